@@ -1,0 +1,42 @@
+# How a room becomes a library, a component or a program, and a test file a test.
+
+# Every source of the room's folder belongs to it.
+function(lx_sources out)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp ${CMAKE_CURRENT_SOURCE_DIR}/*.h
+       ${CMAKE_CURRENT_SOURCE_DIR}/*.qrc)
+  set(${out} ${sources} PARENT_SCOPE)
+endfunction()
+
+# lx_library(name SHARED|STATIC libs...): code that other rooms link.
+function(lx_library name kind)
+  lx_sources(sources)
+  add_library(${name} ${kind} ${sources})
+  set_target_properties(${name} PROPERTIES AUTORCC ON)
+  target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# lx_component(name libs...): a library that is loaded by ProgID on first use. Its file carries the
+# component's own name, without "lib", and shows nothing but its entry point.
+function(lx_component name)
+  lx_sources(sources)
+  add_library(${name} MODULE ${sources})
+  set_target_properties(${name} PROPERTIES PREFIX "" AUTORCC ON CXX_VISIBILITY_PRESET hidden
+                        VISIBILITY_INLINES_HIDDEN ON)
+  target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
+  target_link_libraries(${name} PRIVATE ${ARGN})
+endfunction()
+
+# lx_tests(libs...): every tst_*.cpp of the folder is a test program of its own.
+function(lx_tests)
+  file(GLOB tests CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/tst_*.cpp)
+  foreach(source ${tests})
+    get_filename_component(name ${source} NAME_WE)
+    string(REPLACE "tst_" "" name ${name})
+    add_executable(tst_${name} ${source})
+    set_target_properties(tst_${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+    target_link_libraries(tst_${name} PRIVATE ${ARGN} testsupport Qt6::Test)
+    add_test(NAME ${name} COMMAND tst_${name})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+  endforeach()
+endfunction()

@@ -1,0 +1,51 @@
+// The fixed-length settings records that a job carries in its own database.
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+
+struct CurrentDataFlags {
+    int ConvertCurrentOff = 0; // no automatic character conversion in this job
+    int BackupCurrentOff = 0;  // no automatic backup of this job
+    bool operator==(const CurrentDataFlags&) const = default;
+};
+
+struct WorkSettings {
+    int WorkValue1 = 0;
+    int WorkValue2 = 0;
+    bool operator==(const WorkSettings&) const = default;
+};
+
+struct DataOptions {
+    int FolderNote = 1;  // folders may be made below the detail level
+    int AutoCompact = 1; // compact when closing
+    int AutoCompactValue = 10;
+    int CompactCount = 0;
+    double CompactDate = 0; // days since 30 December 1899
+    int Spare1 = 0;
+    int Spare2 = 0;
+    int Spare3 = 0;
+    bool operator==(const DataOptions&) const = default;
+};
+
+struct PageSettings {
+    QString PrinterName;
+    short PaperSize = 0;
+    short PaperBin = 0;
+    short Orientation = 0; // 1 portrait, 2 landscape
+    short StyleSpread = 0;
+    bool operator==(const PageSettings&) const = default;
+};
+
+// Which version of each public standard a job follows; 0 means none.
+struct StandardSettings {
+    int IndexC = 0; // construction index (or the whole medium)
+    int IndexD = 0; // engagement index
+    int Photo = 0;
+    int Drawing = 0;
+    int DrawingS = 0;
+    int DrawingF = 0;
+    int Survey = 0;
+    int Boring = 0;
+    bool operator==(const StandardSettings&) const = default;
+};

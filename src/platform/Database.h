@@ -1,0 +1,118 @@
+// Databases in one file each: jobs and masters. SQLite behind a small interface that always binds
+// parameters and whose transactions nest.
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <QStringList>
+#include <QVariant>
+
+#include <functional>
+#include <memory>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+class Database {
+public:
+    enum class Mode { ReadWrite, ReadOnly, Exclusive };
+
+    Database() = default; // not open
+    // Opens an existing file; throws Failure. Exclusive holds until closing, against every other connection,
+    // those of this process included.
+    static Database open(const QString& path, Mode mode = Mode::ReadWrite);
+    // Makes a new file; an existing one is a failure.
+    static Database create(const QString& path);
+
+    // Copies share the connection; the last one (or close) ends it.
+    bool isOpen() const;
+    explicit operator bool() const { return isOpen(); }
+    void close();
+    QString path() const;
+    bool isReadOnly() const;
+
+    // Runs a statement; returns the number of rows changed.
+    int execute(const QString& sql, const QVariantList& values = {});
+    // The first column of the first row; invalid without a row.
+    QVariant value(const QString& sql, const QVariantList& values = {}) const;
+    int number(const QString& sql, const QVariantList& values = {}) const;
+    QString text(const QString& sql, const QVariantList& values = {}) const;
+
+    // Inserts one row from column names and values.
+    void insert(const QString& table, const QList<std::pair<QString, QVariant>>& row);
+    // Highest value of the column plus 1; 1 for an empty table.
+    int nextId(const QString& table, const QString& column) const;
+
+    QStringList tables() const;
+    bool hasTable(const QString& table) const;
+    QStringList columns(const QString& table) const;
+    bool hasColumn(const QString& table, const QString& column) const;
+
+    // Nested, counted transactions: an inner rollback undoes the inner work only.
+    void begin();
+    void commit();
+    void rollback();
+    int transactionDepth() const;
+
+    // Writes a compacted copy into a new file.
+    void compactInto(const QString& newFile) const;
+
+    // Copies the file of a database as it stands after the last commit. Never copy such a file by other
+    // means: closing the copy's source would drop the locks of this process.
+    static void copyFile(const QString& from, const QString& to);
+
+    sqlite3* handle() const;
+
+private:
+    struct Connection;
+    std::shared_ptr<Connection> m_connection;
+    friend class Query;
+};
+
+// The rows of one statement. Columns count from 0 or go by name, without regard to letter case.
+class Query {
+public:
+    Query(const Database& database, const QString& sql, const QVariantList& values = {});
+    ~Query();
+    Query(Query&& other) noexcept;
+    Query(const Query&) = delete;
+    Query& operator=(const Query&) = delete;
+
+    bool next();
+    // Runs the statement again with other values.
+    void restart(const QVariantList& values);
+
+    int columnCount() const;
+    QString columnName(int column) const;
+    int column(const QString& name) const; // -1 when there is none
+
+    bool isNull(int column) const;
+    QString text(int column) const; // empty for Null
+    int number(int column) const;   // 0 for Null; a text by its leading number
+    double real(int column) const;
+    bool flag(int column) const { return number(column) != 0; }
+    QByteArray bytes(int column) const;
+    QVariant value(int column) const;
+
+    QString text(const QString& name) const { return text(column(name)); }
+    int number(const QString& name) const { return number(column(name)); }
+    QVariant value(const QString& name) const { return value(column(name)); }
+
+private:
+    Database m_database;
+    sqlite3_stmt* m_statement = nullptr;
+};
+
+// A transaction for the length of a block: rolled back unless committed.
+class Transaction {
+public:
+    explicit Transaction(const Database& database);
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+    void commit();
+
+private:
+    Database m_database;
+    bool m_open = true;
+};

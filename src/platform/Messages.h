@@ -1,0 +1,42 @@
+// The one way to a message box; a test can answer in the user's place.
+#pragma once
+
+#include <QMessageBox>
+
+#include <functional>
+
+namespace Messages {
+
+struct Message {
+    QString text;
+    QString title;
+    QMessageBox::Icon icon = QMessageBox::Warning;
+    QMessageBox::StandardButtons buttons = QMessageBox::Ok;
+    QMessageBox::StandardButton preselected = QMessageBox::NoButton;
+};
+
+using Answer = std::function<QMessageBox::StandardButton(const Message&)>;
+
+// Shows the message modally. An empty title is the product's (mdlLX6App::GetAppTitle).
+QMessageBox::StandardButton show(QWidget* owner, const Message& message);
+
+void inform(QWidget* owner, const QString& text, const QString& title = {});
+void warn(QWidget* owner, const QString& text, const QString& title = {});
+// A question with Yes and No; true for Yes.
+bool ask(QWidget* owner, const QString& text, const QString& title = {},
+         QMessageBox::StandardButton preselected = QMessageBox::Yes,
+         QMessageBox::Icon icon = QMessageBox::Question);
+
+// While it lives, messages go to the function instead of the screen.
+class Answers {
+public:
+    explicit Answers(Answer answer);
+    ~Answers();
+    Answers(const Answers&) = delete;
+    Answers& operator=(const Answers&) = delete;
+
+private:
+    Answer m_previous;
+};
+
+} // namespace Messages

@@ -1,0 +1,30 @@
+// Rich text as jobs store it (RTF), made and read without a widget. The same text always gives the same
+// bytes.
+#pragma once
+
+#include "CFont.h"
+
+#include <QString>
+#include <QTextDocument>
+
+#include <memory>
+
+namespace RichText {
+
+bool isRtf(const QString& text);
+
+// The whole text in one font; empty for an empty text.
+QString fromPlain(const QString& text, const CFont& font);
+// Lines are separated by CR LF. Plain text comes back as it is.
+QString toPlain(const QString& rtf);
+
+QString fromDocument(const QTextDocument& document);
+// Plain text is taken in the given font.
+void toDocument(const QString& rtf, QTextDocument& document, const CFont& plainFont = {});
+
+// The same text with every character in this font.
+QString withFont(const QString& rtf, const CFont& font);
+// The font of the first character.
+CFont firstFont(const QString& rtf, const CFont& fallback = {});
+
+} // namespace RichText

@@ -1,0 +1,34 @@
+// Text as the standards and the older data have it: Shift_JIS in its Windows form (CP932), lengths in
+// bytes, numbers that begin a text.
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <QStringList>
+
+namespace Text {
+
+// Bytes in CP932. The marks that other systems write for 〜 − ‖ become ～ － ∥. What CP932 lacks is never
+// written: it is left out and, when asked for, listed in unencodable.
+QByteArray toCp932(QStringView text, QStringList* unencodable = nullptr);
+QString fromCp932(QByteArrayView bytes);
+bool isCp932(QStringView text);
+
+// The number of bytes that the text takes in CP932.
+qsizetype byteLength(QStringView text);
+// The longest beginning that fits in the bytes; no character is split.
+QString leftBytes(const QString& text, qsizetype bytes);
+
+// The value of the number with which the text begins, 0 without one. Blanks, tabs and line feeds are
+// passed over wherever they stand; the decimal point is always a full stop.
+double leadingNumber(QStringView text);
+// Rounds halves to the even neighbour. Out of the range of 32 bits: Failure::Overflow.
+int roundToLong(double value);
+
+// Half-width forms of full-width letters, digits, marks and blanks, and back.
+QString toNarrow(const QString& text);
+QString toWide(const QString& text);
+// Equality and order without regard to letter case, full-width letters included.
+int compareIgnoringCase(QStringView a, QStringView b);
+
+} // namespace Text
