@@ -1,0 +1,171 @@
+#include "CommandBars.h"
+
+#include "Icons.h"
+
+#include <QActionGroup>
+#include <QCursor>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QRegularExpression>
+#include <QToolBar>
+
+// A button has no accelerator and no dots: "新規作成(&N)..." becomes "新規作成".
+static QString plainCaption(const QString& caption) {
+    static const QRegularExpression accelerator(QStringLiteral(R"(\(&?\w\)|&(?=\w)|\.{2,3}\s*$)"));
+    return QString(caption).remove(accelerator).trimmed();
+}
+
+CommandBars::CommandBars(QWidget* window, const QList<Command>& commands, const QList<Menu>& menus)
+    : QObject(window), m_window(window) {
+    m_next.setSingleShot(true);
+    connect(&m_next, &QTimer::timeout, this, &CommandBars::runPending);
+
+    for (const Menu& menu : menus) {
+        auto* widget = new QMenu(window);
+        widget->setObjectName(menu.id);
+        widget->setToolTipsVisible(false);
+        m_menus.insert(menu.id, widget);
+        m_actions.insert(menu.id, widget->menuAction());
+    }
+    for (const Command& command : commands) {
+        QAction*& action = m_actions[command.id];
+        if (!action) {
+            action = new QAction(this);
+            connect(action, &QAction::triggered, this, [this, id = command.id] { click(id); });
+        }
+        action->setObjectName(command.id);
+        action->setShortcut(QKeySequence(command.shortcut, QKeySequence::PortableText));
+        action->setCheckable(command.kind == Toggle);
+        if (!command.group.isEmpty()) {
+            QActionGroup*& group = m_groups[command.group];
+            if (!group) group = new QActionGroup(this);
+            group->addAction(action);
+        }
+        setCaption(command.id, command.caption);
+        setTip(command.id, command.tip);
+        setIcon(command.id, Icons::get(command.icon));
+    }
+    for (const Menu& menu : menus)
+        addItems(m_menus.value(menu.id), menu.items);
+}
+
+void CommandBars::addItems(QWidget* target, const QString& items) {
+    for (const QString& id : items.split(u' ', Qt::SkipEmptyParts)) {
+        if (id == u"-") {
+            auto* separator = new QAction(target);
+            separator->setSeparator(true);
+            target->addAction(separator);
+        } else if (QAction* item = action(id)) {
+            target->addAction(item);
+        } else {
+            qWarning("CommandBars: no command %s", qPrintable(id));
+        }
+    }
+}
+
+void CommandBars::fillMenuBar(QMenuBar* bar, const QString& items) {
+    addItems(bar, items);
+}
+
+QToolBar* CommandBars::addToolBar(const QString& name, const QString& items) {
+    auto* bar = new QToolBar(name, m_window);
+    bar->setObjectName(name);
+    m_toolBars.insert(name, bar);
+    addItems(bar, items);
+    if (auto* window = qobject_cast<QMainWindow*>(m_window)) window->addToolBar(bar);
+    return bar;
+}
+
+QString CommandBars::popup(const QString& menuId) {
+    return popup(menuId, QCursor::pos());
+}
+
+QString CommandBars::popup(const QString& menuId, const QPoint& screenPosition) {
+    QMenu* menu = m_menus.value(menuId);
+    const QAction* chosen = menu ? menu->exec(screenPosition) : nullptr;
+    return chosen ? chosen->objectName() : QString();
+}
+
+bool CommandBars::isEnabled(const QString& id) const {
+    const QAction* item = action(id);
+    return item && item->isEnabled();
+}
+
+bool CommandBars::isVisible(const QString& id) const {
+    const QAction* item = action(id);
+    return item && item->isVisible();
+}
+
+bool CommandBars::isPressed(const QString& id) const {
+    const QAction* item = action(id);
+    return item && item->isChecked();
+}
+
+QString CommandBars::caption(const QString& id) const {
+    const QAction* item = action(id);
+    return item ? item->text() : QString();
+}
+
+QString CommandBars::tip(const QString& id) const {
+    const QAction* item = action(id);
+    return item ? item->statusTip() : QString();
+}
+
+void CommandBars::setEnabled(const QString& id, bool enabled) {
+    if (QAction* item = action(id)) item->setEnabled(enabled);
+}
+
+void CommandBars::setVisible(const QString& id, bool visible) {
+    if (QAction* item = action(id)) item->setVisible(visible);
+}
+
+void CommandBars::setPressed(const QString& id, bool pressed) {
+    QAction* item = action(id);
+    if (!item || item->isChecked() == pressed) return;
+    // A group would refuse to release its pressed toggle.
+    QActionGroup* group = item->actionGroup();
+    if (group && !pressed) group->setExclusionPolicy(QActionGroup::ExclusionPolicy::None);
+    item->setChecked(pressed);
+    if (group && !pressed) group->setExclusionPolicy(QActionGroup::ExclusionPolicy::Exclusive);
+}
+
+void CommandBars::setCaption(const QString& id, const QString& caption) {
+    QAction* item = action(id);
+    if (!item) return;
+    item->setText(caption.trimmed());
+    item->setIconText(plainCaption(caption));
+    if (tip(id).isEmpty()) item->setToolTip(item->iconText());
+}
+
+void CommandBars::setTip(const QString& id, const QString& tip) {
+    QAction* item = action(id);
+    if (!item) return;
+    item->setStatusTip(tip);
+    item->setToolTip(tip.isEmpty() ? item->iconText() : tip);
+}
+
+void CommandBars::setIcon(const QString& id, const QIcon& icon) {
+    if (QAction* item = action(id)) item->setIcon(icon);
+}
+
+void CommandBars::enable(const QString& ids, bool enabled) {
+    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
+        setEnabled(id, enabled);
+}
+
+void CommandBars::show(const QString& ids, bool visible) {
+    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
+        setVisible(id, visible);
+}
+
+void CommandBars::click(const QString& id) {
+    if (m_menus.contains(id) || !isEnabled(id)) return;
+    m_pending = id;
+    m_next.start(0);
+}
+
+void CommandBars::runPending() {
+    const QString id = std::exchange(m_pending, {});
+    if (!id.isEmpty()) emit run(id);
+}

@@ -1,0 +1,71 @@
+// Commands run one turn later, once, in every place where they stand.
+#include "CommandBars.h"
+
+#include <QMainWindow>
+#include <QMenu>
+#include <QMenuBar>
+#include <QSignalSpy>
+#include <QTest>
+#include <QToolBar>
+
+class tst_CommandBars : public QObject {
+    Q_OBJECT
+
+    QMainWindow window;
+    CommandBars* bars = nullptr;
+
+private slots:
+    void init() {
+        delete bars;
+        bars = new CommandBars(&window,
+                               {{"FILE", "ファイル(&F)"},
+                                {"NEW", "新規作成(&N)... ", "新しく工事を作成します", "new", "Ctrl+N"},
+                                {"OPEN", "工事一覧(&O)..."},
+                                {"SEND", "送る"},
+                                {"MAIL", "メール"},
+                                {"ONE", "&1 枚表示", {}, {}, {}, CommandBars::Toggle, "size"},
+                                {"TWO", "&2 分割表示", {}, {}, {}, CommandBars::Toggle, "size"}},
+                               {{"FILE", "NEW OPEN - SEND"}, {"SEND", "MAIL"}});
+    }
+
+    void aClickRunsOnTheNextTurnAndTheLastWins() {
+        QSignalSpy run(bars, &CommandBars::run);
+        bars->action("NEW")->trigger();
+        bars->action("OPEN")->trigger();
+        QCOMPARE(run.size(), 0);
+        QTRY_COMPARE(run.size(), 1);
+        QCOMPARE(run.takeFirst().first().toString(), "OPEN");
+
+        bars->setEnabled("NEW", false);
+        bars->click("NEW");
+        bars->click("SEND"); // a submenu
+        bars->click("missing");
+        QTest::qWait(5);
+        QCOMPARE(run.size(), 0);
+    }
+
+    void stateIsTheSameEverywhere() {
+        QToolBar* tools = bars->addToolBar("表示", "NEW - ONE TWO");
+        bars->fillMenuBar(window.menuBar(), "FILE");
+        QCOMPARE(window.menuBar()->actions().constFirst()->menu()->actions().size(), 4);
+        QCOMPARE(tools->actions().size(), 4);
+        QCOMPARE(bars->action("NEW")->iconText(), "新規作成");
+        QCOMPARE(bars->action("ONE")->iconText(), "1 枚表示");
+
+        bars->setCaption("NEW", "工事情報(&K)...");
+        QCOMPARE(tools->actions().constFirst()->iconText(), "工事情報");
+        bars->enable("NEW OPEN missing", false);
+        QVERIFY(!tools->actions().constFirst()->isEnabled());
+    }
+
+    void togglesOfOneGroupReleaseEachOther() {
+        bars->setPressed("ONE", true);
+        bars->setPressed("TWO", true);
+        QVERIFY(!bars->isPressed("ONE") && bars->isPressed("TWO"));
+        bars->setPressed("TWO", false);
+        QVERIFY(!bars->isPressed("ONE") && !bars->isPressed("TWO"));
+    }
+};
+
+QTEST_MAIN(tst_CommandBars)
+#include "tst_CommandBars.moc"
