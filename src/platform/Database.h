@@ -18,8 +18,9 @@ public:
     enum class Mode { ReadWrite, ReadOnly, Exclusive };
 
     Database() = default; // not open
-    // Opens an existing file; throws Failure. Exclusive holds until closing, against every other connection,
-    // those of this process included.
+    // Opens an existing file; throws Failure. A read-only file opens read-only, whatever the mode says (but
+    // Exclusive fails). Exclusive holds until closing, against every other connection, those of this process
+    // included.
     static Database open(const QString& path, Mode mode = Mode::ReadWrite);
     // Makes a new file; an existing one is a failure.
     static Database create(const QString& path);
@@ -31,15 +32,21 @@ public:
     QString path() const;
     bool isReadOnly() const;
 
-    // Runs a statement; returns the number of rows changed.
-    int execute(const QString& sql, const QVariantList& values = {});
+    // Text columns compare without regard to letter case, full-width letters included: by this collation.
+    static constexpr const char* collation = "LETTERS";
+    // A name of a table or column as SQL wants it.
+    static QString quoted(const QString& name);
+
+    // Runs a statement; returns the number of rows changed. Dates are kept as texts that SQL can compare
+    // (yyyy-MM-dd HH:mm:ss) and that QVariant reads as dates; yes/no as 1 and 0.
+    int execute(const QString& sql, const QVariantList& values = {}) const;
     // The first column of the first row; invalid without a row.
     QVariant value(const QString& sql, const QVariantList& values = {}) const;
     int number(const QString& sql, const QVariantList& values = {}) const;
     QString text(const QString& sql, const QVariantList& values = {}) const;
 
     // Inserts one row from column names and values.
-    void insert(const QString& table, const QList<std::pair<QString, QVariant>>& row);
+    void insert(const QString& table, const QList<std::pair<QString, QVariant>>& row) const;
     // Highest value of the column plus 1; 1 for an empty table.
     int nextId(const QString& table, const QString& column) const;
 
@@ -49,9 +56,9 @@ public:
     bool hasColumn(const QString& table, const QString& column) const;
 
     // Nested, counted transactions: an inner rollback undoes the inner work only.
-    void begin();
-    void commit();
-    void rollback();
+    void begin() const;
+    void commit() const;
+    void rollback() const;
     int transactionDepth() const;
 
     // Writes a compacted copy into a new file.
