@@ -11,7 +11,25 @@
 #include <array>
 #include <functional>
 
-enum class Master { KojiInfo, DsgnInfo, PicInfo, Folder, Corins, Tecris };
+// Data that all jobs share. All are databases but Taikei, a text.
+enum class Master {
+    KojiInfo,
+    DsgnInfo,
+    PicInfo,
+    Folder,
+    Corins,
+    Tecris,
+    NNCode,
+    Address,
+    Order,
+    Order2,
+    Order3,
+    NNOrder3,
+    RegisteredFolder,
+    Taikei,
+    OrderCurrent = Order3,
+    NNOrderCurrent = NNOrder3,
+};
 
 class ProjectDatabase {
 public:
@@ -24,13 +42,20 @@ public:
     void InitializeDatabase();
     void CloseAllDatabases();
 
+    // Makes the folders and the empty database of a new job; the empty text when that fails (which the user
+    // has then been told). The caller opens it.
+    static QString CreateProjectData(const QString& folder);
+    static bool CreateProjectFolder(const QString& folder);
+    static QString GetTemplatePath();
+
     // --- the job -------------------------------------------------------------------------------------
     bool OpenProjectFile(const QString& path);
     bool OpenProjectDatabase(const QString& folder, const QString& fileName = {});
     void CloseProjectDatabase(bool allowCompaction);
     bool IsDatabaseOpen() const;
+    // A job that can't be written: its file is read-only, or it is read in a temporary copy.
     bool IsReadOnly() const;
-    // The connection; not open when no job is. Database() throws DatabaseNotOpen instead.
+    // The connection; not open when no job is. RequireConnection throws DatabaseNotOpen instead.
     const Database& GetConnection() const;
     const Database& RequireConnection() const;
 
@@ -86,15 +111,23 @@ public:
     void CloseMaster(Master master);
     bool IsMasterReadOnly(Master master) const;
     QString GetMasterPath(Master master) const;
+    // Takes the place of the master's own file while a file of that path exists.
     void SetMasterOverride(Master master, const QString& path);
     void RefreshFolderMasterPath();
+    static QString GetDefaultMasterPath(Master master);
+    // The folder master that the user chose when it is usable, else the default one.
+    static QString GetSelectedFolderMasterPath();
+    static bool CheckFolderMaster(const QString& path, QString* description = nullptr);
+    QString GetTaikeiTitle() const;
 
 private:
+    friend class JobTransaction;
     struct State;
     std::unique_ptr<State> m_state;
 };
 
-// A transaction of a job for the length of a block: rolled back, with its files, unless committed.
+// A transaction of a job for the length of a block: rolled back, with its files, unless committed. Throws
+// what goes wrong, where BeginTransaction and its sisters tell the user and return false.
 class JobTransaction {
 public:
     explicit JobTransaction(ProjectDatabase& job);

@@ -1,0 +1,11 @@
+// The folder below which new jobs are made.
+#pragma once
+
+#include <QString>
+
+namespace mdlDataPath {
+
+// The user's choice when it exists, else the folder 工事データ among the documents. It may not exist yet.
+QString GetDataPath();
+
+} // namespace mdlDataPath
