@@ -1,10 +1,24 @@
 # How a room becomes a library, a component or a program, and a test file a test.
 
+# What ./run builds: the programs, the libraries that they load, and the install folder's files.
+add_custom_target(programs)
+
 # Every source of the room's folder belongs to it.
 function(lx_sources out)
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp ${CMAKE_CURRENT_SOURCE_DIR}/*.h
        ${CMAKE_CURRENT_SOURCE_DIR}/*.qrc)
   set(${out} ${sources} PARENT_SCOPE)
+
+  # CMake's moc step doesn't notice a new header by itself: run it again when the list has changed.
+  set(list ${CMAKE_CURRENT_BINARY_DIR}/sources.txt)
+  if(EXISTS ${list})
+    file(READ ${list} before)
+  endif()
+  if(NOT "${before}" STREQUAL "${sources}")
+    file(GLOB stamps ${CMAKE_CURRENT_BINARY_DIR}/*_autogen/timestamp)
+    file(REMOVE ${stamps})
+    file(WRITE ${list} "${sources}")
+  endif()
 endfunction()
 
 # lx_library(name SHARED|STATIC libs...): code that other rooms link.
@@ -25,6 +39,14 @@ function(lx_component name)
                         VISIBILITY_INLINES_HIDDEN ON)
   target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${ARGN})
+  add_dependencies(programs ${name})
+endfunction()
+
+# lx_program(name source libs...): a program, started with ./run NAME.
+function(lx_program name source)
+  add_executable(${name} ${source})
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  add_dependencies(programs ${name})
 endfunction()
 
 # lx_tests(libs...): every tst_*.cpp of the folder is a test program of its own.
@@ -35,8 +57,8 @@ function(lx_tests)
     string(REPLACE "tst_" "" name ${name})
     add_executable(tst_${name} ${source})
     set_target_properties(tst_${name} PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
-    target_link_libraries(tst_${name} PRIVATE ${ARGN} testsupport Qt6::Test)
+    target_link_libraries(tst_${name} PRIVATE ${ARGN} testsupport privatehome Qt6::Test)
     add_test(NAME ${name} COMMAND tst_${name})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8")
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300)
   endforeach()
 endfunction()

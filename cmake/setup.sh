@@ -1,0 +1,28 @@
+# For ./run and ./test: installs the Debian packages that are missing, then configures and builds.
+
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+export LANG=${LANG:-C.UTF-8}
+
+install_packages() {
+  local wanted installed missing
+  wanted=$(grep -v '^#' cmake/packages.txt | sort -u)
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
+  missing=$(comm -23 <(echo "$wanted") <(echo "$installed"))
+  [ -z "$missing" ] && return
+
+  local root=
+  if [ "$(id -u)" != 0 ]; then
+    root=sudo
+    command -v sudo >/dev/null || { echo "Install these packages as root, then start again:" $missing >&2; exit 1; }
+  fi
+  echo "Installing:" $missing
+  $root apt-get update -q &&
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing || exit 1
+}
+
+# build TARGET: everything that the target needs; quiet when there is nothing to do.
+build() {
+  install_packages
+  [ -f build/build.ninja ] || cmake -S . -B build -G Ninja || exit 1
+  cmake --build build --target "$1" -- --quiet || exit 1
+}

@@ -1,0 +1,32 @@
+// Linked into every test program: gives it a home folder of its own, so that no test sees the user's
+// settings or those of another test, and a screen that is not the user's unless one is asked for.
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+
+#include <utility>
+
+namespace {
+
+struct PrivateHome {
+    QTemporaryDir folder;
+
+    PrivateHome() {
+        qputenv("HOME", folder.path().toLocal8Bit());
+        const std::pair<const char*, const char*> places[] = {{"XDG_CONFIG_HOME", ".config"},
+                                                              {"XDG_DATA_HOME", ".local/share"},
+                                                              {"XDG_STATE_HOME", ".local/state"},
+                                                              {"XDG_CACHE_HOME", ".cache"},
+                                                              {"XDG_RUNTIME_DIR", "run"}};
+        for (const auto& [variable, place] : places) {
+            const QString path = folder.filePath(place);
+            QDir().mkpath(path);
+            QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+            qputenv(variable, path.toLocal8Bit());
+        }
+        if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+        if (!qEnvironmentVariableIsSet("LC_ALL")) qputenv("LC_ALL", "C.UTF-8");
+    }
+} privateHome;
+
+} // namespace
