@@ -1,0 +1,61 @@
+// Pictures for a view that shows a few of many items. They are made beside the window's thread, those in view
+// first and in reading order, and only a bounded amount of them is kept, however many have been seen.
+#pragma once
+
+#include <QCache>
+#include <QHash>
+#include <QImage>
+#include <QList>
+#include <QObject>
+#include <QPixmap>
+#include <QThreadPool>
+
+#include <functional>
+#include <memory>
+
+class PictureLoader : public QObject {
+    Q_OBJECT
+
+public:
+    // Makes the picture, fitted into the size that was asked for. Runs on another thread: it holds all it
+    // needs (paths, turns) and touches neither databases nor widgets. A null image means "no picture".
+    using Work = std::function<QImage()>;
+    // Called on the window's thread when the picture of an item is needed; the size is in device pixels.
+    using Source = std::function<Work(qint64 id, QSize size)>;
+
+    explicit PictureLoader(QObject* parent = nullptr);
+    ~PictureLoader() override;
+
+    void setSource(Source source);
+    // How much memory the kept pictures may take (64 MB at first); those in view are always kept.
+    void setBudget(qint64 bytes);
+
+    // What the view shows now, most wanted first. What waits and isn't among it is given up; another size
+    // drops every picture.
+    void want(const QList<qint64>& ids, QSize size);
+    // Null while there is none.
+    QPixmap picture(qint64 id) const;
+
+    // Drops the picture of an item and any work on it; when this returns nothing reads its file. Call it
+    // before the file is deleted, replaced or renamed; the next want() loads it anew.
+    void forget(qint64 id);
+    void forgetAll();
+
+signals:
+    void ready(qint64 id);
+
+private:
+    struct Job;
+
+    void startNext();
+    void finish(const std::shared_ptr<Job>& job);
+    bool isKnown(qint64 id) const;
+
+    Source m_source;
+    QThreadPool m_threads;
+    QSize m_size;
+    qint64 m_budget;
+    QList<qint64> m_waiting;
+    QHash<qint64, std::shared_ptr<Job>> m_running;
+    QCache<qint64, QPixmap> m_pictures; // costs are kilobytes
+};
