@@ -1,0 +1,35 @@
+// The tables of a job database, told once: the empty template, the viewer's work database, the upgrade of
+// older jobs and the tests are made from them.
+#pragma once
+
+#include <QList>
+
+class Database;
+struct Table;
+
+namespace JobSchema {
+
+// In the order in which an older job is brought to them.
+const QList<Table>& tables();
+// The viewer's work database: the same tables with a few columns of the viewer's own.
+const QList<Table>& viewerTables();
+
+// All tables in an empty database, and the record that identifies the file.
+void create(const Database& database);
+void createViewer(const Database& database);
+
+// Throws a Failure with a text for the user when the job is too old to be opened: it needs the converter.
+// Openers ask first and let the failure end the opening.
+void requireSupported(const Database& database);
+
+// Whether upgrade and repairFolderIds would have nothing to do.
+bool isCurrent(const Database& database);
+
+// Adds the tables, columns and indexes that an older job lacks and converts its older data. Each step is a
+// transaction of its own: a failure leaves the steps before it in place. Ids and names are never changed.
+void upgrade(const Database& database);
+
+// Every photo's older folder columns follow its folder.
+void repairFolderIds(const Database& database);
+
+} // namespace JobSchema
