@@ -20,9 +20,9 @@ install_packages() {
     $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing || exit 1
 }
 
-# build TARGET: everything that the target needs; quiet when there is nothing to do.
+# build TARGET: everything that the target needs.
 build() {
   install_packages
   [ -f build/build.ninja ] || cmake -S . -B build -G Ninja || exit 1
-  cmake --build build --target "$1" -- --quiet || exit 1
+  cmake --build build --target "$1" || exit 1
 }

@@ -40,5 +40,6 @@ QString filePath(const QString& fileName);
 // Makes or drops the records of all classes in a file beside the running program.
 bool registerFile(const QString& fileName);
 bool unregisterFile(const QString& fileName);
+bool isRegistered(const QString& fileName);
 
 } // namespace ComponentRegistry
