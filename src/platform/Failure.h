@@ -1,6 +1,7 @@
 // A failure that carries the number by which callers and messages know it.
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 
 #include <exception>
@@ -41,7 +42,7 @@ public:
     int number() const { return m_number; }
     const QString& description() const { return m_description; }
     const QString& source() const { return m_source; }
-    const char* what() const noexcept override { return m_utf8.constData(); }
+    const char* what() const noexcept override;
 
 private:
     int m_number;

@@ -12,17 +12,25 @@ namespace Paths {
 QString toNative(const QString& stored);
 QString toStored(const QString& native);
 
-// The existing file or folder that the path names when letter case is disregarded; else the path itself.
+// The existing file or folder that the path names when letter case is disregarded. Of a path that doesn't
+// exist, the existing folders get their true spelling and the rest stays.
 QString resolve(const QString& path);
 
 // A name from outside (a medium, a job made by others) joined to a folder. Nothing unless it is a bare
-// name, or a path that stays below the folder.
+// name, or a path whose text stays below the folder.
 std::optional<QString> childFile(const QString& folder, const QString& name);
 std::optional<QString> below(const QString& root, const QString& relative);
 
-// Writes beside the target and renames: the target is the old file or the new one, never half of it.
-void writeFile(const QString& path, const QByteArray& content);
-// The same for a copy. Times are kept.
-void copyFile(const QString& from, const QString& to);
+// A file that can be made again (a thumbnail) need not wait until the disk has it.
+enum class Durability { OnDisk, Cached };
+
+// Writes beside the target and renames: the target is the old file or the new one, never half of it. A
+// read-only target is left alone. Throws Failure.
+void writeFile(const QString& path, const QByteArray& content, Durability durability = Durability::OnDisk);
+// The same for a copy. Its times are those of the source; it can be written even if the source can't.
+void copyFile(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
+
+// Neither by its own write bits nor by the medium that it lies on can the file be written.
+bool isReadOnly(const QString& path);
 
 } // namespace Paths

@@ -14,7 +14,7 @@ QByteArray toCp932(QStringView text, QStringList* unencodable = nullptr);
 QString fromCp932(QByteArrayView bytes);
 bool isCp932(QStringView text);
 
-// The number of bytes that the text takes in CP932.
+// The number of bytes that the text takes in CP932; what it lacks counts as a question mark.
 qsizetype byteLength(QStringView text);
 // The longest beginning that fits in the bytes; no character is split.
 QString leftBytes(const QString& text, qsizetype bytes);
@@ -25,8 +25,9 @@ double leadingNumber(QStringView text);
 // Rounds halves to the even neighbour. Out of the range of 32 bits: Failure::Overflow.
 int roundToLong(double value);
 
-// Half-width forms of full-width letters, digits, marks and blanks, and back.
+// Half-width forms of full-width letters, digits, marks and blanks; katakana stay as they are.
 QString toNarrow(const QString& text);
+// Full-width forms of everything that has one, katakana with their voice marks included.
 QString toWide(const QString& text);
 // Equality and order without regard to letter case, full-width letters included.
 int compareIgnoringCase(QStringView a, QStringView b);

@@ -1,0 +1,63 @@
+#include "Failure.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+#include <cerrno>
+#include <cstring>
+
+namespace {
+
+struct Meaning {
+    int error;
+    Failure::Number number;
+    const char* text;
+};
+
+constexpr Meaning meanings[] = {
+    {ENOENT, Failure::FileNotFound, "ファイルが見つかりません。"},
+    {ENOTDIR, Failure::PathNotFound, "パスが見つかりません。"},
+    {EACCES, Failure::AccessDenied, "アクセスが許可されていません。"},
+    {EPERM, Failure::AccessDenied, "アクセスが許可されていません。"},
+    {EROFS, Failure::AccessDenied, "書き込みできないディスクです。"},
+    {EBUSY, Failure::AccessDenied, "ほかのプログラムが使用しています。"},
+    {ETXTBSY, Failure::AccessDenied, "ほかのプログラムが使用しています。"},
+    {EISDIR, Failure::AccessDenied, "同じ名前のフォルダがあります。"},
+    {EEXIST, Failure::FileExists, "同じ名前のファイルがあります。"},
+    {ENOSPC, Failure::DiskFull, "ディスクの空き容量が足りません。"},
+    {EDQUOT, Failure::DiskFull, "ディスクの割り当て容量を超えました。"},
+    {ENOMEM, Failure::OutOfMemory, "メモリが不足しています。"},
+    {EINVAL, Failure::BadFileName, "ファイル名が正しくありません。"},
+    {ENAMETOOLONG, Failure::BadFileName, "ファイル名が長すぎます。"},
+    {ENXIO, Failure::DeviceUnavailable, "デバイスが準備されていません。"},
+    {ENODEV, Failure::DeviceUnavailable, "デバイスが準備されていません。"},
+#ifdef ENOMEDIUM
+    {ENOMEDIUM, Failure::DiskNotReady, "ディスクが準備されていません。"},
+#endif
+};
+
+} // namespace
+
+Failure::Failure(int number, QString description, QString source)
+    : m_number(number),
+      m_description(std::move(description)),
+      m_source(std::move(source)),
+      m_utf8(m_description.toUtf8()) {}
+
+const char* Failure::what() const noexcept {
+    return m_utf8.constData();
+}
+
+Failure Failure::fromErrno(int error, const QString& path) {
+    const auto describe = [&](const QString& text) {
+        return path.isEmpty() ? text : text + QLatin1Char('\n') + path;
+    };
+    for (const Meaning& meaning : meanings) {
+        if (meaning.error != error) continue;
+        const bool folderMissing = error == ENOENT && !path.isEmpty() && !QFileInfo(path).dir().exists();
+        return folderMissing ? Failure(PathNotFound, describe(QStringLiteral("パスが見つかりません。")))
+                             : Failure(meaning.number, describe(QString::fromUtf8(meaning.text)));
+    }
+    return Failure(DeviceError, describe(QStringLiteral("ファイルの読み書きに失敗しました。(%1)")
+                                             .arg(QString::fromLocal8Bit(std::strerror(error)))));
+}

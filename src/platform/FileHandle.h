@@ -1,0 +1,33 @@
+// A system file handle that closes itself.
+#pragma once
+
+#include <QByteArray>
+
+#include <fcntl.h>
+#include <unistd.h>
+#include <utility>
+
+class FileHandle {
+public:
+    FileHandle() = default;
+    explicit FileHandle(int handle) : m_handle(handle) {}
+    FileHandle(FileHandle&& other) noexcept : m_handle(std::exchange(other.m_handle, -1)) {}
+    FileHandle& operator=(FileHandle&& other) noexcept {
+        std::swap(m_handle, other.m_handle);
+        return *this;
+    }
+    ~FileHandle() { close(); }
+
+    // On failure errno tells why.
+    static FileHandle open(const QByteArray& path, int flags, mode_t mode = 0600) {
+        return FileHandle(::open(path.constData(), flags | O_CLOEXEC, mode));
+    }
+
+    explicit operator bool() const { return m_handle >= 0; }
+    int get() const { return m_handle; }
+    // Some drives report a full disk only here.
+    bool close() { return m_handle < 0 || ::close(std::exchange(m_handle, -1)) == 0; }
+
+private:
+    int m_handle = -1;
+};

@@ -1,0 +1,102 @@
+#include "Failure.h"
+#include "Paths.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+class TestPaths : public QObject {
+    Q_OBJECT
+
+    static QByteArray contentOf(const QString& path) {
+        QFile file(path);
+        return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray("(none)");
+    }
+
+private slots:
+    void resolvesLetterCase() {
+        const QTemporaryDir folder;
+        const QString root = folder.path();
+        QDir(root).mkpath("PHOTO/Pic");
+        Paths::writeFile(root + "/PHOTO/Pic/Ｐ1工.JPG", "x");
+
+        const auto check = [&] {
+            QCOMPARE(Paths::resolve(root + "/photo\\PIC\\ｐ1工.jpg"), root + "/PHOTO/Pic/Ｐ1工.JPG");
+            QCOMPARE(Paths::resolve(root + "/photo/pic/"), root + "/PHOTO/Pic/");
+            QCOMPARE(Paths::resolve(root + "/photo/new/A.b"), root + "/PHOTO/new/A.b");
+        };
+        check();
+        // The names of a folder that has been quiet are remembered; a new file must still be seen.
+        QVERIFY(QFile(root + "/PHOTO").exists());
+        for (const QString& quiet : {root, root + "/PHOTO", root + "/PHOTO/Pic"})
+            QCOMPARE(QProcess::execute("touch", {"-d", "1 hour ago", quiet}), 0);
+        check();
+        check();
+        Paths::writeFile(root + "/PHOTO/New.txt", "x");
+        QCOMPARE(Paths::resolve(root + "/photo/NEW.TXT"), root + "/PHOTO/New.txt");
+    }
+
+    void namesFromOutsideStayInside() {
+        const QTemporaryDir folder;
+        const QString root = folder.path();
+        Paths::writeFile(root + "/A.jpg", "x");
+        const std::pair<const char*, const char*> inside[] = {
+            {"a.JPG", "/A.jpg"}, {"sub\\b", "/sub/b"}, {"sub//b", "/sub/b"}, {"..b", "/..b"}};
+        for (const auto& [name, path] : inside)
+            QCOMPARE(Paths::below(root, name).value_or("-"), root + path);
+        for (const char* name : {"", "..", "../x", "a\\..\\..\\x", "/etc/passwd", "\\x", "C:x", "C:\\x", "."})
+            QVERIFY2(!Paths::below(root, name), name);
+        QVERIFY(Paths::childFile(root, "b.jpg"));
+        QVERIFY(!Paths::childFile(root, "sub\\b"));
+        QVERIFY(!Paths::childFile(root, ".."));
+    }
+
+    void replacesWholeFiles() {
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("a"), copy = folder.filePath("b");
+        Paths::writeFile(file, "old");
+        QFile reader(file);
+        QVERIFY(reader.open(QFile::ReadOnly));
+        Paths::writeFile(file, "new");
+        QCOMPARE(reader.readAll(), "old"); // whoever reads it goes on with the old one
+        QCOMPARE(contentOf(file), "new");
+
+        const QDateTime time(QDate(2003, 4, 5), QTime(6, 7, 8));
+        QFile source(file);
+        QVERIFY(source.open(QFile::ReadWrite) && source.setFileTime(time, QFile::FileModificationTime));
+        source.close();
+        source.setPermissions(QFile::ReadOwner);
+        Paths::copyFile(file, copy);
+        QCOMPARE(contentOf(copy), "new");
+        QCOMPARE(QFileInfo(copy).lastModified(), time);
+        QVERIFY(!Paths::isReadOnly(copy));
+
+        QVERIFY(Paths::isReadOnly(file));
+        const auto numberOf = [](auto&& step) {
+            try {
+                step();
+            } catch (const Failure& failure) {
+                return failure.number();
+            }
+            return 0;
+        };
+        QCOMPARE(numberOf([&] { Paths::writeFile(file, "x"); }), int(Failure::AccessDenied));
+        QCOMPARE(contentOf(file), "new");
+        QCOMPARE(numberOf([&] { Paths::copyFile(folder.filePath("none"), copy); }),
+                 int(Failure::FileNotFound));
+        QCOMPARE(numberOf([&] { Paths::writeFile(folder.filePath("x/y"), "x"); }),
+                 int(Failure::PathNotFound));
+        QCOMPARE(numberOf([&] { Paths::writeFile(folder.path(), "x"); }), int(Failure::AccessDenied));
+        QCOMPARE(QDir(folder.path()).entryList(QDir::Files), QStringList({"a", "b"})); // nothing half-made
+    }
+
+    void fullDiskIsReportedAsSuch() {
+        QCOMPARE(Failure::fromErrno(ENOSPC, {}).number(), int(Failure::DiskFull));
+        QCOMPARE(Failure::fromErrno(EIO, {}).number(), int(Failure::DeviceError));
+    }
+};
+
+QTEST_GUILESS_MAIN(TestPaths)
+#include "tst_Paths.moc"
