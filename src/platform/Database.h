@@ -67,6 +67,8 @@ public:
     // Copies the file of a database as it stands after the last commit. Never copy such a file by other
     // means: closing the copy's source would drop the locks of this process.
     static void copyFile(const QString& from, const QString& to);
+    // Whether the file may be written: its own write bits count, whoever asks.
+    static bool isWritable(const QString& path);
 
     sqlite3* handle() const;
 
@@ -75,6 +77,10 @@ private:
     std::shared_ptr<Connection> m_connection;
     friend class Query;
 };
+
+// The number that a stored value stands for: rounded half to even, a text by its leading number, 0 for Null
+// and for what doesn't fit.
+int VariantToLong(const QVariant& value);
 
 // The rows of one statement. Columns count from 0 or go by name, without regard to letter case.
 class Query {
@@ -108,6 +114,8 @@ public:
 private:
     Database m_database;
     sqlite3_stmt* m_statement = nullptr;
+    bool m_finished = false;
+    mutable int m_lastColumn = -1; // columns are mostly asked for in their order
 };
 
 // A transaction for the length of a block: rolled back unless committed.

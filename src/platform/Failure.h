@@ -31,6 +31,7 @@ public:
         DeviceError = 70001,
         DatabaseError = 70002,
         DatabaseLocked = 70003,
+        DatabaseDamaged = 70004,
     };
 
     // An empty source means the running program or library (its title heads the message box).

@@ -1,0 +1,22 @@
+// A database file that this process has open. One descriptor stands for all connections to it: it tells
+// other programs whether the file is shared or held exclusively, and it stays open until the last connection
+// is gone, because closing any descriptor of a file ends every lock that the process has on it.
+#pragma once
+
+#include <QString>
+
+class DatabaseFile {
+public:
+    // Throws DatabaseLocked when someone else's hold rules this one out.
+    DatabaseFile(const QString& path, bool writable, bool exclusive);
+    ~DatabaseFile();
+    DatabaseFile(const DatabaseFile&) = delete;
+    DatabaseFile& operator=(const DatabaseFile&) = delete;
+
+    // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
+    void copyTo(const QString& target) const;
+
+private:
+    struct Entry;
+    Entry* m_entry;
+};

@@ -1,0 +1,116 @@
+#include "Xml.h"
+
+#include "Text.h"
+
+#include <QFile>
+#include <QRegularExpression>
+#include <QStringDecoder>
+
+namespace Xml {
+
+namespace {
+
+struct Decoded {
+    QString text;
+    bool damaged = false; // bytes that aren't of the encoding
+};
+
+QString declaredEncoding(const QByteArray& content) {
+    static const QRegularExpression declaration(R"(^\s*<\?xml[^>]*\bencoding\s*=\s*["']([^"']+)["'])");
+    return declaration.match(QString::fromLatin1(content.first(qMin<qsizetype>(content.size(), 200))))
+        .captured(1);
+}
+
+Decoded decodeWith(QStringDecoder decoder, const QByteArray& content) {
+    Decoded result{decoder(content)};
+    result.damaged = decoder.hasError();
+    return result;
+}
+
+Decoded decodeContent(const QByteArray& content) {
+    if (const auto marked = QStringConverter::encodingForData(content))
+        return decodeWith(QStringDecoder(*marked), content);
+
+    static const QStringList names{"shift_jis",   "shift-jis", "x-sjis", "sjis",
+                                   "windows-31j", "cp932",     "ms932"};
+    const QString encoding = declaredEncoding(content);
+    if (names.contains(encoding, Qt::CaseInsensitive)) {
+        Decoded result{Text::fromCp932(content)};
+        result.damaged = result.text.contains(QChar::ReplacementCharacter);
+        return result;
+    }
+    QStringDecoder decoder(encoding.toLatin1().constData());
+    return decodeWith(decoder.isValid() ? std::move(decoder) : QStringDecoder(QStringDecoder::Utf8), content);
+}
+
+// The parser's own messages are English.
+QString explained(const QString& error) {
+    static constexpr std::pair<const char*, const char*> messages[] = {
+        {"Opening and ending tag mismatch", "開始タグと終了タグが対応していません。"},
+        {"Premature end of document", "文書が途中で終わっています。"},
+        {"Extra content at end of document", "文書の終わりの後に余分な内容があります。"},
+        {"Start tag expected", "ルート要素がありません。"},
+        {"Entity", "宣言されていない実体参照があります。"},
+        {"Invalid XML character", "XMLで使用できない文字があります。"},
+        {"Attribute", "属性が重複しています。"},
+    };
+    for (const auto& [beginning, message] : messages)
+        if (error.startsWith(QLatin1String(beginning))) return message;
+    return "XMLの構文が正しくありません。(" + error + ')';
+}
+
+} // namespace
+
+QString decode(const QByteArray& content) {
+    return decodeContent(content).text;
+}
+
+Loaded parse(const QByteArray& content) {
+    const Decoded decoded = decodeContent(content);
+    Loaded result;
+    if (decoded.damaged) {
+        const QString before =
+            decoded.text.first(qMax<qsizetype>(decoded.text.indexOf(QChar::ReplacementCharacter), 0));
+        result.error = "文字コードの正しくない文字があります。";
+        result.line = int(before.count('\n')) + 1;
+        result.column = int(before.size() - before.lastIndexOf('\n'));
+        return result;
+    }
+    // Entities that lie outside are never fetched: the parser has no resolver.
+    QString error;
+    if (!result.document.setContent(decoded.text, false, &error, &result.line, &result.column))
+        result.error = explained(error);
+    return result;
+}
+
+Loaded load(const QString& path) {
+    QFile file(path);
+    if (file.open(QIODevice::ReadOnly)) return parse(file.readAll());
+    Loaded result;
+    result.error = "ファイルを開くことができません。";
+    return result;
+}
+
+QString escaped(const QString& text) {
+    QString result;
+    result.reserve(text.size());
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text[i];
+        if (c == u'&')
+            result += "&amp;";
+        else if (c == u'<')
+            result += "&lt;";
+        else if (c == u'>')
+            result += "&gt;";
+        else if (c == u'"')
+            result += "&quot;";
+        else if (c.isHighSurrogate() && i + 1 < text.size() && text[i + 1].isLowSurrogate())
+            result += QStringView(text).sliced(i++, 2);
+        else if (!c.isSurrogate() && c < QChar(0xfffe) &&
+                 (c >= u' ' || c == u'\t' || c == u'\n' || c == u'\r'))
+            result += c;
+    }
+    return result;
+}
+
+} // namespace Xml

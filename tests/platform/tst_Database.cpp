@@ -1,0 +1,310 @@
+#include "Database.h"
+#include "Failure.h"
+#include "TableDefinition.h"
+
+#include <QDateTime>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include <sqlite3.h>
+
+// The number of the failure that a step ends with; 0 when it succeeds.
+template <typename Step>
+static int failureOf(Step&& step) {
+    try {
+        step();
+        return 0;
+    } catch (const Failure& failure) {
+        return failure.number();
+    }
+}
+
+class tst_Database : public QObject {
+    Q_OBJECT
+
+    QTemporaryDir m_folder;
+    int m_count = 0;
+
+    QString newPath() { return m_folder.filePath(QString("%1.lxg").arg(++m_count)); }
+
+    static const Table& photos() {
+        static const Table table{"tPhotos",
+                                 {Column::Long("id"), Column::Text("name", 20), Column::Memo("note"),
+                                  Column::YesNo("visible", true), Column::Date("taken"),
+                                  Column::Blob("data")},
+                                 "id",
+                                 {"name"}};
+        return table;
+    }
+
+    Database newDatabase() {
+        Database database = Database::create(newPath());
+        photos().create(database);
+        return database;
+    }
+
+private slots:
+    void initTestCase() { QVERIFY(m_folder.isValid()); }
+
+    void keepsValues() {
+        const Database database = newDatabase();
+        const QDateTime taken(QDate(2009, 4, 1), QTime(13, 5, 9));
+        database.insert("tPhotos",
+                        {{"name", "O'Neil; \"髙①\""}, {"taken", taken}, {"data", QByteArray("\0\1", 2)}});
+        database.insert("tPhotos", {{"name", QString()}, {"visible", false}, {"note", "12,5 m"}});
+
+        Query query(database, "SELECT * FROM tPhotos ORDER BY id");
+        QVERIFY(query.next());
+        QCOMPARE(query.number("ID"), 1);
+        QCOMPARE(query.text("name"), "O'Neil; \"髙①\"");
+        QCOMPARE(query.value("taken").toDateTime(), taken);
+        QCOMPARE(query.bytes(query.column("data")), QByteArray("\0\1", 2));
+        QVERIFY(query.flag(query.column("visible")));
+        QVERIFY(!query.isNull(query.column("note")) && query.text("note").isEmpty());
+        QVERIFY(query.next());
+        QVERIFY(!query.isNull(query.column("name")) && query.isNull(query.column("taken")));
+        QVERIFY(!query.flag(query.column("visible")));
+        QCOMPARE(query.number("note"), 12);
+        QCOMPARE(query.column("missing"), -1);
+        QVERIFY(!query.next());
+        QVERIFY(!query.next());
+        QCOMPARE(database.nextId("tPhotos", "[id]"), 3);
+    }
+
+    void comparesWithoutLetterCase_data() {
+        QTest::addColumn<QString>("stored");
+        QTest::addColumn<QString>("sought");
+        QTest::addColumn<bool>("equal");
+        QTest::newRow("plain") << "Pic001.JPG"
+                               << "pIC001.jpg" << true;
+        QTest::newRow("full width") << "工区Ａ-b"
+                                    << "工区ａ-B" << true;
+        QTest::newRow("width differs") << "工区Ａ"
+                                       << "工区A" << false;
+        QTest::newRow("longer") << "工区A"
+                                << "工区A1" << false;
+    }
+
+    void comparesWithoutLetterCase() {
+        QFETCH(QString, stored);
+        QFETCH(QString, sought);
+        QFETCH(bool, equal);
+        const Database database = newDatabase();
+        database.insert("tPhotos", {{"name", stored}});
+        for (const char* sql : {"SELECT count(*) FROM tPhotos WHERE name = ?",   // by the index
+                                "SELECT count(*) FROM tPhotos WHERE +name = ?"}) // by the rows
+            QCOMPARE(database.number(sql, {sought}), int(equal));
+    }
+
+    void nestsTransactions() {
+        const Database database = newDatabase();
+        const auto add = [&](const char* name) { database.insert("tPhotos", {{"name", name}}); };
+        {
+            Transaction outer(database);
+            add("outer");
+            {
+                Transaction inner(database);
+                add("undone");
+            }
+            {
+                Transaction inner(database);
+                add("inner");
+                inner.commit();
+            }
+            QCOMPARE(database.transactionDepth(), 1);
+            outer.commit();
+        }
+        QCOMPARE(database.text("SELECT group_concat(+name) FROM (SELECT name FROM tPhotos ORDER BY id)"),
+                 "outer,inner");
+        {
+            Transaction outer(database);
+            Transaction inner(database);
+            add("lost with the outer one");
+            inner.commit();
+        }
+        QCOMPARE(database.number("SELECT count(*) FROM tPhotos"), 2);
+        QCOMPARE(failureOf([&] { database.commit(); }), int(Failure::InvalidCall));
+    }
+
+    void nothingIsWrittenAfterAFullDisk() {
+        const Database database = newDatabase();
+        database.execute("INSERT INTO tPhotos (name) VALUES ('first')");
+        database.value("PRAGMA max_page_count = 10");
+        int number = 0;
+        {
+            Transaction transaction(database);
+            database.insert("tPhotos", {{"name", "small"}});
+            number = failureOf([&] { database.insert("tPhotos", {{"data", QByteArray(200000, 'x')}}); });
+            attempt([&] { database.insert("tPhotos", {{"name", "a caller that goes on"}}); });
+        }
+        QCOMPARE(number, int(Failure::DiskFull));
+        QCOMPARE(database.transactionDepth(), 0);
+        QCOMPARE(database.text("SELECT group_concat(name) FROM tPhotos"), "first");
+    }
+
+    void tellsFailures() {
+        const QString missing = m_folder.filePath("missing.lxg");
+        QCOMPARE(failureOf([&] { Database::open(missing); }), int(Failure::FileNotFound));
+
+        const QString text = newPath();
+        QFile file(text);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(QByteArray(5000, 'x'));
+        file.close();
+        QCOMPARE(failureOf([&] { Database::open(text); }), int(Failure::DatabaseDamaged));
+        QCOMPARE(failureOf([&] { Database::create(text); }), int(Failure::FileExists));
+
+        const Database database = newDatabase();
+        QCOMPARE(failureOf([&] { database.execute("SELECT nothing"); }), int(Failure::DatabaseError));
+        QCOMPARE(failureOf([&] { database.execute("DELETE FROM tPhotos; DROP TABLE tPhotos"); }),
+                 int(Failure::InvalidCall));
+        QCOMPARE(failureOf([&] { database.execute("DELETE FROM tPhotos WHERE id = ?"); }),
+                 int(Failure::InvalidCall));
+        database.execute("INSERT INTO tPhotos (id) VALUES (1)");
+        QCOMPARE(failureOf([&] { database.execute("INSERT INTO tPhotos (id) VALUES (1)"); }),
+                 int(Failure::DuplicateKey));
+    }
+
+    void readOnlyFilesAreOnlyRead() {
+        const QString path = newDatabase().path();
+        QVERIFY(QFile::setPermissions(path, QFile::ReadOwner));
+        const Database database = Database::open(path);
+        QVERIFY(database.isReadOnly());
+        QCOMPARE(database.number("SELECT count(*) FROM tPhotos"), 0);
+        QCOMPARE(failureOf([&] { database.execute("DELETE FROM tPhotos"); }), int(Failure::AccessDenied));
+        QCOMPARE(failureOf([&] { Database::open(path, Database::Mode::Exclusive); }),
+                 int(Failure::AccessDenied));
+    }
+
+    void exclusiveMeansAlone() {
+        const QString path = newDatabase().path();
+        const auto open = [&](Database::Mode mode) { return failureOf([&] { Database::open(path, mode); }); };
+        const int locked = Failure::DatabaseLocked;
+
+        Database idle = Database::open(path);
+        QCOMPARE(open(Database::Mode::Exclusive), locked);
+        idle.close();
+        Database alone = Database::open(path, Database::Mode::Exclusive);
+        QCOMPARE(open(Database::Mode::ReadOnly), locked);
+        QCOMPARE(otherProgram("ReadOnly", path), locked);
+        alone.close();
+        QCOMPARE(open(Database::Mode::ReadOnly), 0);
+
+        idle = Database::open(path);
+        QCOMPARE(otherProgram("ReadWrite", path), 0);
+        QCOMPARE(otherProgram("Exclusive", path), locked);
+    }
+
+    void copyingKeepsTheLocks() {
+        const Database database = newDatabase();
+        Transaction transaction(database);
+        database.insert("tPhotos", {{"name", "not yet"}});
+        const QString copy = newPath();
+        Database::copyFile(database.path(), copy);
+        QCOMPARE(Database::open(copy).number("SELECT count(*) FROM tPhotos"), 0);
+        QCOMPARE(otherProgram("Write", database.path()), int(Failure::DatabaseLocked));
+        transaction.commit();
+        QCOMPARE(otherProgram("Write", database.path()), 0);
+    }
+
+    void compacts() {
+        const Database database = newDatabase();
+        database.insert("tPhotos", {{"data", QByteArray(500000, 'x')}});
+        database.insert("tPhotos", {{"name", "stays"}});
+        database.execute("DELETE FROM tPhotos WHERE name = ''");
+        const QString copy = newPath();
+        database.compactInto(copy);
+        QVERIFY(QFileInfo(copy).size() < 100000);
+        QCOMPARE(Database::open(copy).text("SELECT name FROM tPhotos"), "stays");
+        QCOMPARE(failureOf([&] { database.compactInto(copy); }), int(Failure::FileExists));
+    }
+
+    void completesTables() {
+        const Database database = Database::create(newPath());
+        database.execute("CREATE TABLE TPHOTOS (id INTEGER, Name TEXT)");
+        database.execute("INSERT INTO tPhotos VALUES (7, 'old')");
+        QCOMPARE(photos().complete(database), QStringList({"note", "visible", "taken", "data"}));
+        QCOMPARE(photos().complete(database), QStringList());
+        Query query(database, "SELECT note, visible, taken FROM tPhotos");
+        QVERIFY(query.next());
+        QVERIFY(!query.isNull(0) && query.flag(1) && query.isNull(2));
+    }
+
+    // Against bare SQLite that reads every column of the same rows into a QString.
+    void readsFast() {
+        const Database database = newDatabase();
+        Transaction transaction(database);
+        for (int i = 0; i < 10000; ++i)
+            database.insert("tPhotos", {{"name", QString("護岸工 No.%1").arg(i)},
+                                        {"note", QString("基礎コンクリート打設状況 %1 ").arg(i).repeated(5)},
+                                        {"taken", QDateTime::currentDateTime()}});
+        transaction.commit();
+
+        struct Photo {
+            int id;
+            QString name, note, taken;
+            bool visible;
+        };
+        const char* sql = "SELECT id, name, note, taken, visible FROM tPhotos";
+        qint64 bare = INT64_MAX, ours = INT64_MAX;
+        for (int round = 0; round < 5; ++round) {
+            QElapsedTimer timer;
+            timer.start();
+            {
+                sqlite3_stmt* statement;
+                QCOMPARE(sqlite3_prepare_v2(database.handle(), sql, -1, &statement, nullptr), SQLITE_OK);
+                QList<QStringList> rows;
+                while (sqlite3_step(statement) == SQLITE_ROW) {
+                    QStringList row;
+                    for (int i = 0; i < 5; ++i)
+                        row << QString::fromUtf8(
+                            reinterpret_cast<const char*>(sqlite3_column_text(statement, i)));
+                    rows << row;
+                }
+                sqlite3_finalize(statement);
+                QCOMPARE(rows.size(), 10000);
+            }
+            bare = qMin(bare, timer.nsecsElapsed());
+            timer.restart();
+            {
+                std::vector<Photo> rows;
+                for (Query query(database, sql); query.next();)
+                    rows.push_back({query.number("id"), query.text("name"), query.text("note"),
+                                    query.text("taken"), query.flag(query.column("visible"))});
+                QCOMPARE(rows.size(), size_t(10000));
+            }
+            ours = qMin(ours, timer.nsecsElapsed());
+        }
+        qInfo("10,000 rows: %.1f ms, bare SQLite %.1f ms", ours / 1e6, bare / 1e6);
+        QVERIFY(ours < 2 * bare);
+    }
+
+private:
+    // What another program meets that opens the file.
+    static int otherProgram(const QString& mode, const QString& path) {
+        const int code = QProcess::execute(QCoreApplication::applicationFilePath(), {"--other", mode, path});
+        return code == 1 ? int(Failure::DatabaseLocked) : code;
+    }
+};
+
+static int playOtherProgram(const QString& mode, const QString& path) {
+    const int number = failureOf([&] {
+        const Database database = Database::open(path, mode == "Exclusive"  ? Database::Mode::Exclusive
+                                                       : mode == "ReadOnly" ? Database::Mode::ReadOnly
+                                                                            : Database::Mode::ReadWrite);
+        if (mode == "Write") database.execute("DELETE FROM tPhotos");
+    });
+    return number == Failure::DatabaseLocked ? 1 : number == 0 ? 0 : 2;
+}
+
+int main(int argc, char* argv[]) {
+    QCoreApplication application(argc, argv);
+    const QStringList arguments = application.arguments();
+    if (arguments.value(1) == "--other") return playOtherProgram(arguments.value(2), arguments.value(3));
+    tst_Database test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_Database.moc"
