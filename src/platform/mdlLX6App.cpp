@@ -30,12 +30,14 @@ Cached formalTitleNoVer{"FormalTitleNoVer", "Zentrova Lumidex", {}};
 
 namespace mdlLX6App {
 
+QString GetUserPath() {
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QStringLiteral("/Lumidex");
+}
+
 QString GetAppPath() {
     if (!appPath.text.isEmpty()) return appPath.text;
     QString path = Paths::toNative(appPath.get());
-    if (path.isEmpty())
-        path = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
-               QStringLiteral("/Lumidex");
+    if (path.isEmpty()) path = GetUserPath();
     while (path.size() > 1 && path.endsWith(u'/'))
         path.chop(1);
     return appPath.text = path;

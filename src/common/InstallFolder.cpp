@@ -1,0 +1,98 @@
+#include "InstallFolder.h"
+
+#include "Failure.h"
+#include "Paths.h"
+
+#include <QCoreApplication>
+#include <QDateTime>
+#include <QDirIterator>
+#include <QFileInfo>
+#include <QHash>
+
+namespace {
+
+// A file as it was when it was put into the install folder. Copies keep the time of their source, so the
+// same record tells whether the user has changed the file, and whether a newer one ships.
+struct Stamp {
+    qint64 size = -1;
+    qint64 time = 0;
+
+    static Stamp of(const QString& path) {
+        const QFileInfo file(path);
+        return file.isFile() ? Stamp{file.size(), file.lastModified().toSecsSinceEpoch()} : Stamp{};
+    }
+    // Some drives keep times only to two seconds.
+    bool operator==(const Stamp& other) const {
+        return size == other.size && std::abs(time - other.time) <= 2;
+    }
+};
+
+// One line a file: size, time and path, apart by tabs.
+class Records {
+public:
+    explicit Records(const QString& folder) : m_path(folder + QStringLiteral("/.shipped")) {
+        QFile file(m_path);
+        if (!file.open(QFile::ReadOnly)) return;
+        for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n')) {
+            const QStringList fields = line.split(u'\t');
+            if (fields.size() == 3)
+                m_stamps.insert(fields[2], {fields[0].toLongLong(), fields[1].toLongLong()});
+        }
+    }
+
+    Stamp of(const QString& name) const { return m_stamps.value(name); }
+
+    void set(const QString& name, const Stamp& stamp) {
+        m_stamps.insert(name, stamp);
+        m_changed = true;
+    }
+
+    void save() const {
+        if (!m_changed) return;
+        QString text;
+        for (auto [name, stamp] : m_stamps.asKeyValueRange())
+            text += QStringLiteral("%1\t%2\t%3\n").arg(stamp.size).arg(stamp.time).arg(name);
+        Paths::writeFile(m_path, text.toUtf8());
+    }
+
+private:
+    QString m_path;
+    QHash<QString, Stamp> m_stamps;
+    bool m_changed = false;
+};
+
+} // namespace
+
+QString InstallFolder::shippedFolder() {
+    return QDir::cleanPath(QCoreApplication::applicationDirPath() + QStringLiteral("/../install-data"));
+}
+
+void InstallFolder::update(const QString& shippedFolder, const QString& installFolder) {
+    QDir().mkpath(installFolder);
+    Records records(installFolder);
+    QDirIterator files(shippedFolder, QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        const QString source = files.next();
+        const QString name = QDir(shippedFolder).relativeFilePath(source);
+        const QString target = Paths::resolve(installFolder + u'/' + name);
+
+        const Stamp shipped = Stamp::of(source);
+        const Stamp installed = Stamp::of(target);
+        const Stamp recorded = records.of(name);
+        if (installed == shipped) {
+            if (!(recorded == shipped)) records.set(name, shipped);
+            continue;
+        }
+        // A database whose last change was cut off gets its journal back when it is opened.
+        const bool changed =
+            !(installed == recorded) || QFileInfo::exists(target + QStringLiteral("-journal"));
+        if (installed.size >= 0 && changed) continue;
+
+        attempt([&] {
+            QDir().mkpath(QFileInfo(target).path());
+            Paths::copyFile(source, target);
+            records.set(name, Stamp::of(target));
+        });
+    }
+    attempt([&] { records.save(); });
+}

@@ -1,0 +1,15 @@
+// The user's own copy of what ships with the programs: masters, layouts, help. The programs write there, so
+// a start adds what is missing and renews only what the user hasn't changed.
+#pragma once
+
+#include <QString>
+
+namespace InstallFolder {
+
+// Where the shipped files lie: "install-data" beside the folder of the running program.
+QString shippedFolder();
+
+// Brings the install folder up to date. A file that can't be written is passed over.
+void update(const QString& shippedFolder, const QString& installFolder);
+
+} // namespace InstallFolder

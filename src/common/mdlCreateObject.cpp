@@ -1,0 +1,70 @@
+#include "mdlCreateObject.h"
+
+#include "Messages.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+// The libraries that are installed with the programs.
+static const char* const libraries[] = {"LXMNINF8", "LXXMLC8", "LXXMLX8"};
+
+static QString fileOf(const QString& library) {
+    return library + QStringLiteral(".so");
+}
+
+static bool isThere(const QString& fileName) {
+    return QFileInfo(ComponentRegistry::filePath(fileName)).isFile();
+}
+
+std::unique_ptr<QObject> mdlCreateObject::CreateComponent(const QString& progId) {
+    if (auto object = ComponentRegistry::create(progId)) return object;
+    return RepairComponent(progId) ? ComponentRegistry::create(progId) : nullptr;
+}
+
+bool mdlCreateObject::RepairComponent(const QString& progId) {
+    if (ComponentRegistry::create(progId)) return true;
+    const QString file = fileOf(progId.section(u'.', 0, 0));
+    if (!isThere(file)) return false;
+
+    RegisterServer(file, true);
+    RegisterServer(file, false);
+    if (ComponentRegistry::create(progId)) return true;
+    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                           "が見つからないか登録されていません。\r\n"
+                                           "アプリケーションを再インストールして下さい。")
+                                .arg(file));
+    return false;
+}
+
+bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {
+    return unregister ? ComponentRegistry::unregisterFile(fileName)
+                      : ComponentRegistry::registerFile(fileName);
+}
+
+bool mdlCreateObject::RegisterControls(int mode) {
+    bool complete = true;
+    for (const char* library : libraries) {
+        const QString file = fileOf(QLatin1String(library));
+        RegisterServer(file, false);
+        if (isThere(file)) continue;
+        complete = false;
+        if (mode == 1)
+            Messages::warn(
+                nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                        "が見つかりません。\r\nアプリケーションを再インストールして下さい。")
+                             .arg(file));
+    }
+    if (!complete && mode == 2)
+        Messages::warn(
+            nullptr,
+            QStringLiteral("このアプリケーションを正常に動作させるために必要なファイルが見つかりません。\r\n"
+                           "アプリケーションを再インストールして下さい。"));
+    return complete;
+}
+
+bool mdlCreateObject::TestControls() {
+    return std::ranges::all_of(libraries, [](const char* library) {
+        return ComponentRegistry::isRegistered(fileOf(QLatin1String(library)));
+    });
+}

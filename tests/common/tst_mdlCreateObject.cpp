@@ -1,0 +1,61 @@
+// Objects of libraries are created by ProgID, whatever happened to the libraries' records.
+#include "Messages.h"
+#include "SettingsStore.h"
+#include "mdlCreateObject.h"
+
+#include <QTest>
+
+using SettingsStore::Root;
+
+static const QString record = "SOFTWARE\\Classes\\LXTEST8.Sample";
+
+class tst_mdlCreateObject : public QObject {
+    Q_OBJECT
+
+private slots:
+    void init() { m_messages.clear(); }
+
+    void aLostRecordIsMadeAgain() {
+        QVERIFY(mdlCreateObject::CreateComponent("LXTEST8.Sample"));
+        SettingsStore::remove(Root::CurrentUser, record, "File");
+        const std::unique_ptr<QObject> object = mdlCreateObject::CreateComponent("LXTEST8.Sample");
+        QVERIFY(object);
+        QCOMPARE(object->objectName(), "Sample");
+        QCOMPARE(SettingsStore::read(Root::CurrentUser, record, "File").toString(), "LXTEST8.so");
+        QVERIFY(m_messages.isEmpty());
+    }
+
+    void aLibraryThatIsNotInstalledGivesNothingQuietly() {
+        QVERIFY(!mdlCreateObject::CreateComponent("LXNONE8.Sample"));
+        QVERIFY(m_messages.isEmpty());
+    }
+
+    void aFileThatCannotServeIsReportedByItsName() {
+        QFile file(ComponentRegistry::filePath("LXBROKEN8.so"));
+        QVERIFY(file.open(QFile::WriteOnly));
+        QVERIFY(!mdlCreateObject::CreateComponent("LXBROKEN8.Sample"));
+        file.remove();
+        QCOMPARE(m_messages.size(), 1);
+        QVERIFY(m_messages.first().contains("'LXBROKEN8.so' が見つからないか登録されていません。"));
+    }
+
+    // Code is loaded only from the folder of the running program.
+    void aRecordThatNamesAnotherPlaceIsNotFollowed() {
+        const QString elsewhere = m_folder.filePath("LXTEST8.so");
+        QVERIFY(QFile::copy(ComponentRegistry::filePath("LXTEST8.so"), elsewhere));
+        SettingsStore::write(Root::CurrentUser, record, "File", elsewhere);
+        QVERIFY(!ComponentRegistry::create("LXTEST8.Sample"));
+        QVERIFY(mdlCreateObject::CreateComponent("LXTEST8.Sample"));
+    }
+
+private:
+    QTemporaryDir m_folder;
+    QStringList m_messages;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_messages += message.text;
+        return QMessageBox::Ok;
+    }};
+};
+
+QTEST_MAIN(tst_mdlCreateObject)
+#include "tst_mdlCreateObject.moc"
