@@ -1,8 +1,42 @@
 #include "Icons.h"
 
+#include <QBuffer>
 #include <QFile>
+#include <QImageReader>
+#include <QPixmap>
+
+static QString fileOf(const QString& name) {
+    return QStringLiteral(":/icons/%1.svg").arg(name);
+}
 
 QIcon Icons::get(const QString& name) {
-    const QString file = QStringLiteral(":/icons/%1.svg").arg(name);
+    const QString file = fileOf(name);
     return !name.isEmpty() && QFile::exists(file) ? QIcon(file) : QIcon();
+}
+
+QIcon Icons::folder(int level, bool open) {
+    const QString name = open ? QStringLiteral("folder-open") : QStringLiteral("folder");
+    struct Colors {
+        const char* face;
+        const char* edge;
+    };
+    static constexpr Colors plain = {"#f7c64d", "#b8811a"}; // as in the file
+    static constexpr Colors levels[] = {
+        {"#f2907f", "#a33b2a"}, {"#f5ab5b", "#a8611a"}, {"#9ccc6e", "#4c7f26"},
+        {"#7fb8ea", "#2d6499"}, {"#bda3e0", "#66479a"},
+    };
+    if (level < 1 || level > int(std::size(levels))) return get(name);
+
+    QFile file(fileOf(name));
+    if (!file.open(QFile::ReadOnly)) return {};
+    QByteArray drawing = file.readAll();
+    drawing.replace(plain.face, levels[level - 1].face).replace(plain.edge, levels[level - 1].edge);
+    QIcon icon;
+    for (const int size : {16, 24, 32, 48}) {
+        QBuffer buffer(&drawing);
+        QImageReader reader(&buffer, "svg");
+        reader.setScaledSize({size, size});
+        icon.addPixmap(QPixmap::fromImage(reader.read()));
+    }
+    return icon;
 }

@@ -9,4 +9,7 @@ namespace Icons {
 // A null icon when there is no picture of that name.
 QIcon get(const QString& name);
 
+// A classification folder of a level: 1 to 5 have colours of their own, the others are plain.
+QIcon folder(int level, bool open);
+
 } // namespace Icons

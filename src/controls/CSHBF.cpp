@@ -1,0 +1,160 @@
+#include "CSHBF.h"
+
+#include "Icons.h"
+#include "Messages.h"
+#include "basMoveForm.h"
+
+#include <QComboBox>
+#include <QCompleter>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QDir>
+#include <QFileSystemModel>
+#include <QHeaderView>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QStandardPaths>
+#include <QStorageInfo>
+#include <QTreeView>
+#include <QVBoxLayout>
+
+namespace {
+
+class FolderDialog : public QDialog {
+public:
+    FolderDialog(const CSHBF& settings, QWidget* owner);
+    QString path() const { return QDir::cleanPath(txtPath->text().trimmed()); }
+    void select(const QString& path);
+
+private:
+    void fillPlaces();
+    void createFolder();
+    void show(const QString& path);
+    bool isChoice(const QString& path) const;
+
+    bool m_files;
+    QFileSystemModel m_model;
+    QTreeView* tvwFolder = new QTreeView;
+    QComboBox* cboPlace = new QComboBox;
+    QLineEdit* txtPath = new QLineEdit;
+    QPushButton* cmdOK = nullptr;
+};
+
+FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
+    : QDialog(owner), m_files(settings.Flags & CSHBF::BrowseIncludeFiles) {
+    setWindowTitle(m_files ? tr("フォルダまたはファイルの選択") : tr("フォルダの選択"));
+    m_model.setFilter(QDir::AllDirs | QDir::NoDotAndDotDot | (m_files ? QDir::Files : QDir::Filters()));
+    m_model.setRootPath(QDir::rootPath());
+    tvwFolder->setModel(&m_model);
+    tvwFolder->setHeaderHidden(true);
+    for (int column = 1; column < m_model.columnCount(); ++column)
+        tvwFolder->hideColumn(column);
+
+    auto* title = new QLabel(settings.Title);
+    title->setWordWrap(true);
+    auto* places = new QLabel(tr("場所(&L):"));
+    places->setBuddy(cboPlace);
+    fillPlaces();
+    auto* pathLabel = new QLabel(m_files ? tr("選択した項目(&F):") : tr("フォルダ(&F):"));
+    pathLabel->setBuddy(txtPath);
+    auto* completer = new QCompleter(&m_model, this);
+    txtPath->setCompleter(completer);
+
+    auto* buttons = new QDialogButtonBox;
+    if (!(settings.Flags & CSHBF::NoNewFolderButton)) {
+        auto* cmdNew = buttons->addButton(tr("新しいフォルダの作成(&M)"), QDialogButtonBox::ResetRole);
+        cmdNew->setAutoDefault(false);
+        connect(cmdNew, &QPushButton::clicked, this, &FolderDialog::createFolder);
+    }
+    cmdOK = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
+    cmdOK->setDefault(true);
+    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)->setAutoDefault(false);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(title);
+    auto* row = new QHBoxLayout;
+    row->addWidget(places);
+    row->addWidget(cboPlace, 1);
+    layout->addLayout(row);
+    layout->addWidget(tvwFolder, 1);
+    row = new QHBoxLayout;
+    row->addWidget(pathLabel);
+    row->addWidget(txtPath, 1);
+    layout->addLayout(row);
+    layout->addWidget(buttons);
+    tvwFolder->setFocus();
+    resize(480, 520);
+
+    connect(cboPlace, &QComboBox::activated, this, [this] { select(cboPlace->currentData().toString()); });
+    connect(tvwFolder->selectionModel(), &QItemSelectionModel::currentChanged, this,
+            [this](const QModelIndex& index) { show(m_model.filePath(index)); });
+    connect(txtPath, &QLineEdit::textChanged, this, [this] { cmdOK->setEnabled(isChoice(path())); });
+    // Folders are read beside this thread: the selected one moves while those above it fill up.
+    connect(&m_model, &QFileSystemModel::directoryLoaded, this,
+            [this] { tvwFolder->scrollTo(tvwFolder->currentIndex(), QAbstractItemView::PositionAtCenter); });
+}
+
+void FolderDialog::fillPlaces() {
+    const QPair<QString, QStandardPaths::StandardLocation> known[] = {
+        {tr("ホーム"), QStandardPaths::HomeLocation},
+        {tr("デスクトップ"), QStandardPaths::DesktopLocation},
+        {tr("ドキュメント"), QStandardPaths::DocumentsLocation},
+        {tr("ピクチャ"), QStandardPaths::PicturesLocation},
+    };
+    for (const auto& [name, location] : known) {
+        const QString path = QStandardPaths::writableLocation(location);
+        if (QDir(path).exists()) cboPlace->addItem(Icons::get(QStringLiteral("folder")), name, path);
+    }
+    // Camera cards, discs and sticks
+    for (const QStorageInfo& volume : QStorageInfo::mountedVolumes()) {
+        const QString root = volume.rootPath();
+        if (!root.startsWith(u"/media/") && !root.startsWith(u"/run/media/") && !root.startsWith(u"/mnt/"))
+            continue;
+        cboPlace->addItem(Icons::get(QStringLiteral("disc")), volume.displayName(), root);
+    }
+    cboPlace->addItem(Icons::get(QStringLiteral("computer")), tr("コンピュータ"), QDir::rootPath());
+}
+
+void FolderDialog::select(const QString& path) {
+    const QModelIndex index = m_model.index(path);
+    tvwFolder->setCurrentIndex(index);
+    tvwFolder->expand(index);
+    tvwFolder->scrollTo(index, QAbstractItemView::PositionAtCenter);
+    show(path);
+}
+
+void FolderDialog::show(const QString& path) {
+    txtPath->setText(QDir::toNativeSeparators(path));
+}
+
+bool FolderDialog::isChoice(const QString& path) const {
+    const QFileInfo info(path);
+    return info.isAbsolute() && (info.isDir() || (m_files && info.isFile()));
+}
+
+void FolderDialog::createFolder() {
+    const QDir parent(QFileInfo(path()).isDir() ? path() : QFileInfo(path()).path());
+    const QString base = tr("新しいフォルダ");
+    QString name = base;
+    for (int i = 2; parent.exists(name); ++i)
+        name = QStringLiteral("%1 (%2)").arg(base).arg(i);
+    const QModelIndex index = m_model.mkdir(m_model.index(parent.path()), name);
+    if (!index.isValid()) return Messages::warn(this, tr("フォルダを作成できませんでした。"), windowTitle());
+    m_model.setReadOnly(false);
+    select(parent.filePath(name));
+    tvwFolder->edit(index); // its name can be typed at once
+}
+
+} // namespace
+
+QString CSHBF::Show(QWidget* owner) {
+    FolderDialog dialog(*this, owner);
+    const bool preselect = RootID == -1 && QFileInfo::exists(Path);
+    dialog.select(preselect ? Path : QDir::homePath());
+    basMoveForm::CenterForm(&dialog);
+    if (dialog.exec() != QDialog::Accepted) return {};
+    return Path = dialog.path();
+}

@@ -1,0 +1,55 @@
+#include "DateField.h"
+
+#include <QCalendarWidget>
+#include <QCheckBox>
+#include <QDateEdit>
+#include <QHBoxLayout>
+
+DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
+    : QWidget(parent), m_filled(new QCheckBox), m_edit(new QDateEdit(QDate::currentDate())) {
+    m_edit->setCalendarPopup(true);
+    m_edit->setDisplayFormat(format);
+    m_edit->calendarWidget()->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    m_filled->setChecked(true);
+    m_filled->setVisible(canBeEmpty);
+    m_filled->setToolTip(tr("日付を入力する"));
+
+    auto* layout = new QHBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(4);
+    layout->addWidget(m_filled);
+    layout->addWidget(m_edit, 1);
+    setFocusProxy(m_edit);
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+
+    connect(m_filled, &QCheckBox::toggled, this, [this](bool filled) {
+        m_edit->setEnabled(filled);
+        setFocusProxy(filled ? static_cast<QWidget*>(m_edit) : m_filled);
+        emit dateChanged(date());
+    });
+    connect(m_edit, &QDateEdit::dateChanged, this, [this] {
+        if (m_filled->isChecked()) emit dateChanged(date());
+    });
+}
+
+QDate DateField::date() const {
+    return m_filled->isChecked() ? m_edit->date() : QDate();
+}
+
+void DateField::setDate(const QDate& date) {
+    if (date == this->date()) return;
+    if (date.isValid()) {
+        const QSignalBlocker once(m_edit);
+        m_edit->setDate(date);
+    } else if (m_filled->isHidden()) {
+        return;
+    }
+    if (m_filled->isChecked() != date.isValid())
+        m_filled->setChecked(date.isValid());
+    else
+        emit dateChanged(date);
+}
+
+void DateField::setProposal(const QDate& date) {
+    if (!m_filled->isChecked() && date.isValid()) m_edit->setDate(date);
+}

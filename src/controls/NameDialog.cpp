@@ -1,0 +1,94 @@
+#include "NameDialog.h"
+
+#include "basHookContextMenu.h"
+#include "basMoveForm.h"
+#include "basStandardCtrl.h"
+
+#include <QCheckBox>
+#include <QDialogButtonBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QShowEvent>
+#include <QVBoxLayout>
+
+NameDialog::NameDialog(QWidget* owner, const QString& caption, const QString& label)
+    : QDialog(owner),
+      lblName(new QLabel(label)),
+      txtName(new QLineEdit),
+      chkContinue(new QCheckBox(tr("連続して追加する(&S)"))) {
+    setWindowTitle(caption);
+    txtName->setObjectName(QStringLiteral("txtName"));
+    txtName->setMinimumWidth(320);
+    lblName->setBuddy(txtName);
+    chkContinue->setObjectName(QStringLiteral("chkContinue"));
+
+    auto* buttons = new QDialogButtonBox;
+    cmdOK = buttons->addButton(QString(), QDialogButtonBox::AcceptRole);
+    cmdOK->setObjectName(QStringLiteral("cmdOK"));
+    cmdOK->setDefault(true);
+    cmdCancel = buttons->addButton(QString(), QDialogButtonBox::RejectRole);
+    cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
+    connect(buttons, &QDialogButtonBox::accepted, this, &NameDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(lblName);
+    layout->addWidget(txtName);
+    layout->addWidget(chkContinue);
+    layout->addWidget(buttons);
+    setAdding(false);
+}
+
+void NameDialog::setText(const QString& text) {
+    m_text = text;
+    txtName->setText(text);
+}
+
+void NameDialog::setMaxLength(int length) {
+    basStandardCtrl::SetMaxLength(txtName, length);
+}
+
+void NameDialog::setDigitsOnly(bool digitsOnly) {
+    txtName->setValidator(digitsOnly ? new KeyFilter(KeyFilter::Digits, txtName) : nullptr);
+    if (digitsOnly)
+        basHookContextMenu::HookContextMenu(txtName);
+    else
+        basHookContextMenu::UnhookContextMenu(txtName);
+}
+
+void NameDialog::setAdding(bool adding) {
+    cmdOK->setText(adding ? tr("追加(&A)") : tr("OK"));
+    cmdCancel->setText(adding ? tr("閉じる(&C)") : tr("キャンセル"));
+    chkContinue->setVisible(adding);
+}
+
+bool NameDialog::isAdding() const {
+    return !chkContinue->isHidden();
+}
+
+void NameDialog::setContinuous(bool continuous) {
+    chkContinue->setChecked(continuous);
+}
+
+bool NameDialog::isContinuous() const {
+    return chkContinue->isChecked();
+}
+
+void NameDialog::accept() {
+    const QString name = txtName->text();
+    if (acceptName && !acceptName(name)) return;
+    m_text = name;
+    if (!isAdding() || !isContinuous()) return QDialog::accept();
+    txtName->clear();
+    txtName->setFocus();
+}
+
+void NameDialog::showEvent(QShowEvent* event) {
+    if (!event->spontaneous()) {
+        if (!testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this);
+        txtName->setFocus();
+        txtName->selectAll();
+    }
+    QDialog::showEvent(event);
+}

@@ -1,0 +1,57 @@
+#include "ProgressWindow.h"
+
+#include "Messages.h"
+#include "basMoveForm.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QProgressBar>
+#include <QPushButton>
+
+ProgressWindow::ProgressWindow(QWidget* owner, const QString& caption, const QString& question,
+                               const QString& questionTitle)
+    : QDialog(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
+      lblMessage(new QLabel),
+      pbrStatus(new QProgressBar),
+      m_question(question),
+      m_questionTitle(questionTitle) {
+    setWindowTitle(caption);
+    setWindowModality(Qt::ApplicationModal);
+    lblMessage->setObjectName(QStringLiteral("lblMessage"));
+    lblMessage->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // long file names
+    pbrStatus->setObjectName(QStringLiteral("pbrStatus"));
+    pbrStatus->setRange(0, 100);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(lblMessage);
+    auto* row = new QHBoxLayout;
+    row->addWidget(pbrStatus, 1);
+    if (!question.isEmpty()) {
+        auto* cmdCancel = new QPushButton(tr("キャンセル"));
+        cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
+        connect(cmdCancel, &QPushButton::clicked, this, &ProgressWindow::reject);
+        row->addWidget(cmdCancel);
+    }
+    layout->addLayout(row);
+    setFixedSize(480, sizeHint().height());
+    basMoveForm::CenterForm(this);
+    show();
+    QCoreApplication::processEvents();
+}
+
+bool ProgressWindow::step(const QString& message, double fraction) {
+    if (m_turn.isDue()) {
+        lblMessage->setText(message);
+        pbrStatus->setValue(qRound(std::clamp(fraction, 0.0, 1.0) * 100));
+        m_turn();
+    }
+    return !m_cancelled;
+}
+
+void ProgressWindow::reject() {
+    if (m_question.isEmpty() || m_asked || m_cancelled) return;
+    m_asked = true;
+    m_cancelled = Messages::ask(this, m_question, m_questionTitle.isEmpty() ? windowTitle() : m_questionTitle,
+                                QMessageBox::Yes, QMessageBox::Information);
+    m_asked = false;
+}

@@ -1,0 +1,359 @@
+#include "WizardFrame.h"
+
+#include "Icons.h"
+#include "Messages.h"
+#include "basMoveForm.h"
+
+#include <QCloseEvent>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QStackedWidget>
+#include <QTimer>
+#include <QVBoxLayout>
+
+constexpr int Margin = 16;
+constexpr int SidePicture = 96;
+constexpr int HeadPicture = 40;
+
+static QLabel* titleLabel(const QString& text, double scale) {
+    auto* label = new QLabel(text);
+    QFont font = label->font();
+    font.setBold(true);
+    font.setPointSizeF(font.pointSizeF() * scale);
+    label->setFont(font);
+    label->setWordWrap(true);
+    return label;
+}
+
+static QFrame* rule() {
+    auto* line = new QFrame;
+    line->setFrameStyle(QFrame::HLine | QFrame::Sunken);
+    return line;
+}
+
+// A light panel behind titles and pictures, whatever the theme.
+static QWidget* panel(const char* colors) {
+    auto* widget = new QWidget;
+    widget->setObjectName(QStringLiteral("panel"));
+    widget->setAttribute(Qt::WA_StyledBackground);
+    widget->setStyleSheet(QStringLiteral("#panel { background: %1; } QLabel { color: black; }").arg(colors));
+    return widget;
+}
+
+WizardFrame::WizardFrame(const QString& caption, QWidget* owner)
+    : QDialog(owner),
+      m_stack(new QStackedWidget),
+      cmdBack(new QPushButton(tr("< 戻る(&B)"))),
+      cmdNext(new QPushButton(tr("次へ(&N) >"))),
+      cmdCancel(new QPushButton(tr("キャンセル"))) {
+    setWindowTitle(caption);
+    setQuestions(caption + tr("は完了していません。\n作業を中止しますか？"),
+                 caption + tr("は完了していません。\n作業を中止しますか？"));
+    cmdBack->setObjectName(QStringLiteral("cmdBack"));
+    cmdNext->setObjectName(QStringLiteral("cmdNext"));
+    cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
+    cmdBack->setAutoDefault(false);
+    cmdCancel->setAutoDefault(false);
+    cmdNext->setDefault(true);
+    connect(cmdBack, &QPushButton::clicked, this, &WizardFrame::goBack);
+    connect(cmdNext, &QPushButton::clicked, this, &WizardFrame::goNext);
+    connect(cmdCancel, &QPushButton::clicked, this, &WizardFrame::reject);
+
+    auto* buttons = new QHBoxLayout;
+    buttons->setContentsMargins(Margin, 8, Margin, 12);
+    buttons->addStretch();
+    buttons->addWidget(cmdBack);
+    buttons->addWidget(cmdNext);
+    buttons->addSpacing(12);
+    buttons->addWidget(cmdCancel);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(m_stack, 1);
+    layout->addWidget(rule());
+    layout->addLayout(buttons);
+    setMinimumSize(640, 420);
+}
+
+void WizardFrame::addPage(const Page& page) {
+    append({page});
+}
+
+void WizardFrame::addRunPage(const Page& page, const QString& hint, std::function<Outcome()> work) {
+    Entry entry{page, Run, std::move(work)};
+    entry.page.content = progressContent(hint);
+    append(entry);
+}
+
+void WizardFrame::addFinishPage(const Page& page, std::function<void()> finished) {
+    Entry entry{page, Finish, {}, std::move(finished)};
+    entry.page.look = Outer;
+    entry.page.content = outcomeContent(page.content);
+    append(entry);
+}
+
+void WizardFrame::append(const Entry& entry) {
+    m_pages << entry;
+    m_stack->addWidget(entry.page.look == Outer ? outerPage(entry.page) : innerPage(entry.page));
+}
+
+QWidget* WizardFrame::outerPage(const Page& page) {
+    auto* picture = new QLabel;
+    picture->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
+    picture->setProperty("size", SidePicture);
+    m_pictures << picture;
+    auto* side = panel("qlineargradient(x1:0, y1:0, x2:0, y2:1, stop:0 #dbe9f6, stop:1 #7fa8d1)");
+    side->setFixedWidth(SidePicture + 4 * Margin);
+    auto* sideLayout = new QVBoxLayout(side);
+    sideLayout->setContentsMargins(0, 2 * Margin, 0, 0);
+    sideLayout->addWidget(picture);
+
+    auto* body = new QVBoxLayout;
+    body->setContentsMargins(Margin, Margin, Margin, Margin);
+    body->setSpacing(12);
+    body->addWidget(titleLabel(page.title, 1.4));
+    if (!page.subtitle.isEmpty()) body->addWidget(new QLabel(page.subtitle));
+    if (page.content)
+        body->addWidget(page.content, 1);
+    else
+        body->addStretch();
+
+    auto* widget = new QWidget;
+    auto* layout = new QHBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(side);
+    layout->addLayout(body, 1);
+    return widget;
+}
+
+QWidget* WizardFrame::innerPage(const Page& page) {
+    auto* subtitle = new QLabel(page.subtitle);
+    subtitle->setWordWrap(true);
+    subtitle->setIndent(Margin);
+    auto* texts = new QVBoxLayout;
+    texts->addWidget(titleLabel(page.title, 1.1));
+    texts->addWidget(subtitle);
+    auto* picture = new QLabel;
+    picture->setProperty("size", HeadPicture);
+    m_pictures << picture;
+    auto* head = panel("white");
+    auto* headLayout = new QHBoxLayout(head);
+    headLayout->setContentsMargins(Margin, 8, Margin, 8);
+    headLayout->addLayout(texts, 1);
+    headLayout->addWidget(picture);
+
+    auto* widget = new QWidget;
+    auto* layout = new QVBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(head);
+    layout->addWidget(rule());
+    auto* body = new QVBoxLayout;
+    body->setContentsMargins(2 * Margin, Margin, 2 * Margin, Margin);
+    if (page.content) body->addWidget(page.content);
+    layout->addLayout(body, 1);
+    return widget;
+}
+
+QWidget* WizardFrame::progressContent(const QString& hint) {
+    auto* text = new QLabel(hint);
+    text->setWordWrap(true);
+    // Long file names must not widen the window.
+    const auto statusLine = [] {
+        auto* label = new QLabel;
+        label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+        return label;
+    };
+    lblStatus1 = statusLine();
+    lblStatus2 = statusLine();
+    pbrStatus = new QProgressBar;
+    pbrStatus->setRange(0, 1000);
+    pbrStatus->setFormat(QStringLiteral("%p%"));
+
+    auto* widget = new QWidget;
+    auto* layout = new QVBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->addWidget(text);
+    layout->addStretch();
+    layout->addWidget(lblStatus1);
+    layout->addWidget(lblStatus2);
+    layout->addWidget(pbrStatus);
+    layout->addStretch(2);
+    return widget;
+}
+
+QWidget* WizardFrame::outcomeContent(QWidget* below) {
+    imgOutcome = new QLabel;
+    imgOutcome->setAlignment(Qt::AlignTop);
+    txtOutcome = new QPlainTextEdit;
+    txtOutcome->setReadOnly(true);
+    txtOutcome->setTabChangesFocus(true);
+
+    auto* top = new QHBoxLayout;
+    top->addWidget(imgOutcome);
+    top->addWidget(txtOutcome, 1);
+    auto* widget = new QWidget;
+    auto* layout = new QVBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->addLayout(top, 1);
+    if (below) layout->addWidget(below);
+    return widget;
+}
+
+void WizardFrame::setPicture(const QIcon& picture) {
+    setWindowIcon(picture);
+    for (QLabel* label : std::as_const(m_pictures)) {
+        label->setPixmap(picture.pixmap(label->property("size").toInt()));
+    }
+}
+
+void WizardFrame::setQuestions(const QString& beforeClosing, const QString& beforeCancelling) {
+    m_closeQuestion = beforeClosing;
+    m_cancelQuestion = beforeCancelling;
+}
+
+QString WizardFrame::currentPage() const {
+    return m_pages.isEmpty() ? QString() : m_pages.at(m_stack->currentIndex()).page.key;
+}
+
+void WizardFrame::goTo(const QString& key) {
+    for (int i = 0; i < m_pages.size(); ++i) {
+        if (m_pages.at(i).page.key == key) return enter(i);
+    }
+}
+
+void WizardFrame::goNext() {
+    const int current = m_stack->currentIndex();
+    if (m_running || !cmdNext->isEnabled() || current + 1 >= m_pages.size()) return;
+    setCursor(Qt::WaitCursor);
+    const auto& leaving = m_pages.at(current).page.leaving;
+    const bool left = !leaving || leaving();
+    if (left) enter(current + 1);
+    unsetCursor();
+}
+
+void WizardFrame::goBack() {
+    const int current = m_stack->currentIndex();
+    if (m_running || current <= m_first) return;
+    enter(current - 1);
+    if (cmdNext->isEnabled()) cmdNext->setFocus();
+}
+
+void WizardFrame::setFirstPage(const QString& key) {
+    for (int i = 0; i < m_pages.size(); ++i) {
+        if (m_pages.at(i).page.key == key) m_first = i;
+    }
+    if (m_stack->currentIndex() <= m_first) setBackVisible(false);
+}
+
+void WizardFrame::setBackVisible(bool visible) {
+    cmdBack->setVisible(visible);
+}
+
+void WizardFrame::setNextEnabled(bool enabled) {
+    cmdNext->setEnabled(enabled);
+}
+
+void WizardFrame::enter(int index) {
+    const Entry entry = m_pages.at(index);
+    m_stack->setCurrentIndex(index);
+    cmdBack->setVisible(entry.kind == Ordinary && index > m_first);
+    cmdNext->setVisible(entry.kind == Ordinary);
+    cmdNext->setEnabled(true);
+    cmdCancel->setText(entry.kind == Finish ? tr("完了(&F)") : tr("キャンセル"));
+    if (entry.kind == Finish) {
+        cmdCancel->setDefault(true);
+        cmdCancel->setFocus();
+    }
+    if (entry.page.entered) entry.page.entered();
+    // The page is painted before its work begins.
+    if (entry.kind == Run && isVisible()) QTimer::singleShot(0, this, &WizardFrame::runWork);
+}
+
+void WizardFrame::runWork() {
+    const int index = m_stack->currentIndex();
+    if (m_running || m_pages.at(index).kind != Run) return;
+    m_running = true;
+    m_cancelled = m_closeAfterRun = false;
+    try {
+        setOutcome(m_pages.at(index).work());
+    } catch (const std::exception& failure) {
+        setOutcome({false, QString::fromUtf8(failure.what())});
+    }
+    m_running = false;
+    if (m_closeAfterRun) return close(false);
+    if (index + 1 < m_pages.size()) enter(index + 1);
+}
+
+bool WizardFrame::setProgress(double fraction) {
+    if (!m_turn.isDue() && fraction < 1) return !m_cancelled;
+    pbrStatus->setValue(int(std::clamp(fraction, 0.0, 1.0) * pbrStatus->maximum()));
+    m_turn();
+    return !m_cancelled;
+}
+
+bool WizardFrame::setStatus(const QString& line1, const QString& line2) {
+    lblStatus1->setText(line1);
+    lblStatus2->setText(line2);
+    m_turn();
+    return !m_cancelled;
+}
+
+bool WizardFrame::askCancel() {
+    if (!m_running) return false;
+    if (m_cancelled) return true;
+    if (!Messages::ask(this, m_cancelQuestion, windowTitle(), QMessageBox::No)) return false;
+    m_cancelled = true;
+    emit cancelled();
+    return true;
+}
+
+void WizardFrame::setOutcome(const Outcome& outcome) {
+    m_outcome = outcome;
+    if (!txtOutcome) return;
+    const QIcon icon = Icons::get(outcome.succeeded ? QStringLiteral("ok") : QStringLiteral("warning"));
+    imgOutcome->setPixmap(icon.pixmap(32));
+    txtOutcome->setPlainText(outcome.text);
+}
+
+void WizardFrame::reject() {
+    if (m_running) {
+        askCancel();
+        return;
+    }
+    const Entry& entry = m_pages.at(m_stack->currentIndex());
+    if (entry.kind == Finish) {
+        if (entry.finished) entry.finished();
+        return close(true);
+    }
+    QWidget::close(); // asks
+}
+
+void WizardFrame::close(bool accepted) {
+    done(accepted ? Accepted : Rejected);
+}
+
+void WizardFrame::showEvent(QShowEvent* event) {
+    if (!event->spontaneous() && !testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this);
+    QDialog::showEvent(event);
+    if (!m_pages.isEmpty()) enter(m_stack->currentIndex());
+}
+
+void WizardFrame::closeEvent(QCloseEvent* event) {
+    event->ignore();
+    const bool atEnd = !m_pages.isEmpty() && m_pages.at(m_stack->currentIndex()).kind == Finish;
+    if (atEnd) return close(false);
+    if (m_closeAfterRun) return;
+    const bool sure = Messages::ask(this, m_closeQuestion, windowTitle(),
+                                    m_running ? QMessageBox::No : QMessageBox::Yes, QMessageBox::Information);
+    if (!sure) return;
+    if (!m_running) return close(false);
+    // The window stays until the work has noticed.
+    m_closeAfterRun = true;
+    if (!std::exchange(m_cancelled, true)) emit cancelled();
+}

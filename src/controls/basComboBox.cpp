@@ -1,0 +1,38 @@
+#include "basComboBox.h"
+
+#include "basScrollBar.h"
+
+#include <QAbstractItemView>
+#include <QLineEdit>
+
+constexpr int NoLimit = 32767;
+constexpr int TextMargin = 8; // pixels
+
+void basComboBox::SetComboMaxLength(QComboBox* combo, int length) {
+    if (combo && combo->lineEdit()) combo->lineEdit()->setMaxLength(length > 0 ? length : NoLimit);
+}
+
+bool basComboBox::SelectComboItemData(QComboBox* combo, const QVariant& value, int fallbackIndex) {
+    if (!combo) return false;
+    const int found = combo->findData(value);
+    combo->setCurrentIndex(found >= 0 ? found : fallbackIndex);
+    return true;
+}
+
+int basComboBox::GetComboVisibleRows(const QComboBox* combo) {
+    return combo ? combo->maxVisibleItems() : -1;
+}
+
+void basComboBox::SetComboDropRows(QComboBox* combo, int rows) {
+    if (combo && rows > 0) combo->setMaxVisibleItems(rows);
+}
+
+void basComboBox::FitComboDropWidth(QComboBox* combo, const QWidget* form) {
+    if (!combo || !form || combo->count() == 0) return;
+    int width = combo->width();
+    for (int i = 0; i < combo->count(); ++i) {
+        width = std::max(width, combo->fontMetrics().horizontalAdvance(combo->itemText(i)) + TextMargin);
+    }
+    if (combo->count() > combo->maxVisibleItems()) width += basScrollBar::GetVScrollWidth();
+    combo->view()->setMinimumWidth(std::min(width, form->width()));
+}

@@ -1,0 +1,17 @@
+// Helpers for combo boxes.
+#pragma once
+
+#include <QComboBox>
+
+namespace basComboBox {
+
+// 0 or less: no limit.
+void SetComboMaxLength(QComboBox* combo, int length);
+// Selects the item that carries the value, else the one at the fallback.
+bool SelectComboItemData(QComboBox* combo, const QVariant& value, int fallbackIndex = -1);
+int GetComboVisibleRows(const QComboBox* combo); // -1 without a box
+void SetComboDropRows(QComboBox* combo, int rows);
+// Makes the list wide enough for its texts, within the width of the window.
+void FitComboDropWidth(QComboBox* combo, const QWidget* form);
+
+} // namespace basComboBox

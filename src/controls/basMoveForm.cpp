@@ -1,0 +1,58 @@
+#include "basMoveForm.h"
+
+#include "basScreen.h"
+
+#include <QGuiApplication>
+#include <QScreen>
+#include <QWidget>
+
+#include <algorithm>
+
+static bool canMove(const QWidget* form) {
+    return form &&
+           !(form->windowState() & (Qt::WindowMinimized | Qt::WindowMaximized | Qt::WindowFullScreen));
+}
+
+// What the window manager adds around the window; nothing before it is shown.
+static QSize frameOf(const QWidget* form) {
+    return form->frameGeometry().size() - form->size();
+}
+
+static int placeIn(int start, int free, double divisor) {
+    return start + std::clamp(int(free / divisor), 0, std::max(free, 0));
+}
+
+bool basMoveForm::GetWorkAreaSize(double& width, double& height) {
+    width = basScreen::GetWorkAreaWidth();
+    height = basScreen::GetWorkAreaHeight();
+    return width > 0 && height > 0;
+}
+
+void basMoveForm::CenterForm(QWidget* form, double xDivisor, double yDivisor) {
+    if (!canMove(form)) return;
+    if (!form->testAttribute(Qt::WA_Resized)) form->adjustSize();
+    const QWidget* owner = form->parentWidget();
+    const QRect area = (owner ? owner->screen() : form->screen())->availableGeometry();
+    const QSize free = area.size() - form->size() - frameOf(form);
+    form->move(placeIn(area.left(), free.width(), xDivisor == 0 ? 2 : xDivisor),
+               placeIn(area.top(), free.height(), yDivisor == 0 ? 2.8 : yDivisor));
+}
+
+void basMoveForm::MoveFormInWorkArea(QWidget* form, double left, double top, double width, double height) {
+    if (!canMove(form)) return;
+    const QSize corner = basScreen::toPixels(left, top);
+    QPoint place(corner.width(), top > 0 || width > 0 || height > 0 ? corner.height() : form->y());
+    const QScreen* screen = QGuiApplication::screenAt(place);
+    const QRect area = (screen ? screen : form->screen())->availableGeometry();
+
+    const QSize wanted = basScreen::toPixels(width, height);
+    QSize size = form->size() + frameOf(form);
+    if (width > 0) size.setWidth(wanted.width());
+    if (height > 0) size.setHeight(wanted.height());
+    size = size.boundedTo(area.size());
+    form->resize(size - frameOf(form));
+
+    place.setX(std::clamp(place.x(), area.left(), area.right() + 1 - size.width()));
+    place.setY(std::clamp(place.y(), area.top(), area.bottom() + 1 - size.height()));
+    form->move(place);
+}

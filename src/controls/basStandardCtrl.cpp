@@ -1,0 +1,77 @@
+#include "basStandardCtrl.h"
+
+#include "Text.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QLineEdit>
+#include <QTimer>
+
+#include <algorithm>
+
+constexpr int NoLimit = 32767;
+
+bool KeyFilter::accepts(QStringView text) const {
+    const bool sign = m_kind == SignedInteger || m_kind == SignedDecimal;
+    const bool point = m_kind == Decimal || m_kind == SignedDecimal;
+    if (text.count(u'-') > (sign ? 1 : 0) || text.count(u'.') > (point ? 1 : 0)) return false;
+    return std::all_of(text.begin(), text.end(), [this](QChar c) {
+        return (c >= u'0' && c <= u'9') || c == u'-' || c == u'.' || (c == u' ' && m_kind == Decimal);
+    });
+}
+
+QValidator::State KeyFilter::validate(QString& text, int&) const {
+    const QString narrow = Text::toNarrow(text);
+    if (!accepts(narrow)) {
+        QApplication::beep();
+        return Invalid;
+    }
+    if (narrow.size() == text.size()) text = narrow;
+    return Acceptable;
+}
+
+namespace {
+
+class FocusSelector : public QObject {
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        // A click places the caret after the focus came, so the selection waits for it.
+        if (event->type() == QEvent::FocusIn) {
+            QTimer::singleShot(0, static_cast<QLineEdit*>(watched), &QLineEdit::selectAll);
+        }
+        return false;
+    }
+};
+
+} // namespace
+
+void basStandardCtrl::SelectAllText(QLineEdit* box) {
+    box->selectAll();
+}
+
+void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
+    box->installEventFilter(new FocusSelector(box));
+}
+
+void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
+    box->setMaxLength(length > 0 ? length : NoLimit);
+}
+
+void basStandardCtrl::FilterDigitKey(QLineEdit* box) {
+    box->setValidator(new KeyFilter(KeyFilter::Digits, box));
+}
+
+void basStandardCtrl::FilterSignedIntegerKey(QLineEdit* box) {
+    box->setValidator(new KeyFilter(KeyFilter::SignedInteger, box));
+}
+
+void basStandardCtrl::FilterDecimalKey(QLineEdit* box) {
+    box->setValidator(new KeyFilter(KeyFilter::Decimal, box));
+}
+
+void basStandardCtrl::FilterSignedDecimalKey(QLineEdit* box) {
+    box->setValidator(new KeyFilter(KeyFilter::SignedDecimal, box));
+}

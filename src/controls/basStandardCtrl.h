@@ -1,0 +1,36 @@
+// Text boxes that take only some characters. A KeyFilter sees everything that comes into the box: typed,
+// pasted, or committed by the input method. Full-width digits and marks become half-width ones.
+#pragma once
+
+#include <QValidator>
+
+class QLineEdit;
+
+class KeyFilter : public QValidator {
+    Q_OBJECT
+
+public:
+    enum Kind { Digits, SignedInteger, Decimal, SignedDecimal };
+
+    explicit KeyFilter(Kind kind, QObject* parent = nullptr) : QValidator(parent), m_kind(kind) {}
+    // What isn't accepted is refused as a whole, with a beep.
+    State validate(QString& text, int& position) const override;
+    bool accepts(QStringView text) const;
+
+private:
+    Kind m_kind;
+};
+
+namespace basStandardCtrl {
+
+void SelectAllText(QLineEdit* box);
+// The same whenever the box gets the focus, also by a click.
+void SelectAllOnFocus(QLineEdit* box);
+void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
+
+void FilterDigitKey(QLineEdit* box);
+void FilterSignedIntegerKey(QLineEdit* box);
+void FilterDecimalKey(QLineEdit* box);
+void FilterSignedDecimalKey(QLineEdit* box);
+
+} // namespace basStandardCtrl

@@ -1,0 +1,30 @@
+// Asks for the next disc of a set that is spread over several.
+#pragma once
+
+#include <QDialog>
+
+class QLabel;
+class QLineEdit;
+
+class frmReplaceDisk : public QDialog {
+    Q_OBJECT
+
+public:
+    explicit frmReplaceDisk(QWidget* owner = nullptr);
+
+    QString Message() const;
+    void setMessage(const QString& message);
+    QString Path() const; // where the disc is read from
+    void setPath(const QString& path);
+    bool Cancel() const { return m_cancel; }
+    void setCancel(bool cancel) { m_cancel = cancel; }
+
+    void done(int result) override;
+
+private:
+    void chooseFolder();
+
+    QLabel* lblMessage;
+    QLineEdit* txtPath;
+    bool m_cancel = false;
+};
