@@ -6,6 +6,10 @@ Column Column::Long(const QString& name, int defaultValue) {
     return {name, Type::Long, defaultValue, 0};
 }
 
+Column Column::Double(const QString& name) {
+    return {name, Type::Double, 0, 0};
+}
+
 Column Column::Text(const QString& name, int size, const QString& defaultValue) {
     return {name, Type::Text, defaultValue.isNull() ? QString("") : defaultValue, size};
 }
@@ -30,6 +34,8 @@ static QString typeOf(const Column& column) {
     switch (column.type) {
     case Column::Type::Long:
         return "INTEGER";
+    case Column::Type::Double:
+        return "REAL";
     case Column::Type::Text:
         return QString("TEXT(%1) COLLATE %2").arg(column.size).arg(Database::collation);
     case Column::Type::Memo:
@@ -46,9 +52,9 @@ static QString typeOf(const Column& column) {
 
 static QString defaultOf(const Column& column) {
     if (!column.defaultValue.isValid()) return {};
-    if (column.type == Column::Type::Long || column.type == Column::Type::YesNo)
-        return " DEFAULT " + QString::number(column.defaultValue.toInt());
-    return " DEFAULT '" + column.defaultValue.toString().replace('\'', "''") + '\'';
+    if (column.type == Column::Type::Text || column.type == Column::Type::Memo)
+        return " DEFAULT '" + column.defaultValue.toString().replace('\'', "''") + '\'';
+    return " DEFAULT " + QString::number(column.defaultValue.toInt());
 }
 
 static QString definitionOf(const Column& column) {
@@ -68,9 +74,36 @@ void Table::create(const Database& database) const {
     }
     Transaction transaction(database);
     database.execute("CREATE TABLE " + Database::quoted(name) + " (" + parts.join(", ") + ')');
-    for (const QString& column : indexes)
-        addIndex(database, name, column);
+    for (const QString& index : indexes)
+        addIndex(database, name, index);
     transaction.commit();
+}
+
+static QString indexName(const QString& table, QString columns) {
+    return table + '_' + columns.replace(' ', '_');
+}
+
+// What of the definition an existing table lacks.
+static QList<Column> missingColumns(const Table& table, const Database& database) {
+    const QStringList present = database.columns(table.name);
+    QList<Column> missing;
+    for (const Column& column : table.columns)
+        if (!present.contains(column.name, Qt::CaseInsensitive)) missing << column;
+    return missing;
+}
+
+static QStringList missingIndexes(const Table& table, const Database& database) {
+    QStringList missing = table.indexes;
+    for (Query row(database, "SELECT name FROM pragma_index_list(?)", {table.name}); row.next();)
+        missing.removeIf([&](const QString& index) {
+            return row.text(0).compare(indexName(table.name, index), Qt::CaseInsensitive) == 0;
+        });
+    return missing;
+}
+
+bool Table::isComplete(const Database& database) const {
+    return database.hasTable(name) && missingColumns(*this, database).isEmpty() &&
+           missingIndexes(*this, database).isEmpty();
 }
 
 QStringList Table::complete(const Database& database) const {
@@ -81,17 +114,18 @@ QStringList Table::complete(const Database& database) const {
             added << column.name;
         return added;
     }
-    const QStringList present = database.columns(name);
-    QList<Column> missing;
-    for (const Column& column : columns)
-        if (!present.contains(column.name, Qt::CaseInsensitive)) missing << column;
-    if (missing.isEmpty()) return added;
+    if (isComplete(database)) return added;
 
     Transaction transaction(database);
-    for (const Column& column : missing) {
+    for (const Column& column : missingColumns(*this, database)) {
         addColumn(database, name, column);
         added << column.name;
     }
+    if (added.contains(key)) // rows must stay distinct
+        database.execute(
+            QString("UPDATE %1 SET %2 = rowid").arg(Database::quoted(name), Database::quoted(key)));
+    for (const QString& index : missingIndexes(*this, database))
+        addIndex(database, name, index);
     transaction.commit();
     return added;
 }
@@ -102,8 +136,11 @@ bool addColumn(const Database& database, const QString& table, const Column& col
     return true;
 }
 
-void addIndex(const Database& database, const QString& table, const QString& column, bool unique) {
+void addIndex(const Database& database, const QString& table, const QString& columns, bool unique) {
+    QStringList names;
+    for (const QString& column : columns.split(' '))
+        names << Database::quoted(column);
     database.execute(QString("CREATE %1INDEX IF NOT EXISTS %2 ON %3 (%4)")
-                         .arg(unique ? "UNIQUE " : "", Database::quoted(table + '_' + column),
-                              Database::quoted(table), Database::quoted(column)));
+                         .arg(unique ? "UNIQUE " : "", Database::quoted(indexName(table, columns)),
+                              Database::quoted(table), names.join(", ")));
 }

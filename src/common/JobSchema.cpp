@@ -1,0 +1,105 @@
+#include "JobSchema.h"
+
+#include "Failure.h"
+#include "TableDefinition.h"
+#include "mdlLXConvKojiDB.h"
+
+static const QStringList albumTables{"tAlbumInfo", "tAlbumPage", "tAlbumPics"};
+
+static void createAll(const Database& database, const QList<Table>& tables) {
+    Transaction transaction(database);
+    for (const Table& table : tables)
+        table.create(database);
+    database.insert("tSYSINFO", {{"ID", 1}, {"Major", "4"}, {"Minor", "0"}, {"UseAppName", "Lumidex"}});
+    transaction.commit();
+}
+
+void JobSchema::create(const Database& database) {
+    createAll(database, tables());
+}
+
+void JobSchema::createViewer(const Database& database) {
+    createAll(database, viewerTables());
+}
+
+void JobSchema::requireSupported(const Database& database) {
+    if (mdlLXConvKojiDB::GetDataVersion(database) > 4) return;
+    throw Failure(Failure::DatabaseError,
+                  "以前のバージョン（4.0 以前）で作成された工事データです。\n"
+                  "データ形式の変換が必要なため、開くことができません。データは変更されていません。");
+}
+
+static bool foldersDiffer(const Database& database) {
+    return database
+        .value("SELECT 1 FROM tPicInfo WHERE FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL "
+               "LIMIT 1")
+        .isValid();
+}
+
+bool JobSchema::isCurrent(const Database& database) {
+    for (const Table& table : tables())
+        if (!table.isComplete(database)) return false;
+    return mdlLXConvKojiDB::HasLongManagedVal(database) && !foldersDiffer(database);
+}
+
+// Routes had one river code each before the codes got a table of their own.
+static void takeRiverCodesFromRoutes(const Database& database) {
+    database.execute(
+        "INSERT INTO tManageKasenCode (KasenCodeID, RosenID, KasenCode, vno) "
+        "SELECT row_number() OVER (ORDER BY vno, ID), ID, ifnull(KasenCode, ''), 1 FROM tManageRosen");
+}
+
+static void upgradeTable(const Database& database, const Table& table) {
+    const bool isPhotos = table.name == "tPicInfo";
+    if (table.isComplete(database) && !(isPhotos && !mdlLXConvKojiDB::HasLongManagedVal(database))) return;
+
+    Transaction transaction(database);
+    const bool isNew = !database.hasTable(table.name);
+    const QStringList added = table.complete(database);
+    if (isNew && table.name == "tManageKasenCode") takeRiverCodesFromRoutes(database);
+    if (isPhotos) {
+        for (const char* column : {"FolderID1", "FolderID2"})
+            if (added.contains(column))
+                database.execute(QString("UPDATE tPicInfo SET %1 = FolderID").arg(column));
+        mdlLXConvKojiDB::ConvertManagedValToMemo(database);
+    }
+    transaction.commit();
+}
+
+// The album tables come together, and filled from the older albums: once they are there, nobody can tell that
+// the albums were never converted.
+static void upgradeAlbums(const Database& database, const QList<Table>& tables) {
+    const auto isComplete = [&](const Table& table) { return table.isComplete(database); };
+    if (std::all_of(tables.begin(), tables.end(), isComplete)) return;
+
+    Transaction transaction(database);
+    bool anyNew = false;
+    for (const Table& table : tables) {
+        anyNew |= !database.hasTable(table.name);
+        table.complete(database);
+    }
+    if (anyNew && database.number("SELECT COUNT(*) FROM tAlbumInfo") == 0)
+        mdlLXConvKojiDB::ConvertAlbumTables(database);
+    transaction.commit();
+}
+
+void JobSchema::upgrade(const Database& database) {
+    requireSupported(database);
+    QList<Table> albums;
+    for (const Table& table : tables()) {
+        if (!albumTables.contains(table.name)) {
+            upgradeTable(database, table);
+            continue;
+        }
+        albums << table;
+        if (albums.size() == albumTables.size()) upgradeAlbums(database, albums);
+    }
+}
+
+void JobSchema::repairFolderIds(const Database& database) {
+    if (!foldersDiffer(database)) return;
+    Transaction transaction(database);
+    database.execute("UPDATE tPicInfo SET FolderID1 = FolderID, FolderID2 = FolderID "
+                     "WHERE FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL");
+    transaction.commit();
+}

@@ -1,0 +1,28 @@
+// Copies rows of a table from one database to another, or within one.
+#pragma once
+
+#include "Database.h"
+
+#include <QHash>
+
+// Ids before the copy, and after it.
+using IdMap = QHash<int, int>;
+
+// Which rows are copied, and what changes on the way. Column names are spelled as in the target.
+struct RowCopy {
+    QString where{}; // a condition with ? for the values; empty: all rows
+    QVariantList values{};
+    QString order{}; // column names; empty: as stored
+
+    // Every row gets the next free id. Otherwise rows keep their ids, except where one is taken.
+    bool newIds = false;
+    // Columns that name rows copied before; a row that names one that wasn't copied is left out, 0 stays 0.
+    QHash<QString, IdMap> references{};
+    // Columns that get the same value in every row.
+    QVariantHash set{};
+};
+
+// Columns go by name; those that the target lacks are left out, and Null becomes the column's default. A
+// failure is thrown and leaves no row behind.
+IdMap CopyTableRows(const Database& source, const Database& target, const QString& table,
+                    const RowCopy& how = {});
