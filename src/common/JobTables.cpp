@@ -116,7 +116,7 @@ static QList<Table> photoTables() {
          "FolderID",
          {"ParentID ViewNo"}},
         {"tPicInfoDra",
-         numbers("ID PicInfoID ViewNo") + numbers("DraFilePrint1 DraFilePrint2 DraFilePrint3", 1) +
+         numbers("ID PicInfoID ViewNo DraFilePrint1 DraFilePrint2 DraFilePrint3") +
              texts("DraFileName DraFileNameJP DraFileTitle DraFileMIME") +
              memos("DraFileNote DraFileTitleRTF"),
          "ID",
