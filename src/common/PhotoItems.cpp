@@ -1,0 +1,131 @@
+#include "PhotoItems.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr TextRule anyText{};
+
+constexpr PhotoItemInfo items[] = {
+    {PhotoItem::SerialNo, u"シリアル番号", "SerialNo", "", "", 1, anyText, anyText, anyText},
+    {PhotoItem::PicFileName, u"写真ファイル名", "PicFileName", "", "", 2, anyText, anyText, anyText},
+    {PhotoItem::PicFileNameJP,
+     u"写真ファイル日本語名",
+     "PicFileNameJP",
+     "",
+     "",
+     3,
+     {5, 254},
+     {5, 254},
+     {5, 254}},
+    {PhotoItem::MediaNo, u"メディア番号", "MediaNo", "", "", 0, anyText, anyText, anyText},
+    {PhotoItem::PicFileMIME, u"写真MIME", "PicFileMIME", "", "", 0, anyText, anyText, anyText},
+    {PhotoItem::PicFileNote, u"写真ファイル情報予備", "PicFileNote", "", "", 4, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::Folder1, u"写真-大分類", "Folder1", "Folder1RTF", "", 5, {4, 16}, {4, 16}, {6, 16}},
+    {PhotoItem::Folder2, u"写真区分", "Folder2", "Folder2RTF", "", 6, {4, 32}, {4, 32}, {6, 254}},
+    {PhotoItem::Folder3, u"工種", "Folder3", "Folder3RTF", "", 7, {6, 40}, {6, 40}, {6, 254}},
+    {PhotoItem::Folder4, u"種別", "Folder4", "Folder4RTF", "", 8, {6, 40}, {6, 40}, {6, 254}},
+    {PhotoItem::Folder5, u"細別", "Folder5", "Folder5RTF", "", 9, {6, 40}, {6, 40}, {6, 254}},
+    {PhotoItem::PicFileTitle,
+     u"写真タイトル",
+     "PicFileTitle",
+     "PicFileTitleRTF",
+     "",
+     10,
+     {6, 80},
+     {6, 80},
+     {6, 254}},
+    {PhotoItem::FolderNote, u"工種区分予備", "Note", "", "tPicInfoFolderNote", 0, {6, 40}, {6, 40}, {6, 254}},
+    {PhotoItem::DraFileName, u"参考図ファイル名", "DraFileName", "", "", 0, anyText, anyText, anyText},
+    {PhotoItem::DraFileNameJP,
+     u"参考図ファイル日本語名",
+     "DraFileNameJP",
+     "",
+     "",
+     0,
+     {5, 254},
+     {5, 254},
+     {5, 254}},
+    {PhotoItem::DraFileTitle,
+     u"参考図タイトル",
+     "DraFileTitle",
+     "DraFileTitleRTF",
+     "",
+     0,
+     {6, 254},
+     {6, 80},
+     {6, 254}},
+    {PhotoItem::DraFileMIME, u"参考図MIME", "DraFileMIME", "", "", 0, anyText, anyText, anyText},
+    {PhotoItem::DraFileNote, u"付加情報予備", "Note", "", "tPicInfoDraNote", 0, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::Place, u"撮影箇所", "Place", "PlaceRTF", "", 11, {6, 127}, {6, 128}, {6, 128}},
+    {PhotoItem::ShootDate, u"撮影年月日", "ShootDate", "", "", 12, {7, 8}, {7, 10}, {7, 10}},
+    {PhotoItem::ShootNote, u"撮影情報予備", "Note", "", "tPicInfoShootNote", 0, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::KanriText,
+     u"施工管理値",
+     "ManagedVal",
+     "ManagedValRTF",
+     "",
+     13,
+     {6, 255},
+     {6, 254},
+     {6, 254}},
+    {PhotoItem::KanriNote,
+     u"施工管理値予備",
+     "Note",
+     "",
+     "tPicInfoManageNote",
+     0,
+     {6, 255},
+     {6, 254},
+     {6, 254}},
+    {PhotoItem::StateNote, u"状況説明予備", "StateNote", "", "", 14, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::ContractorNote, u"請負者説明文", "ContractorNote", "", "", 15, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::PicInfoNote, u"写真情報予備", "Note", "", "tPicInfoNote", 0, {6, 255}, {6, 254}, {6, 254}},
+    {PhotoItem::KeyFlags, u"代表写真", "KeyFlags", "", "", 16, {7, 1}, {7, 1}, {7, 1}},
+    {PhotoItem::PresentFlags, u"提出頻度写真", "PresentFlags", "", "", 17, {7, 1}, {7, 1}, {7, 1}},
+    {PhotoItem::OldFlag, u"写真整理フラグ", "OldFlag", "", "", 0, {1, 1}, {1, 1}, {1, 1}},
+    {PhotoItem::OldFilmNo, u"フィルム番号", "OldFilmNo", "", "", 0, {1, 8}, {1, 8}, {1, 8}},
+    {PhotoItem::OldKomaNo, u"コマ番号", "OldKomaNo", "", "", 0, {1, 8}, {1, 8}, {1, 8}},
+    {PhotoItem::OldOrderNote, u"発注者説明文", "OldOrderNote", "", "", 0, {6, 255}, {6, 255}, {6, 255}},
+};
+
+const PhotoItemInfo* find(auto matches) {
+    const auto found = std::ranges::find_if(items, matches);
+    return found == std::end(items) ? nullptr : found;
+}
+
+} // namespace
+
+int PhotoItemInfo::viewId() const {
+    // The views leave out the drawings, which have a pane of their own, and the items of the old standard.
+    if (item <= PhotoItem::FolderNote) return number();
+    if (isDrawingItem() || item > PhotoItem::PresentFlags) return -1;
+    return number() - (int(PhotoItem::Place) - int(PhotoItem::DraFileName));
+}
+
+int PhotoItemInfo::fontNumber() const {
+    if (item <= PhotoItem::FolderNote) return number() + 1;
+    return isDrawingItem() ? number() + 38 : number() - 4;
+}
+
+TextRule PhotoItemInfo::rule(int photoCode) const {
+    if (photoCode == 1) return first;
+    return (photoCode >= 2 && photoCode <= 4) || photoCode == 10 ? older : newer;
+}
+
+std::span<const PhotoItemInfo> PhotoItems::all() {
+    return items;
+}
+
+const PhotoItemInfo& PhotoItems::info(PhotoItem item) {
+    return items[int(item)];
+}
+
+const PhotoItemInfo* PhotoItems::ofViewId(int viewId) {
+    return viewId < 0 ? nullptr
+                      : find([viewId](const PhotoItemInfo& info) { return info.viewId() == viewId; });
+}
+
+const PhotoItemInfo* PhotoItems::ofCaptionTag(int tag) {
+    return tag < 1 ? nullptr : find([tag](const PhotoItemInfo& info) { return info.captionTag == tag; });
+}

@@ -1,0 +1,80 @@
+// The items of a photo, described once: what holds them, how they are called, which characters and how many
+// bytes they may take, and the numbers by which views, settings and print styles know them.
+#pragma once
+
+#include <QString>
+
+#include <span>
+
+// The numbers are those of the caption items that settings store.
+enum class PhotoItem {
+    SerialNo,
+    PicFileName,
+    PicFileNameJP,
+    MediaNo,
+    PicFileMIME,
+    PicFileNote,
+    Folder1,
+    Folder2,
+    Folder3,
+    Folder4,
+    Folder5,
+    PicFileTitle,
+    FolderNote,
+    DraFileName,
+    DraFileNameJP,
+    DraFileTitle,
+    DraFileMIME,
+    DraFileNote,
+    Place,
+    ShootDate,
+    ShootNote,
+    KanriText,
+    KanriNote,
+    StateNote,
+    ContractorNote,
+    PicInfoNote,
+    KeyFlags,
+    PresentFlags,
+    OldFlag,
+    OldFilmNo,
+    OldKomaNo,
+    OldOrderNote,
+};
+
+// What a text may be under the job's photo standard: a mode of the string conversion and a byte limit.
+struct TextRule {
+    int mode = 0;
+    int limit = 0; // 0: none
+};
+
+struct PhotoItemInfo {
+    PhotoItem item;
+    const char16_t* caption;
+    const char* column;    // of tPicInfo (of tPicInfoDra for the drawing items); of the note table for notes
+    const char* rtfColumn; // its rich-text twin, or empty
+    const char* noteTable; // holds the text one row a line, or empty
+    int captionTag;        // number in the settings of thumbnail captions and pop-ups; 0: not offered there
+    TextRule first;        // under the first photo standard (code 1)
+    TextRule older;        // under codes 2 to 4 and 10
+    TextRule newer;        // under all others, and without one
+
+    int number() const { return int(item); }
+    QString captionText() const { return QString::fromUtf16(caption); }
+    bool isDrawingItem() const { return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote; }
+    // Position of the item in the photo list's columns and the information pane; -1 when it has none there.
+    int viewId() const;
+    // Number of its fonts in the print style (51 to 55 are the extra ones).
+    int fontNumber() const;
+    TextRule rule(int photoCode) const;
+};
+
+namespace PhotoItems {
+
+std::span<const PhotoItemInfo> all();
+const PhotoItemInfo& info(PhotoItem item);
+// Null when no item has the number.
+const PhotoItemInfo* ofViewId(int viewId);
+const PhotoItemInfo* ofCaptionTag(int tag);
+
+} // namespace PhotoItems
