@@ -16,12 +16,16 @@
 #include <QStringList>
 #include <QVariant>
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
 
+class CellEditor;
+class EdgeScroller;
 class GridCells;
 class PictureLoader;
+struct GridCell;
 
 // The list that drops down in a cell; "free" also takes texts that aren't in it.
 struct GridChoices {
@@ -59,9 +63,9 @@ public:
     void insertRows(int row, int count = 1);
     void removeRows(int row, int count = 1);
     void moveRow(int from, int to); // "to" is its place afterwards
-    int appendRow(const QStringList& texts = {},
-                  const QVariant& data = {}); // texts from the first column that isn't fixed
-    void clear();                             // no rows, no columns, no settings of them
+    // Texts begin in the first column that isn't fixed.
+    int appendRow(const QStringList& texts = {}, const QVariant& data = {});
+    void clear(); // no rows, no columns, no settings of them
 
     // What cells hold
     QString text(int row, int column) const;
@@ -88,13 +92,15 @@ public:
     // The cell covers the next columns of its row too.
     void setColumnSpan(int row, int column, int columns);
 
-    // Rows filled on demand: "fill" is called once for a row before it is shown or read, and sets its cells.
-    // Only texts, pictures, check boxes and looks of single cells are forgotten with a row; its data and
-    // height stay.
+    // Rows filled on demand: "fill" is called for a row before it is shown or read, and sets its cells. They
+    // are forgotten when the row has long been out of view, and what is set for cells of a row that isn't
+    // filled is left to the source; the row's own data, look and height stay.
     void setRowSource(std::function<void(int row)> fill);
     void refill(int row = All); // fill again, what is in view at once
 
     // Look
+    using QWidget::font;
+    using QWidget::setFont;
     QFont font(int row, int column) const;
     void setFont(int row, int column, const QFont& font);
     QColor textColor(int row, int column) const;
@@ -105,6 +111,7 @@ public:
     void setAlignment(int row, int column, Qt::Alignment alignment);
     void setWordWrap(bool wrap); // texts with line breaks always show their lines
     void setGridLines(bool show);
+    void setScrollTips(bool show); // the row's first text beside the scroll box that is dragged
     // Draws over a finished cell: marks and the like.
     void setOverlay(std::function<void(QPainter& painter, int row, int column, const QRect& rect)> draw);
 
@@ -124,10 +131,8 @@ public:
     void setColumnLimits(int smallest, int largest); // for the user's dragging
     void setRowLimits(int smallest, int largest);
 
-    // Groups: a group row folds the rows up to the next one.
-    void insertGroupRow(int row, int column, const QString& heading);
-    // A group row before each run of equal texts in the column; the heading stands in the next column, over
-    // the rest.
+    // Groups: a group row before each run of equal texts in the column, which folds them. The heading stands
+    // in the next column, over the rest; the column itself keeps its texts and shows the fold marks instead.
     void groupByColumn(int column, const QColor& back = QColor(192, 192, 255));
     bool isGroupRow(int row) const;
     QList<int> groupRows() const;
@@ -162,17 +167,20 @@ public:
     // Editing
     void setEditable(bool editable); // false at first
     bool isEditable() const;
-    void setChoices(int row, int column,
-                    const GridChoices& choices);     // All for the row: a whole column; no texts: none
-    void setButton(int row, int column, bool shown); // "..." in the cell while it is current
+    // A list or a "..." button, shown while the cell is current. All for the row: the whole column.
+    void setChoices(int row, int column, const GridChoices& choices);
+    void setButton(int row, int column, bool shown);
     // Opens the editor with the cell's text, or with a first text in its place.
     bool startEdit(std::optional<QString> firstText = {});
     bool endEdit(bool keep = true); // false when the text was refused; the editor stays open then
     bool isEditing() const;
     QWidget* editor() const; // QLineEdit, QPlainTextEdit or QComboBox; null when there is none
 
-    // Tabs between cells, carriage returns between rows; quoted cells may hold both.
-    QString clipText() const;
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+
+    // The selection: tabs between cells, carriage returns between rows; cells that hold such are quoted. A
+    // check box gives 1 or 0.
+    QString clipText(const QString& rowEnd = QStringLiteral("\r")) const;
     // Into the selection, or from its first cell on when that is a single one; only where cells can be
     // edited.
     void pasteText(const QString& text);
@@ -221,4 +229,123 @@ signals:
     void dragEnded(Qt::DropAction action);
     void dragOver(FlexGrid::Drop& drop); // setAcceptDrops(true) turns dropping on
     void dropped(const FlexGrid::Drop& drop);
+
+protected:
+    bool event(QEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void hideEvent(QHideEvent* event) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dragLeaveEvent(QDragLeaveEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+
+private:
+    enum class Pressed { Nothing, Cells, Selection, ColumnEdge, RowEdge };
+
+    // Cells
+    GridCell* writable(int row, int column);
+    const GridCell* readable(int row, int column) const;
+    void fill(int row) const;
+    template <typename Change>
+    void changeLook(int row, int column, Change change);
+    void rowsChanged(int row, int count); // inserted, or removed when negative
+
+    // Layout
+    void touch() const; // paints again
+    void relayout();    // sizes changed
+    void layOut();
+    void measure() const;
+    int fixedHeight() const;
+    int fixedWidth() const;
+    int yOf(int row) const; // the upper edge in the viewport
+
+    // Painting
+    void paintCells(QPainter& painter, const QRect& clip, int firstRow, int lastRow, int firstColumn,
+                    int lastColumn);
+    void paintCell(QPainter& painter, int row, int column, const QRect& rect);
+    void paintFoldMark(QPainter& painter, int row, const QRect& rect) const;
+    void paintDropMark(QPainter& painter) const;
+    QRect paintCheck(QPainter& painter, const QRect& rect, Qt::Alignment alignment, bool ticked,
+                     bool alone) const;
+    void paintPicture(QPainter& painter, const QPixmap& picture, QRect& rect, bool withText) const;
+    void paintText(QPainter& painter, int row, int column, const QRect& rect, const QColor& color);
+    void wantPictures();
+    void paintPictureOf(qint64 id);
+    int textHeight(int row, int column, int width) const;
+    QRect buttonRect(int row, int column) const; // of the current cell's list or button; empty without
+
+    // Selection
+    void setSelection(int row, int column, int endRow, int endColumn);
+    void moveTo(int row, int column, bool extend);
+    void toggleRow(int row);
+    int shownRow(int row, int step) const; // this one or the next that is shown, -1 at the end
+    int shownColumn(int column, int step) const;
+    bool step(int rows, int columns, bool extend);
+    bool tab(bool back);
+    void page(int direction, bool extend);
+    void enter(); // the first cell, when nothing is current yet
+
+    // Mouse
+    int edgeAt(const QPoint& position, Pressed& edge) const;
+    bool isDragStart(const QPoint& position, int row, int column) const;
+    bool pressHeader(int row, int column);
+    void dragResize(const QPoint& position);
+    void extendTo(const QPoint& position);
+    void startDrag();
+    Drop dropAt(const QPoint& position, const QMimeData* data, const QObject* source) const;
+    void showDropMark(const Drop& drop);
+
+    // Editing
+    bool mayEdit(int row, int column);
+    bool openEditor(const std::optional<QString>& text, bool withFocus);
+    void closeEditor();
+    void editorFinished(bool keep, QKeyEvent* key);
+    bool change(int row, int column, QString text); // as the user's doing
+    bool toggleCheck(int row, int column);
+    const GridChoices* choicesOf(int row, int column) const;
+    bool hasButton(int row, int column) const;
+
+    std::unique_ptr<GridCells> m_cells;
+    std::function<void(int)> m_source;
+    mutable std::deque<int> m_filledRows;
+    mutable bool m_filling = false;
+    std::function<void(QPainter&, int, int, const QRect&)> m_overlay;
+    PictureLoader* m_pictures = nullptr;
+
+    mutable bool m_measured = false;
+    bool m_layoutPosted = false;
+    bool m_wordWrap = false;
+    bool m_gridLines = true;
+    bool m_lastExtends = false;
+    bool m_scrollTips = false;
+    bool m_editable = false;
+    int m_foldColumn = -1;
+    int m_resizing = NoResizing;
+    int m_smallestColumn = 10, m_largestColumn = 2000;
+    int m_smallestRow = 10, m_largestRow = 2000;
+
+    SelectionMode m_mode = SelectionMode::Cells;
+    int m_row = -1, m_column = -1;
+    int m_endRow = -1, m_endColumn = -1;
+    QList<int> m_selectedRows; // of MultiRows
+
+    Pressed m_pressed = Pressed::Nothing;
+    QPoint m_pressedAt;
+    int m_edge = -1;
+    EdgeScroller* m_edgeScroller;
+    std::optional<Drop> m_drop;
+
+    CellEditor* m_editor = nullptr;
+    bool m_composing = false; // the input method writes through the grid until its first text is done
+    bool m_ending = false;
 };

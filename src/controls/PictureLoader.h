@@ -3,7 +3,6 @@
 #pragma once
 
 #include <QCache>
-#include <QHash>
 #include <QImage>
 #include <QList>
 #include <QObject>
@@ -31,8 +30,8 @@ public:
     void setBudget(qint64 bytes);
 
     // What the view shows now, most wanted first. What waits and isn't among it is given up; another size
-    // drops every picture.
-    void want(const QList<qint64>& ids, QSize size);
+    // drops every picture. "ratio" is the device's pixels to one of the size.
+    void want(const QList<qint64>& ids, QSize size, double ratio = 1);
     // Null while there is none.
     QPixmap picture(qint64 id) const;
 
@@ -49,13 +48,15 @@ private:
 
     void startNext();
     void finish(const std::shared_ptr<Job>& job);
-    bool isKnown(qint64 id) const;
+    void keep(qint64 id, const QImage& image);
+    bool isUnderWay(qint64 id) const; // in the present size
 
     Source m_source;
     QThreadPool m_threads;
-    QSize m_size;
+    QSize m_size; // device pixels
+    double m_ratio = 1;
     qint64 m_budget;
     QList<qint64> m_waiting;
-    QHash<qint64, std::shared_ptr<Job>> m_running;
-    QCache<qint64, QPixmap> m_pictures; // costs are kilobytes
+    QList<std::shared_ptr<Job>> m_running; // few: as many as there are threads
+    QCache<qint64, QPixmap> m_pictures;    // costs are kilobytes
 };

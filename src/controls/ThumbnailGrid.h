@@ -4,6 +4,7 @@
 #pragma once
 
 #include <QAbstractScrollArea>
+#include <QHash>
 #include <QList>
 #include <QMimeData>
 #include <QPixmap>
@@ -11,7 +12,9 @@
 #include <QStringList>
 
 #include <functional>
+#include <optional>
 
+class EdgeScroller;
 class PictureLoader;
 
 class ThumbnailGrid : public QAbstractScrollArea {
@@ -37,6 +40,7 @@ public:
     // Where the pictures come from: give it a source. forget() there before a photo's file changes.
     PictureLoader* pictures() const;
 
+    void setCaptionLines(int lines); // room for them below each picture; 2 at first
     void setCellSize(const QSize& size);
     QSize cellSize() const;
     int columnCount() const; // at least 1
@@ -82,4 +86,58 @@ signals:
     void dragEnded(Qt::DropAction action);
     void dragOver(ThumbnailGrid::Drop& drop); // setAcceptDrops(true) turns dropping on
     void dropped(const ThumbnailGrid::Drop& drop);
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void scrollContentsBy(int dx, int dy) override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void leaveEvent(QEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dragLeaveEvent(QDragLeaveEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+
+private:
+    enum class Pressed { Nothing, Item, Band };
+
+    void layOut();
+    void paintItem(QPainter& painter, int index, const QRect& rect);
+    void paintDropMark(QPainter& painter) const;
+    void wantPictures();
+    QRect pictureRoom(const QRect& cell) const;
+
+    // Every change of the selection ends here.
+    void select(const QList<qint64>& ids, int current);
+    void selectRange(int from, int to, bool toggle);
+    void moveTo(int index, Qt::KeyboardModifiers modifiers);
+    void stretchBand(const QPoint& position);
+    void startDrag();
+
+    QList<qint64> m_items;
+    QHash<qint64, int> m_indexes;
+    std::function<Label(int)> m_labels;
+    PictureLoader* m_pictures;
+    QSize m_cell{112, 120};
+    int m_columns = 1;
+    int m_captionLines = 2;
+
+    QList<qint64> m_selection;
+    QSet<qint64> m_selected; // the same, to look up
+    int m_current = -1;
+    int m_anchor = -1; // where a range of Shift begins
+
+    Pressed m_pressed = Pressed::Nothing;
+    QPoint m_pressedAt; // of a band: in the contents, which may scroll meanwhile
+    bool m_releaseSelects = false;
+    QList<qint64> m_beforeBand;
+    QRect m_band;
+    EdgeScroller* m_edgeScroller;
+    std::optional<Drop> m_drop;
 };

@@ -1,0 +1,131 @@
+#include "CellEditor.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
+    auto* list = new QComboBox(viewport);
+    list->addItems(choices.texts);
+    list->setEditable(choices.free);
+    list->setInsertPolicy(QComboBox::NoInsert);
+    list->setMaxVisibleItems(15);
+    if (choices.free) list->setCompleter(nullptr);
+    return list;
+}
+
+static QLineEdit* makeLine(QWidget* viewport) {
+    auto* line = new QLineEdit(viewport);
+    line->setFrame(false);
+    return line;
+}
+
+static QPlainTextEdit* makeText(QWidget* viewport) {
+    auto* text = new QPlainTextEdit(viewport);
+    text->setFrameShape(QFrame::NoFrame);
+    text->setTabChangesFocus(true);
+    return text;
+}
+
+CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, bool severalLines) {
+    if (choices) {
+        m_widget = makeList(viewport, *choices);
+        if (!choices->free) {
+            connect(static_cast<QComboBox*>(m_widget), &QComboBox::activated, this,
+                    [this] { emit finished(true, nullptr); });
+        }
+    } else if (severalLines) {
+        m_widget = makeText(viewport);
+    } else {
+        m_widget = makeLine(viewport);
+    }
+    m_widget->setObjectName(QStringLiteral("cellEditor"));
+    m_widget->installEventFilter(this);
+    if (choices && choices->free) static_cast<QComboBox*>(m_widget)->lineEdit()->installEventFilter(this);
+}
+
+void CellEditor::dismiss() {
+    m_dismissed = true;
+    m_widget->hide();
+    m_widget->deleteLater();
+    deleteLater();
+}
+
+QString CellEditor::text() const {
+    if (const auto* list = qobject_cast<QComboBox*>(m_widget)) return list->currentText();
+    if (const auto* line = qobject_cast<QLineEdit*>(m_widget))
+        return line->isModified() ? line->text() : m_given;
+    const auto* lines = static_cast<QPlainTextEdit*>(m_widget);
+    if (!lines->document()->isModified()) return m_given;
+    return lines->toPlainText().replace('\n', QLatin1String("\r\n"));
+}
+
+void CellEditor::setText(const QString& text) {
+    m_given = text;
+    if (auto* list = qobject_cast<QComboBox*>(m_widget)) {
+        list->setCurrentIndex(list->findText(text));
+        if (list->isEditable()) list->setEditText(text);
+    } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
+        line->setText(text);
+    } else {
+        auto* lines = static_cast<QPlainTextEdit*>(m_widget);
+        lines->setPlainText(text);
+        lines->moveCursor(QTextCursor::End);
+    }
+}
+
+void CellEditor::selectAll() {
+    if (auto* list = qobject_cast<QComboBox*>(m_widget)) {
+        if (list->isEditable()) list->lineEdit()->selectAll();
+    } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
+        line->selectAll();
+    } else {
+        static_cast<QPlainTextEdit*>(m_widget)->selectAll();
+    }
+}
+
+void CellEditor::showList() {
+    if (auto* list = qobject_cast<QComboBox*>(m_widget)) list->showPopup();
+}
+
+bool CellEditor::endsEdit(const QKeyEvent& key) const {
+    const bool plain = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier));
+    switch (key.key()) {
+    case Qt::Key_Escape:
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        return true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return plain || !qobject_cast<QPlainTextEdit*>(m_widget); // with a modifier it breaks the line
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        return plain && qobject_cast<QLineEdit*>(m_widget);
+    default:
+        return false;
+    }
+}
+
+bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
+    if (m_dismissed) return false;
+    if (event->type() == QEvent::KeyPress) {
+        auto* key = static_cast<QKeyEvent*>(event);
+        if (endsEdit(*key)) {
+            emit finished(key->key() != Qt::Key_Escape, key);
+            return true;
+        }
+        if (auto* lines = qobject_cast<QPlainTextEdit*>(m_widget);
+            lines && (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter)) {
+            lines->insertPlainText(QStringLiteral("\n"));
+            return true;
+        }
+    }
+    if (event->type() == QEvent::FocusOut) {
+        const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
+        const bool stays = reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason;
+        if (!stays && !m_widget->isAncestorOf(QApplication::focusWidget())) emit finished(true, nullptr);
+    }
+    return QObject::eventFilter(watched, event);
+}

@@ -1,0 +1,35 @@
+// The widget that edits one cell of a grid: a line, several lines, or a list that drops down.
+#pragma once
+
+#include "FlexGrid.h"
+
+class CellEditor : public QObject {
+    Q_OBJECT
+
+public:
+    // "choices" may be null.
+    CellEditor(QWidget* viewport, const GridChoices* choices, bool severalLines);
+
+    QWidget* widget() const { return m_widget; }
+    QString text() const;
+    void setText(const QString& text);
+    void selectAll();
+    void showList();
+    // Hides the widget and deletes it and this object, once the event that ended the editing is done.
+    void dismiss();
+
+signals:
+    // "key" ended it: Enter, Tab, Escape or an arrow; null when the focus left or a text was picked from the
+    // list.
+    void finished(bool keep, QKeyEvent* key);
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+private:
+    bool endsEdit(const QKeyEvent& key) const;
+
+    QWidget* m_widget;
+    QString m_given; // comes back as it was when the user changes nothing
+    bool m_dismissed = false;
+};

@@ -1,0 +1,285 @@
+// Editing in the grid's cells, and text in and out by the clipboard.
+#include "CellEditor.h"
+#include "FlexGrid.h"
+#include "GridCells.h"
+#include "TabText.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QKeyEvent>
+
+static constexpr int ButtonWidth = 17;
+
+void FlexGrid::setEditable(bool editable) {
+    if (!editable) endEdit();
+    m_editable = editable;
+    touch();
+}
+
+bool FlexGrid::isEditable() const {
+    return m_editable;
+}
+
+bool FlexGrid::isEditing() const {
+    return m_editor;
+}
+
+QWidget* FlexGrid::editor() const {
+    return m_editor ? m_editor->widget() : nullptr;
+}
+
+void FlexGrid::setChoices(int row, int column, const GridChoices& choices) {
+    if (row == All) {
+        if (m_cells->hasColumn(column)) m_cells->columns[column].choices = choices;
+    } else if (GridCell* cell = writable(row, column)) {
+        cell->more().choices = choices;
+    }
+    touch();
+}
+
+void FlexGrid::setButton(int row, int column, bool shown) {
+    if (row == All) {
+        if (m_cells->hasColumn(column)) m_cells->columns[column].button = shown;
+    } else if (GridCell* cell = writable(row, column)) {
+        cell->more().button = shown;
+    }
+    touch();
+}
+
+const GridChoices* FlexGrid::choicesOf(int row, int column) const {
+    if (!m_cells->has(row, column)) return nullptr;
+    const GridCell::Extra* own = m_cells->extra(row, column);
+    const GridChoices& choices = own && own->choices ? *own->choices : m_cells->columns[column].choices;
+    return choices.texts.isEmpty() && !choices.free ? nullptr : &choices;
+}
+
+bool FlexGrid::hasButton(int row, int column) const {
+    if (!m_cells->has(row, column)) return false;
+    const GridCell::Extra* own = m_cells->extra(row, column);
+    return own && own->button ? *own->button : m_cells->columns[column].button;
+}
+
+QRect FlexGrid::buttonRect(int row, int column) const {
+    if (row != m_row || column != m_column || m_row < 0 || isGroupRow(row)) return {};
+    if (!hasButton(row, column) && !(m_editable && choicesOf(row, column))) return {};
+    const QRect cell = cellRect(row, column);
+    const int width = std::min(ButtonWidth, cell.width());
+    return {cell.right() - width, cell.top(), width, std::min(cell.height() - 1, 2 * ButtonWidth)};
+}
+
+// Editing
+
+bool FlexGrid::mayEdit(int row, int column) {
+    if (!m_editable || !m_cells->has(row, column) || m_cells->isFixed(row, column) || isGroupRow(row))
+        return false;
+    bool refuse = false;
+    emit editStarting(row, column, refuse);
+    return !refuse && m_cells->has(row, column);
+}
+
+// The user's new text for a cell, through all that may refuse it.
+bool FlexGrid::change(int row, int column, QString text) {
+    bool refuse = false;
+    emit validating(row, column, text, refuse);
+    if (refuse || !m_cells->has(row, column)) return false;
+    const std::optional<bool> box = check(row, column);
+    if (box) {
+        const bool ticked = text == QLatin1String("1");
+        if (ticked == *box) return true;
+        setCheck(row, column, ticked);
+    } else {
+        if (text == this->text(row, column)) return true;
+        setText(row, column, text);
+    }
+    emit cellEdited(row, column);
+    return true;
+}
+
+bool FlexGrid::toggleCheck(int row, int column) {
+    const std::optional<bool> box = check(row, column);
+    if (!box || !mayEdit(row, column)) return false;
+    const bool kept = change(row, column, *box ? QStringLiteral("0") : QStringLiteral("1"));
+    emit editEnded(row, column, kept);
+    return true;
+}
+
+bool FlexGrid::startEdit(std::optional<QString> firstText) {
+    if (m_editor) return true;
+    if (!openEditor(firstText, true)) return false;
+    if (const GridChoices* choices = choicesOf(m_row, m_column); choices && !choices->free && !firstText) {
+        m_editor->showList();
+    }
+    return true;
+}
+
+bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
+    if (m_row < 0 || check(m_row, m_column) || !mayEdit(m_row, m_column)) return false;
+    ensureVisible(m_row, m_column);
+    const QString old = this->text(m_row, m_column);
+    m_editor =
+        new CellEditor(viewport(), choicesOf(m_row, m_column), old.contains('\n') || old.contains('\r'));
+    connect(m_editor, &CellEditor::finished, this, &FlexGrid::editorFinished);
+    QWidget* widget = m_editor->widget();
+    widget->setFont(font(m_row, m_column));
+    widget->setInputMethodHints(inputMethodHints());
+    widget->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
+    m_editor->setText(old);
+    emit editorOpened(m_row, m_column, widget);
+    if (!m_editor) return false; // the handler may have ended it
+    if (text) {
+        m_editor->setText(*text);
+    } else {
+        m_editor->selectAll();
+    }
+    widget->show();
+    if (withFocus) widget->setFocus();
+    touch();
+    return true;
+}
+
+bool FlexGrid::endEdit(bool keep) {
+    if (!m_editor || m_ending) return true;
+    const int row = m_row, column = m_column;
+    m_ending = true; // a message of the handler takes the focus from the editor
+    const bool kept = keep && change(row, column, m_editor->text());
+    m_ending = false;
+    if (keep && !kept && m_editor) {
+        m_editor->widget()->setFocus();
+        return false;
+    }
+    if (!m_editor) return true;
+
+    CellEditor* editor = std::exchange(m_editor, nullptr);
+    m_composing = false;
+    QWidget* focus = QApplication::focusWidget();
+    if (focus && (focus == editor->widget() || editor->widget()->isAncestorOf(focus))) setFocus();
+    editor->dismiss();
+    touch();
+    emit editEnded(row, column, kept);
+    return true;
+}
+
+// Before the cell itself goes: what can't be kept is given up.
+void FlexGrid::closeEditor() {
+    if (!endEdit()) endEdit(false);
+}
+
+// The key that ended an edit goes on to the grid, which moves the current cell by it.
+void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
+    if (!endEdit(keep) || !key || key->key() == Qt::Key_Escape) return;
+    QKeyEvent again(QEvent::KeyPress, key->key(), key->modifiers(), key->text());
+    QApplication::sendEvent(this, &again);
+}
+
+void FlexGrid::hideEvent(QHideEvent* event) {
+    endEdit();
+    QAbstractScrollArea::hideEvent(event);
+}
+
+// Input method: a composition begins in the grid. Moving the focus would break it off, so the editor gets the
+// events from here until the first text is done.
+void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
+    const bool composing = !event->preeditString().isEmpty();
+    const bool done = !event->commitString().isEmpty();
+    if (!m_editor) {
+        if ((!composing && !done) || !openEditor(QString(), false)) return event->ignore();
+        m_composing = true;
+    }
+    if (!m_composing) return event->ignore();
+    QWidget* target =
+        m_editor->widget()->focusProxy() ? m_editor->widget()->focusProxy() : m_editor->widget();
+    QApplication::sendEvent(target, event);
+    if (composing) return;
+    m_composing = false;
+    if (!done) return void(endEdit(false)); // given up
+    m_editor->widget()->setFocus();
+}
+
+QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {
+    if (m_editor && m_composing) return m_editor->widget()->inputMethodQuery(query);
+    switch (query) {
+    case Qt::ImEnabled:
+        return m_editable && m_row >= 0;
+    case Qt::ImCursorRectangle:
+        return m_row < 0 ? QRect() : cellRect(m_row, m_column).translated(viewport()->pos());
+    default:
+        return QAbstractScrollArea::inputMethodQuery(query);
+    }
+}
+
+// Text in and out
+
+QString FlexGrid::clipText(const QString& rowEnd) const {
+    QList<QStringList> rows;
+    const GridRange range = selection();
+    QList<int> selected = selectedRows();
+    std::sort(selected.begin(), selected.end());
+    for (int row : std::as_const(selected)) {
+        QStringList cells;
+        for (int column = range.left; column <= range.right; ++column) {
+            if (isColumnHidden(column)) continue;
+            const std::optional<bool> box = check(row, column);
+            cells << (box ? QString::number(*box) : text(row, column));
+        }
+        rows << cells;
+    }
+    return TabText::fromCells(rows, rowEnd);
+}
+
+void FlexGrid::pasteText(const QString& text) {
+    const QList<QStringList> rows = TabText::toCells(text);
+    const GridRange range = selection();
+    if (rows.isEmpty() || !range.isValid() || !endEdit()) return;
+    int width = 0;
+    for (const QStringList& row : rows)
+        width = std::max(width, int(row.size()));
+    const auto shown = [this](int from, int count, auto next) {
+        QList<int> places;
+        for (int place = (this->*next)(from, 1); place >= 0 && places.size() < count;
+             place = (this->*next)(place + 1, 1))
+            places << place;
+        return places;
+    };
+    // A block fills a selection that is a multiple of it; else it goes in once, from the first cell on.
+    const int selectedRows = int(this->selectedRows().size());
+    const int selectedColumns =
+        int(std::count_if(m_cells->columns.begin() + range.left, m_cells->columns.begin() + range.right + 1,
+                          [](const GridColumn& column) { return !column.hidden; }));
+    const bool repeats = selectedRows % rows.size() == 0 && selectedColumns % width == 0;
+    const QList<int> toRows =
+        shown(range.top, repeats ? selectedRows : int(rows.size()), &FlexGrid::shownRow);
+    const QList<int> toColumns = shown(range.left, repeats ? selectedColumns : width, &FlexGrid::shownColumn);
+    if (toRows.isEmpty() || toColumns.isEmpty()) return;
+    for (int i = 0; i < toRows.size(); ++i) {
+        const QStringList& cells = rows[i % rows.size()];
+        for (int j = 0; j < toColumns.size(); ++j) {
+            if (mayEdit(toRows[i], toColumns[j])) change(toRows[i], toColumns[j], cells.value(j % width));
+        }
+    }
+    select({range.top, range.left, toRows.last(), toColumns.last()});
+}
+
+void FlexGrid::copy() {
+    const QString text = clipText(QStringLiteral("\r\n"));
+    if (!text.isEmpty()) QApplication::clipboard()->setText(text);
+}
+
+void FlexGrid::cut() {
+    copy();
+    clearSelectedTexts();
+}
+
+void FlexGrid::paste() {
+    pasteText(QApplication::clipboard()->text());
+}
+
+void FlexGrid::clearSelectedTexts() {
+    const GridRange range = selection();
+    const QList<int> rows = selectedRows();
+    for (int row : rows) {
+        for (int column = range.left; column <= range.right; ++column) {
+            const bool empty = !check(row, column).value_or(false) && text(row, column).isEmpty();
+            if (!empty && mayEdit(row, column)) change(row, column, QString());
+        }
+    }
+}

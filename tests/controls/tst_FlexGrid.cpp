@@ -1,0 +1,395 @@
+// The grid as its users meet it: by keys, mouse, input method and clipboard.
+#include "FlexGrid.h"
+#include "Messages.h"
+#include "TabText.h"
+#include "basFlexGrid.h"
+
+#include <QClipboard>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <QSignalSpy>
+#include <QTest>
+
+class tst_FlexGrid : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<FlexGrid> grid;
+
+    // A heading row, a column of numbers, and cells that say where they are.
+    void make(int rows, int columns) {
+        grid = std::make_unique<FlexGrid>();
+        grid->resize(420, 300);
+        grid->setColumnCount(columns);
+        grid->setRowCount(rows);
+        grid->setFixedRows(1);
+        grid->setFixedColumns(1);
+        grid->setEditable(true);
+        for (int row = 1; row < rows; ++row) {
+            for (int column = 1; column < columns; ++column)
+                grid->setText(row, column, name(row, column));
+        }
+        grid->show();
+        QVERIFY(QTest::qWaitForWindowExposed(grid.get()));
+        grid->activateWindow();
+        grid->setFocus();
+        QTRY_VERIFY(grid->hasFocus());
+    }
+
+    static QString name(int row, int column) { return QStringLiteral("%1/%2").arg(row).arg(column); }
+    void keys(std::initializer_list<Qt::Key> keys) {
+        for (Qt::Key key : keys)
+            QTest::keyClick(QApplication::focusWidget(), key);
+    }
+    void type(const QString& text) {
+        for (QChar letter : text)
+            QTest::keyClicks(QApplication::focusWidget(), letter);
+    }
+    QPoint middle(int row, int column) const { return grid->cellRect(row, column).center(); }
+    void click(int row, int column, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, modifiers, middle(row, column));
+    }
+    QString current() const { return name(grid->currentRow(), grid->currentColumn()); }
+
+private slots:
+    void cleanup() { grid.reset(); }
+
+    void editsByKeys() {
+        make(4, 3);
+        grid->setCurrentCell(1, 1);
+        type("12");
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(1, 1), "12");
+        QCOMPARE(current(), "2/1");
+        type("x");
+        keys({Qt::Key_Escape});
+        QCOMPARE(grid->text(2, 1), "2/1");
+        keys({Qt::Key_F2});
+        type("!");
+        keys({Qt::Key_Tab});
+        QCOMPARE(grid->text(2, 1), "2/1!");
+        QCOMPARE(current(), "2/2");
+        keys({Qt::Key_Tab}); // past the row's end
+        QCOMPARE(current(), "3/1");
+        keys({Qt::Key_Delete});
+        QCOMPARE(grid->text(3, 1), "");
+        QVERIFY(grid->hasFocus());
+    }
+
+    void editIsCheckedAndMayBeRefused() {
+        make(4, 3);
+        connect(grid.get(), &FlexGrid::editStarting,
+                [](int, int column, bool& refuse) { refuse = column == 2; });
+        connect(grid.get(), &FlexGrid::validating, [](int, int, QString& text, bool& refuse) {
+            refuse = text == QLatin1String("bad");
+            text = text.toUpper();
+        });
+        QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        grid->setCurrentCell(1, 2);
+        type("a");
+        QVERIFY(!grid->isEditing());
+        grid->setCurrentCell(1, 1);
+        type("bad");
+        keys({Qt::Key_Return});
+        QVERIFY(grid->isEditing());
+        click(3, 1); // nothing gets past the refused text
+        QCOMPARE(current(), "1/1");
+        static_cast<QLineEdit*>(grid->editor())->setText(QString());
+        type("good");
+        click(3, 1);
+        QCOMPARE(grid->text(1, 1), "GOOD");
+        QCOMPARE(current(), "3/1");
+        QCOMPARE(edited.size(), 1);
+    }
+
+    // Several lines come back as they were, unless they are changed; so does what a limit would cut.
+    void editingWithoutChangeKeepsTheText() {
+        make(4, 3);
+        connect(grid.get(), &FlexGrid::editorOpened, [](int, int, QWidget* editor) {
+            if (auto* line = qobject_cast<QLineEdit*>(editor)) line->setMaxLength(3);
+        });
+        QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        for (const QString& text :
+             {QStringLiteral("a\r\nb"), QStringLiteral("a\nb"), QStringLiteral("longer")}) {
+            grid->setText(1, 1, text);
+            grid->setCurrentCell(1, 1);
+            QVERIFY(grid->startEdit());
+            keys({Qt::Key_Return});
+            QCOMPARE(grid->text(1, 1), text);
+        }
+        QCOMPARE(edited.size(), 0);
+    }
+
+    void inputMethodWritesIntoTheCell() {
+        make(4, 3);
+        grid->setCurrentCell(2, 1);
+        QVERIFY(grid->inputMethodQuery(Qt::ImEnabled).toBool());
+        const auto compose = [](const QString& preedit, const QString& commit) {
+            QInputMethodEvent event(preedit, {});
+            if (!commit.isEmpty()) event.setCommitString(commit);
+            QApplication::sendEvent(QApplication::focusWidget(), &event);
+        };
+        compose(QStringLiteral("は"), {});
+        QVERIFY(grid->isEditing());
+        QVERIFY(grid->hasFocus()); // moving the focus would break the composition off
+        compose(QStringLiteral("はば"), {});
+        compose({}, QStringLiteral("幅"));
+        compose(QStringLiteral("い"), {});
+        compose({}, QStringLiteral("員"));
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
+    }
+
+    void checkBoxTogglesOnce() {
+        make(4, 3);
+        grid->setText(1, 1, {});
+        grid->setCheck(1, 1, false);
+        QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        click(1, 1);
+        QCOMPARE(grid->check(1, 1), true);
+        keys({Qt::Key_Space});
+        QCOMPARE(grid->check(1, 1), false);
+        QCOMPARE(edited.size(), 2);
+    }
+
+    void tabbedText_data() {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QList<QStringList>>("cells");
+        using Cells = QList<QStringList>;
+        QTest::newRow("rows") << "a\tb\r\nc" << Cells{{"a", "b"}, {"c"}};
+        QTest::newRow("last line end") << "a\rb\r" << Cells{{"a"}, {"b"}};
+        QTest::newRow("empty line") << "a\n\nb" << Cells{{"a"}, {""}, {"b"}};
+        QTest::newRow("quoted") << "\"a\r\n\"\"b\"\"\"\tc" << Cells{{"a\r\n\"b\"", "c"}};
+        QTest::newRow("not quoted") << "\"a\" b\tc" << Cells{{"\"a\" b", "c"}};
+        QTest::newRow("open quote") << "\"a\tb" << Cells{{"\"a", "b"}};
+    }
+    void tabbedText() {
+        QFETCH(QString, text);
+        QTEST(TabText::toCells(text), "cells");
+    }
+
+    void copiesAndPastes() {
+        make(6, 5);
+        grid->setText(1, 2, QStringLiteral("a\tb\r\n\"c\""));
+        grid->setColumnHidden(3, true);
+        grid->select({1, 1, 2, 4});
+        QCOMPARE(grid->clipText(), "1/1\t\"a\tb\r\n\"\"c\"\"\"\t1/4\r2/1\t2/2\t2/4");
+        QTest::keyClick(grid.get(), Qt::Key_C, Qt::ControlModifier);
+        grid->setCurrentCell(4, 1);
+        QTest::keyClick(grid.get(), Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(grid->text(4, 2), grid->text(1, 2));
+        QCOMPARE(grid->text(5, 4), "2/4");
+        QCOMPARE(grid->text(5, 3), "5/3"); // hidden: neither copied nor written
+
+        // A block fills a selection that is a multiple of it, and stops at the grid's edge.
+        grid->select({1, 1, 4, 1});
+        grid->pasteText("x\ny");
+        QCOMPARE(grid->text(3, 1), "x");
+        QCOMPARE(grid->text(4, 1), "y");
+        grid->setCurrentCell(5, 4);
+        grid->pasteText("1\t2\n3\t4");
+        QCOMPARE(grid->text(5, 4), "1");
+    }
+
+    void selectsByMouseAndKeys() {
+        make(30, 12);
+        click(2, 1);
+        click(4, 2, Qt::ShiftModifier);
+        QCOMPARE(grid->selection(), (GridRange{2, 1, 4, 2}));
+        QTest::keyClick(grid.get(), Qt::Key_Right, Qt::ShiftModifier);
+        QCOMPARE(grid->selection(), (GridRange{2, 1, 4, 3}));
+        QTest::mousePress(grid->viewport(), Qt::LeftButton, {}, middle(1, 1));
+        QTest::mouseMove(grid->viewport(), middle(3, 3));
+        QMouseEvent move(QEvent::MouseMove, middle(3, 3), grid->viewport()->mapToGlobal(middle(3, 3)),
+                         Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(grid->viewport(), &move);
+        QTest::mouseRelease(grid->viewport(), Qt::LeftButton, {}, middle(3, 3));
+        QCOMPARE(grid->selection(), (GridRange{1, 1, 3, 3}));
+        click(0, 2); // a heading selects its column
+        QCOMPARE(grid->selection(), (GridRange{1, 2, 29, 2}));
+
+        QTest::keyClick(grid.get(), Qt::Key_End, Qt::ControlModifier);
+        QCOMPARE(current(), "29/11");
+        QVERIFY(grid->viewport()->rect().contains(grid->cellRect(29, 11)));
+        QVERIFY(grid->topRow() > 1);
+        int row, column;
+        QVERIFY(grid->cellAt({5, 5}, row, column)); // fixed cells stay where they are
+        QCOMPARE(name(row, column), "0/0");
+        QVERIFY(!basFlexGrid::HitTestVisibleCell(*grid, {5, 5}, row, column));
+        QVERIFY(basFlexGrid::HitTestVisibleCell(*grid, middle(29, 11), row, column));
+        QCOMPARE(name(row, column), "29/11");
+    }
+
+    void rowsKeepTheOrderOfTheirSelection() {
+        make(9, 3);
+        grid->setSelectionMode(FlexGrid::SelectionMode::MultiRows);
+        click(5, 1);
+        click(2, 1, Qt::ControlModifier);
+        click(7, 2, Qt::ControlModifier);
+        QCOMPARE(grid->selectedRows(), (QList<int>{5, 2, 7}));
+        click(2, 1, Qt::ControlModifier);
+        QCOMPARE(grid->selectedRows(), (QList<int>{5, 7}));
+        grid->removeRows(6);
+        QCOMPARE(grid->selectedRows(), (QList<int>{5, 6}));
+        grid->insertRows(1, 2);
+        QCOMPARE(grid->selectedRows(), (QList<int>{7, 8}));
+    }
+
+    void columnsAreResizedWithinTheirLimits() {
+        make(4, 4);
+        grid->setResizing(FlexGrid::ResizeColumns);
+        grid->setColumnLimits(18, 100);
+        QSignalSpy resized(grid.get(), &FlexGrid::columnResized);
+        const QRect heading = grid->cellRect(0, 1);
+        const QPoint edge(heading.right(), heading.center().y());
+        QTest::mousePress(grid->viewport(), Qt::LeftButton, {}, edge);
+        for (int by : {20, 300, -300}) {
+            const QPoint to = edge + QPoint(by, 0);
+            QMouseEvent move(QEvent::MouseMove, to, grid->viewport()->mapToGlobal(to), Qt::NoButton,
+                             Qt::LeftButton, {});
+            QApplication::sendEvent(grid->viewport(), &move);
+        }
+        QCOMPARE(resized.size(), 3);
+        QCOMPARE(resized[0][1].toInt(), heading.width() + 19);
+        QCOMPARE(resized[1][1].toInt(), 100);
+        QCOMPARE(grid->columnWidth(1), 18);
+    }
+
+    void sourceFillsOnlyWhatIsSeen() {
+        grid = std::make_unique<FlexGrid>();
+        QList<int> filled;
+        grid->resize(300, 220);
+        grid->setColumnCount(3);
+        grid->setRowCount(10001);
+        grid->setFixedRows(1);
+        grid->setRowHeight(FlexGrid::All, 20);
+        grid->setRowSource([&](int row) {
+            filled << row;
+            grid->setText(row, 0, QString::number(row));
+            grid->setCheck(row, 1, row == 5000);
+        });
+        grid->setCheck(5000, 1, false); // not filled yet: the source knows better
+        grid->show();
+        QVERIFY(QTest::qWaitForWindowExposed(grid.get()));
+        QTRY_VERIFY(!filled.isEmpty());
+        QVERIFY(filled.size() < 20);
+        grid->setTopRow(5000);
+        QTRY_VERIFY(filled.contains(5000));
+        QCOMPARE(grid->topRow(), 5000);
+        QCOMPARE(grid->check(5000, 1), true);
+        QVERIFY(filled.size() < 40);
+        QCOMPARE(grid->text(9999, 0), "9999"); // read without having been seen
+
+        // Reading all of them keeps only some, and each comes back.
+        for (int row = 1; row <= 10000; ++row)
+            QCOMPARE(grid->text(row, 0), QString::number(row));
+        filled.clear();
+        QCOMPARE(grid->text(1, 0), "1");
+        QCOMPARE(filled, QList<int>{1});
+        grid->removeRows(1);
+        QCOMPARE(grid->text(1, 0), "1"); // the rows moved: asked again
+        QCOMPARE(filled.size(), 2);
+    }
+
+    void groupsFold() {
+        make(1, 4);
+        const char* groups[] = {"A", "A", "B", "B", "B", "C"};
+        for (const char* group : groups) {
+            const int row = grid->appendRow({QStringLiteral("item")});
+            grid->setText(row, 0, QLatin1String(group));
+        }
+        grid->groupByColumn(0);
+        QCOMPARE(grid->groupRows(), (QList<int>{1, 4, 8}));
+        QCOMPARE(grid->text(4, 1), "B");
+        grid->setCurrentCell(5, 1);
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, middle(4, 0));
+        QVERIFY(grid->isCollapsed(4));
+        QVERIFY(grid->isRowHidden(7));
+        QCOMPARE(grid->currentRow(), 4); // not left in a row that can't be seen
+        keys({Qt::Key_Down});
+        QCOMPARE(grid->currentRow(), 8);
+        QCOMPARE(grid->cellRect(8, 1).top(), grid->cellRect(4, 1).bottom() + 1);
+        grid->setCollapsed(FlexGrid::All, true);
+        QCOMPARE(grid->isRowHidden(2) && grid->isRowHidden(9), true);
+        grid->setCollapsed(FlexGrid::All, false);
+        QVERIFY(!grid->isRowHidden(9));
+        grid->groupByColumn(0); // again: the old headings go
+        QCOMPARE(grid->rowCount(), 10);
+    }
+
+    void dropsWhereTheHandlerAllows() {
+        make(5, 3);
+        grid->setAcceptDrops(true);
+        connect(grid.get(), &FlexGrid::dragOver, [](FlexGrid::Drop& drop) {
+            if (drop.row == 3 && drop.data->hasText()) drop.action = Qt::CopyAction;
+        });
+        QStringList drops;
+        connect(grid.get(), &FlexGrid::dropped, [&](const FlexGrid::Drop& drop) {
+            drops << name(drop.row, drop.column) + drop.data->text();
+        });
+        QMimeData data;
+        data.setText("!");
+        for (int row : {2, 3}) {
+            QDragEnterEvent enter(middle(row, 2), Qt::CopyAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(grid->viewport(), &enter);
+            QDropEvent event(middle(row, 2), Qt::CopyAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(grid->viewport(), &event);
+            QCOMPARE(event.isAccepted(), row == 3);
+        }
+        QCOMPARE(drops, QStringList{"3/2!"});
+    }
+
+    // basFlexGrid
+
+    void knowsFilledRows() {
+        make(5, 3);
+        grid->clearTexts({1, 0, 4, 2});
+        QCOMPARE(basFlexGrid::GetUsedRowCount(*grid, 1), 0);
+        grid->setText(3, 2, "last column");
+        QVERIFY(basFlexGrid::IsGridRowFilled(*grid, 3));
+        QVERIFY(!basFlexGrid::IsGridRowFilled(*grid, 2));
+        QCOMPARE(basFlexGrid::GetUsedRowCount(*grid, 1), 4);
+        grid->setText(2, 0, "fixed");
+        QVERIFY(!basFlexGrid::IsGridRowFilled(*grid, 2));
+        QVERIFY(basFlexGrid::IsGridRowFilled(*grid, 2, true));
+    }
+
+    void deletesRowsAfterAsking_data() {
+        QTest::addColumn<QMessageBox::StandardButton>("answer");
+        QTest::addColumn<int>("result");
+        QTest::addColumn<QString>("third"); // what stands in row 3 then
+        QTest::newRow("yes") << QMessageBox::Yes << 1 << "5/1";
+        QTest::newRow("no") << QMessageBox::No << 2 << "";
+        QTest::newRow("cancel") << QMessageBox::Cancel << 0 << "3/1";
+    }
+    void deletesRowsAfterAsking() {
+        QFETCH(QMessageBox::StandardButton, answer);
+        make(7, 3);
+        grid->select({3, 1, 4, 2});
+        const Messages::Answers answers([&](const Messages::Message&) { return answer; });
+        QTEST(int(basFlexGrid::DeleteGridRows(*grid)), "result");
+        QTEST(grid->text(3, 1), "third");
+        QCOMPARE(grid->rowCount(), 7);
+        if (answer == QMessageBox::Yes) QCOMPARE(grid->text(6, 0) + grid->text(6, 1), "6");
+    }
+
+    void movesCellsAndRows() {
+        make(4, 4);
+        grid->setColumnHidden(2, true);
+        grid->setCurrentCell(1, 1);
+        QStringList way;
+        for (int i = 0; i < 6; ++i) {
+            basFlexGrid::MoveToNextCell(*grid);
+            way << current();
+        }
+        QCOMPARE(way.join(' '), "1/3 2/1 2/3 3/1 3/3 3/3");
+        QVERIFY(!basFlexGrid::MoveGridRowUp(*grid));
+        QCOMPARE(grid->currentRow(), 2);
+        QCOMPARE(grid->text(2, 0) + ' ' + grid->text(2, 1), "2 3/1");
+        QCOMPARE(grid->text(3, 0) + ' ' + grid->text(3, 1), "3 2/1");
+        QVERIFY(!basFlexGrid::MoveGridRowDown(*grid));
+        QVERIFY(basFlexGrid::MoveGridRowDown(*grid));
+    }
+};
+
+QTEST_MAIN(tst_FlexGrid)
+#include "tst_FlexGrid.moc"

@@ -1,0 +1,202 @@
+// The thumbnail grid by mouse and keys, and how it comes by its pictures.
+#include "PictureLoader.h"
+#include "ThumbnailGrid.h"
+
+#include <QScrollBar>
+#include <QSemaphore>
+#include <QSignalSpy>
+#include <QStyle>
+#include <QTest>
+
+#include <atomic>
+
+class tst_ThumbnailGrid : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<ThumbnailGrid> grid;
+
+    // Ids begin at 100; four columns and three rows are in view.
+    void make(int count) {
+        grid = std::make_unique<ThumbnailGrid>();
+        const int bar = grid->style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, grid.get());
+        const int frame = 2 * grid->frameWidth();
+        grid->setCellSize({100, 100});
+        grid->resize(400 + bar + frame, 300 + frame);
+        QList<qint64> ids;
+        for (int i = 0; i < count; ++i)
+            ids << 100 + i;
+        grid->setItems(ids);
+        grid->show();
+        QVERIFY(QTest::qWaitForWindowExposed(grid.get()));
+    }
+
+    using Ids = QList<qint64>;
+    void click(int index, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, modifiers, grid->itemRect(index).center());
+    }
+    void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(grid.get(), key, modifiers);
+    }
+    void drag(QPoint from, QPoint to) {
+        QTest::mousePress(grid->viewport(), Qt::LeftButton, {}, from);
+        QMouseEvent move(QEvent::MouseMove, to, grid->viewport()->mapToGlobal(to), Qt::NoButton,
+                         Qt::LeftButton, {});
+        QApplication::sendEvent(grid->viewport(), &move);
+        QTest::mouseRelease(grid->viewport(), Qt::LeftButton, {}, to);
+    }
+
+private slots:
+    void cleanup() { grid.reset(); }
+
+    void flowsInRows() {
+        make(10);
+        QCOMPARE(grid->columnCount(), 4);
+        QCOMPARE(grid->rowCount(), 3);
+        QCOMPARE(grid->itemRect(5), QRect(100, 100, 100, 100));
+        QCOMPARE(grid->itemAt({150, 150}), 5);
+        QCOMPARE(grid->itemAt({350, 250}), -1); // beside the last one
+        grid->setCellSize({1000, 100});
+        QCOMPARE(grid->columnCount(), 1);
+    }
+
+    void selectsByMouseInOrder() {
+        make(10);
+        click(5);
+        click(2, Qt::ControlModifier);
+        click(7, Qt::ControlModifier);
+        QCOMPARE(grid->selection(), (Ids{105, 102, 107}));
+        click(2, Qt::ControlModifier);
+        QCOMPARE(grid->selection(), (Ids{105, 107}));
+        click(4);
+        click(6, Qt::ShiftModifier);
+        QCOMPARE(grid->selection(), (Ids{104, 105, 106}));
+        click(5); // one of several: the release leaves it alone
+        QCOMPARE(grid->selection(), (Ids{105}));
+        drag({398, 298}, {250, 150}); // a rubber band from the empty corner
+        QCOMPARE(grid->selection(), (Ids{106, 107}));
+    }
+
+    void selectsByKeys() {
+        make(10);
+        key(Qt::Key_Right);
+        QCOMPARE(grid->selection(), Ids{100});
+        key(Qt::Key_Down);
+        key(Qt::Key_Right, Qt::ShiftModifier);
+        key(Qt::Key_Down, Qt::ShiftModifier);
+        QCOMPARE(grid->selection(), (Ids{104, 105, 106, 107, 108, 109}));
+        key(Qt::Key_Home, Qt::ControlModifier);
+        key(Qt::Key_Space, Qt::ControlModifier);
+        QCOMPARE(grid->selection().last(), 100);
+        QCOMPARE(grid->selection().size(), 7);
+        key(Qt::Key_A, Qt::ControlModifier);
+        QCOMPARE(grid->selection().size(), 10);
+        QSignalSpy activated(grid.get(), &ThumbnailGrid::activated);
+        key(Qt::Key_Return);
+        QCOMPARE(activated.value(0).value(0).toInt(), 0);
+    }
+
+    void keepsTheSelectionWhenItemsChange() {
+        make(10);
+        grid->setSelection({107, 103, 103, 999});
+        QCOMPARE(grid->selection(), (Ids{107, 103}));
+        grid->setItems({105, 103, 101});
+        QCOMPARE(grid->selection(), Ids{103});
+        QCOMPARE(grid->indexOf(103), 1);
+    }
+
+    void dropsBesideAnItem() {
+        make(10);
+        grid->setAcceptDrops(true);
+        connect(grid.get(), &ThumbnailGrid::dragOver, [](ThumbnailGrid::Drop& drop) {
+            if (drop.index >= 0) drop.action = Qt::MoveAction;
+            drop.mark = ThumbnailGrid::DropMark::Before;
+        });
+        QList<int> drops;
+        connect(grid.get(), &ThumbnailGrid::dropped,
+                [&](const ThumbnailGrid::Drop& drop) { drops << drop.index; });
+        QMimeData data;
+        for (int index : {3, 11}) {
+            const QPoint place = grid->itemRect(index).center();
+            QDragEnterEvent enter(place, Qt::MoveAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(grid->viewport(), &enter);
+            QDropEvent event(place, Qt::MoveAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(grid->viewport(), &event);
+        }
+        QCOMPARE(drops, QList<int>{3});
+    }
+
+    // Pictures in view come first, in reading order, and memory stays bounded.
+    void asksForWhatIsInView() {
+        make(1000);
+        Ids asked;
+        grid->pictures()->setBudget(1 << 20);
+        grid->pictures()->setSource([&](qint64 id, QSize size) -> PictureLoader::Work {
+            asked << id;
+            return [size] { return QImage(size, QImage::Format_RGB32); };
+        });
+        grid->refresh();
+        QTRY_VERIFY(!grid->pictures()->picture(111).isNull());
+        QCOMPARE(asked.mid(0, 12), grid->items().mid(0, 12));
+        QTRY_COMPARE(asked.size(), 24); // and the next page
+        asked.clear();
+        grid->ensureVisible(999);
+        QTRY_VERIFY(!grid->pictures()->picture(1099).isNull());
+        QCOMPARE(asked.mid(0, 12), grid->items().mid(988));
+
+        for (int y = 0; y < grid->verticalScrollBar()->maximum(); y += 300) {
+            grid->verticalScrollBar()->setValue(y);
+            QTRY_VERIFY(!grid->pictures()->picture(grid->items()[grid->lastVisible()]).isNull());
+        }
+        int kept = 0;
+        for (qint64 id : grid->items())
+            kept += !grid->pictures()->picture(id).isNull();
+        QVERIFY2(kept <= 60, qPrintable(QString::number(kept)));
+    }
+
+    // A photo's file may only be touched when nobody reads it any more; then it is read anew.
+    void forgettingWaitsForWorkUnderWay() {
+        PictureLoader loader;
+        std::atomic<int> reading = 0, read = 0;
+        QSemaphore begun;
+        loader.setSource([&](qint64, QSize size) -> PictureLoader::Work {
+            return [&, size] {
+                ++reading;
+                begun.release();
+                QThread::msleep(50);
+                --reading;
+                ++read;
+                return QImage(size, QImage::Format_RGB32);
+            };
+        });
+        QSignalSpy ready(&loader, &PictureLoader::ready);
+        loader.want({1}, {10, 10});
+        QCoreApplication::processEvents();
+        begun.acquire();
+        loader.forget(1);
+        QCOMPARE(reading.load(), 0);
+        QTest::qWait(20);
+        QVERIFY(loader.picture(1).isNull());
+        QCOMPARE(ready.size(), 0);
+        loader.want({1}, {10, 10});
+        QTRY_VERIFY(!loader.picture(1).isNull());
+        QCOMPARE(read.load(), 2);
+    }
+
+    void triesAnUnreadableFileOnce() {
+        PictureLoader loader;
+        int asked = 0;
+        loader.setSource([&](qint64 id, QSize) -> PictureLoader::Work {
+            ++asked;
+            if (id == 1) return {};
+            return []() -> QImage { throw std::runtime_error("unreadable"); };
+        });
+        for (int i = 0; i < 3; ++i) {
+            loader.want({1, 2}, {10, 10});
+            QTest::qWait(20);
+        }
+        QCOMPARE(asked, 2);
+    }
+};
+
+QTEST_MAIN(tst_ThumbnailGrid)
+#include "tst_ThumbnailGrid.moc"
