@@ -13,6 +13,7 @@ public:
         InvalidCall = 5,
         Overflow = 6,
         OutOfMemory = 7,
+        InternalError = 51,
         BadFileName = 52,
         FileNotFound = 53,
         BadFileMode = 54,

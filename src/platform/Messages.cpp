@@ -3,7 +3,7 @@
 #include "PointerHourglass.h"
 #include "mdlLX6App.h"
 
-#include <QAbstractButton>
+#include <QApplication>
 
 #include <utility>
 
@@ -13,17 +13,6 @@ Messages::Answer& answering() {
     static Messages::Answer answer;
     return answer;
 }
-
-constexpr std::pair<QMessageBox::StandardButton, const char*> captions[] = {
-    {QMessageBox::Ok, "OK"},
-    {QMessageBox::Cancel, "キャンセル"},
-    {QMessageBox::Yes, "はい(&Y)"},
-    {QMessageBox::No, "いいえ(&N)"},
-    {QMessageBox::YesToAll, "すべてはい(&A)"},
-    {QMessageBox::Abort, "中止(&A)"},
-    {QMessageBox::Retry, "再試行(&R)"},
-    {QMessageBox::Ignore, "無視(&I)"},
-};
 
 } // namespace
 
@@ -36,10 +25,8 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
 
     const PointerDefault pointer; // an hourglass over the buttons would mislead
     QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
-                    shown.buttons, owner);
+                    shown.buttons, owner ? owner : QApplication::activeWindow());
     box.setTextFormat(Qt::PlainText);
-    for (const auto& [button, caption] : captions)
-        if (QAbstractButton* standard = box.button(button)) standard->setText(QString::fromUtf8(caption));
     if (shown.preselected != QMessageBox::NoButton) box.setDefaultButton(shown.preselected);
     return QMessageBox::StandardButton(box.exec());
 }

@@ -17,7 +17,8 @@ struct Message {
 
 using Answer = std::function<QMessageBox::StandardButton(const Message&)>;
 
-// Shows the message modally. An empty title is the product's (mdlLX6App::GetAppTitle).
+// Shows the message modally, over the active window when no owner is given. An empty title is the product's
+// (mdlLX6App::GetAppTitle).
 QMessageBox::StandardButton show(QWidget* owner, const Message& message);
 
 void inform(QWidget* owner, const QString& text, const QString& title = {});

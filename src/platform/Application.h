@@ -1,0 +1,16 @@
+// The application object of every program: speaks Japanese, and is the last net for exceptions that an event
+// handler let through.
+#pragma once
+
+#include <QApplication>
+#include <QTranslator>
+
+class Application : public QApplication {
+public:
+    Application(int& argc, char** argv);
+    bool notify(QObject* receiver, QEvent* event) override;
+
+private:
+    QTranslator m_texts; // of Qt's own dialogs
+    bool m_telling = false;
+};

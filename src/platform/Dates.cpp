@@ -1,0 +1,107 @@
+#include "Dates.h"
+
+#include "Text.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+struct Era {
+    QString name;
+    QString letter;
+    QDate begin;
+};
+
+// Newest first.
+const Era* eras() {
+    static const Era all[] = {{QStringLiteral("令和"), QStringLiteral("R"), QDate(2019, 5, 1)},
+                              {QStringLiteral("平成"), QStringLiteral("H"), QDate(1989, 1, 8)},
+                              {QStringLiteral("昭和"), QStringLiteral("S"), QDate(1926, 12, 25)},
+                              {QStringLiteral("大正"), QStringLiteral("T"), QDate(1912, 7, 30)},
+                              {QStringLiteral("明治"), QStringLiteral("M"), QDate(1868, 1, 1)},
+                              {}};
+    return all;
+}
+
+// The era of a date; the empty one, whose years are those of the calendar, before 明治.
+const Era& eraOf(const QDate& date) {
+    const Era* era = eras();
+    while (era->begin.isValid() && date < era->begin)
+        ++era;
+    return *era;
+}
+
+QString padded(int number, qsizetype digits) {
+    return QStringLiteral("%1").arg(number, int(digits), 10, QChar(u'0'));
+}
+
+} // namespace
+
+namespace Dates {
+
+QDate parse(const QString& text) {
+    static const QRegularExpression digits(QStringLiteral(R"(^(\d{4})(\d\d)(\d\d)$)"));
+    static const QRegularExpression common(
+        QStringLiteral(R"(^(\d{4}) ?(?:([-/.])(\d{1,2})\2(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日)$)"));
+    static const QRegularExpression japanese(QStringLiteral(
+        R"(^(明治|大正|昭和|平成|令和|[MTSHR]) ?(\d{1,2}|元)(?:([-/.])(\d{1,2})\3(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日)$)"));
+
+    const QString plain = Text::toNarrow(text).trimmed().toUpper();
+    QRegularExpressionMatch match = digits.match(plain);
+    if (match.hasMatch())
+        return QDate(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
+
+    const auto number = [&](int group, int other) {
+        return (match.captured(group) + match.captured(other)).toInt();
+    };
+    match = common.match(plain);
+    if (match.hasMatch()) return QDate(match.captured(1).toInt(), number(3, 5), number(4, 6));
+
+    match = japanese.match(plain);
+    if (!match.hasMatch()) return {};
+    const Era* era = eras();
+    while (era->name != match.captured(1) && era->letter != match.captured(1))
+        ++era;
+    const int year = match.captured(2) == u"元" ? 1 : match.captured(2).toInt();
+    return year < 1 ? QDate() : QDate(era->begin.year() + year - 1, number(4, 6), number(5, 7));
+}
+
+QDate compose(int year, int month, int day) {
+    return QDate(year, 1, 1).addMonths(month - 1).addDays(day - 1);
+}
+
+QString format(const QDate& date, const QString& pattern) {
+    if (!date.isValid()) return {};
+    const Era& era = eraOf(date);
+    const int eraYear = era.begin.isValid() ? date.year() - era.begin.year() + 1 : date.year();
+    QString text;
+    for (qsizetype i = 0; i < pattern.size();) {
+        const QChar letter = pattern[i].toLower();
+        qsizetype length = 1;
+        while (i + length < pattern.size() && pattern[i + length].toLower() == letter)
+            ++length;
+        switch (letter.unicode()) {
+        case u'y':
+            text += length > 2 ? padded(date.year(), 4) : padded(date.year() % 100, 2);
+            break;
+        case u'm':
+            text += padded(date.month(), length);
+            break;
+        case u'd':
+            text += padded(date.day(), length);
+            break;
+        case u'e':
+            text += padded(eraYear, length);
+            break;
+        case u'g':
+            text += length == 1 ? era.letter : era.name.left(length - 1);
+            break;
+        default:
+            text += pattern.mid(i, length);
+        }
+        i += length;
+    }
+    return text;
+}
+
+} // namespace Dates

@@ -1,0 +1,21 @@
+// Dates as texts, Japanese eras (明治 to 令和) included.
+#pragma once
+
+#include <QDate>
+#include <QString>
+
+namespace Dates {
+
+// Reads 20030401, 2003-4-1, 2003/04/01, 2003年4月1日, 平成15年4月1日 and H15.4.1, full-width digits too;
+// an invalid date for anything else. An era's years go on after its end: 平成32年 is 2020.
+QDate parse(const QString& text);
+
+// A month or day out of range carries over: month 13 is January of the next year, day 0 the last day of the
+// month before.
+QDate compose(int year, int month, int day);
+
+// By a pattern of yyyy, yy, mm, m, dd, d, ggg (平成), gg (平), g (H), ee and e (year of the era), in either
+// letter case; other characters stay.
+QString format(const QDate& date, const QString& pattern);
+
+} // namespace Dates

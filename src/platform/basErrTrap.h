@@ -1,0 +1,27 @@
+// The one place where an unexpected failure becomes a message for the user.
+#pragma once
+
+#include "Failure.h"
+
+namespace basErrTrap {
+
+// Programs and libraries word some failures differently.
+enum class Form {
+    Main,   // LX80 and most libraries: the number follows the message
+    Viewer, // lxvw80 and LXXMLCHK
+    Label,  // LXLABEL8 and LXDSGN8
+};
+
+// The form of the running program.
+void SetForm(Form form);
+Form GetForm();
+
+// Tells the user of the failure and sets the mouse pointer back. A cancelled file dialog is passed over.
+void ShowErrorMessage(const Failure& failure, Form form = GetForm());
+// The same for the exception that is being handled; called in a catch block.
+void ShowErrorMessage(Form form = GetForm());
+
+// The exception that is being handled, whatever its type.
+Failure CurrentFailure();
+
+} // namespace basErrTrap

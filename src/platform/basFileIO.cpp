@@ -1,0 +1,232 @@
+#include "basFileIO.h"
+
+#include "Paths.h"
+#include "Text.h"
+#include "basFileExist.h"
+
+#include <QDir>
+#include <QLocale>
+#include <QMimeDatabase>
+#include <QRegularExpression>
+#include <QStorageInfo>
+#include <QTemporaryFile>
+
+#include <cmath>
+
+namespace {
+
+constexpr bool isSeparator(QChar c) {
+    return c == u'/' || c == u'\\';
+}
+
+qsizetype lastSeparator(const QString& path) {
+    return std::max(path.lastIndexOf(u'/'), path.lastIndexOf(u'\\'));
+}
+
+QString grouped(double number, int decimals = 0) {
+    // Halves away from zero, as people round.
+    const double unit = std::pow(10, decimals);
+    return QLocale(QLocale::English).toString(std::round(number * unit) / unit, 'f', decimals);
+}
+
+// The mount that a path lies on, or would lie on when it is made.
+QStorageInfo driveOf(const QString& path) {
+    QString existing = Paths::resolve(path.trimmed());
+    if (!QDir::isAbsolutePath(existing)) return {};
+    while (!QFileInfo::exists(existing))
+        existing = QFileInfo(existing).path();
+    return QStorageInfo(existing);
+}
+
+// A root as Windows spells it, in data that came from there: "C:\", or server and share.
+QString windowsRoot(const QString& path) {
+    static const QRegularExpression root(QStringLiteral(R"(^(?:[A-Za-z]:(?:\\|$)|\\\\[^\\]+\\[^\\]+))"));
+    return root.match(path).captured();
+}
+
+bool isRemovable(const QStorageInfo& drive) {
+    // A partition has no such file of its own: its disk, the folder above, has it.
+    const QString device = QFileInfo(QString::fromLocal8Bit(drive.device())).canonicalFilePath();
+    const QString block =
+        QFileInfo(QStringLiteral("/sys/class/block/") + QFileInfo(device).fileName()).canonicalFilePath();
+    for (const QString& place : {QStringLiteral("/removable"), QStringLiteral("/../removable")}) {
+        QFile file(block + place);
+        if (!block.isEmpty() && file.open(QFile::ReadOnly)) return file.readAll().trimmed() == "1";
+    }
+    return false;
+}
+
+} // namespace
+
+namespace basFileIO {
+
+QString GetParentPath(const QString& path) {
+    const qsizetype separator = lastSeparator(path);
+    if (separator == 0 && path[0] == u'/') return QStringLiteral("/");
+    return separator < 0 ? path : path.left(separator);
+}
+
+QString GetFileName(const QString& path) {
+    return path.mid(lastSeparator(path) + 1);
+}
+
+QString GetFileBaseName(const QString& path) {
+    const QString name = GetFileName(path);
+    const qsizetype point = name.lastIndexOf(u'.');
+    return point < 0 ? name : name.left(point);
+}
+
+QString GetExtension(const QString& path) {
+    const QString name = GetFileName(path);
+    return name.mid(name.lastIndexOf(u'.') + 1);
+}
+
+QString RemoveExtension(const QString& path) {
+    const qsizetype point = path.indexOf(u'.', lastSeparator(path) + 1);
+    return point < 0 ? path : path.left(point);
+}
+
+QString AddBackslash(const QString& path) {
+    if (path.isEmpty() || isSeparator(path.back())) return path;
+    return path + (path.contains(u'\\') && !path.contains(u'/') ? u'\\' : u'/');
+}
+
+QString RemoveBackslash(const QString& path) {
+    QString shorter = path;
+    while (!shorter.isEmpty() && shorter != u"/" && isSeparator(shorter.back()))
+        shorter.chop(1);
+    return shorter;
+}
+
+QString RemoveQuotes(const QString& text) {
+    QString inner = text.trimmed();
+    while (inner.size() > 1 && (inner[0] == u'"' || inner[0] == u'\'') && inner.back() == inner[0])
+        inner = inner.mid(1, inner.size() - 2).trimmed();
+    return inner;
+}
+
+qint64 RoundUpToUnit(qint64 size, qint64 unit) {
+    if (unit <= 0) return size;
+    return size <= 0 ? unit : unit * ((size - 1) / unit + 1);
+}
+
+int FilterFileNameChar(int character, bool strict) {
+    const QString refused = strict ? QStringLiteral("\\/:*?\"<>|+,;=[]") : QStringLiteral("\\/:*?\"<>|");
+    return character > 0 && refused.contains(QChar(char16_t(character))) ? 0 : character;
+}
+
+QString FormatFileSize(qint64 bytes, SizeForm form) {
+    static const QStringList units = {QStringLiteral(" バイト"), QStringLiteral(" KB"), QStringLiteral(" MB"),
+                                      QStringLiteral(" GB"),     QStringLiteral(" TB"), QStringLiteral(" PB"),
+                                      QStringLiteral(" EB")};
+    double value = double(bytes);
+    int unit = 0;
+    if (bytes >= 1024) {
+        for (; std::round(value) >= 1000; ++unit)
+            value /= 1024;
+    }
+    if (bytes == 0) return QStringLiteral("0") + units[0];
+    const bool withDecimals = (unit > 0 || form == SizeForm::Viewer) && std::round(value) < 100;
+    QString number = grouped(value, withDecimals ? 2 : 0);
+    if (form == SizeForm::Viewer) number.remove(u',');
+    return number + units[unit];
+}
+
+QString FormatFileSizeKB(qint64 bytes) {
+    if (bytes <= 0) return QStringLiteral("0 KB");
+    return grouped(std::max(std::nearbyint(double(bytes) / 1024 - 1) + 1, 1.)) + QStringLiteral(" KB");
+}
+
+QString GetFileTypeName(const QString& path) {
+    if (basFileExist::FileExists(path)) {
+        const QMimeType type = QMimeDatabase().mimeTypeForFile(Paths::resolve(path));
+        if (!type.isDefault() && !type.comment().isEmpty()) return type.comment();
+    }
+    return GetTypeNameByExtension(GetExtension(path));
+}
+
+QString GetTypeNameByExtension(const QString& extension) {
+    return extension + QStringLiteral(" ファイル");
+}
+
+QString GetDriveKindName(const QString& path) {
+    switch (GetDriveKind(path)) {
+    case Removable:
+        return QStringLiteral("リムーバブル ディスク");
+    case Fixed:
+        return QStringLiteral("ハード ディスク");
+    case Network:
+        return QStringLiteral("ネットワーク ドライブ");
+    case CdRom:
+        return QStringLiteral("CD-ROM");
+    default:
+        return {};
+    }
+}
+
+bool CreateFolderPath(const QString& path) {
+    const QString folder = Paths::resolve(path);
+    return QDir::isAbsolutePath(folder) && QDir().mkpath(folder);
+}
+
+bool IsFolderWritable(const QString& path) {
+    const QString folder = Paths::resolve(path.trimmed());
+    if (folder.isEmpty() || !QFileInfo(folder).isDir()) return false;
+    QTemporaryFile probe(QDir(folder).filePath(QStringLiteral("f.XXXXXX")));
+    return probe.open();
+}
+
+QString GetRelativePath(const QString& fromFolder, const QString& toFile) {
+    return QDir(fromFolder).relativeFilePath(toFile);
+}
+
+QString GetPathRoot(const QString& path) {
+    const QString trimmed = path.trimmed();
+    return trimmed.startsWith(u'/') ? driveOf(trimmed).rootPath() : windowsRoot(trimmed);
+}
+
+bool IsRootPath(const QString& path) {
+    const QString trimmed = path.trimmed();
+    if (trimmed.isEmpty()) return false;
+    if (trimmed.startsWith(u'/')) return QDir::cleanPath(trimmed) == driveOf(trimmed).rootPath();
+    return windowsRoot(trimmed) == trimmed;
+}
+
+int GetDriveKind(const QString& path) {
+    const QStorageInfo drive = driveOf(path);
+    if (!drive.isValid()) return Unknown;
+    static const QRegularExpression network(
+        QStringLiteral("nfs|cifs|smb|sshfs|davfs|afs|ceph|gluster|9p|ncpfs|gvfs"));
+    const QString system = QString::fromLatin1(drive.fileSystemType());
+    if (system.contains(network)) return Network;
+    if (system == u"iso9660" || QFileInfo(QString::fromLocal8Bit(drive.device()))
+                                    .canonicalFilePath()
+                                    .startsWith(QStringLiteral("/dev/sr")))
+        return CdRom;
+    return isRemovable(drive) ? Removable : Fixed;
+}
+
+bool IsDriveReady(const QString& path) {
+    return driveOf(path).isReady();
+}
+
+qint64 GetSectorSize(const QString& path) {
+    const int size = driveOf(path).blockSize();
+    return size > 0 ? size : 512;
+}
+
+qint64 GetFreeDiskSpace(const QString& path) {
+    return std::max<qint64>(driveOf(path).bytesFree(), 0);
+}
+
+std::optional<qint64> GetAvailableDiskSpace(const QString& path) {
+    const QStorageInfo drive = driveOf(path);
+    return drive.isReady() ? std::optional(drive.bytesAvailable()) : std::nullopt;
+}
+
+std::optional<qint64> GetTotalDiskSpace(const QString& path) {
+    const QStorageInfo drive = driveOf(path);
+    return drive.isReady() ? std::optional(drive.bytesTotal()) : std::nullopt;
+}
+
+} // namespace basFileIO

@@ -1,0 +1,179 @@
+#include "basShell.h"
+
+#include "Failure.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "basErrTrap.h"
+#include "basFileExist.h"
+#include "basFileIO.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QEventLoop>
+#include <QProgressDialog>
+#include <QRegularExpression>
+#include <QThread>
+#include <QUrl>
+
+#include <memory>
+
+namespace {
+
+constexpr int started = 33;
+constexpr int noProgram = 31;
+
+const QString systemTitle = QStringLiteral("システム");
+
+int open(const QUrl& url, QWidget* owner, bool showError) {
+    const int result = QDesktopServices::openUrl(url) ? started : noProgram;
+    if (showError) basShell::ShowShellError(result, owner);
+    return result;
+}
+
+// Runs a step beside the event loop, so that the window stays alive. Failures come back to the caller.
+template <typename Step>
+void runBeside(Step&& step) {
+    std::exception_ptr failure;
+    const std::unique_ptr<QThread> thread(QThread::create([&] {
+        try {
+            step();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    }));
+    QEventLoop loop;
+    QObject::connect(thread.get(), &QThread::finished, &loop, &QEventLoop::quit);
+    thread->start();
+    loop.exec();
+    thread->wait();
+    if (failure) std::rethrow_exception(failure);
+}
+
+void remove(const QString& path, bool toRecycleBin) {
+    if (toRecycleBin) {
+        if (QFile::moveToTrash(path)) return;
+        const int kind = basFileIO::GetDriveKind(path);
+        if (kind != basFileIO::Removable && kind != basFileIO::Network)
+            throw Failure(Failure::AccessDenied, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
+    }
+    const QFileInfo info(path);
+    const bool isFolder = info.isDir() && !info.isSymLink();
+    if (!(isFolder ? QDir(path).removeRecursively() : QFile::remove(path)))
+        throw Failure(Failure::AccessDenied, QStringLiteral("削除できませんでした。\n") + path);
+}
+
+} // namespace
+
+namespace basShell {
+
+int ShellOpen(const QString& path, QWidget* owner, bool showError) {
+    if (!basFileExist::PathExists(path)) return 0;
+    return open(QUrl::fromLocalFile(Paths::resolve(path)), owner, showError);
+}
+
+int OpenURL(const QString& address, QWidget* owner, bool showError) {
+    const int result = open(QUrl::fromUserInput(address), owner, false);
+    if (result == noProgram && showError)
+        Messages::warn(owner,
+                       QStringLiteral("Web ブラウザを起動し、アドレスに %1 を指定して下さい。").arg(address),
+                       systemTitle);
+    return result;
+}
+
+int OpenMailTo(const QString& address, QWidget* owner, bool showError) {
+    return SendMailTo(address, {}, {}, owner, showError);
+}
+
+int SendMailTo(const QString& address, const QString& subject, const QString& body, QWidget* owner,
+               bool showError) {
+    QString mail = QStringLiteral("mailto:") +
+                   EncodeMailText(address).replace(QStringLiteral("%40"), QStringLiteral("@"));
+    if (!subject.isEmpty()) mail += QStringLiteral("?subject=") + EncodeMailText(subject);
+    if (!body.isEmpty())
+        mail +=
+            (subject.isEmpty() ? QStringLiteral("?body=") : QStringLiteral("&body=")) + EncodeMailText(body);
+    return open(QUrl::fromEncoded(mail.toLatin1()), owner, showError);
+}
+
+QString EncodeMailText(const QString& text) {
+    // Mail programs expect CR LF between lines.
+    static const QRegularExpression lineBreak(QStringLiteral("\r\n|\r|\n"));
+    return QString::fromLatin1(
+        QUrl::toPercentEncoding(QString(text).replace(lineBreak, QStringLiteral("\r\n"))));
+}
+
+int ShellCopyFiles(const QStringList& files, const QString& folder, bool silent, QWidget* owner,
+                   const QString& progressTitle) {
+    std::unique_ptr<QProgressDialog> progress;
+    if (!silent) {
+        progress = std::make_unique<QProgressDialog>(QString(), QStringLiteral("キャンセル"), 0,
+                                                     int(files.size()), owner);
+        progress->setWindowTitle(progressTitle);
+        progress->setWindowModality(Qt::ApplicationModal);
+    }
+    bool replaceAll = false;
+    try {
+        for (const QString& file : files) {
+            if (progress) {
+                if (progress->wasCanceled()) return Cancelled;
+                progress->setLabelText(basFileIO::GetFileName(file));
+                progress->setValue(progress->value() < 0 ? 0 : progress->value() + 1);
+            }
+            const QString target = Paths::resolve(QDir(folder).filePath(basFileIO::GetFileName(file)));
+            if (QFileInfo::exists(target) && !replaceAll) {
+                const auto answer = Messages::show(
+                    owner, {QStringLiteral("%1 は既に存在します。\n上書きしますか？")
+                                .arg(QDir::toNativeSeparators(target)),
+                            progressTitle, QMessageBox::Question,
+                            QMessageBox::Yes | QMessageBox::YesToAll | QMessageBox::No | QMessageBox::Cancel,
+                            QMessageBox::No});
+                if (answer == QMessageBox::Cancel) return Cancelled;
+                if (answer == QMessageBox::No) continue;
+                replaceAll = answer == QMessageBox::YesToAll;
+            }
+            const auto copy = [&] { Paths::copyFile(Paths::resolve(file), target); };
+            if (progress)
+                runBeside(copy);
+            else
+                copy();
+        }
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        return basErrTrap::CurrentFailure().number();
+    }
+    return 0;
+}
+
+int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin) {
+    if (paths.isEmpty()) return 1;
+    int result = 0;
+    for (const QString& path : paths) {
+        try {
+            remove(Paths::resolve(path), toRecycleBin);
+        } catch (const Failure& failure) {
+            result = failure.number();
+        }
+    }
+    return result;
+}
+
+void ShowShellError(int code, QWidget* owner) {
+    static const std::pair<int, const char*> texts[] = {
+        {2, "指定されたファイルが見つかりませんでした。"},
+        {3, "指定されたパスが見つかりませんでした。"},
+        {5, "オペレーティングシステムによりアクセスが拒否されました。"},
+        {8, "操作を行うためのメモリまたはリソースが不足しています。"},
+        {11, "EXE ファイルが無効です。Win32 の EXE ではないか、EXE イメージ内にエラーがあります。"},
+        {26, "共有違反が発生しました。"},
+        {27, "ファイル名の関連付けが不完全または無効です。"},
+        {28, "要求がタイムアウトしたので、DDE トランザクションを完了できませんでした。"},
+        {29, "DDE トランザクションが失敗しました。"},
+        {30, "ほかの DDE トランザクションが現在処理中なので、DDE トランザクションを完了できませんでした。"},
+        {31, "指定されたファイル拡張子に関連付けられたアプリケーションがありません。"},
+        {32, "指定されたダイナミックリンクライブラリ (DLL) が見つかりませんでした。"},
+    };
+    for (const auto& [number, text] : texts)
+        if (number == code) Messages::warn(owner, QString::fromUtf8(text), systemTitle);
+}
+
+} // namespace basShell

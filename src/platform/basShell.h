@@ -1,0 +1,35 @@
+// Hands files, addresses and mail to the desktop. Nothing here throws; a message comes only when asked for.
+//
+// What is opened goes through QDesktopServices: a test catches it with QDesktopServices::setUrlHandler.
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+class QWidget;
+
+namespace basShell {
+
+// Above 32 means that a program was started; 0 that there is no such file; else a code of ShowShellError.
+int ShellOpen(const QString& path, QWidget* owner = nullptr, bool showError = false);
+int OpenURL(const QString& address, QWidget* owner = nullptr, bool showError = false);
+int OpenMailTo(const QString& address, QWidget* owner = nullptr, bool showError = false);
+int SendMailTo(const QString& address, const QString& subject, const QString& body, QWidget* owner = nullptr,
+               bool showError = false);
+
+// Every character encoded that an address of mail could take for its own.
+QString EncodeMailText(const QString& text);
+
+// Copies files into a folder, asking before it replaces one; with a progress window unless silent. 0 on
+// success, else a failure's number; Cancelled when the user stopped it.
+inline constexpr int Cancelled = 1223;
+int ShellCopyFiles(const QStringList& files, const QString& folder, bool silent = true,
+                   QWidget* owner = nullptr, const QString& progressTitle = {});
+
+// Moves files and folders to the recycle bin, or deletes them for good. Removable and network drives may have
+// no bin: there it is for good too. 0 on success, 1 for an empty list, else a failure's number.
+int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin = true);
+
+void ShowShellError(int code, QWidget* owner = nullptr);
+
+} // namespace basShell

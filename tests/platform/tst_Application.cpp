@@ -1,0 +1,104 @@
+// What event handlers run into: failures that become messages, the mouse pointer, steps put off.
+#include "Application.h"
+#include "Deferred.h"
+#include "Messages.h"
+#include "PointerHourglass.h"
+#include "basErrTrap.h"
+
+#include <QRegularExpression>
+#include <QTest>
+
+#include <new>
+
+using basErrTrap::Form;
+
+class TestApplication : public QObject {
+    Q_OBJECT
+
+    QStringList messages;
+
+private slots:
+    void init() { messages.clear(); }
+
+    void wording_data() {
+        QTest::addColumn<int>("number");
+        QTest::addColumn<int>("form");
+        QTest::addColumn<QString>("text");
+        const auto row = [](int number, Form form, const char* text) {
+            QTest::addRow("%d in form %d", number, int(form)) << number << int(form) << QString(text);
+        };
+        row(Failure::FileNotFound, Form::Main, "Lumidex 8.0: ファイルが見つかりません。 (#53)");
+        row(Failure::FileNotFound, Form::Viewer, "Lumidex 8.0: ファイルが見つかりません。");
+        row(Failure::Overflow, Form::Main, "Lumidex 8.0: 説明 (#6)");
+        row(Failure::Overflow, Form::Label,
+            "Lumidex 8.0: 入力データが不正です。計算は正しく行われませんでした。");
+        row(Failure::DiskFull, Form::Viewer, "Lumidex 8.0: ディスクがいっぱいです。");
+        row(Failure::InvalidFileNameChosen, Form::Viewer,
+            "Lumidex 8.0: 説明\nファイル名、ディレクトリが正しいか確認して下さい。");
+        row(Failure::DialogCancelled, Form::Main, "");
+        row(0, Form::Main, "");
+    }
+    void wording() {
+        QFETCH(int, number);
+        QFETCH(int, form);
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            messages += message.title + ": " + message.text;
+            return QMessageBox::Ok;
+        });
+        basErrTrap::ShowErrorMessage(Failure(number, "説明"), Form(form));
+        QTEST(messages.join(u'|'), "text");
+    }
+
+    void exceptionsOfHandlersAreTold() {
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            messages += message.text;
+            // What fails behind the message brings no second one.
+            QTimer::singleShot(0, [] { throw Failure(1, "behind it"); });
+            QTest::qWait(10);
+            return QMessageBox::Ok;
+        });
+        QTest::ignoreMessage(QtWarningMsg, QRegularExpression("Failure .*"));
+        QTest::ignoreMessage(QtWarningMsg, QRegularExpression("Failure .*"));
+        const PointerHourglass hourglass;
+        QTimer::singleShot(0, [] { throw std::bad_alloc(); });
+        QTest::qWait(10);
+        QCOMPARE(
+            messages,
+            QStringList("メモリが不足しています。\n他のウインドウを閉じてもう一度実行してください。 (#7)"));
+        QVERIFY(!ScreenPointer::current());
+    }
+
+    void pointersNest() {
+        {
+            const PointerHourglass outer;
+            {
+                const PointerDefault inner;
+                QVERIFY(!ScreenPointer::current());
+            }
+            QCOMPARE(*ScreenPointer::current(), Qt::WaitCursor);
+        }
+        QVERIFY(!ScreenPointer::current());
+    }
+
+    void manyRequestsRunOnce() {
+        int runs = 0;
+        Deferred deferred([&] { ++runs; });
+        for (int i = 0; i < 5; ++i)
+            deferred.request();
+        QCOMPARE(runs, 0);
+        QTest::qWait(10);
+        QCOMPARE(runs, 1);
+        deferred.request();
+        deferred.cancel();
+        QTest::qWait(10);
+        QCOMPARE(runs, 1);
+    }
+};
+
+int main(int argc, char** argv) {
+    Application app(argc, argv);
+    TestApplication test;
+    return QTest::qExec(&test, argc, argv);
+}
+
+#include "tst_Application.moc"

@@ -1,0 +1,57 @@
+#include "Dates.h"
+#include "mdlChangeDate.h"
+
+#include <QTest>
+
+class TestDates : public QObject {
+    Q_OBJECT
+
+private slots:
+    void reads() {
+        const std::pair<const char*, QDate> cases[] = {{"20030401", {2003, 4, 1}},
+                                                       {"2003-4-1", {2003, 4, 1}},
+                                                       {"2003/04/01", {2003, 4, 1}},
+                                                       {"2003年4月1日", {2003, 4, 1}},
+                                                       {"平成１５年４月１日", {2003, 4, 1}},
+                                                       {"h15.4.1", {2003, 4, 1}},
+                                                       {"令和元年5月1日", {2019, 5, 1}},
+                                                       {"平成32年3月31日", {2020, 3, 31}},
+                                                       {"明治45/7/29", {1912, 7, 29}},
+                                                       {"20030231", {}},
+                                                       {"2003-4/1", {}},
+                                                       {"2003", {}},
+                                                       {"昭和0年1月1日", {}},
+                                                       {"", {}}};
+        for (const auto& [text, date] : cases)
+            QVERIFY2(Dates::parse(text) == date, text);
+    }
+
+    void writes() {
+        const std::tuple<QDate, const char*, const char*> cases[] = {
+            {{2003, 4, 1}, "ggge年M月d日", "平成15年4月1日"},
+            {{2003, 4, 1}, "ge/MM/dd", "H15/04/01"},
+            {{2003, 4, 1}, "yy-M-d yyyymmdd", "03-4-1 20030401"},
+            {{2007, 1, 1}, "gggee年度", "平成19年度"},
+            {{1989, 1, 7}, "gge", "昭64"},
+            {{1989, 1, 8}, "gggee", "平成01"},
+            {{2019, 4, 30}, "ggge", "平成31"},
+            {{1800, 1, 1}, "ggge", "1800"}};
+        for (const auto& [date, pattern, text] : cases)
+            QCOMPARE(Dates::format(date, pattern), QString(text));
+    }
+
+    void carriesOver() {
+        QCOMPARE(Dates::compose(2003, 13, 0), QDate(2003, 12, 31));
+        QCOMPARE(Dates::compose(2003, 2, 30), QDate(2003, 3, 2));
+        QCOMPARE(Dates::compose(2003, 0, 1), QDate(2002, 12, 1));
+    }
+
+    void hyphens() {
+        QCOMPARE(mdlChangeDate::FormatHyphenDate("20030401"), "2003-04-01");
+        for (const char* text : {"2003040", "2003-04-01", ""})
+            QCOMPARE(mdlChangeDate::FormatHyphenDate(text), text);
+    }
+};
+
+QTEST_GUILESS_MAIN(TestDates)
+#include "tst_Dates.moc"

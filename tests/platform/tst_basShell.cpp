@@ -1,0 +1,90 @@
+#include "Messages.h"
+#include "Paths.h"
+#include "basShell.h"
+
+#include <QDesktopServices>
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QUrl>
+
+class TestShell : public QObject {
+    Q_OBJECT
+
+    QList<QUrl> opened;
+
+public slots:
+    void open(const QUrl& url) { opened += url; }
+
+private slots:
+    void initTestCase() {
+        for (const char* scheme : {"file", "mailto", "https"})
+            QDesktopServices::setUrlHandler(scheme, this, "open");
+    }
+    void cleanupTestCase() {
+        for (const char* scheme : {"file", "mailto", "https"})
+            QDesktopServices::unsetUrlHandler(scheme);
+    }
+    void init() { opened.clear(); }
+
+    void opensFilesAndAddresses() {
+        const QTemporaryDir folder;
+        Paths::writeFile(folder.filePath("報告 1#.pdf"), "x");
+        QVERIFY(basShell::ShellOpen(folder.filePath("報告 1#.PDF")) > 32);
+        QVERIFY(basShell::OpenURL("https://example.org/a?b=c&d") > 32);
+        QCOMPARE(opened, QList({QUrl::fromLocalFile(folder.filePath("報告 1#.pdf")),
+                                QUrl("https://example.org/a?b=c&d")}));
+        const Messages::Answers answers([](const Messages::Message&) -> QMessageBox::StandardButton {
+            QTest::qFail("a message for a missing file", __FILE__, __LINE__);
+            return QMessageBox::Ok;
+        });
+        QCOMPARE(basShell::ShellOpen(folder.filePath("none"), nullptr, true), 0);
+    }
+
+    void mailIsWhole() {
+        basShell::SendMailTo("a b@example.org", "A&B #1", "100%\r\n?x=y\n報");
+        QCOMPARE(opened.value(0).toEncoded(),
+                 "mailto:a%20b@example.org?subject=A%26B%20%231&body=100%25%0D%0A%3Fx%3Dy%0D%0A%E5%A0%B1");
+        basShell::SendMailTo("a@b.c", {}, "x");
+        QCOMPARE(opened.value(1).toEncoded(), "mailto:a@b.c?body=x");
+    }
+
+    void copiesAndAsksBeforeReplacing() {
+        const QTemporaryDir folder;
+        const QString from = folder.filePath("from/"), to = folder.filePath("to");
+        QDir(folder.path()).mkdir("from");
+        QDir(folder.path()).mkdir("to");
+        for (const char* name : {"a", "b", "c"})
+            Paths::writeFile(from + name, name);
+        Paths::writeFile(to + "/A", "old");
+        Paths::writeFile(to + "/b", "old");
+
+        QList answers = {QMessageBox::No, QMessageBox::Yes};
+        const Messages::Answers answering([&](const Messages::Message&) { return answers.takeFirst(); });
+        QCOMPARE(basShell::ShellCopyFiles({from + "a", from + "b", from + "c"}, to, false), 0);
+        QString contents;
+        for (const QFileInfo& info : QDir(to).entryInfoList(QDir::Files, QDir::Name | QDir::IgnoreCase)) {
+            QFile file(info.filePath());
+            QVERIFY(file.open(QFile::ReadOnly));
+            contents += info.fileName() + "=" + file.readAll() + " ";
+        }
+        QCOMPARE(contents, "A=old b=b c=c ");
+    }
+
+    void deletes() {
+        const QTemporaryDir folder(QDir::home().filePath("XXXXXX"));
+        QDir(folder.path()).mkpath("job/PHOTO");
+        Paths::writeFile(folder.filePath("job/PHOTO/a"), "x");
+        QCOMPARE(basShell::ShellDeleteFiles({}), 1);
+        QCOMPARE(basShell::ShellDeleteFiles({folder.filePath("JOB")}), 0);
+        QVERIFY(!QFile::exists(folder.filePath("job")));
+        const QString bin = qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files/job/PHOTO/a";
+        QVERIFY(QFile::exists(bin));
+        QCOMPARE(basShell::ShellDeleteFiles({bin}, false), 0);
+        QVERIFY(!QFile::exists(bin));
+        QVERIFY(basShell::ShellDeleteFiles({bin}) != 0);
+    }
+};
+
+QTEST_MAIN(TestShell)
+#include "tst_basShell.moc"
