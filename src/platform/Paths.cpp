@@ -2,85 +2,15 @@
 
 #include "Failure.h"
 #include "FileHandle.h"
+#include "FolderNames.h"
 
 #include <QDir>
 #include <QFile>
-#include <QHash>
-#include <QMutex>
 
 #include <cerrno>
-#include <ctime>
-#include <dirent.h>
-#include <memory>
 #include <sys/stat.h>
 
 namespace {
-
-// --- look-up without regard to letter case ------------------------------------------------------------
-
-QString folded(const QString& name) {
-    return name.toCaseFolded();
-}
-
-bool isSame(const timespec& a, const timespec& b) {
-    return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
-}
-
-template <typename Visit>
-void forEachName(const QByteArray& folder, Visit&& visit) {
-    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.constData()), closedir);
-    if (!entries) return;
-    while (const dirent* entry = readdir(entries.get()))
-        if (!visit(entry->d_name)) return;
-}
-
-// The true spelling of a name in a folder; empty when there is none. The names of a quiet folder are
-// remembered; one that was changed just now is read through, since its time may not show the next change.
-QString trueName(const QString& folder, const QString& name) {
-    struct Names {
-        timespec changed{};
-        QHash<QString, QString> byFolded;
-    };
-    static QMutex mutex;
-    static QHash<QString, Names> remembered;
-    constexpr int foldersRemembered = 16;
-    constexpr time_t quietSeconds = 3; // the times of some drives are that coarse
-
-    const QByteArray path = QFile::encodeName(folder);
-    struct stat status;
-    if (::stat(path.constData(), &status) != 0) return {};
-    const QString wanted = folded(name);
-
-    const QMutexLocker lock(&mutex);
-    const auto known = remembered.constFind(folder);
-    if (known != remembered.constEnd() && isSame(known->changed, status.st_mtim))
-        return known->byFolded.value(wanted);
-
-    if (status.st_mtim.tv_sec + quietSeconds > std::time(nullptr)) {
-        const QByteArray bytes = QFile::encodeName(name);
-        const bool isAscii = std::all_of(bytes.begin(), bytes.end(), [](char c) { return uchar(c) < 0x80; });
-        QString found;
-        forEachName(path, [&](const char* entry) {
-            const bool matches = isAscii ? qstricmp(entry, bytes.constData()) == 0
-                                         : folded(QFile::decodeName(entry)) == wanted;
-            if (matches) found = QFile::decodeName(entry);
-            return !matches;
-        });
-        return found;
-    }
-
-    if (remembered.size() >= foldersRemembered) remembered.clear();
-    Names& names = remembered[folder];
-    names = {status.st_mtim, {}};
-    forEachName(path, [&](const char* entry) {
-        const QString spelled = QFile::decodeName(entry);
-        names.byFolded.insert(folded(spelled), spelled);
-        return true;
-    });
-    return names.byFolded.value(wanted);
-}
-
-// --- replacing files ----------------------------------------------------------------------------------
 
 // A new file beside the target; it takes the target's place at the end, or vanishes.
 class Replacement {
@@ -160,13 +90,13 @@ QString resolve(const QString& path) {
     const qsizetype slash = native.lastIndexOf(u'/');
     const QString name = native.mid(slash + 1);
     if (slash < 0) {
-        const QString found = trueName(QStringLiteral("."), name);
+        const QString found = FolderNames::find(QStringLiteral("."), name);
         return found.isEmpty() ? native : found;
     }
     if (name.isEmpty()) return slash == 0 ? native : resolve(native.left(slash)) + u'/';
 
     const QString parent = slash == 0 ? QString() : resolve(native.left(slash));
-    const QString found = trueName(parent.isEmpty() ? QStringLiteral("/") : parent, name);
+    const QString found = FolderNames::find(parent.isEmpty() ? QStringLiteral("/") : parent, name);
     return parent + u'/' + (found.isEmpty() ? name : found);
 }
 

@@ -140,7 +140,8 @@ QString FormatFileSizeKB(qint64 bytes) {
 QString GetFileTypeName(const QString& path) {
     if (basFileExist::FileExists(path)) {
         const QMimeType type = QMimeDatabase().mimeTypeForFile(Paths::resolve(path));
-        if (!type.isDefault() && !type.comment().isEmpty()) return type.comment();
+        const QString comment = type.comment().trimmed();
+        if (!type.isDefault() && !comment.isEmpty()) return comment;
     }
     return GetTypeNameByExtension(GetExtension(path));
 }

@@ -3,7 +3,7 @@
 
 #include <QDateTime>
 #include <QDir>
-#include <QProcess>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -22,20 +22,36 @@ private slots:
         QDir(root).mkpath("PHOTO/Pic");
         Paths::writeFile(root + "/PHOTO/Pic/Ｐ1工.JPG", "x");
 
-        const auto check = [&] {
-            QCOMPARE(Paths::resolve(root + "/photo\\PIC\\ｐ1工.jpg"), root + "/PHOTO/Pic/Ｐ1工.JPG");
-            QCOMPARE(Paths::resolve(root + "/photo/pic/"), root + "/PHOTO/Pic/");
-            QCOMPARE(Paths::resolve(root + "/photo/new/A.b"), root + "/PHOTO/new/A.b");
-        };
-        check();
-        // The names of a folder that has been quiet are remembered; a new file must still be seen.
-        QVERIFY(QFile(root + "/PHOTO").exists());
-        for (const QString& quiet : {root, root + "/PHOTO", root + "/PHOTO/Pic"})
-            QCOMPARE(QProcess::execute("touch", {"-d", "1 hour ago", quiet}), 0);
-        check();
-        check();
-        Paths::writeFile(root + "/PHOTO/New.txt", "x");
-        QCOMPARE(Paths::resolve(root + "/photo/NEW.TXT"), root + "/PHOTO/New.txt");
+        QCOMPARE(Paths::resolve(root + "/photo\\PIC\\ｐ1工.jpg"), root + "/PHOTO/Pic/Ｐ1工.JPG");
+        QCOMPARE(Paths::resolve(root + "/photo/pic/"), root + "/PHOTO/Pic/");
+        QCOMPARE(Paths::resolve(root + "/photo/new/A.b"), root + "/PHOTO/new/A.b");
+
+        // Folders are remembered; what happens in them must be seen all the same.
+        const auto spelled = [&] { return Paths::resolve(root + "/photo/pic/A").mid(root.size()); };
+        QCOMPARE(spelled(), "/PHOTO/Pic/A");
+        Paths::writeFile(root + "/PHOTO/Pic/a", "x");
+        QCOMPARE(spelled(), "/PHOTO/Pic/a");
+        QVERIFY(QFile::remove(root + "/PHOTO/Pic/a"));
+        QCOMPARE(spelled(), "/PHOTO/Pic/A");
+        QVERIFY(QDir(root).rename("PHOTO", "photo"));
+        QVERIFY(QDir(root).mkpath("photo/pic/b"));
+        QCOMPARE(Paths::resolve(root + "/PHOTO/PIC/B"), root + "/photo/pic/b");
+        QVERIFY(QDir(root + "/photo/pic").removeRecursively());
+        QCOMPARE(Paths::resolve(root + "/PHOTO/PIC/B"), root + "/photo/Pic/B");
+    }
+
+    void lookupsInALargeFolderAreQuick() {
+        const QTemporaryDir folder;
+        const auto name = [](int i) { return QStringLiteral("P%1.JPG").arg(i, 7, 10, QChar(u'0')); };
+        QElapsedTimer timer;
+        timer.start();
+        for (int i = 0; i < 10000; ++i) {
+            QVERIFY(!QFile::exists(Paths::resolve(folder.filePath(name(i).toLower()))));
+            QFile file(folder.filePath(name(i)));
+            QVERIFY(file.open(QFile::WriteOnly));
+        }
+        QVERIFY2(timer.elapsed() < 5000, qPrintable(QString::number(timer.elapsed())));
+        qInfo("10,000 look-ups between new files: %lld ms", timer.elapsed());
     }
 
     void namesFromOutsideStayInside() {

@@ -1,0 +1,103 @@
+#include "FolderNames.h"
+
+#include "FileHandle.h"
+
+#include <QFile>
+#include <QMultiHash>
+#include <QMutex>
+
+#include <dirent.h>
+#include <memory>
+#include <sys/inotify.h>
+#include <sys/stat.h>
+
+namespace {
+
+struct Names {
+    timespec changed{};  // of the folder, when its names were last right
+    bool isTold = false; // the system told of changes since then, and they are in
+    QMultiHash<QString, QString> byFolded;
+};
+
+bool isSame(const timespec& a, const timespec& b) {
+    return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
+}
+
+QMultiHash<QString, QString> read(const QByteArray& folder) {
+    QMultiHash<QString, QString> names;
+    const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.constData()), closedir);
+    while (const dirent* entry = entries ? readdir(entries.get()) : nullptr) {
+        const QString name = QFile::decodeName(entry->d_name);
+        names.insert(name.toCaseFolded(), name);
+    }
+    return names;
+}
+
+// The system tells at once of every change that this computer makes. Changes that another one makes on a
+// network drive show in the folder's time.
+class Watcher {
+public:
+    QString find(const QString& folder, const QString& name) {
+        const QByteArray path = QFile::encodeName(folder);
+        const QMutexLocker lock(&m_mutex);
+        takeChanges();
+        const int watch = inotify_add_watch(m_events.get(), path.constData(),
+                                            IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO |
+                                                IN_DELETE_SELF | IN_ONLYDIR);
+        if (watch < 0) return read(path).value(name.toCaseFolded()); // too many watches: without memory
+
+        struct stat status;
+        if (::stat(path.constData(), &status) != 0) return {};
+        if (!m_folders.contains(watch)) makeRoom();
+        Names& names = m_folders[watch];
+        if (!names.isTold && !isSame(names.changed, status.st_mtim)) names.byFolded = read(path);
+        names.changed = status.st_mtim;
+        names.isTold = false;
+        return names.byFolded.value(name.toCaseFolded());
+    }
+
+private:
+    void makeRoom() {
+        constexpr int foldersRemembered = 32;
+        if (m_folders.size() < foldersRemembered) return;
+        for (auto folder = m_folders.begin(); folder != m_folders.end();) {
+            inotify_rm_watch(m_events.get(), folder.key());
+            folder = m_folders.erase(folder);
+        }
+    }
+
+    void takeChanges() {
+        alignas(inotify_event) char buffer[16384];
+        for (;;) {
+            const ssize_t size = ::read(m_events.get(), buffer, sizeof buffer);
+            if (size <= 0) return;
+            for (const char* at = buffer; at < buffer + size;) {
+                const auto* event = reinterpret_cast<const inotify_event*>(at);
+                take(*event);
+                at += sizeof(inotify_event) + event->len;
+            }
+        }
+    }
+
+    void take(const inotify_event& event) {
+        if (event.mask & IN_Q_OVERFLOW) m_folders.clear();
+        if (event.mask & (IN_IGNORED | IN_DELETE_SELF)) m_folders.remove(event.wd);
+        const auto folder = m_folders.find(event.wd);
+        if (folder == m_folders.end() || event.len == 0) return;
+        const QString name = QFile::decodeName(event.name), folded = name.toCaseFolded();
+        folder->byFolded.remove(folded, name);
+        if (event.mask & (IN_CREATE | IN_MOVED_TO)) folder->byFolded.insert(folded, name);
+        folder->isTold = true;
+    }
+
+    QMutex m_mutex;
+    FileHandle m_events{inotify_init1(IN_NONBLOCK | IN_CLOEXEC)};
+    QHash<int, Names> m_folders; // by the number of their watch
+};
+
+} // namespace
+
+QString FolderNames::find(const QString& folder, const QString& name) {
+    static Watcher watcher;
+    return watcher.find(folder, name);
+}

@@ -1,0 +1,12 @@
+// How the files of a folder are really spelled. Folders stay remembered, so that thousands of look-ups in a
+// large one cost no more than one reading.
+#pragma once
+
+#include <QString>
+
+namespace FolderNames {
+
+// The name in the folder that differs in letter case at most; empty when there is none.
+QString find(const QString& folder, const QString& name);
+
+} // namespace FolderNames
