@@ -4,8 +4,10 @@
 #include "Messages.h"
 #include "basMoveForm.h"
 
+#include <QAbstractFileIconProvider>
 #include <QComboBox>
 #include <QCompleter>
+#include <QDeadlineTimer>
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QDir>
@@ -14,12 +16,24 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QStandardPaths>
 #include <QStorageInfo>
 #include <QTreeView>
 #include <QVBoxLayout>
 
 namespace {
+
+// Asked on another thread: it only hands out copies.
+class FileIcons : public QAbstractFileIconProvider {
+public:
+    QIcon icon(IconType) const override { return m_folder; }
+    QIcon icon(const QFileInfo& info) const override { return info.isDir() ? m_folder : m_file; }
+
+private:
+    QIcon m_folder = Icons::get(QStringLiteral("folder"));
+    QIcon m_file = Icons::get(QStringLiteral("candidates"));
+};
 
 class FolderDialog : public QDialog {
 public:
@@ -30,10 +44,13 @@ public:
 private:
     void fillPlaces();
     void createFolder();
+    void reveal();
     void show(const QString& path);
     bool isChoice(const QString& path) const;
 
     bool m_files;
+    QDeadlineTimer m_settling;
+    FileIcons m_icons;
     QFileSystemModel m_model;
     QTreeView* tvwFolder = new QTreeView;
     QComboBox* cboPlace = new QComboBox;
@@ -45,9 +62,11 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
     : QDialog(owner), m_files(settings.Flags & CSHBF::BrowseIncludeFiles) {
     setWindowTitle(m_files ? tr("フォルダまたはファイルの選択") : tr("フォルダの選択"));
     m_model.setFilter(QDir::AllDirs | QDir::NoDotAndDotDot | (m_files ? QDir::Files : QDir::Filters()));
+    m_model.setIconProvider(&m_icons);
     m_model.setRootPath(QDir::rootPath());
     tvwFolder->setModel(&m_model);
     tvwFolder->setHeaderHidden(true);
+    tvwFolder->setEditTriggers(QTreeView::NoEditTriggers);
     for (int column = 1; column < m_model.columnCount(); ++column)
         tvwFolder->hideColumn(column);
 
@@ -92,9 +111,14 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
     connect(tvwFolder->selectionModel(), &QItemSelectionModel::currentChanged, this,
             [this](const QModelIndex& index) { show(m_model.filePath(index)); });
     connect(txtPath, &QLineEdit::textChanged, this, [this] { cmdOK->setEnabled(isChoice(path())); });
-    // Folders are read beside this thread: the selected one moves while those above it fill up.
-    connect(&m_model, &QFileSystemModel::directoryLoaded, this,
-            [this] { tvwFolder->scrollTo(tvwFolder->currentIndex(), QAbstractItemView::PositionAtCenter); });
+    connect(&m_model, &QFileSystemModel::fileRenamed, this,
+            [this](const QString& folder, const QString&, const QString& name) {
+                select(QDir(folder).filePath(name));
+            });
+    connect(&m_model, &QFileSystemModel::directoryLoaded, this, &FolderDialog::reveal);
+    connect(&m_model, &QFileSystemModel::layoutChanged, this, &FolderDialog::reveal, Qt::QueuedConnection);
+    connect(tvwFolder->verticalScrollBar(), &QScrollBar::rangeChanged, this, &FolderDialog::reveal,
+            Qt::QueuedConnection);
 }
 
 void FolderDialog::fillPlaces() {
@@ -120,10 +144,18 @@ void FolderDialog::fillPlaces() {
 
 void FolderDialog::select(const QString& path) {
     const QModelIndex index = m_model.index(path);
+    m_settling.setRemainingTime(2000);
+    cboPlace->setCurrentIndex(cboPlace->findData(path));
     tvwFolder->setCurrentIndex(index);
     tvwFolder->expand(index);
     tvwFolder->scrollTo(index, QAbstractItemView::PositionAtCenter);
     show(path);
+}
+
+// Folders are read beside this thread, so the selected one moves for a moment.
+void FolderDialog::reveal() {
+    if (!m_settling.hasExpired())
+        tvwFolder->scrollTo(tvwFolder->currentIndex(), QAbstractItemView::PositionAtCenter);
 }
 
 void FolderDialog::show(const QString& path) {

@@ -1,10 +1,26 @@
 #include "ListView.h"
 
 #include <QHeaderView>
+#include <QStyledItemDelegate>
 
 constexpr int KeyRole = Qt::UserRole + 1000; // callers have the roles below it
 
+namespace {
+
+// Rows with a little air, easier to hit and to read.
+class RowDelegate : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+        return QStyledItemDelegate::sizeHint(option, index) + QSize(0, 4);
+    }
+};
+
+} // namespace
+
 ListView::ListView(QWidget* parent) : QTreeWidget(parent) {
+    setItemDelegate(new RowDelegate(this));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
     setAllColumnsShowFocus(true);

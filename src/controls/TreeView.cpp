@@ -7,6 +7,7 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
+#include <QProxyStyle>
 #include <QStyledItemDelegate>
 
 constexpr int TagGap = 3; // pixels between a text and its tag
@@ -69,6 +70,16 @@ private:
     TreeView* m_tree;
 };
 
+// The selection covers the node, not the lines and arrows before it.
+class TreeNodeStyle : public QProxyStyle {
+public:
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* data) const override {
+        if (hint == SH_ItemView_ShowDecorationSelected) return 0;
+        return QProxyStyle::styleHint(hint, option, widget, data);
+    }
+};
+
 TreeNode::TreeNode(TreeView* tree, const QString& key, const QString& text) : m_tree(tree), m_key(key) {
     setText(text);
 }
@@ -114,6 +125,9 @@ TreeView::TreeView(QWidget* parent) : QTreeWidget(parent) {
     setExpandsOnDoubleClick(true);
     setAcceptDrops(true);
     setItemDelegate(new TreeNodeDelegate(this));
+    auto* ownStyle = new TreeNodeStyle;
+    ownStyle->setParent(this);
+    setStyle(ownStyle);
 
     const auto tell = [this](auto signal) {
         return [this, signal](QTreeWidgetItem* item) { emit(this->*signal)(static_cast<TreeNode*>(item)); };

@@ -64,6 +64,7 @@ WizardFrame::WizardFrame(const QString& caption, QWidget* owner)
 
     auto* buttons = new QHBoxLayout;
     buttons->setContentsMargins(Margin, 8, Margin, 12);
+    buttons->setSpacing(6);
     buttons->addStretch();
     buttons->addWidget(cmdBack);
     buttons->addWidget(cmdNext);
@@ -104,7 +105,7 @@ void WizardFrame::append(const Entry& entry) {
 QWidget* WizardFrame::outerPage(const Page& page) {
     auto* picture = new QLabel;
     picture->setAlignment(Qt::AlignHCenter | Qt::AlignTop);
-    picture->setProperty("size", SidePicture);
+    picture->setProperty("pictureSize", SidePicture);
     m_pictures << picture;
     auto* side = panel("qlineargradient(x1:0, y1:0, x2:0, y2:1, stop:0 #dbe9f6, stop:1 #7fa8d1)");
     side->setFixedWidth(SidePicture + 4 * Margin);
@@ -139,7 +140,7 @@ QWidget* WizardFrame::innerPage(const Page& page) {
     texts->addWidget(titleLabel(page.title, 1.1));
     texts->addWidget(subtitle);
     auto* picture = new QLabel;
-    picture->setProperty("size", HeadPicture);
+    picture->setProperty("pictureSize", HeadPicture);
     m_pictures << picture;
     auto* head = panel("white");
     auto* headLayout = new QHBoxLayout(head);
@@ -156,6 +157,7 @@ QWidget* WizardFrame::innerPage(const Page& page) {
     auto* body = new QVBoxLayout;
     body->setContentsMargins(2 * Margin, Margin, 2 * Margin, Margin);
     if (page.content) body->addWidget(page.content);
+    if (!page.content || !(QWidgetItem(page.content).expandingDirections() & Qt::Vertical)) body->addStretch();
     layout->addLayout(body, 1);
     return widget;
 }
@@ -208,7 +210,7 @@ QWidget* WizardFrame::outcomeContent(QWidget* below) {
 void WizardFrame::setPicture(const QIcon& picture) {
     setWindowIcon(picture);
     for (QLabel* label : std::as_const(m_pictures)) {
-        label->setPixmap(picture.pixmap(label->property("size").toInt()));
+        label->setPixmap(picture.pixmap(label->property("pictureSize").toInt()));
     }
 }
 
@@ -291,7 +293,6 @@ void WizardFrame::runWork() {
 }
 
 bool WizardFrame::setProgress(double fraction) {
-    if (!m_turn.isDue() && fraction < 1) return !m_cancelled;
     pbrStatus->setValue(int(std::clamp(fraction, 0.0, 1.0) * pbrStatus->maximum()));
     m_turn();
     return !m_cancelled;

@@ -34,7 +34,7 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner)
     connect(cmdFolder, &QToolButton::clicked, this, &frmReplaceDisk::chooseFolder);
 
     auto* buttons = new QDialogButtonBox;
-    auto* cmdResume = buttons->addButton(tr("続行(&C)"), QDialogButtonBox::AcceptRole);
+    cmdResume = buttons->addButton(tr("続行(&C)"), QDialogButtonBox::AcceptRole);
     cmdResume->setObjectName(QStringLiteral("cmdResume"));
     cmdResume->setDefault(true);
     buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)
@@ -53,7 +53,6 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner)
     layout->addWidget(cmdFolder, 1, 3);
     layout->addWidget(buttons, 2, 0, 1, 4);
     layout->setColumnMinimumWidth(2, 300);
-    cmdResume->setFocus();
     basMoveForm::CenterForm(this);
 }
 
@@ -77,6 +76,12 @@ void frmReplaceDisk::setPath(const QString& path) {
 void frmReplaceDisk::done(int result) {
     m_cancel = result != Accepted;
     QDialog::done(result);
+}
+
+// The window comes back for each disc, and Enter goes on every time.
+void frmReplaceDisk::showEvent(QShowEvent* event) {
+    cmdResume->setFocus();
+    QDialog::showEvent(event);
 }
 
 void frmReplaceDisk::chooseFolder() {

@@ -5,6 +5,7 @@
 
 class QLabel;
 class QLineEdit;
+class QPushButton;
 
 class frmReplaceDisk : public QDialog {
     Q_OBJECT
@@ -21,10 +22,14 @@ public:
 
     void done(int result) override;
 
+protected:
+    void showEvent(QShowEvent* event) override;
+
 private:
     void chooseFolder();
 
     QLabel* lblMessage;
     QLineEdit* txtPath;
+    QPushButton* cmdResume;
     bool m_cancel = false;
 };

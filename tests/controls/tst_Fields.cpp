@@ -1,0 +1,157 @@
+// What fields take, from the keyboard, the clipboard and the input method, and what the small dialogs give
+// back.
+#include "CSHBF.h"
+#include "DateField.h"
+#include "NameDialog.h"
+#include "basMoveForm.h"
+#include "basStandardCtrl.h"
+#include "frmReplaceDisk.h"
+
+#include <QApplication>
+#include <QDateEdit>
+#include <QInputMethodEvent>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QScreen>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QTimer>
+
+class tst_Fields : public QObject {
+    Q_OBJECT
+
+    // Answers the next modal dialog.
+    static void whenAsked(std::function<void(QDialog*)> answer) {
+        QTimer::singleShot(0,
+                           [answer] { answer(qobject_cast<QDialog*>(QApplication::activeModalWidget())); });
+    }
+
+private slots:
+    void numbersOnly_data() {
+        QTest::addColumn<KeyFilter::Kind>("kind");
+        QTest::addColumn<QString>("before");
+        QTest::addColumn<QString>("committed");
+        QTest::addColumn<QString>("after");
+
+        QTest::newRow("digit") << KeyFilter::Digits << "1"
+                               << "2"
+                               << "12";
+        QTest::newRow("full-width") << KeyFilter::Digits << "1"
+                                    << "２３"
+                                    << "123";
+        QTest::newRow("letters") << KeyFilter::Digits << "1"
+                                 << "二"
+                                 << "1";
+        QTest::newRow("no sign") << KeyFilter::Digits << "1"
+                                 << "-"
+                                 << "1";
+        QTest::newRow("sign") << KeyFilter::SignedInteger << ""
+                              << "－"
+                              << "-";
+        QTest::newRow("second sign") << KeyFilter::SignedInteger << "-5"
+                                     << "-"
+                                     << "-5";
+        QTest::newRow("point") << KeyFilter::Decimal << "1"
+                               << "．5"
+                               << "1.5";
+        QTest::newRow("second point") << KeyFilter::SignedDecimal << "-1.5"
+                                      << "."
+                                      << "-1.5";
+    }
+
+    void numbersOnly() {
+        QFETCH(KeyFilter::Kind, kind);
+        QFETCH(QString, before);
+        QFETCH(QString, committed);
+        QLineEdit box;
+        box.setValidator(new KeyFilter(kind, &box));
+        box.setText(before);
+        QInputMethodEvent event;
+        event.setCommitString(committed);
+        QApplication::sendEvent(&box, &event);
+        QTEST(box.text(), "after");
+    }
+
+    void aSelectedSignCanBeReplaced() {
+        QLineEdit box;
+        basStandardCtrl::FilterSignedIntegerKey(&box);
+        box.setText("-5");
+        box.setSelection(0, 1);
+        QTest::keyClicks(&box, "-");
+        QCOMPARE(box.text(), "-5");
+    }
+
+    void aDateCanBeEmpty() {
+        DateField field("yyyy/MM/dd", true);
+        QSignalSpy changes(&field, &DateField::dateChanged);
+        field.setDate({2024, 4, 1});
+        field.setDate({});
+        QCOMPARE(field.date(), QDate());
+        field.setDate({2024, 5, 1});
+        QCOMPARE(field.date(), QDate(2024, 5, 1));
+        QCOMPARE(changes.size(), 3);
+
+        DateField required;
+        required.setDate({2024, 4, 1});
+        required.setDate({});
+        QCOMPARE(required.date(), QDate(2024, 4, 1));
+    }
+
+    void windowsStayInTheWorkArea() {
+        const QRect area = QGuiApplication::primaryScreen()->availableGeometry();
+        QWidget window;
+        basMoveForm::MoveFormInWorkArea(&window, 1e6, 1e6, 6000, 3000);
+        QCOMPARE(window.size(), QSize(400, 200));
+        QCOMPARE(window.geometry().bottomRight(), area.bottomRight());
+        basMoveForm::MoveFormInWorkArea(&window, -500, -500, 1e6, 1e6);
+        QCOMPARE(window.geometry(), area);
+        window.resize(area.width() + 100, 100);
+        basMoveForm::CenterForm(&window);
+        QCOMPARE(window.x(), area.left());
+    }
+
+    void namesInARow() {
+        QStringList names;
+        NameDialog dialog(nullptr, "フォルダの追加");
+        dialog.setAdding(true);
+        dialog.setContinuous(true);
+        dialog.acceptName = [&](const QString& name) { return names << name, name != "既存"; };
+        dialog.show();
+        auto* box = dialog.findChild<QLineEdit*>();
+        for (const QString name : {"測量", "既存"}) {
+            box->setText(name);
+            dialog.accept();
+        }
+        QVERIFY(dialog.isVisible());
+        QCOMPARE(names, QStringList({"測量", "既存"}));
+        QCOMPARE(dialog.text(), "測量");
+        QCOMPARE(box->text(), "既存"); // refused: stays to be mended
+    }
+
+    void theNextDisc() {
+        frmReplaceDisk prompt;
+        whenAsked([](QDialog* dialog) { dialog->close(); });
+        prompt.exec();
+        QVERIFY(prompt.Cancel());
+        whenAsked([](QDialog* dialog) { QTest::keyClick(dialog, Qt::Key_Return); });
+        prompt.exec();
+        QVERIFY(!prompt.Cancel());
+    }
+
+    void choosesAFolder() {
+        QTemporaryDir folder;
+        CSHBF browser;
+        browser.RootID = -1;
+        browser.Path = folder.path();
+        whenAsked([](QDialog* dialog) { dialog->accept(); });
+        QCOMPARE(browser.Show(), folder.path());
+        browser.Path = "/missing";
+        whenAsked([](QDialog* dialog) { dialog->reject(); });
+        QCOMPARE(browser.Show(), QString());
+        QCOMPARE(browser.Path, "/missing");
+    }
+};
+
+QTEST_MAIN(tst_Fields)
+#include "tst_Fields.moc"

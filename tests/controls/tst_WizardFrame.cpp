@@ -1,0 +1,110 @@
+// The way through a wizard: checks on leaving, work that fails or is given up, and closing at every point.
+#include "Failure.h"
+#include "Messages.h"
+#include "ProgressWindow.h"
+#include "WizardFrame.h"
+
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QTest>
+
+class tst_WizardFrame : public QObject {
+    Q_OBJECT
+
+    // A wizard of three pages whose work is the test's.
+    struct Wizard : WizardFrame {
+        bool valid = true;
+        bool finished = false;
+
+        explicit Wizard(std::function<Outcome(Wizard&)> work) : WizardFrame("作成ウィザード") {
+            addPage({"start", "開始", {}, nullptr, Outer});
+            addPage({"saveto", "保存先", {}, nullptr, Inner, {}, [this] { return valid; }});
+            addRunPage({"progress", "作成"}, "作成しています。", [this, work] { return work(*this); });
+            addFinishPage({"finish", "終了"}, [this] { finished = true; });
+            show();
+        }
+        QPushButton* button(const char* name) const { return findChild<QPushButton*>(name); }
+    };
+
+private slots:
+    void staysUntilThePageIsRight() {
+        Wizard wizard([](Wizard&) { return WizardFrame::Outcome{true, "正常"}; });
+        QVERIFY(!wizard.button("cmdBack")->isVisible());
+        QTest::keyClick(&wizard, Qt::Key_Return);
+        QCOMPARE(wizard.currentPage(), "saveto");
+        wizard.valid = false;
+        wizard.goNext();
+        QCOMPARE(wizard.currentPage(), "saveto");
+        wizard.valid = true;
+        wizard.goNext();
+        QTRY_COMPARE(wizard.currentPage(), "finish");
+        QCOMPARE(wizard.button("cmdCancel")->text(), "完了(&F)");
+        QVERIFY(wizard.outcome().succeeded);
+
+        QTest::keyClick(&wizard, Qt::Key_Return);
+        QVERIFY(wizard.finished && !wizard.isVisible());
+        QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
+    }
+
+    void aFailureIsToldAsOne() {
+        Wizard wizard(
+            [](Wizard&) -> WizardFrame::Outcome { throw Failure(Failure::DiskFull, "空きがありません"); });
+        wizard.goTo("progress");
+        QTRY_COMPARE(wizard.currentPage(), "finish");
+        QVERIFY(!wizard.outcome().succeeded);
+        QCOMPARE(wizard.findChild<QPlainTextEdit*>()->toPlainText(), "空きがありません");
+    }
+
+    void theWorkIsGivenUpOnlyAfterYes_data() {
+        QTest::addColumn<QMessageBox::StandardButton>("answer");
+        QTest::addColumn<bool>("byClosing");
+        QTest::addColumn<QString>("endsOn"); // empty: closed
+
+        QTest::newRow("cancel, no") << QMessageBox::No << false << "finish";
+        QTest::newRow("cancel, yes") << QMessageBox::Yes << false << "finish";
+        QTest::newRow("close, no") << QMessageBox::No << true << "finish";
+        QTest::newRow("close, yes") << QMessageBox::Yes << true << "";
+    }
+
+    void theWorkIsGivenUpOnlyAfterYes() {
+        QFETCH(QMessageBox::StandardButton, answer);
+        QFETCH(bool, byClosing);
+        QFETCH(QString, endsOn);
+        int questions = 0;
+        const Messages::Answers user([&](const Messages::Message& message) {
+            ++questions;
+            [&] { QCOMPARE(message.preselected, QMessageBox::No); }();
+            return answer;
+        });
+        bool closedTooEarly = false;
+        Wizard wizard([&](Wizard& self) {
+            if (byClosing)
+                self.QWidget::close();
+            else
+                self.button("cmdCancel")->click();
+            closedTooEarly = !self.isVisible();
+            return WizardFrame::Outcome{self.setProgress(0.5), {}};
+        });
+        wizard.goTo("progress");
+        if (endsOn.isEmpty())
+            QTRY_VERIFY(!wizard.isVisible());
+        else
+            QTRY_COMPARE(wizard.currentPage(), endsOn);
+        QVERIFY(!closedTooEarly);
+        QCOMPARE(questions, 1);
+        QCOMPARE(wizard.outcome().succeeded, answer == QMessageBox::No);
+    }
+
+    void progressEndsAfterYes() {
+        QList<QMessageBox::StandardButton> answers{QMessageBox::No, QMessageBox::Yes};
+        const Messages::Answers user([&](const Messages::Message&) { return answers.takeFirst(); });
+        ProgressWindow window(nullptr, "取り込み", "取り込みを中止しますか？");
+        window.reject();
+        QVERIFY(window.step("1", 0.1));
+        window.reject();
+        QVERIFY(!window.step("2", 0.2));
+    }
+};
+
+QTEST_MAIN(tst_WizardFrame)
+#include "tst_WizardFrame.moc"
