@@ -26,6 +26,7 @@ public:
         PathNotFound = 76,
         ComponentNotCreated = 429,
         DuplicateKey = 457,
+        InvalidPicture = 481,
         InvalidFileNameChosen = 20477,
         DialogCancelled = 32755,
         DatabaseNotOpen = 60001,

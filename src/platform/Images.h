@@ -1,4 +1,5 @@
-// Photo files: recognised by content, measured without decoding, loaded at the size that is needed.
+// Photo files: recognised by content, measured without decoding, loaded at the size that is needed. Usable
+// from any thread.
 #pragma once
 
 #include <QByteArray>
@@ -8,28 +9,45 @@
 
 namespace Images {
 
-enum class Kind { Unknown, Jpeg, Tiff, Bmp, Png, Other };
+enum class Kind { Unknown, Jpeg, Tiff, Bmp, Png, Gif };
 
 struct Info {
-    Kind kind = Kind::Unknown;
-    QSize size;    // pixels as stored, before any turn
-    int depth = 0; // bits a pixel
+    Kind kind = Kind::Unknown; // Unknown: no picture that can be read
+    QSize size;                // pixels as stored, before any turn
+    int depth = 0;             // bits a pixel
 };
 
 // Reads only the head of the file.
 Info info(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
-// enlarged. Decodes no more than the size asks for. Null when it can't be read.
+// enlarged. Decodes no more than the size asks for. Null when it can't be read or is damaged.
 QImage load(const QString& path, QSize box = {}, int quarterTurns = 0);
 QImage turned(const QImage& image, int quarterTurns);
+// Made smaller so that it fits; a smaller one stays.
+QImage fitted(const QImage& image, QSize box);
+
+// The two small pictures that are kept of each photo, from one decoding; not turned. Null like load.
+inline constexpr QSize MediumThumbnail(350, 375);
+inline constexpr QSize SmallThumbnail(112, 120);
+struct Thumbnails {
+    QImage medium;
+    QImage small;
+};
+Thumbnails thumbnails(const QString& path);
 
 // The quarter turns that set a photo upright, from its Exif orientation; mirrored ones count as unmirrored.
 int quarterTurnsOf(const QString& path);
 
-// Written beside the target and renamed. Throws Failure.
+// --- writing: beside the target, then renamed; the target may be the source. Throws Failure.
+// -----------------
+
 void saveJpeg(const QImage& image, const QString& path, int quality = 100);
+// The same for pictures that can be made again at any time: doesn't wait for the disk.
+void saveThumbnail(const QImage& image, const QString& path);
 // A JPEG file of any readable picture, 24 bits on white.
 void convertToJpeg(const QString& from, const QString& to);
+// A TIFF file with CCITT group 4 compression; the source must have one bit a pixel.
+void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment);
 
 } // namespace Images

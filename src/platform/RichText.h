@@ -1,13 +1,13 @@
 // Rich text as jobs store it (RTF), made and read without a widget. The same text always gives the same
-// bytes.
+// bytes. Where RTF is expected, plain text is taken too.
 #pragma once
 
 #include "CFont.h"
 
 #include <QString>
-#include <QTextDocument>
+#include <QTextCharFormat>
 
-#include <memory>
+class QTextDocument;
 
 namespace RichText {
 
@@ -19,8 +19,12 @@ QString fromPlain(const QString& text, const CFont& font);
 QString toPlain(const QString& rtf);
 
 QString fromDocument(const QTextDocument& document);
-// Plain text is taken in the given font.
+// Plain text is taken in the given font. Clears the document's undo history.
 void toDocument(const QString& rtf, QTextDocument& document, const CFont& plainFont = {});
+
+// How documents hold a font: face names as stored, colour 0 as the automatic one.
+QTextCharFormat charFormat(const CFont& font);
+CFont fontOf(const QTextCharFormat& format, const QTextDocument& document);
 
 // The same text with every character in this font.
 QString withFont(const QString& rtf, const CFont& font);

@@ -1,0 +1,204 @@
+#include "Exif.h"
+
+#include "Failure.h"
+#include "Paths.h"
+#include "Text.h"
+
+#include <QFile>
+#include <QStringDecoder>
+
+#include <exiv2/error.hpp>
+#include <exiv2/exif.hpp>
+#include <fcntl.h>
+#include <sys/stat.h>
+
+namespace Exif {
+namespace {
+
+const QByteArray exifMark("Exif\0\0", 6);
+constexpr qsizetype largestSegment = 0xffff - 2 - 6;
+
+// Where a JPEG file keeps its shooting data.
+struct Block {
+    bool isJpeg = false;
+    qint64 segment = 0; // the marker's place; where one belongs when there is none
+    QByteArray bytes;   // the data, which begins 10 bytes behind the marker
+    bool exists() const { return !bytes.isEmpty(); }
+};
+
+Block findBlock(QFile& file) {
+    Block block;
+    if (file.read(2) != "\xff\xd8") return block;
+    block.isJpeg = true;
+    block.segment = 2;
+    for (qint64 place = 2;;) {
+        const QByteArray head = file.read(10); // marker, length, what the segment is for
+        if (head.size() < 4 || uchar(head[0]) != 0xff) return block;
+        const uchar marker = uchar(head[1]);
+        const int length = uchar(head[2]) << 8 | uchar(head[3]);
+        if (marker < 0xc0 || marker == 0xda || marker == 0xd9 || length < 2)
+            return block; // the picture begins
+        if (marker == 0xe1 && head.endsWith(exifMark)) {
+            block.segment = place;
+            block.bytes = file.read(length - 8);
+            return block;
+        }
+        place += 2 + length;
+        if (marker == 0xe0) block.segment = place; // readers want the JFIF segment first
+        if (!file.seek(place)) return block;
+    }
+}
+
+Exiv2::ExifData decode(const QByteArray& bytes) {
+    static const bool quiet = (Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute), true);
+    Q_UNUSED(quiet)
+    Exiv2::ExifData data;
+    if (!bytes.isEmpty())
+        Exiv2::ExifParser::decode(data, reinterpret_cast<const Exiv2::byte*>(bytes.constData()),
+                                  uint32_t(bytes.size()));
+    return data;
+}
+
+class Items {
+public:
+    explicit Items(const Exiv2::ExifData& data) : m_data(data) {}
+
+    // Cameras write ASCII; programs write UTF-8 or the encoding of Japanese Windows.
+    QString text(const char* key) const {
+        const Exiv2::Value* value = find(key);
+        if (!value || value->size() <= 0) return {};
+        QByteArray bytes(value->size(), '\0');
+        value->copy(reinterpret_cast<Exiv2::byte*>(bytes.data()), Exiv2::bigEndian);
+        bytes.truncate(qstrnlen(bytes.constData(), size_t(bytes.size())));
+        QStringDecoder utf8(QStringDecoder::Utf8);
+        const QString text = utf8(bytes);
+        return (utf8.hasError() ? Text::fromCp932(bytes) : text).trimmed();
+    }
+
+    int number(const char* key) const {
+        const Exiv2::Value* value = find(key);
+        return value && value->count() > 0 ? int(value->toLong()) : 0;
+    }
+
+    Rational rational(const char* key) const {
+        const Exiv2::Value* value = find(key);
+        if (!value || value->count() < 1) return {};
+        const QString text = QString::fromStdString(value->toString(0));
+        return {text.section(u'/', 0, 0).toLongLong(), text.section(u'/', 1, 1).toLongLong()};
+    }
+
+private:
+    const Exiv2::Value* find(const char* key) const {
+        const auto item = m_data.findKey(Exiv2::ExifKey(key));
+        return item == m_data.end() || item->typeId() == Exiv2::invalidTypeId ? nullptr : &item->value();
+    }
+    const Exiv2::ExifData& m_data;
+};
+
+// Whether the item had to be changed.
+void setDate(Exiv2::ExifData& data, const char* key, const QDateTime& date) {
+    if (!date.isValid()) return;
+    QString time = date.toString(QStringLiteral("HH:mm:ss"));
+    const QString stored = Items(data).text(key);
+    if (date.time() == QTime(0, 0) && stored.size() == 19) time = stored.right(8);
+    data[key] = date.toString(QStringLiteral("yyyy:MM:dd ")).append(time).toStdString();
+}
+
+// Puts a changed block of the same length back into the file.
+bool patch(QFile& file, const Block& block, const QByteArray& bytes) {
+    const auto [oldFirst, newFirst] =
+        std::mismatch(block.bytes.begin(), block.bytes.end(), bytes.begin(), bytes.end());
+    const qsizetype from = newFirst - bytes.begin();
+    qsizetype to = bytes.size();
+    while (to > from && bytes[to - 1] == block.bytes[to - 1])
+        --to;
+    return file.seek(block.segment + 10 + from) &&
+           file.write(bytes.constData() + from, to - from) == to - from && file.flush();
+}
+
+// A new file with another segment in the old one's place.
+void rebuild(QFile& file, const Block& block, const Exiv2::Blob& data) {
+    if (qsizetype(data.size()) > largestSegment) throw Failure(Failure::Overflow);
+    const int length = int(data.size()) + 8;
+    file.seek(0);
+    QByteArray content = file.readAll();
+    const QByteArray segment = QByteArray("\xff\xe1").append(char(length >> 8)).append(char(length)) +
+                               exifMark +
+                               QByteArray(reinterpret_cast<const char*>(data.data()), qsizetype(data.size()));
+    content.replace(block.segment, block.exists() ? 10 + block.bytes.size() : 0, segment);
+    Paths::writeFile(file.fileName(), content);
+}
+
+} // namespace
+
+std::optional<Data> read(const QString& path) {
+    return attemptOr(std::optional<Data>(), [&]() -> std::optional<Data> {
+        QFile file(path);
+        if (!file.open(QIODevice::ReadOnly)) return {};
+        const Exiv2::ExifData stored = decode(findBlock(file).bytes);
+        if (stored.empty()) return {};
+        const Items items(stored);
+        Data data;
+        data.DateTime = items.text("Exif.Image.DateTime");
+        data.DateTimeDigitized = items.text("Exif.Photo.DateTimeDigitized");
+        data.DateTimeOriginal = items.text("Exif.Photo.DateTimeOriginal");
+        data.PixelXDimension = items.number("Exif.Photo.PixelXDimension");
+        data.PixelYDimension = items.number("Exif.Photo.PixelYDimension");
+        data.Software = items.text("Exif.Image.Software");
+        data.Make = items.text("Exif.Image.Make");
+        data.Model = items.text("Exif.Image.Model");
+        data.ImageDescription = items.text("Exif.Image.ImageDescription");
+        data.ExifVersion = items.text("Exif.Photo.ExifVersion");
+        data.ExposureTime = items.rational("Exif.Photo.ExposureTime");
+        data.LightSource = items.number("Exif.Photo.LightSource");
+        data.Flash = items.number("Exif.Photo.Flash");
+        data.FocalLength = items.rational("Exif.Photo.FocalLength");
+        data.ShutterSpeedValue = items.rational("Exif.Photo.ShutterSpeedValue");
+        data.ISOSpeedRatings = items.number("Exif.Photo.ISOSpeedRatings");
+        data.ResolutionUnit = items.number("Exif.Image.ResolutionUnit");
+        data.XResolution = items.rational("Exif.Image.XResolution");
+        data.YResolution = items.rational("Exif.Image.YResolution");
+        data.Artist = items.text("Exif.Image.Artist");
+        data.Copyright = items.text("Exif.Image.Copyright");
+        data.CompressedBitsPerPixel = items.rational("Exif.Photo.CompressedBitsPerPixel");
+        data.FNumber = items.rational("Exif.Photo.FNumber");
+        data.ApertureValue = items.rational("Exif.Photo.ApertureValue");
+        data.MaxApertureValue = items.rational("Exif.Photo.MaxApertureValue");
+        data.BrightnessValue = items.rational("Exif.Photo.BrightnessValue");
+        data.ExposureBiasValue = items.rational("Exif.Photo.ExposureBiasValue");
+        data.Orientation = qBound(1, items.number("Exif.Image.Orientation"), 8);
+        return data;
+    });
+}
+
+bool writeDates(const QString& path, const Dates& dates) {
+    return attemptOr(false, [&] {
+        QFile file(path);
+        struct stat before;
+        if (!file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly) || fstat(file.handle(), &before) != 0)
+            return false;
+        const Block block = findBlock(file);
+        if (!block.isJpeg) return false;
+        Exiv2::ExifData data = decode(block.bytes);
+        setDate(data, "Exif.Image.DateTime", dates.DateTime);
+        setDate(data, "Exif.Photo.DateTimeDigitized", dates.DateTimeDigitized);
+        setDate(data, "Exif.Photo.DateTimeOriginal", dates.DateTimeOriginal);
+
+        // Dates have a fixed length: where the photo has them, a few bytes change in place.
+        QByteArray bytes(block.bytes.constData(), block.bytes.size());
+        Exiv2::Blob rebuilt;
+        const bool little = bytes.isEmpty() || bytes.startsWith("II");
+        const Exiv2::WriteMethod method = Exiv2::ExifParser::encode(
+            rebuilt, reinterpret_cast<const Exiv2::byte*>(bytes.constData()), uint32_t(bytes.size()),
+            little ? Exiv2::littleEndian : Exiv2::bigEndian, data);
+        if (method == Exiv2::wmIntrusive)
+            rebuild(file, block, rebuilt);
+        else if (!patch(file, block, bytes))
+            return false;
+
+        const timespec times[] = {before.st_atim, before.st_mtim};
+        return utimensat(AT_FDCWD, QFile::encodeName(path).constData(), times, 0) == 0;
+    });
+}
+
+} // namespace Exif

@@ -1,0 +1,210 @@
+#include "Images.h"
+
+#include "Exif.h"
+#include "Failure.h"
+#include "JpegReader.h"
+#include "Paths.h"
+
+#include <QBuffer>
+#include <QFile>
+#include <QImageReader>
+#include <QImageWriter>
+#include <QPainter>
+#include <QSaveFile>
+
+#include <cmath>
+#include <tiffio.h>
+#include <unistd.h>
+#include <vector>
+
+namespace Images {
+namespace {
+
+struct Format {
+    Kind kind;
+    const char* name; // Qt's
+    QByteArrayView beginning;
+};
+
+constexpr Format formats[] = {
+    {Kind::Jpeg, "jpeg", "\xff\xd8\xff"},
+    {Kind::Tiff, "tiff", QByteArrayView("II*\0", 4)},
+    {Kind::Tiff, "tiff", QByteArrayView("MM\0*", 4)},
+    {Kind::Bmp, "bmp", "BM"},
+    {Kind::Png, "png", "\x89PNG"},
+    {Kind::Gif, "gif", "GIF8"},
+};
+
+const Format* formatOf(QFile& file) {
+    const QByteArray beginning =
+        file.isOpen() || file.open(QIODevice::ReadOnly) ? file.peek(4) : QByteArray();
+    for (const Format& format : formats)
+        if (beginning.startsWith(format.beginning)) return &format;
+    return nullptr;
+}
+
+Failure invalidPicture() {
+    return Failure(Failure::InvalidPicture, QStringLiteral("画像を読み込めません。"));
+}
+
+QSize fittedSize(QSize size, QSize box) {
+    if (box.isEmpty() || (size.width() <= box.width() && size.height() <= box.height())) return size;
+    const double scale = std::min(double(box.width()) / size.width(), double(box.height()) / size.height());
+    return QSize(int(std::lround(size.width() * scale)), int(std::lround(size.height() * scale)))
+        .expandedTo({1, 1});
+}
+
+// Scanned drawings have one bit a pixel and very many of them. Blocks of factor by factor pixels become grey
+// ones, without the 32-fold memory that Qt's scaling would take.
+QImage reduced(const QImage& drawing, int factor) {
+    const QImage bits = drawing.convertToFormat(QImage::Format_Mono);
+    const QSize size(bits.width() / factor, bits.height() / factor);
+    const int gray[] = {qGray(bits.color(0)), qGray(bits.color(1))};
+    QImage result(size, QImage::Format_Grayscale8);
+    if (result.isNull()) return result;
+    std::vector<int> ones(size_t(size.width()));
+    for (int y = 0; y < size.height(); ++y) {
+        std::fill(ones.begin(), ones.end(), 0);
+        for (int row = y * factor; row < (y + 1) * factor; ++row) {
+            const uchar* line = bits.constScanLine(row);
+            int x = 0;
+            for (int& count : ones)
+                for (const int end = x + factor; x < end; ++x)
+                    count += line[x >> 3] >> (7 - (x & 7)) & 1;
+        }
+        uchar* pixel = result.scanLine(y);
+        for (const int count : ones)
+            *pixel++ = uchar(gray[0] + (gray[1] - gray[0]) * count / (factor * factor));
+    }
+    return result;
+}
+
+// As stored, or smaller; at least as large as asked for.
+QImage decode(const QString& path, QSize box) {
+    QFile file(path);
+    const Format* format = formatOf(file);
+    if (!format) return {};
+    if (format->kind == Kind::Jpeg) {
+        const QByteArray data = file.readAll();
+        return JpegReader::read(data, box);
+    }
+    static const bool limit =
+        (QImageReader::setAllocationLimit(1024), true); // MB; large drawings are scanned
+    Q_UNUSED(limit)
+    QImageReader reader(&file, format->name);
+    reader.setAutoTransform(false);
+    return reader.read();
+}
+
+QImage onWhite(const QImage& image) {
+    if (!image.hasAlphaChannel()) return image.convertToFormat(QImage::Format_RGB32);
+    QImage result(image.size(), QImage::Format_RGB32);
+    result.fill(Qt::white);
+    QPainter(&result).drawImage(0, 0, image);
+    return result;
+}
+
+QByteArray jpegData(const QImage& image, int quality) {
+    QBuffer buffer;
+    QImageWriter writer(&buffer, "jpeg");
+    writer.setQuality(quality);
+    if (image.isNull() || !writer.write(onWhite(image))) throw invalidPicture();
+    return buffer.data();
+}
+
+} // namespace
+
+Info info(const QString& path) {
+    QFile file(path);
+    const Format* format = formatOf(file);
+    if (!format) return {};
+    QImageReader reader(&file, format->name);
+    const QSize size = reader.size();
+    if (size.isEmpty()) return {};
+    const QImage::Format pixels = reader.imageFormat();
+    const int depth = pixels == QImage::Format_RGB32 ? 24 : QImage::toPixelFormat(pixels).bitsPerPixel();
+    return {format->kind, size, depth};
+}
+
+QImage load(const QString& path, QSize box, int quarterTurns) {
+    if (quarterTurns & 1) box.transpose();
+    return turned(fitted(decode(path, box), box), quarterTurns);
+}
+
+QImage turned(const QImage& image, int quarterTurns) {
+    return quarterTurns & 3 ? image.transformed(QTransform().rotate(90 * (quarterTurns & 3))) : image;
+}
+
+QImage fitted(const QImage& image, QSize box) {
+    const QSize size = fittedSize(image.size(), box);
+    if (image.isNull() || size == image.size()) return image;
+    const int factor = std::min(image.width() / size.width(), image.height() / size.height());
+    const QImage& source = image.depth() == 1 && factor > 1 ? reduced(image, factor) : image;
+    return source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+Thumbnails thumbnails(const QString& path) {
+    const QImage medium = load(path, MediumThumbnail);
+    return {medium, fitted(medium, SmallThumbnail)};
+}
+
+int quarterTurnsOf(const QString& path) {
+    const auto data = Exif::read(path);
+    switch (data ? data->Orientation : 1) {
+    case 3:
+    case 4:
+        return 2;
+    case 5:
+    case 6:
+        return 1;
+    case 7:
+    case 8:
+        return 3;
+    default:
+        return 0;
+    }
+}
+
+void saveJpeg(const QImage& image, const QString& path, int quality) {
+    Paths::writeFile(path, jpegData(image, quality));
+}
+
+void saveThumbnail(const QImage& image, const QString& path) {
+    Paths::writeFile(path, jpegData(image, 95), Paths::Durability::Cached);
+}
+
+void convertToJpeg(const QString& from, const QString& to) {
+    saveJpeg(load(from), to);
+}
+
+void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment) {
+    const QImage image = load(from);
+    if (image.depth() != 1) throw invalidPicture();
+    // Black ink on white paper, whatever colour table the source has.
+    QImage bits = image.convertToFormat(QImage::Format_Mono);
+    if (qGray(bits.color(0)) < qGray(bits.color(1))) bits.invertPixels();
+
+    QSaveFile file(to);
+    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "w");
+    if (!tiff) throw Failure(Failure::DeviceError, file.errorString());
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, bits.width());
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, bits.height());
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 1);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 1);
+    TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, bits.height());
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_MINISWHITE);
+    TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_CCITTFAX4);
+    TIFFSetField(tiff, TIFFTAG_RESOLUTIONUNIT, RESUNIT_INCH);
+    TIFFSetField(tiff, TIFFTAG_XRESOLUTION, bits.dotsPerMeterX() * 0.0254);
+    TIFFSetField(tiff, TIFFTAG_YRESOLUTION, bits.dotsPerMeterY() * 0.0254);
+    if (!comment.isEmpty()) TIFFSetField(tiff, TIFFTAG_IMAGEDESCRIPTION, comment.constData());
+    bool written = true;
+    for (int y = 0; written && y < bits.height(); ++y)
+        written = TIFFWriteScanline(tiff, bits.scanLine(y), uint32_t(y)) == 1;
+    written = TIFFFlush(tiff) == 1 && written;
+    TIFFClose(tiff);
+    if (!written || !file.commit()) throw Failure(Failure::DeviceError, file.errorString());
+}
+
+} // namespace Images

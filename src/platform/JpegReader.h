@@ -1,0 +1,12 @@
+// Decodes JPEG data at the size that is needed: whole, or reduced to a half, a quarter or an eighth on the
+// way, which leaves out most of the work.
+#pragma once
+
+#include <QImage>
+
+namespace JpegReader {
+
+// The picture, reduced as far as it stays at least as large as asked. Null when data are damaged or missing.
+QImage read(const QByteArray& data, QSize atLeast = {});
+
+} // namespace JpegReader

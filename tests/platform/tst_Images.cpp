@@ -1,0 +1,199 @@
+#include "Failure.h"
+#include "Images.h"
+
+#include <QPainter>
+#include <QtTest>
+
+class ImagesTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { QVERIFY(m_folder.isValid()); }
+    void recognisesByContent_data();
+    void recognisesByContent();
+    void fitsAndTurns();
+    void makesBothThumbnails();
+    void damagedFilesGiveNothing();
+    void readsPrintersInks();
+    void convertsToJpeg();
+    void shrinksAndConvertsScannedDrawings();
+
+private:
+    QString path(const QString& name) const { return m_folder.filePath(name); }
+    // Red, green / blue, white: each quarter of the picture.
+    QString quarters(const QString& name, QSize size, const char* format = nullptr) const;
+    QTemporaryDir m_folder;
+};
+
+namespace {
+
+QByteArray contentOf(const QString& path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+void write(const QString& path, const QByteArray& content) {
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write(content);
+}
+
+// The colours of the four corners, by their first letters: clockwise from the top left.
+QString corners(const QImage& image) {
+    QString letters;
+    const int right = image.width() - 3, bottom = image.height() - 3;
+    for (const QPoint place : {QPoint(2, 2), QPoint(right, 2), QPoint(right, bottom), QPoint(2, bottom)}) {
+        const QColor color = image.pixelColor(place);
+        const bool red = color.red() > 128, green = color.green() > 128, blue = color.blue() > 128;
+        letters += QChar(red && green && blue ? 'w' : red ? 'r' : green ? 'g' : blue ? 'b' : 'k');
+    }
+    return letters;
+}
+
+} // namespace
+
+QString ImagesTest::quarters(const QString& name, QSize size, const char* format) const {
+    QImage image(size, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    const int x = size.width() / 2, y = size.height() / 2;
+    painter.fillRect(0, 0, x, y, Qt::red);
+    painter.fillRect(x, 0, size.width() - x, y, QColor(0, 255, 0));
+    painter.fillRect(0, y, x, size.height() - y, Qt::blue);
+    painter.end();
+    image.save(path(name), format, 95);
+    return path(name);
+}
+
+void ImagesTest::recognisesByContent_data() {
+    QTest::addColumn<QByteArray>("format");
+    QTest::addColumn<Images::Kind>("kind");
+    QTest::newRow("JPEG") << QByteArray("jpeg") << Images::Kind::Jpeg;
+    QTest::newRow("TIFF") << QByteArray("tiff") << Images::Kind::Tiff;
+    QTest::newRow("BMP") << QByteArray("bmp") << Images::Kind::Bmp;
+    QTest::newRow("PNG") << QByteArray("png") << Images::Kind::Png;
+}
+
+void ImagesTest::recognisesByContent() {
+    QFETCH(QByteArray, format);
+    QFETCH(Images::Kind, kind);
+    const QString file = quarters("写真.JPG", {64, 48}, format.constData());
+    const Images::Info info = Images::info(file);
+    QCOMPARE(info.kind, kind);
+    QCOMPARE(info.size, QSize(64, 48));
+    QCOMPARE(info.depth, 24);
+    QCOMPARE(corners(Images::load(file)), "rgwb");
+}
+
+void ImagesTest::fitsAndTurns() {
+    const QString file = quarters("turn.jpg", {800, 600});
+    QCOMPARE(corners(Images::load(file, {}, 1)), "brgw");
+    QCOMPARE(corners(Images::load(file, {}, 3)), "gwbr");
+    // The box holds the turned picture.
+    const QImage turned = Images::load(file, {200, 200}, 1);
+    QCOMPARE(turned.size(), QSize(150, 200));
+    QCOMPARE(corners(turned), "brgw");
+    QCOMPARE(Images::load(file, {400, 3000}, 2).size(), QSize(400, 300));
+    QCOMPARE(Images::load(file, {2000, 2000}).size(), QSize(800, 600));
+}
+
+void ImagesTest::makesBothThumbnails() {
+    const Images::Thumbnails wide = Images::thumbnails(quarters("wide.jpg", {4000, 3000}));
+    QCOMPARE(wide.medium.size(), QSize(350, 263));
+    QCOMPARE(wide.small.size(), QSize(112, 84));
+    QCOMPARE(corners(wide.small), "rgwb");
+    const Images::Thumbnails high = Images::thumbnails(quarters("high.png", {300, 1000}));
+    QCOMPARE(high.medium.size(), QSize(113, 375));
+    QCOMPARE(high.small.size(), QSize(36, 120));
+
+    Images::saveThumbnail(wide.medium, path("P0000001.TNM"));
+    QCOMPARE(Images::info(path("P0000001.TNM")).size, QSize(350, 263));
+}
+
+void ImagesTest::damagedFilesGiveNothing() {
+    const QByteArray photo = contentOf(quarters("whole.jpg", {640, 480}));
+    const QString damaged = path("damaged.jpg");
+
+    // Only the end mark is missing: nothing of the picture is.
+    write(damaged, photo.chopped(2));
+    QVERIFY(!Images::load(damaged).isNull());
+
+    for (const QByteArray& content :
+         {photo.left(photo.size() / 2), photo.left(300), photo.left(3), QByteArray(), QByteArray("text")}) {
+        write(damaged, content);
+        QVERIFY(Images::load(damaged).isNull());
+        QVERIFY(Images::thumbnails(damaged).medium.isNull());
+    }
+    QCOMPARE(Images::info(damaged).kind, Images::Kind::Unknown);
+    QVERIFY(Images::load(path("missing.jpg")).isNull());
+    QVERIFY(Images::load(m_folder.path()).isNull());
+
+    // A small file that claims to be the largest picture there can be.
+    QByteArray huge = photo;
+    const qsizetype frame = huge.indexOf("\xff\xc0");
+    huge.replace(frame + 5, 4, "\xff\xdc\xff\xdc");
+    write(damaged, huge);
+    QVERIFY(Images::load(damaged).isNull());
+
+    QRandomGenerator random(1);
+    for (int i = 0; i < 300; ++i) {
+        QByteArray broken = photo;
+        for (int change = 0; change < 5; ++change)
+            broken[random.bounded(int(broken.size()))] = char(random.generate());
+        if (const QByteArray size = broken.mid(frame + 5, 4); size != photo.mid(frame + 5, 4)) continue;
+        write(damaged, broken);
+        Images::load(damaged, {100, 100});
+    }
+}
+
+// Photos from printing houses hold four inks.
+void ImagesTest::readsPrintersInks() {
+    const QString convert = QStandardPaths::findExecutable("convert");
+    if (convert.isEmpty()) QSKIP("needs ImageMagick");
+    const QString file = path("inks.jpg");
+    QCOMPARE(QProcess::execute(convert, {quarters("screen.png", {64, 48}), "-colorspace", "CMYK", file}), 0);
+    QCOMPARE(corners(Images::load(file)), "rgwb");
+}
+
+void ImagesTest::convertsToJpeg() {
+    QImage glass(40, 30, QImage::Format_ARGB32);
+    glass.fill(Qt::transparent);
+    const QString file = path("in place.jpg");
+    QVERIFY(glass.save(file, "png"));
+    Images::convertToJpeg(file, file);
+    QCOMPARE(Images::info(file).kind, Images::Kind::Jpeg);
+    QCOMPARE(corners(Images::load(file)), "wwww");
+
+    const QByteArray before = contentOf(file);
+    write(path("text"), "text");
+    QVERIFY_THROWS_EXCEPTION(Failure, Images::convertToJpeg(path("text"), file));
+    QCOMPARE(contentOf(file), before);
+}
+
+void ImagesTest::shrinksAndConvertsScannedDrawings() {
+    // A drawing on white paper with a black square in its top left quarter.
+    QImage drawing(4000, 3000, QImage::Format_Mono);
+    drawing.setColorTable({qRgb(0, 0, 0), qRgb(255, 255, 255)});
+    drawing.fill(1);
+    for (int y = 0; y < 1500; ++y)
+        memset(drawing.scanLine(y), 0, 250);
+    QVERIFY(drawing.save(path("scan.tif"), "tiff"));
+    QCOMPARE(Images::info(path("scan.tif")).depth, 1);
+
+    Images::convertToTiffG4(path("scan.tif"), path("g4.tif"), "drawing\r2024");
+    const QByteArray content = contentOf(path("g4.tif"));
+    QVERIFY(content.contains("drawing\r2024"));
+    QVERIFY(content.size() < 3000);
+    for (const QString& file : {path("scan.tif"), path("g4.tif")}) {
+        const QImage small = Images::load(file, {400, 400});
+        QCOMPARE(small.size(), QSize(400, 300));
+        QCOMPARE(corners(small), "kwww");
+        QCOMPARE(corners(Images::load(file)), "kwww");
+    }
+    QVERIFY_THROWS_EXCEPTION(Failure,
+                             Images::convertToTiffG4(quarters("colour.png", {64, 48}), path("g4.tif"), {}));
+    QCOMPARE(contentOf(path("g4.tif")), content);
+}
+
+QTEST_MAIN(ImagesTest)
+#include "tst_Images.moc"
