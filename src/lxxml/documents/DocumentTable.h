@@ -49,10 +49,15 @@ struct ElementSource {
         EngagementOrderYear,
         EngagementName,
         ManagementValues,
+        DrawingFolder,
         Flag, // 1 or 0
         Mark, // 1 or nothing
     };
-    enum Presence { Always, WhenFilled };
+    enum Presence {
+        Always,
+        WhenFilled,  // a group: when any text in it is filled
+        WithDrawing, // when the record names a drawing file
+    };
 
     Kind kind = None;
     const char* table = "";     // of Records and Pairs; others take the record at hand
@@ -71,7 +76,7 @@ struct ElementRule {
         LastCounts, // the same, but repetitions pass
         Voluntary,  // nothing while it is absent or empty; else repeated, then its text
         List,       // every text; one finding when it is required and there is none, or an empty one
-        Boundary,   // Single, but absence is reported whatever the settings say
+        MustExist,  // Single, but absence is reported whatever the settings say
         Unwanted,   // reported when it is there
     };
     enum Severity { Plain, Notice, Warning, Error };
@@ -83,7 +88,7 @@ struct ElementRule {
     Severity missing = Warning; // of the finding that it is missing
     int characters = 0;         // a CharacterClass; 0: its text isn't tested
     int limit = 0;              // bytes
-    // The only texts that are allowed, separated by bars; empty: any.
+    // The only texts that are allowed, separated by bars (an empty one among them counts); empty: any.
     const char16_t* values = u"";
     const char16_t* label = u""; // in front of messages about its text; empty: the element's name
     int missingItem = -1;        // item of the missing finding where it differs

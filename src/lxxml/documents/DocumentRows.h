@@ -1,0 +1,135 @@
+// The rows from which the table of documents is made: one line for each element, its depth telling its group,
+// the codes telling which standards have it so.
+#pragma once
+
+#include "DocumentTable.h"
+
+#include <span>
+
+using Codes = unsigned;
+
+template <typename... Code>
+constexpr Codes codes(Code... code) {
+    return ((1u << code) | ...);
+}
+
+struct DocumentRow {
+    int depth;
+    Codes codes;
+    const char16_t* name;
+    Occurs occurs;
+    ElementSource source;
+    ElementRule rule;
+    TextForm form = TextForm::Plain;
+};
+
+std::span<const DocumentRow> worksRows();
+std::span<const DocumentRow> engagementRows();
+std::span<const DocumentRow> worksSupplementRows();
+std::span<const DocumentRow> engagementSupplementRows();
+std::span<const DocumentRow> photoRows();
+
+// Short words for the cells of the tables.
+namespace Cells {
+
+using enum Occurs;
+using enum TextForm;
+using enum mdlCheckXMLString::CharacterClass;
+inline constexpr auto Notice = ElementRule::Notice;
+inline constexpr auto Warning = ElementRule::Warning;
+
+// --- sources ---------------------------------------------------------------------------------------------
+inline constexpr ElementSource unwritten{};
+inline constexpr ElementSource group{.kind = ElementSource::Group};
+inline constexpr ElementSource filledGroup{.kind = ElementSource::Group,
+                                           .presence = ElementSource::WhenFilled};
+
+constexpr ElementSource special(ElementSource::Kind kind, const char* column = "",
+                                ElementSource::Presence presence = ElementSource::Always) {
+    return {.kind = kind, .column = column, .presence = presence};
+}
+constexpr ElementSource column(const char* name) {
+    return special(ElementSource::Column, name);
+}
+constexpr ElementSource filled(const char* name) {
+    return special(ElementSource::Column, name, ElementSource::WhenFilled);
+}
+constexpr ElementSource stored(ElementSource source) {
+    source.converted = false;
+    return source;
+}
+constexpr ElementSource constant(const char16_t* text) {
+    return {.kind = ElementSource::Constant, .text = text};
+}
+// A group for each record that has a text.
+constexpr ElementSource records(const char* table) {
+    return {.kind = ElementSource::Records, .table = table, .presence = ElementSource::WhenFilled};
+}
+constexpr ElementSource pairs(const char* table) {
+    return {.kind = ElementSource::Pairs, .table = table};
+}
+// An element for each text.
+constexpr ElementSource texts(const char* table, const char* column) {
+    return {.kind = ElementSource::Records,
+            .table = table,
+            .column = column,
+            .presence = ElementSource::WhenFilled};
+}
+// The same, but an empty one when there is none.
+constexpr ElementSource textsOrEmpty(const char* table, const char* column) {
+    return {.kind = ElementSource::Records, .table = table, .column = column};
+}
+
+// --- rules -----------------------------------------------------------------------------------------------
+inline constexpr ElementRule known{};
+inline constexpr ElementRule unwanted{.shape = ElementRule::Unwanted};
+inline constexpr const char* always = "*";
+
+constexpr ElementRule part(const char* requiredBy = "", ElementRule::Severity missing = Warning,
+                           int item = 0) {
+    return {.item = item, .shape = ElementRule::Group, .requiredBy = requiredBy, .missing = missing};
+}
+constexpr ElementRule single(int item, const char* requiredBy, int characters, int limit,
+                             ElementRule::Severity missing = Warning) {
+    return {.item = item,
+            .shape = ElementRule::Single,
+            .requiredBy = requiredBy,
+            .missing = missing,
+            .characters = characters,
+            .limit = limit};
+}
+constexpr ElementRule shaped(ElementRule::Shape shape, ElementRule rule) {
+    rule.shape = shape;
+    return rule;
+}
+constexpr ElementRule lastCounts(int item, const char* requiredBy, int characters, int limit) {
+    return shaped(ElementRule::LastCounts, single(item, requiredBy, characters, limit));
+}
+constexpr ElementRule list(int item, const char* requiredBy, int characters, int limit,
+                           ElementRule::Severity missing = Warning) {
+    return shaped(ElementRule::List, single(item, requiredBy, characters, limit, missing));
+}
+constexpr ElementRule voluntary(int item, int characters, int limit) {
+    return shaped(ElementRule::Voluntary, single(item, "", characters, limit));
+}
+constexpr ElementRule only(const char16_t* values, ElementRule rule) {
+    rule.values = values;
+    return rule;
+}
+constexpr ElementRule folder(int item, const char16_t* name) {
+    return only(name, voluntary(item, UpperHalfWidth, 127));
+}
+constexpr ElementRule labelled(const char16_t* label, ElementRule rule) {
+    rule.label = label;
+    return rule;
+}
+constexpr ElementRule missingItem(int item, ElementRule rule) {
+    rule.missingItem = item;
+    return rule;
+}
+constexpr ElementRule last(ElementRule rule) {
+    rule.last = true;
+    return rule;
+}
+
+} // namespace Cells

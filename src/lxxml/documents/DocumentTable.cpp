@@ -1,0 +1,140 @@
+#include "DocumentTable.h"
+
+#include "DocumentRows.h"
+#include "Standards.h"
+
+#include <map>
+
+const DocumentElement* DocumentElement::child(QStringView childName) const {
+    const auto found = std::ranges::find(children, childName, &DocumentElement::name);
+    return found == children.end() ? nullptr : &*found;
+}
+
+QString DocumentElement::label() const {
+    const QString own = QString::fromUtf16(rule.label);
+    return own.isEmpty() ? name : own;
+}
+
+QStringList DocumentElement::values() const {
+    const QString texts = QString::fromUtf16(rule.values);
+    return texts.isEmpty() ? QStringList() : texts.split(u'|');
+}
+
+namespace {
+
+std::span<const DocumentRow> rowsOf(DocumentKind kind) {
+    switch (kind) {
+    case DocumentKind::Works:
+        return worksRows();
+    case DocumentKind::Engagement:
+        return engagementRows();
+    case DocumentKind::WorksSupplement:
+        return worksSupplementRows();
+    case DocumentKind::EngagementSupplement:
+        return engagementSupplementRows();
+    case DocumentKind::Photo:
+        return photoRows();
+    }
+    return {};
+}
+
+// Takes the element of the first row and all that stands below it.
+DocumentElement build(std::span<const DocumentRow>& rows, Codes code, bool unwantedGroup) {
+    const DocumentRow& row = rows.front();
+    rows = rows.subspan(1);
+    DocumentElement element{QString::fromUtf16(row.name), row.occurs, row.form, row.source, row.rule, {}};
+    if (unwantedGroup) {
+        element.source = {};
+        element.rule = Cells::unwanted;
+    }
+    const bool unwanted = element.rule.shape == ElementRule::Unwanted;
+    while (!rows.empty()) {
+        if (!(rows.front().codes & code))
+            rows = rows.subspan(1);
+        else if (rows.front().depth > row.depth)
+            element.children.push_back(build(rows, code, unwanted));
+        else
+            break;
+    }
+    return element;
+}
+
+using Roots = std::map<std::pair<DocumentKind, int>, DocumentElement>;
+
+Roots buildAll() {
+    Roots roots;
+    for (const DocumentKind kind :
+         {DocumentKind::Works, DocumentKind::Engagement, DocumentKind::WorksSupplement,
+          DocumentKind::EngagementSupplement, DocumentKind::Photo})
+        for (const int code : DocumentTable::codes(kind)) {
+            std::span<const DocumentRow> rows = rowsOf(kind);
+            roots.emplace(std::pair(kind, code), build(rows, codes(code), false));
+        }
+    return roots;
+}
+
+DocumentFile indexFile(DocumentKind kind, int code, const Standards::Index& standard, const char* sheets) {
+    return {kind,
+            code,
+            QString::fromUtf16(standard.file),
+            QString::fromUtf16(standard.dtd),
+            QString::fromUtf16(standard.dtdFolder),
+            QString::fromUtf16(standard.styleSheet),
+            sheets,
+            QString::fromUtf16(standard.dtdVersion)};
+}
+
+} // namespace
+
+namespace DocumentTable {
+
+const DocumentElement* root(DocumentKind kind, int code) {
+    static const Roots roots = buildAll();
+    const auto found = roots.find({kind, code});
+    return found == roots.end() ? nullptr : &found->second;
+}
+
+QList<int> codes(DocumentKind kind) {
+    const Codes all = rowsOf(kind).front().codes;
+    QList<int> list;
+    for (int code = 0; code < 32; ++code)
+        if (all >> code & 1) list << code;
+    return list;
+}
+
+DocumentFile file(DocumentKind kind, int code, bool newer) {
+    switch (kind) {
+    case DocumentKind::Works:
+        if (const Standards::Index* standard = Standards::works(code))
+            return indexFile(kind, code, *standard, "XSLC");
+        break;
+    case DocumentKind::Engagement:
+        if (const Standards::Index* standard = Standards::services(code))
+            return indexFile(kind, code, *standard, "XSLD");
+        break;
+    case DocumentKind::WorksSupplement:
+        if (root(kind, code))
+            return {kind, code, "INDEX_CJ.XML", "IND_CJ01.DTD", "JS", "IND_CJ01.XSL", "XSLC", "01"};
+        break;
+    case DocumentKind::EngagementSupplement:
+        if (root(kind, code))
+            return {kind, code, "INDEX_DJ.XML", "IND_DJ01.DTD", "JS", "IND_DJ01.XSL", "XSLD", "01"};
+        break;
+    case DocumentKind::Photo:
+        if (code == 9 && newer)
+            return {kind, code, "PHOTO.XML", "PHOTO04.DTD", "KK", "PHOTO04.XSL", "XSLC", "04"};
+        if (const Standards::Photo* standard = Standards::photo(code); standard && *standard->dtd)
+            return {kind,
+                    code,
+                    "PHOTO.XML",
+                    QString::fromUtf16(standard->dtd),
+                    QString::fromUtf16(standard->dtdFolder),
+                    QString::fromUtf16(standard->styleSheet),
+                    "XSLC",
+                    QString::fromUtf16(standard->dtdVersion)};
+        break;
+    }
+    return {};
+}
+
+} // namespace DocumentTable
