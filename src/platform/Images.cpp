@@ -79,7 +79,7 @@ QImage reduced(const QImage& drawing, int factor) {
     return result;
 }
 
-// As stored, or smaller; at least as large as asked for.
+// As stored, or smaller where that saves work, but not smaller than what fits into the box.
 QImage decode(const QString& path, QSize box) {
     QFile file(path);
     const Format* format = formatOf(file);
@@ -144,7 +144,8 @@ QImage fitted(const QImage& image, QSize box) {
 }
 
 Thumbnails thumbnails(const QString& path) {
-    const QImage medium = load(path, MediumThumbnail);
+    // Decoded somewhat larger, at little cost: words on a board stay readable.
+    const QImage medium = fitted(decode(path, MediumThumbnail * 1.5), MediumThumbnail);
     return {medium, fitted(medium, SmallThumbnail)};
 }
 

@@ -26,7 +26,7 @@ public:
     Decoder(const Decoder&) = delete;
     Decoder& operator=(const Decoder&) = delete;
 
-    bool start(const QByteArray& data, QSize atLeast) {
+    bool start(const QByteArray& data, QSize box) {
         if (setjmp(m_escape)) return false;
         jpeg_create_decompress(&m_info);
         m_info.mem->max_memory_to_use = largestMemory;
@@ -38,9 +38,7 @@ public:
         m_info.scale_denom = 8;
         for (m_info.scale_num = 1; m_info.scale_num < 8; m_info.scale_num *= 2) {
             jpeg_calc_output_dimensions(&m_info);
-            if (!atLeast.isEmpty() && size().width() >= atLeast.width() &&
-                size().height() >= atLeast.height())
-                break;
+            if (!box.isEmpty() && (size().width() >= box.width() || size().height() >= box.height())) break;
         }
         jpeg_calc_output_dimensions(&m_info);
         return qint64(m_info.output_width) * m_info.output_height * 4 <= largestMemory &&
@@ -94,9 +92,9 @@ void inksToRgb(QImage& image, bool inverted) {
 
 } // namespace
 
-QImage read(const QByteArray& data, QSize atLeast) {
+QImage read(const QByteArray& data, QSize box) {
     Decoder decoder;
-    if (!decoder.start(data, atLeast)) return {};
+    if (!decoder.start(data, box)) return {};
     QImage image(decoder.size(), QImage::Format_RGB32);
     if (image.isNull() || !decoder.readLines(image.bits(), image.bytesPerLine())) return {};
     if (decoder.isCmyk()) inksToRgb(image, decoder.isInverted());

@@ -6,7 +6,8 @@
 
 namespace JpegReader {
 
-// The picture, reduced as far as it stays at least as large as asked. Null when data are damaged or missing.
-QImage read(const QByteArray& data, QSize atLeast = {});
+// The picture, reduced only so far that it still reaches the box in one direction. Null when data are
+// damaged or missing.
+QImage read(const QByteArray& data, QSize box = {});
 
 } // namespace JpegReader
