@@ -9,7 +9,9 @@
 
 #include <exiv2/error.hpp>
 #include <exiv2/exif.hpp>
+#include <exiv2/xmp_exiv2.hpp>
 #include <fcntl.h>
+#include <mutex>
 #include <sys/stat.h>
 
 namespace Exif {
@@ -50,8 +52,14 @@ Block findBlock(QFile& file) {
 }
 
 Exiv2::ExifData decode(const QByteArray& bytes) {
-    static const bool quiet = (Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute), true);
-    Q_UNUSED(quiet)
+    static const bool ready = [] {
+        Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute);
+        // The library's reader of XMP packets, which shooting data may hold too, serves one thread at a time.
+        static std::recursive_mutex mutex;
+        return Exiv2::XmpParser::initialize([](void*, bool lock) { lock ? mutex.lock() : mutex.unlock(); },
+                                            nullptr);
+    }();
+    Q_UNUSED(ready)
     Exiv2::ExifData data;
     if (!bytes.isEmpty())
         Exiv2::ExifParser::decode(data, reinterpret_cast<const Exiv2::byte*>(bytes.constData()),

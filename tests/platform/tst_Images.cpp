@@ -13,6 +13,7 @@ private slots:
     void recognisesByContent();
     void fitsAndTurns();
     void makesBothThumbnails();
+    void servesManyThreads();
     void damagedFilesGiveNothing();
     void readsPrintersInks();
     void convertsToJpeg();
@@ -108,6 +109,21 @@ void ImagesTest::makesBothThumbnails() {
 
     Images::saveThumbnail(wide.medium, path("P0000001.TNM"));
     QCOMPARE(Images::info(path("P0000001.TNM")).size, QSize(350, 263));
+}
+
+void ImagesTest::servesManyThreads() {
+    const QStringList files = {quarters("thread.jpg", {1200, 900}), quarters("thread.png", {800, 600}),
+                               quarters("thread.tif", {800, 600})};
+    std::atomic<int> right = 0;
+    QThreadPool pool;
+    pool.setMaxThreadCount(8);
+    for (int i = 0; i < 120; ++i)
+        pool.start([&, file = files[i % 3]] {
+            const Images::Thumbnails thumbnails = Images::thumbnails(file);
+            right += corners(thumbnails.small) == "rgwb" && Images::quarterTurnsOf(file) == 0;
+        });
+    pool.waitForDone();
+    QCOMPARE(right, 120);
 }
 
 void ImagesTest::damagedFilesGiveNothing() {
