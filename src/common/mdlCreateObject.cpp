@@ -7,7 +7,7 @@
 #include <algorithm>
 
 // The libraries that are installed with the programs.
-static const char* const libraries[] = {"LXMNINF8", "LXXMLC8", "LXXMLX8"};
+static const char* const libraries[] = {"LXCMDLG8", "VQSHBF", "LXMNINF8", "LXXMLC8", "LXXMLX8"};
 
 static QString fileOf(const QString& library) {
     return library + QStringLiteral(".so");

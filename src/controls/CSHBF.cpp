@@ -1,10 +1,9 @@
 #include "CSHBF.h"
 
-#include "Icons.h"
+#include "FilePlaces.h"
 #include "Messages.h"
 #include "basMoveForm.h"
 
-#include <QAbstractFileIconProvider>
 #include <QComboBox>
 #include <QCompleter>
 #include <QDeadlineTimer>
@@ -17,23 +16,10 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QScrollBar>
-#include <QStandardPaths>
-#include <QStorageInfo>
 #include <QTreeView>
 #include <QVBoxLayout>
 
 namespace {
-
-// Asked on another thread: it only hands out copies.
-class FileIcons : public QAbstractFileIconProvider {
-public:
-    QIcon icon(IconType) const override { return m_folder; }
-    QIcon icon(const QFileInfo& info) const override { return info.isDir() ? m_folder : m_file; }
-
-private:
-    QIcon m_folder = Icons::get(QStringLiteral("folder"));
-    QIcon m_file = Icons::get(QStringLiteral("candidates"));
-};
 
 class FolderDialog : public QDialog {
 public:
@@ -42,7 +28,6 @@ public:
     void select(const QString& path);
 
 private:
-    void fillPlaces();
     void createFolder();
     void reveal();
     void show(const QString& path);
@@ -74,7 +59,8 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
     title->setWordWrap(true);
     auto* places = new QLabel(tr("場所(&L):"));
     places->setBuddy(cboPlace);
-    fillPlaces();
+    for (const FilePlace& place : FilePlace::all())
+        cboPlace->addItem(Icons::get(place.icon), place.name, place.path);
     auto* pathLabel = new QLabel(m_files ? tr("選択した項目(&F):") : tr("フォルダ(&F):"));
     pathLabel->setBuddy(txtPath);
     auto* completer = new QCompleter(&m_model, this);
@@ -119,27 +105,6 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
     connect(&m_model, &QFileSystemModel::layoutChanged, this, &FolderDialog::reveal, Qt::QueuedConnection);
     connect(tvwFolder->verticalScrollBar(), &QScrollBar::rangeChanged, this, &FolderDialog::reveal,
             Qt::QueuedConnection);
-}
-
-void FolderDialog::fillPlaces() {
-    const QPair<QString, QStandardPaths::StandardLocation> known[] = {
-        {tr("ホーム"), QStandardPaths::HomeLocation},
-        {tr("デスクトップ"), QStandardPaths::DesktopLocation},
-        {tr("ドキュメント"), QStandardPaths::DocumentsLocation},
-        {tr("ピクチャ"), QStandardPaths::PicturesLocation},
-    };
-    for (const auto& [name, location] : known) {
-        const QString path = QStandardPaths::writableLocation(location);
-        if (QDir(path).exists()) cboPlace->addItem(Icons::get(QStringLiteral("folder")), name, path);
-    }
-    // Camera cards, discs and sticks
-    for (const QStorageInfo& volume : QStorageInfo::mountedVolumes()) {
-        const QString root = volume.rootPath();
-        if (!root.startsWith(u"/media/") && !root.startsWith(u"/run/media/") && !root.startsWith(u"/mnt/"))
-            continue;
-        cboPlace->addItem(Icons::get(QStringLiteral("disc")), volume.displayName(), root);
-    }
-    cboPlace->addItem(Icons::get(QStringLiteral("computer")), tr("コンピュータ"), QDir::rootPath());
 }
 
 void FolderDialog::select(const QString& path) {

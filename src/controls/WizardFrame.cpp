@@ -2,6 +2,8 @@
 
 #include "Icons.h"
 #include "Messages.h"
+#include "PointerHourglass.h"
+#include "basErrTrap.h"
 #include "basMoveForm.h"
 
 #include <QCloseEvent>
@@ -157,7 +159,8 @@ QWidget* WizardFrame::innerPage(const Page& page) {
     auto* body = new QVBoxLayout;
     body->setContentsMargins(2 * Margin, Margin, 2 * Margin, Margin);
     if (page.content) body->addWidget(page.content);
-    if (!page.content || !(QWidgetItem(page.content).expandingDirections() & Qt::Vertical)) body->addStretch();
+    if (!page.content || !(QWidgetItem(page.content).expandingDirections() & Qt::Vertical))
+        body->addStretch();
     layout->addLayout(body, 1);
     return widget;
 }
@@ -232,11 +235,9 @@ void WizardFrame::goTo(const QString& key) {
 void WizardFrame::goNext() {
     const int current = m_stack->currentIndex();
     if (m_running || !cmdNext->isEnabled() || current + 1 >= m_pages.size()) return;
-    setCursor(Qt::WaitCursor);
+    const PointerHourglass hourglass;
     const auto& leaving = m_pages.at(current).page.leaving;
-    const bool left = !leaving || leaving();
-    if (left) enter(current + 1);
-    unsetCursor();
+    if (!leaving || leaving()) enter(current + 1);
 }
 
 void WizardFrame::goBack() {
@@ -284,8 +285,8 @@ void WizardFrame::runWork() {
     m_cancelled = m_closeAfterRun = false;
     try {
         setOutcome(m_pages.at(index).work());
-    } catch (const std::exception& failure) {
-        setOutcome({false, QString::fromUtf8(failure.what())});
+    } catch (...) {
+        setOutcome({false, basErrTrap::CurrentFailure().description()});
     }
     m_running = false;
     if (m_closeAfterRun) return close(false);

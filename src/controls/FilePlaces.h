@@ -1,0 +1,27 @@
+// What the windows that choose files and folders share: the places to start from, and the icons.
+#pragma once
+
+#include "Icons.h"
+
+#include <QAbstractFileIconProvider>
+#include <QList>
+
+struct FilePlace {
+    QString name;
+    QString icon;
+    QString path;
+
+    // The user's own folders, then camera cards, discs and sticks, then the whole computer.
+    static QList<FilePlace> all();
+};
+
+// Asked on another thread: it only hands out copies.
+class FileIcons : public QAbstractFileIconProvider {
+public:
+    QIcon icon(IconType type) const override { return type == File ? m_file : m_folder; }
+    QIcon icon(const QFileInfo& info) const override { return info.isDir() ? m_folder : m_file; }
+
+private:
+    QIcon m_folder = Icons::get(QStringLiteral("folder"));
+    QIcon m_file = Icons::get(QStringLiteral("page"));
+};

@@ -1,0 +1,128 @@
+#include "PhotoFileDialog.h"
+
+#include "Images.h"
+
+#include <QFileSystemModel>
+#include <QHeaderView>
+#include <QListView>
+#include <QPainter>
+#include <QSplitter>
+#include <QStandardPaths>
+#include <QStyledItemDelegate>
+#include <QTreeView>
+
+constexpr QSize PictureSize(144, 108);
+constexpr QSize CellSize(168, 144);
+
+static const char* const photoSuffixes[] = {"jpg", "jpeg", "jpe", "tif", "tiff", "bmp", "png"};
+
+static bool isPhoto(const QString& path) {
+    const QString suffix = path.section(u'.', -1).toLower();
+    return std::ranges::any_of(photoSuffixes,
+                               [&](const char* known) { return suffix == QLatin1String(known); });
+}
+
+namespace {
+
+class PictureDelegate : public QStyledItemDelegate {
+public:
+    explicit PictureDelegate(PhotoFileDialog* dialog) : QStyledItemDelegate(dialog), m_dialog(dialog) {}
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        const QString path = index.data(QFileSystemModel::FilePathRole).toString();
+        const QPixmap picture = isPhoto(path) ? m_dialog->picture(path) : QPixmap();
+        if (!picture.isNull()) option->icon = QIcon(picture);
+        option->decorationSize = PictureSize;
+        option->textElideMode = Qt::ElideMiddle;
+    }
+
+private:
+    PhotoFileDialog* m_dialog;
+};
+
+} // namespace
+
+// On the middle of a transparent area of the full size, so that all names stand on one line.
+static QImage centered(const QImage& photo, QSize size) {
+    if (photo.isNull()) return {};
+    QImage area(size, QImage::Format_ARGB32_Premultiplied);
+    area.fill(Qt::transparent);
+    QPainter painter(&area);
+    painter.drawImage((size.width() - photo.width()) / 2, (size.height() - photo.height()) / 2, photo);
+    return area;
+}
+
+PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asPictures)
+    : QFileDialog(owner) {
+    setWindowTitle(tr("写真ファイルの選択"));
+    setOption(DontUseNativeDialog);
+    setIconProvider(&m_icons);
+    setFileMode(ExistingFiles);
+    QStringList patterns;
+    for (const char* suffix : photoSuffixes)
+        patterns << QStringLiteral("*.") + QLatin1String(suffix);
+    setNameFilters({tr("写真ファイル (%1)").arg(patterns.join(u' ')), tr("すべてのファイル (*)")});
+    setOption(HideNameFilterDetails);
+    QList<QUrl> places;
+    for (const FilePlace& place : FilePlace::all())
+        places << QUrl::fromLocalFile(place.path);
+    setSidebarUrls(places);
+    setDirectory(QDir(folder).exists() && !folder.isEmpty()
+                     ? folder
+                     : QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+    setViewMode(asPictures ? List : Detail);
+    resize(960, 640);
+    if (auto* panes = findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
+    if (auto* details = findChild<QTreeView*>(QStringLiteral("treeView")))
+        details->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    if (asPictures) showPictures();
+}
+
+void PhotoFileDialog::showPictures() {
+    m_list = findChild<QListView*>(QStringLiteral("listView"));
+    if (!m_list) return;
+    m_list->setViewMode(QListView::IconMode);
+    m_list->setMovement(QListView::Static);
+    m_list->setResizeMode(QListView::Adjust);
+    m_list->setUniformItemSizes(true);
+    m_list->setIconSize(PictureSize);
+    m_list->setGridSize(CellSize);
+    m_list->setWordWrap(false);
+    m_list->setItemDelegate(new PictureDelegate(this));
+
+    m_pictures.setSource([this](qint64 id, QSize size) -> PictureLoader::Work {
+        return [path = m_paths.at(id), size] {
+            return centered(Images::load(path, size, Images::quarterTurnsOf(path)), size);
+        };
+    });
+    connect(&m_pictures, &PictureLoader::ready, this, [this] { m_list->viewport()->update(); });
+    m_look.setSingleShot(true);
+    connect(&m_look, &QTimer::timeout, this, &PhotoFileDialog::wantVisible);
+}
+
+QPixmap PhotoFileDialog::picture(const QString& path) {
+    const auto known = m_ids.constFind(path);
+    const QPixmap picture = known == m_ids.cend() ? QPixmap() : m_pictures.picture(*known);
+    if (picture.isNull() && !m_look.isActive()) m_look.start(20);
+    return picture;
+}
+
+void PhotoFileDialog::wantVisible() {
+    QList<qint64> ids;
+    const QModelIndex folder = m_list->rootIndex();
+    const QRect view = m_list->viewport()->rect();
+    for (int row = 0; row < folder.model()->rowCount(folder); ++row) {
+        const QModelIndex index = folder.model()->index(row, 0, folder);
+        if (!m_list->visualRect(index).intersects(view)) continue;
+        const QString path = index.data(QFileSystemModel::FilePathRole).toString();
+        if (!isPhoto(path)) continue;
+        if (!m_ids.contains(path)) {
+            m_ids.insert(path, m_paths.size());
+            m_paths << path;
+        }
+        ids << m_ids.value(path);
+    }
+    m_pictures.want(ids, PictureSize, devicePixelRatioF());
+}

@@ -1,0 +1,32 @@
+// A file dialog that shows photos as pictures, also in a folder that holds thousands.
+#pragma once
+
+#include "FilePlaces.h"
+#include "PictureLoader.h"
+
+#include <QFileDialog>
+#include <QHash>
+#include <QTimer>
+
+class QListView;
+
+class PhotoFileDialog : public QFileDialog {
+    Q_OBJECT
+
+public:
+    PhotoFileDialog(QWidget* owner, const QString& folder, bool asPictures);
+
+    // The picture of the file; null while there is none.
+    QPixmap picture(const QString& path);
+
+private:
+    void showPictures();
+    void wantVisible();
+
+    FileIcons m_icons;
+    PictureLoader m_pictures;
+    QHash<QString, qint64> m_ids;
+    QStringList m_paths; // by id
+    QListView* m_list = nullptr;
+    QTimer m_look;
+};
