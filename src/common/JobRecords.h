@@ -1,8 +1,9 @@
 // The fixed-length settings records that a job carries in its own database.
 #pragma once
 
-#include <QDateTime>
 #include <QString>
+
+class Database;
 
 struct CurrentDataFlags {
     int ConvertCurrentOff = 0; // no automatic character conversion in this job
@@ -49,3 +50,27 @@ struct StandardSettings {
     int Boring = 0;
     bool operator==(const StandardSettings&) const = default;
 };
+
+// Each record has its row in a job's database. One that is absent or unreadable reads as its defaults; one
+// that is as stored isn't written again.
+CurrentDataFlags ReadCurrentDataFlags(const Database& database);
+bool WriteCurrentDataFlags(const Database& database, const CurrentDataFlags& record);
+WorkSettings ReadWorkSettings(const Database& database);
+bool WriteWorkSettings(const Database& database, const WorkSettings& record);
+DataOptions ReadDataOptions(const Database& database);
+bool WriteDataOptions(const Database& database, const DataOptions& record);
+
+// Print kinds: 0 albums, 1 thumbnails, 2 the display. Others have no record.
+constexpr int printKinds = 3;
+int GetPageSettingsDataType(int printKind);
+PageSettings ReadPageSettings(const Database& database, int printKind);
+bool WritePageSettings(const Database& database, int printKind, const PageSettings& record);
+
+// The newest form that is stored. Writing stores the older forms beside it, for programs that know only
+// those; false when nothing was written.
+StandardSettings ReadStandardSettings(const Database& database);
+bool WriteStandardSettings(const Database& database, const StandardSettings& record);
+void MapStandardToVersion10(StandardSettings& record);
+void MapStandardToVersion9(StandardSettings& record);
+void MapStandardToVersion4(StandardSettings& record);
+void MapStandardToVersion2(StandardSettings& record);

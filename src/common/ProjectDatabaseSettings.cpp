@@ -1,0 +1,78 @@
+// The open job's settings records: read when it opens, kept here, written when they are set or when it
+// closes.
+#include "Failure.h"
+#include "ProjectDatabaseState.h"
+#include "Standards.h"
+#include "basRegCtrlEx.h"
+
+CurrentDataFlags ProjectDatabase::GetCurrentDataFlags() const {
+    RequireConnection();
+    return m_state->currentDataFlags;
+}
+
+void ProjectDatabase::SetCurrentDataFlags(const CurrentDataFlags& record) {
+    RequireConnection();
+    m_state->currentDataFlags = record;
+}
+
+DataOptions ProjectDatabase::GetDataOptions() const {
+    RequireConnection();
+    return m_state->dataOptions;
+}
+
+void ProjectDatabase::SetDataOptions(const DataOptions& record) {
+    RequireConnection();
+    m_state->dataOptions = record;
+}
+
+WorkSettings ProjectDatabase::GetWorkSettings() const {
+    RequireConnection();
+    return m_state->workSettings;
+}
+
+void ProjectDatabase::SetWorkSettings(const WorkSettings& record) {
+    WriteWorkSettings(RequireConnection(), record);
+    m_state->workSettings = record;
+}
+
+PageSettings ProjectDatabase::GetPageSettings(int printKind) const {
+    RequireConnection();
+    return GetPageSettingsDataType(printKind) == 0 ? PageSettings() : m_state->pageSettings[printKind];
+}
+
+void ProjectDatabase::SetPageSettings(int printKind, const PageSettings& record) {
+    RequireConnection();
+    if (GetPageSettingsDataType(printKind) == 0) return;
+    WritePageSettings(m_state->connection, printKind, record);
+    m_state->pageSettings[printKind] = record;
+}
+
+StandardSettings ProjectDatabase::GetStandardSettings() const {
+    RequireConnection();
+    return m_state->standardSettings;
+}
+
+void ProjectDatabase::SetStandardSettings(const StandardSettings& record) {
+    WriteStandardSettings(RequireConnection(), record);
+    m_state->standardSettings = record;
+}
+
+QString ProjectDatabase::GetStandardName() const {
+    return Standards::titleOf(GetStandardSettings());
+}
+
+QString ProjectDatabase::GetManageInfoCaption() const {
+    return IsDatabaseOpen() && m_state->standardSettings.IndexD != 0 ? "業務情報" : "工事情報";
+}
+
+bool ProjectDatabase::IsAutoConvertEnabled() const {
+    return attemptOr(false, [&] {
+        return basRegCtrlEx::GetAppSettingLong("Options", "AutoConvert", 1) != 0 &&
+               !(IsDatabaseOpen() && m_state->currentDataFlags.ConvertCurrentOff != 0);
+    });
+}
+
+bool ProjectDatabase::IsFolderNoteLevel(int level) const {
+    RequireConnection();
+    return level >= 6 && level <= 10;
+}

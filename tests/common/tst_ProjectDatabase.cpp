@@ -1,0 +1,372 @@
+#include "Failure.h"
+#include "JobSchema.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "basRegCtrlEx.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QTest>
+
+class tst_ProjectDatabase : public QObject {
+    Q_OBJECT
+
+    QStringList m_told; // messages that the user would have seen
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return QMessageBox::Ok;
+    }};
+
+    static QByteArray contentOf(const QString& path) {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+    static QStringList backupsOf(const SampleJob& sample) {
+        return QDir(sample.folder() + "/bak").entryList(QDir::Files);
+    }
+
+    static void makeMaster(const QString& path, const QStringList& tables) {
+        QDir().mkpath(QFileInfo(path).path());
+        const Database master = Database::create(path);
+        for (const QString& table : tables)
+            master.execute(table);
+    }
+
+private slots:
+    void init() { m_told.clear(); }
+
+    void makesJobs() {
+        makeMaster(ProjectDatabase::GetTemplatePath(), {});
+        JobSchema::create(Database::open(ProjectDatabase::GetTemplatePath()));
+        QTemporaryDir place;
+        const QString folder = place.filePath("工事データ/A/0001");
+        const QString file = ProjectDatabase::CreateProjectData(folder + '/');
+        QCOMPARE(file, folder + "/Photo.lxg");
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(file));
+        QVERIFY(QDir(job.GetPicFolder()).exists() && QDir(job.GetDraFolder()).exists() &&
+                QDir(job.GetFigFolder()).exists());
+        job.CloseProjectDatabase(false);
+        QVERIFY(m_told.isEmpty());
+
+        QVERIFY(ProjectDatabase::CreateProjectData(folder).isEmpty());
+        QFile::remove(file);
+        QVERIFY(ProjectDatabase::CreateProjectData(folder).isEmpty());
+        QVERIFY(!QFile::exists(file));
+        QCOMPARE(m_told.size(), 2);
+    }
+
+    void findsTheJobFile_data() {
+        QTest::addColumn<QStringList>("present");
+        QTest::addColumn<QString>("wanted");
+        QTest::addColumn<QString>("opened");
+        QTest::newRow("delivery data") << QStringList{"Photo.dt"} << QString() << "Photo.dt";
+        QTest::newRow("both") << QStringList{"Photo.dt", "Photo.lxg"} << "missing.lxg"
+                              << "Photo.lxg";
+        QTest::newRow("wanted") << QStringList{"Photo.dt", "Photo.lxg"} << "photo.DT"
+                                << "Photo.dt";
+        QTest::newRow("none") << QStringList{} << "Photo.lxg" << QString();
+    }
+
+    void findsTheJobFile() {
+        QFETCH(QStringList, present);
+        QFETCH(QString, wanted);
+        QFETCH(QString, opened);
+        SampleJob sample;
+        sample.close();
+        QTemporaryDir place;
+        for (const QString& name : present)
+            QFile::copy(sample.databaseFile(), place.filePath(name));
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QCOMPARE(job.OpenProjectDatabase(place.path() + '/', wanted), !opened.isEmpty());
+        QCOMPARE(job.GetDatabaseFile(), opened.isEmpty() ? opened : place.filePath(opened));
+        QVERIFY(m_told.isEmpty());
+    }
+
+    void withoutAJob() {
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        int number = 0;
+        try {
+            job.GetDataOptions();
+        } catch (const Failure& failure) {
+            number = failure.number();
+            QCOMPARE(failure.description(), "データベースが初期化されていません。");
+        }
+        QCOMPARE(number, int(Failure::DatabaseNotOpen));
+        QVERIFY(!job.BeginTransaction() && !job.CommitTransaction());
+        QCOMPARE(job.GetManageInfoCaption(), "工事情報");
+        QCOMPARE(job.CountPhotos(-2), 0);
+        QVERIFY(job.GetDataFolder().isEmpty() && job.GetPicFolder().isEmpty());
+    }
+
+    void damagedJobsAreReported() {
+        QTemporaryDir place;
+        QFile file(place.filePath("Photo.lxg"));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(QByteArray(9000, 'x'));
+        file.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(!job.OpenProjectFile(file.fileName()));
+        QVERIFY(!job.IsDatabaseOpen() && job.GetDataFolder().isEmpty());
+        QCOMPARE(m_told.size(), 1);
+    }
+
+    void readOnlyJobs_data() {
+        QTest::addColumn<int>("format");
+        QTest::newRow("current") << 8;
+        QTest::newRow("older") << 5;
+    }
+
+    void readOnlyJobs() {
+        QFETCH(int, format);
+        SampleJob sample;
+        sample.fill();
+        if (format < 8) sample.stripToFormat(format);
+        sample.close();
+        const QByteArray before = contentOf(sample.databaseFile());
+        QFile::setPermissions(sample.databaseFile(), QFile::ReadOwner);
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(job.IsReadOnly());
+        QCOMPARE(job.GetDatabaseFile(), sample.databaseFile());
+        QCOMPARE(job.GetConnection().number("SELECT count(*) FROM tAlbumInfo"), 2);
+        QCOMPARE(job.CountPhotos(-2), 7);
+        DataOptions options = job.GetDataOptions();
+        options.FolderNote = 0;
+        job.SetDataOptions(options);
+        job.CloseProjectDatabase(true);
+        QCOMPARE(contentOf(sample.databaseFile()), before);
+        QVERIFY(m_told.isEmpty());
+    }
+
+    void filesFollowTheirTransaction() {
+        SampleJob sample;
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        const auto path = [&](const char* name) { return job.GetPicFolder() + '/' + name; };
+        const auto add = [&](const char* name) {
+            SampleJob::writeJpeg(path(name));
+            job.FileAdded(path(name));
+        };
+        const auto files = [&] { return QDir(job.GetPicFolder()).entryList(QDir::Files).join(' '); };
+        int done = 0;
+
+        add("old.jpg");
+        {
+            JobTransaction outer(job);
+            add("new.jpg");
+            {
+                JobTransaction inner(job);
+                add("undone.jpg");
+                job.DeleteFileOnCommit(path("new.jpg"));
+            }
+            {
+                JobTransaction inner(job);
+                job.DeleteFileOnCommit(path("old.jpg"));
+                job.OnCommit([&] { ++done; });
+                inner.commit();
+            }
+            QCOMPARE(files(), "new.jpg old.jpg");
+            QCOMPARE(done, 0);
+            outer.commit();
+        }
+        QCOMPARE(files(), "new.jpg");
+        QCOMPARE(done, 1);
+        {
+            JobTransaction outer(job);
+            {
+                JobTransaction inner(job);
+                add("gone with the outer one.jpg");
+                job.DeleteFileOnCommit(path("new.jpg"));
+                inner.commit();
+            }
+        }
+        QCOMPARE(files(), "new.jpg");
+    }
+
+    void closingCommits() {
+        SampleJob sample;
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(job.BeginTransaction() && job.BeginTransaction());
+        job.GetConnection().insert("tPicInfoFolder", {{"Namae", "土工"}});
+        QVERIFY(job.CommitTransaction());
+        job.CloseProjectDatabase(false);
+        QCOMPARE(sample.database().text("SELECT Namae FROM tPicInfoFolder"), "土工");
+    }
+
+    void everyTenthCloseCompacts() {
+        SampleJob sample;
+        sample.database().insert("tPicInfo", {{"ManagedVal", QString(300000, 'x')}});
+        sample.database().execute("DELETE FROM tPicInfo");
+        sample.close();
+        const qint64 size = QFileInfo(sample.databaseFile()).size();
+        QDir(sample.folder()).mkdir("bak");
+        for (const char* name :
+             {"lx200901010900.lxb", "lx200901020900.lxb", "lx200901030900.lxb", "other.lxb"})
+            QFile(sample.folder() + "/bak/" + name).open(QIODevice::WriteOnly);
+        QFile(sample.folder() + "/~lx1.bak").open(QIODevice::WriteOnly);
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        const auto count = [&](bool allowCompaction) {
+            const bool opened = job.OpenProjectFile(sample.databaseFile());
+            const int count = opened ? job.GetDataOptions().CompactCount : -1;
+            job.CloseProjectDatabase(allowCompaction);
+            return count;
+        };
+        QCOMPARE(count(false), 0);
+        for (int i = 0; i < 9; ++i)
+            QCOMPARE(count(true), i);
+        QCOMPARE(QFileInfo(sample.databaseFile()).size(), size);
+        {
+            const Database other = Database::open(sample.databaseFile()); // so it can't be now
+            QCOMPARE(count(true), 9);
+        }
+        QCOMPARE(QFileInfo(sample.databaseFile()).size(), size);
+        QCOMPARE(count(true), 10);
+
+        QVERIFY(QFileInfo(sample.databaseFile()).size() < size - 200000);
+        const QStringList backups = backupsOf(sample);
+        QCOMPARE(backups.size(), 4);
+        QVERIFY(!backups.contains("lx200901010900.lxb") && backups.contains("other.lxb"));
+        QCOMPARE(QDir(sample.folder()).entryList({"~lx*"}, QDir::Files), QStringList{"~lx1.bak"});
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(job.GetDataOptions().CompactCount, 0);
+        QCOMPARE(int(job.GetDataOptions().CompactDate),
+                 int(QDate(1899, 12, 30).daysTo(QDate::currentDate())));
+    }
+
+    void asksTheFolderTree() {
+        SampleJob sample;
+        const auto add = [&](int id, int parent, int level, const char* name, int viewNo = 1) {
+            sample.database().insert("tPicInfoFolder", {{"FolderID", id},
+                                                        {"ParentID", parent},
+                                                        {"Level", level},
+                                                        {"Namae", name},
+                                                        {"ViewNo", viewNo}});
+        };
+        add(1, 0, 1, "工事", 2);
+        add(2, 0, 1, "測量", 1);
+        add(3, 1, 2, "土工");
+        add(4, 3, 6, "skips levels");
+        add(5, 4, 7, "");
+        add(6, 5, 8, "3層");
+        add(7, 99, 3, "lost");
+        const auto photo = [&](int folder, const char* key = "") {
+            return sample.addPhoto(folder, {}, {{"KeyFlags", key}});
+        };
+        QCOMPARE((QList<int>{photo(3), photo(0, "1"), photo(-1, "1"), photo(2), photo(3, "1")}),
+                 (QList<int>{1, 2, 3, 4, 5}));
+        sample.close();
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        using Ids = QList<int>;
+        QCOMPARE(job.GetFolderTreeIDs(-2), (Ids{0, -1, 2, 1, 3}));
+        QCOMPARE(job.GetFolderTreeIDs(1), (Ids{1, 3}));
+        QCOMPARE(job.GetFolderTreeIDs(4), (Ids{4, 5, 6}));
+        for (const int id : {0, -1, 50})
+            QCOMPARE(job.GetFolderTreeIDs(id), Ids());
+        QCOMPARE(job.GetFolderTreePhotoIDs(-2), (Ids{2, 3, 4, 1, 5}));
+        QCOMPARE(job.GetFolderTreePhotoIDs(0), Ids{2});
+        QCOMPARE(job.GetFolderTreePhotoIDs(-1), Ids());
+        QCOMPARE(job.GetFolderTreePhotoIDs(1), (Ids{1, 5}));
+        QCOMPARE(job.CountPhotos(-2), 5);
+        QCOMPARE(job.CountPhotos(-1, true), 1);
+        QCOMPARE(job.GetFolderLevel(5), 7);
+        QCOMPARE(job.GetFolderName(3, 1), "工事");
+        QCOMPARE(job.GetFolderName(3, 5), "");
+        QCOMPARE(job.GetFolderName(7, 1), "");
+        QCOMPARE(job.GetFolderNoteNames(6), "skips levels\r\n3層");
+        QCOMPARE(job.GetClassFolderID(6), 3);
+        QCOMPARE(job.GetClassFolderID(99), 0);
+    }
+
+    void titleFollowsTheStandard() {
+        SampleJob sample;
+        sample.database().insert("tManageInfo", {{"ID", 1}, {"KojiName", "護岸工事"}});
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        job.SetStandardSettings({20, 0, 14});
+        QCOMPARE(job.GetProjectTitle("無題"), "護岸工事");
+        QCOMPARE(job.GetStandardName(), "工事完成図書の電子納品要領(案) 平成20年5月 国土交通省");
+        job.SetStandardSettings({0, 15, 14});
+        QCOMPARE(job.GetProjectTitle("無題"), "無題");
+        QCOMPARE(job.GetManageInfoCaption(), "業務情報");
+    }
+
+    void automaticConversion() {
+        SampleJob sample;
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(job.IsAutoConvertEnabled());
+        job.SetCurrentDataFlags({1, 0});
+        QVERIFY(!job.IsAutoConvertEnabled());
+        job.CloseProjectDatabase(false);
+        QVERIFY(job.IsAutoConvertEnabled());
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvert", "0");
+        QVERIFY(!job.IsAutoConvertEnabled());
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(job.GetCurrentDataFlags().ConvertCurrentOff, 1);
+    }
+
+    void folderMasters() {
+        const QStringList complete{"CREATE TABLE tFolder1 (code1, Folder1, Folder1Kana)",
+                                   "CREATE TABLE tFolder2 (code1, code2, Folder2, Folder2Kana)",
+                                   "CREATE TABLE tFolder3 (code1, code2, code3, Folder3, Folder3Kana)",
+                                   "CREATE TABLE tSYSINFO (other)", "INSERT INTO tSYSINFO VALUES ('下水道')"};
+        QTemporaryDir place;
+        makeMaster(place.filePath("good.dat"), complete);
+        makeMaster(place.filePath("bad.dat"), complete.first(2));
+        makeMaster(ProjectDatabase::GetDefaultMasterPath(Master::Folder), complete);
+
+        QString description = "as it was";
+        QVERIFY(!ProjectDatabase::CheckFolderMaster(place.filePath("bad.dat"), &description));
+        QCOMPARE(description, "as it was");
+        QVERIFY(ProjectDatabase::CheckFolderMaster(place.filePath("good.dat"), &description));
+        QCOMPARE(description, "下水道");
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        for (const char* name : {"good.dat", "bad.dat"}) {
+            basRegCtrlEx::SaveAppSetting("Common", "FolderDataPath", place.filePath(name));
+            job.RefreshFolderMasterPath();
+            QCOMPARE(job.GetMasterPath(Master::Folder) == place.filePath(name), QString(name) == "good.dat");
+        }
+        job.SetMasterOverride(Master::Folder, place.filePath("good.dat"));
+        QFile::setPermissions(place.filePath("good.dat"), QFile::ReadOwner);
+        job.OpenMaster(Master::Folder, false);
+        QVERIFY(job.GetMaster(Master::Folder) && job.IsMasterReadOnly(Master::Folder));
+        QVERIFY(!job.GetMaster(Master::Tecris));
+    }
+
+    void costEstimationTitle_data() {
+        QTest::addColumn<QByteArray>("content");
+        QTest::addColumn<QString>("title");
+        QTest::newRow("marked") << QByteArray(";title:  2009  \r\n1,a") << "2009";
+        QTest::newRow("plain entry") << QByteArray("1,a") << "新土木工事積算大系";
+        QTest::newRow("empty") << QByteArray() << "新土木工事積算大系";
+    }
+
+    void costEstimationTitle() {
+        QFETCH(QByteArray, content);
+        QTemporaryDir place;
+        QFile file(place.filePath("Taikei.dat"));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        file.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        job.SetMasterOverride(Master::Taikei, file.fileName());
+        QTEST(job.GetTaikeiTitle(), "title");
+    }
+};
+
+QTEST_MAIN(tst_ProjectDatabase)
+#include "tst_ProjectDatabase.moc"
