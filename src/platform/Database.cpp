@@ -164,6 +164,7 @@ struct Database::Connection {
         }
         sqlite3_extended_result_codes(handle, 1);
         sqlite3_busy_timeout(handle, busyTimeout);
+        sqlite3_db_config(handle, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // a misspelt "name" is no text
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
         // Others can read while a long transaction is open: its pages stay in memory.
         check(sqlite3_exec(handle,

@@ -63,6 +63,8 @@ public:
 
     // Writes a compacted copy into a new file.
     void compactInto(const QString& newFile) const;
+    // Writes what can still be read of a damaged database into a new file; false when rows are missing.
+    bool rescueInto(const QString& newFile) const;
 
     // Copies the file of a database as it stands after the last commit. Never copy such a file by other
     // means: closing the copy's source would drop the locks of this process.

@@ -221,6 +221,56 @@ private slots:
         QCOMPARE(failureOf([&] { database.compactInto(copy); }), int(Failure::FileExists));
     }
 
+    // A program died while it wrote, and now its leavings lie on a medium that can't be written.
+    void copiesUndoWhatDied() {
+        const QString path = newDatabase().path();
+        const QString left = newPath();
+        {
+            const Database database = Database::open(path);
+            database.execute("INSERT INTO tPhotos (name) VALUES ('committed')");
+            database.value("PRAGMA cache_spill = 1");
+            database.value("PRAGMA cache_size = 1");
+            Transaction transaction(database);
+            database.execute("UPDATE tPhotos SET name = 'half'");
+            for (int i = 0; i < 50; ++i)
+                database.insert("tPhotos", {{"data", QByteArray(10000, 'x')}});
+            QProcess::execute("cp", {path, left});
+            QProcess::execute("cp", {path + "-journal", left + "-journal"});
+        }
+        QFile::setPermissions(left, QFile::ReadOwner);
+        QCOMPARE(failureOf([&] { Database::open(left); }), int(Failure::AccessDenied));
+        const QString copy = newPath();
+        Database::copyFile(left, copy);
+        QCOMPARE(Database::open(copy).text("SELECT group_concat(name) FROM tPhotos"), "committed");
+    }
+
+    void rescuesWhatCanBeRead() {
+        Database database = newDatabase();
+        {
+            Transaction transaction(database);
+            for (int i = 1; i <= 1000; ++i)
+                database.insert("tPhotos", {{"name", QString::number(i)}, {"note", QString(400, 'x')}});
+            transaction.commit();
+        }
+        const QString path = database.path();
+        database.close();
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        file.seek(4096 * 60);
+        file.write(QByteArray(4096, '\xff'));
+        file.close();
+
+        database = Database::open(path);
+        QCOMPARE(failureOf([&] { database.compactInto(newPath()); }), int(Failure::DatabaseDamaged));
+        const QString rescued = newPath();
+        QVERIFY(!database.rescueInto(rescued));
+        const Database copy = Database::open(rescued);
+        const int rows = copy.number("SELECT count(*) FROM tPhotos WHERE name = id");
+        QVERIFY2(rows > 980 && rows < 1000, qPrintable(QString::number(rows)));
+        QCOMPARE(copy.text("PRAGMA integrity_check"), "ok");
+        QCOMPARE(copy.number("SELECT id FROM tPhotos WHERE name = '999'"), 999);
+    }
+
     void completesTables() {
         const Database database = Database::create(newPath());
         database.execute("CREATE TABLE TPHOTOS (id INTEGER, Name TEXT)");
