@@ -4,6 +4,8 @@
 #include "Failure.h"
 #include "FileHandle.h"
 #include "JobRecords.h"
+#include "Messages.h"
+#include "Paths.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
@@ -28,7 +30,20 @@ static void saveOnDisk(const QString& path) {
     if (!file || fsync(file.get()) != 0) throw Failure::fromErrno(errno, path);
 }
 
-static void compact(const QString& file, bool resetCounter) {
+// What can't be read any more may still be of use to somebody: the damaged file is kept.
+static void rescue(const Database& job, const QString& file, const QString& copy) {
+    if (job.rescueInto(copy)) return;
+    QDir folder = QFileInfo(file).dir();
+    folder.mkpath("bak");
+    const QString kept =
+        folder.filePath(QDateTime::currentDateTime().toString("'bak/damaged'yyyyMMddHHmmss'.lxg'"));
+    Paths::copyFile(file, kept);
+    Messages::warn(nullptr, "データベースが壊れていたため、読み取ることのできたデータだけで修復しました。\n"
+                            "修復前のデータベースは次のファイルに残してあります。\n" +
+                                kept);
+}
+
+static void compact(const QString& file, bool resetCounter, bool repair) {
     const QFileInfo info(file);
     if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure(Failure::DiskFull);
 
@@ -36,7 +51,12 @@ static void compact(const QString& file, bool resetCounter) {
     Database job = Database::open(file, Database::Mode::Exclusive);
     const QString copy = freeName(info.dir());
     try {
-        job.compactInto(copy);
+        try {
+            job.compactInto(copy);
+        } catch (const Failure& failure) {
+            if (!repair || failure.number() != Failure::DatabaseDamaged) throw;
+            rescue(job, file, copy);
+        }
         if (resetCounter) ResetCompactCounter(copy);
         QFile::setPermissions(copy, info.permissions());
         saveOnDisk(copy);
@@ -50,7 +70,7 @@ static void compact(const QString& file, bool resetCounter) {
 
 bool CompactDatabaseFile(const QString& file, bool resetCounter, bool reportErrors) {
     try {
-        compact(QFileInfo(file).canonicalFilePath(), resetCounter);
+        compact(QFileInfo(file).canonicalFilePath(), resetCounter, reportErrors);
         return true;
     } catch (...) {
         if (reportErrors) basErrTrap::ShowErrorMessage();

@@ -1,4 +1,5 @@
 #include "Failure.h"
+#include "JobCompaction.h"
 #include "JobSchema.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
@@ -240,6 +241,29 @@ private slots:
         QCOMPARE(job.GetDataOptions().CompactCount, 0);
         QCOMPARE(int(job.GetDataOptions().CompactDate),
                  int(QDate(1899, 12, 30).daysTo(QDate::currentDate())));
+    }
+
+    void compactionOnRequestRepairs() {
+        SampleJob sample;
+        sample.addPhotos(0, 200);
+        sample.close();
+        QFile file(sample.databaseFile());
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        const qsizetype place = file.readAll().indexOf("P0000100.JPG") / 4096 * 4096;
+        file.seek(place);
+        file.write(QByteArray(4096, '\xff'));
+        file.close();
+        const QByteArray damaged = contentOf(sample.databaseFile());
+
+        QVERIFY(!CompactDatabaseFile(sample.databaseFile(), true, false));
+        QCOMPARE(contentOf(sample.databaseFile()), damaged);
+        QVERIFY(m_told.isEmpty());
+        QVERIFY(CompactDatabaseFile(sample.databaseFile(), true, true));
+        QCOMPARE(m_told.size(), 1);
+        QCOMPARE(contentOf(sample.folder() + "/bak/" + backupsOf(sample).value(0)), damaged);
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(job.CountPhotos(-2) > 150 && job.CountPhotos(-2) < 200);
     }
 
     void asksTheFolderTree() {

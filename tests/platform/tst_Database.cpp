@@ -282,53 +282,78 @@ private slots:
         QVERIFY(!query.isNull(0) && query.flag(1) && query.isNull(2));
     }
 
-    // Against bare SQLite that reads every column of the same rows into a QString.
+    // Photos with the rows that hang on them, in one pass; against bare SQLite that reads every column of the
+    // same rows into a QString.
     void readsFast() {
         const Database database = newDatabase();
+        const Table notes{
+            "tNotes", {Column::Long("photo"), Column::Long("line"), Column::Memo("text")}, {}, {"photo"}};
+        notes.create(database);
         Transaction transaction(database);
-        for (int i = 0; i < 10000; ++i)
+        for (int i = 1; i <= 10000; ++i) {
             database.insert("tPhotos", {{"name", QString("護岸工 No.%1").arg(i)},
                                         {"note", QString("基礎コンクリート打設状況 %1 ").arg(i).repeated(5)},
                                         {"taken", QDateTime::currentDateTime()}});
+            for (int line = 1; line <= 2; ++line)
+                database.insert("tNotes", {{"photo", i}, {"line", line}, {"text", "施工管理値 ①"}});
+        }
         transaction.commit();
 
         struct Photo {
             int id;
             QString name, note, taken;
             bool visible;
+            QStringList notes;
         };
-        const char* sql = "SELECT id, name, note, taken, visible FROM tPhotos";
-        qint64 bare = INT64_MAX, ours = INT64_MAX;
-        for (int round = 0; round < 5; ++round) {
-            QElapsedTimer timer;
-            timer.start();
-            {
-                sqlite3_stmt* statement;
-                QCOMPARE(sqlite3_prepare_v2(database.handle(), sql, -1, &statement, nullptr), SQLITE_OK);
-                QList<QStringList> rows;
+        const QStringList queries{"SELECT id, name, note, taken, visible FROM tPhotos ORDER BY id",
+                                  "SELECT photo, line, text FROM tNotes ORDER BY photo"};
+        const auto readBare = [&] {
+            QList<QStringList> rows;
+            for (const QString& sql : queries) {
+                sqlite3_stmt* statement = nullptr;
+                sqlite3_prepare_v2(database.handle(), sql.toUtf8(), -1, &statement, nullptr);
                 while (sqlite3_step(statement) == SQLITE_ROW) {
                     QStringList row;
-                    for (int i = 0; i < 5; ++i)
+                    for (int i = 0; i < sqlite3_column_count(statement); ++i)
                         row << QString::fromUtf8(
                             reinterpret_cast<const char*>(sqlite3_column_text(statement, i)));
                     rows << row;
                 }
                 sqlite3_finalize(statement);
-                QCOMPARE(rows.size(), 10000);
             }
-            bare = qMin(bare, timer.nsecsElapsed());
-            timer.restart();
-            {
-                std::vector<Photo> rows;
-                for (Query query(database, sql); query.next();)
-                    rows.push_back({query.number("id"), query.text("name"), query.text("note"),
-                                    query.text("taken"), query.flag(query.column("visible"))});
-                QCOMPARE(rows.size(), size_t(10000));
+            return rows.size() == 30000;
+        };
+        const auto readPhotos = [&] {
+            std::vector<Photo> photos;
+            for (Query query(database, queries[0]); query.next();)
+                photos.push_back({query.number("id"),
+                                  query.text("name"),
+                                  query.text("note"),
+                                  query.text("taken"),
+                                  query.flag(query.column("visible")),
+                                  {}});
+            auto photo = photos.begin();
+            for (Query query(database, queries[1]); query.next();) {
+                while (photo->id < query.number("photo"))
+                    ++photo;
+                photo->notes << query.text("text");
             }
-            ours = qMin(ours, timer.nsecsElapsed());
-        }
-        qInfo("10,000 rows: %.1f ms, bare SQLite %.1f ms", ours / 1e6, bare / 1e6);
-        QVERIFY(ours < 2 * bare);
+            return photos.size() == 10000 && photos.back().notes.size() == 2;
+        };
+        const auto best = [](const auto& read) {
+            qint64 shortest = INT64_MAX;
+            for (int round = 0; round < 5; ++round) {
+                QElapsedTimer timer;
+                timer.start();
+                if (!read()) return qint64(0);
+                shortest = qMin(shortest, timer.nsecsElapsed());
+            }
+            return shortest;
+        };
+        const qint64 bare = best(readBare);
+        const qint64 ours = best(readPhotos);
+        qInfo("10,000 photos with 20,000 notes: %.1f ms; bare SQLite: %.1f ms", ours / 1e6, bare / 1e6);
+        QVERIFY(ours > 0 && ours < 2 * bare);
     }
 
 private:
