@@ -1,0 +1,20 @@
+// What the inputs of a job's record ask of the form in which they stand. The form implements it and gives
+// itself to their constructors.
+#pragma once
+
+#include "ProjectDatabase.h"
+
+class InputHost {
+public:
+    virtual ~InputHost() = default;
+
+    // The text by the character rules of the job's standard: mode and limit as in mdlStringConv. When that
+    // changes the text, the form tells the user as soon as it suits.
+    virtual QString convert(const QString& text, int mode, int limit) = 0;
+    // Tells it at once: a button is about to open a window.
+    virtual void showConversionNotice() = 0;
+
+    virtual QString masterPath(Master master) const = 0;
+    // Whether the standard takes its codes from the agriculture ministry's master.
+    virtual bool usesAgricultureCodes() const = 0;
+};

@@ -1,0 +1,60 @@
+// A list of a record that is typed or filled from a picker: addresses, work types, field codes, keywords.
+//
+// To place one: create AddressInput, WorkTypeInput, FieldCodeInput or KeywordInput with the form as host,
+// setRows() when the record is loaded, rows() when it is saved. A row has a text for each column.
+#pragma once
+
+#include "GridInput.h"
+
+#include <QStringList>
+
+class InputHost;
+
+class ListInput : public GridInput {
+    Q_OBJECT
+
+public:
+    // Those that hold something, in their order, without outer blanks.
+    QList<QStringList> rows() const;
+    void setRows(const QList<QStringList>& rows);
+
+    void setReadOnly(bool readOnly) override;
+
+protected:
+    struct Column {
+        int mode; // of conversion
+        int limit;
+        bool latin; // typed without the input method
+        int width = 0;
+    };
+    struct Kind {
+        QString grid;
+        QString add, edit, remove; // names of the buttons
+        QString removeCaption = QStringLiteral("削除(&L)");
+        QString chooseRow = QStringLiteral("編集したい行を選択してください。");
+        int fewestRows;
+        QList<Column> columns;
+    };
+    ListInput(const Kind& kind, InputHost& host, QWidget* parent);
+
+    // Lets the user pick rows to be added, or one that replaces the given row.
+    virtual void pickNew() = 0;
+    virtual void pickInstead(int row) = 0;
+    virtual void removeRow(int row);
+
+    QStringList texts(int row) const;
+    // Converted to the rules of the columns.
+    void setTexts(int row, const QStringList& texts);
+    // The first row without texts, a new one if need be.
+    int blankRow();
+    // Into a blank row, unless the list has these texts already.
+    void addOnce(const QStringList& texts);
+
+    InputHost& m_host;
+
+private:
+    int chosenRow(const QString& otherwise) const;
+    void keepRows();
+
+    Kind m_kind;
+};

@@ -1,0 +1,35 @@
+// A river system or road route of a job, with all that hangs on it.
+#pragma once
+
+#include <QList>
+#include <QStringList>
+
+// A place on a route: a number and the distance from there on, as "0012+005" or, in kilometres, "012+005".
+// The texts stay as they were stored until the user changes the place.
+struct StationPair {
+    QString startNumber, startDistance;
+    QString endNumber, endDistance;
+
+    bool isEmpty() const {
+        return startNumber.isEmpty() && startDistance.isEmpty() && endNumber.isEmpty() &&
+               endDistance.isEmpty();
+    }
+    bool operator==(const StationPair&) const = default;
+};
+
+// Lists hold no empty entries.
+struct RouteRecord {
+    QString RosenCode; // works keep it only while their form is open
+    QString Rosen;
+    QString RoadDivision;
+    QStringList KasenCodes; // rivers
+    QStringList LRCodes;    // left or right bank, up or down line; two digits each
+    QList<StationPair> Sokuten;
+    QList<StationPair> Kyorihyo; // distance marks
+
+    bool operator==(const RouteRecord&) const = default;
+};
+
+// The number with leading zeros, so that it has the width; a minus sign counts. An empty text gives zeros, a
+// longer one its last characters.
+QString paddedNumber(const QString& number, int width);

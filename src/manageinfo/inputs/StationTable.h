@@ -1,0 +1,31 @@
+// The stations of a route, or its distance marks: pairs of places, typed in a small window over their cell.
+#pragma once
+
+#include "RouteRecord.h"
+#include "RowTable.h"
+
+class frmInputSokuten;
+
+class StationTable : public RowTable {
+    Q_OBJECT
+
+public:
+    enum Kind { Stations, DistanceMarks };
+    explicit StationTable(Kind kind, QWidget* parent = nullptr);
+
+    QList<StationPair> pairs() const;
+    void setPairs(const QList<StationPair>& pairs);
+
+protected:
+    void edit() override { edit({}); }
+    bool keyPressed(QKeyEvent* event) override;
+
+private:
+    void edit(const QString& firstKey);
+    void setPlace(int row, int column, const QString& number, const QString& distance);
+    void clearSelection();
+    void moveOn();
+
+    Kind m_kind;
+    frmInputSokuten* m_input = nullptr;
+};

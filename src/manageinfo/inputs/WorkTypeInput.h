@@ -1,0 +1,26 @@
+// The work types of a works record, each with its method or model.
+#pragma once
+
+#include "ListInput.h"
+
+class frmSelectKosyu;
+
+class WorkTypeInput : public ListInput {
+    Q_OBJECT
+
+public:
+    explicit WorkTypeInput(InputHost& host, QWidget* parent = nullptr);
+
+    // Nothing happens when the list has the pair already.
+    void AddKosyuRow(const QString& workType, const QString& method);
+
+protected:
+    void pickNew() override;
+    void pickInstead(int row) override;
+    bool keyPressed(QKeyEvent* event) override;
+
+private:
+    bool pick(bool adding, const QStringList& preset);
+
+    frmSelectKosyu* m_picker = nullptr;
+};

@@ -1,0 +1,53 @@
+// Takes a place on a route, a number and a distance, in a small window over the cell that it is for. Keys
+// alone suffice: "12+5", Enter.
+//
+// It isn't modal: it closes as soon as the user turns elsewhere.
+#pragma once
+
+#include <QDialog>
+
+class QLineEdit;
+class QPushButton;
+
+class frmInputSokuten : public QDialog {
+    Q_OBJECT
+
+public:
+    explicit frmInputSokuten(QWidget* owner);
+
+    int InfoNo() const { return m_infoNo; } // the caller's, handed back with the result
+    void setInfoNo(int number) { m_infoNo = number; }
+    QString Palam1() const;
+    QString Palam2() const;
+    void setPalam1(const QString& text);
+    void setPalam2(const QString& text);
+    // Digits; 0: no limit.
+    void setPalam1Len(int length);
+    void setPalam2Len(int length);
+
+    // Opens below the cell (above it at the edge of the screen), given in coordinates of the screen. The key
+    // by which the user began is the first one typed.
+    void openAt(const QRect& cell, const QString& firstKey = {});
+    // Keys that reached the owner before this window was active.
+    void type(QKeyEvent* event);
+
+signals:
+    // Both parts with leading zeros; empty ones stay so.
+    void Click(int infoNo, const QString& palam1, const QString& palam2);
+    void Hide();
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+    void changeEvent(QEvent* event) override;
+
+private:
+    void advance(QLineEdit* box, QWidget* next);
+    void goBack(QLineEdit* box);
+    void confirm();
+
+    QLineEdit* txtPalam1;
+    QLineEdit* txtPalam2;
+    QPushButton* cmdOK;
+    int m_infoNo = 0;
+};
