@@ -21,6 +21,7 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const QString& caption, const QString
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QVBoxLayout(this);
+    layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->addWidget(new QLabel(prompt));
     for (int number = 1; number <= options.size(); ++number) {
         auto* option = new QRadioButton(options.at(number - 1));

@@ -33,6 +33,7 @@ NameDialog::NameDialog(QWidget* owner, const QString& caption, const QString& la
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QVBoxLayout(this);
+    layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->addWidget(lblName);
     layout->addWidget(txtName);
     layout->addWidget(chkContinue);

@@ -221,9 +221,8 @@ void TreeView::setRowHeight(int pixels) {
 
 void TreeView::setCheckBoxes(bool shown) {
     m_checkBoxes = shown;
-    for (TreeNode* node : std::as_const(m_nodes)) {
-        node->setData(0, Qt::CheckStateRole, shown ? QVariant(Qt::Unchecked) : QVariant());
-    }
+    for (QTreeWidgetItemIterator node(this); *node; ++node)
+        (*node)->setData(0, Qt::CheckStateRole, shown ? QVariant(Qt::Unchecked) : QVariant());
 }
 
 void TreeView::startLabelEdit(TreeNode* node) {

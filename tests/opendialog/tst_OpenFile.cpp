@@ -25,7 +25,6 @@ private slots:
 
         const auto chooser = mdlCreateObject::CreateOpenFile();
         QVERIFY(chooser);
-        chooser->DialogType = LXCMDLG8::OpenFile::OldStyle;
         chooser->InitDir = card.path();
         QTimer::singleShot(0, [&] {
             auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
