@@ -1,0 +1,42 @@
+#include "mdlStrConvMain.h"
+
+#include "LXCMLIB8.h"
+#include "ProjectDatabase.h"
+#include "mdlStringConv.h"
+
+namespace {
+
+constexpr int keepBreaks = LXCMLIB8::StringCtrl::KeepLineBreaks;
+
+// Flags obey the standard even where automatic conversion is off.
+bool isForced(PhotoItem item) {
+    return item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags;
+}
+
+} // namespace
+
+TextRule mdlStrConvMain::GetRule(const ProjectDatabase& job, PhotoItem item) {
+    TextRule rule = PhotoItems::info(item).rule(job.GetStandardSettings().Photo);
+    // Management values may be tables: they are never cut while the user wants texts left alone.
+    if (item == PhotoItem::KanriText && !job.IsAutoConvertEnabled()) rule.limit = 0;
+    return rule;
+}
+
+QString mdlStrConvMain::Convert(const ProjectDatabase& job, PhotoItem item, const QString& text,
+                                bool keepLineBreaks) {
+    const TextRule rule = GetRule(job, item);
+    return mdlStringConv::ConvertString(job, text, rule.mode, rule.limit, keepLineBreaks ? keepBreaks : 0,
+                                        isForced(item));
+}
+
+QString mdlStrConvMain::ConvertDataName(const ProjectDatabase& job, const QString& text) {
+    return mdlStringConv::ConvertString(job, text, 6, MaxLenDataName);
+}
+
+QString mdlStrConvMain::ConvertDataComment(const ProjectDatabase& job, const QString& text) {
+    return mdlStringConv::ConvertString(job, text, 15, 254);
+}
+
+QString mdlStrConvMain::ConvertFileName(const ProjectDatabase& job, const QString& text) {
+    return mdlStringConv::ConvertString(job, text, 13, 255, 0, true);
+}

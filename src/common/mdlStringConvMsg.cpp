@@ -1,0 +1,24 @@
+#include "mdlStringConvMsg.h"
+
+#include "basRegCtrlEx.h"
+#include "frmStringConvMsg.h"
+#include "mdlStringConv.h"
+
+namespace {
+
+const QString section = QStringLiteral("Options");
+const QString noMessage = QStringLiteral("AutoConvertNoMessage");
+
+} // namespace
+
+void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, bool force) {
+    const QString description = mdlStringConv::GetLastConvertDescription();
+    if (description.isEmpty()) return;
+    if (!force && basRegCtrlEx::GetAppSettingLong(section, noMessage, 0) != 0) return;
+
+    frmStringConvMsg notice(owner);
+    notice.SetDetailMessage(description);
+    notice.exec();
+    if (notice.InvisibleMessage()) basRegCtrlEx::SaveAppSetting(section, noMessage, 1);
+    if (owner) owner->activateWindow();
+}
