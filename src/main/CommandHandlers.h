@@ -1,0 +1,7 @@
+// What the commands of the main window do: one function for each group, in a file of its name.
+#pragma once
+
+class frmMain;
+
+void addFileCommands(frmMain& window);
+void addHelpCommands(frmMain& window);

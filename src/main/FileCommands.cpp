@@ -1,0 +1,6 @@
+#include "CommandHandlers.h"
+#include "frmMain.h"
+
+void addFileCommands(frmMain& window) {
+    window.handle("IDM_QUIT", [&] { window.close(); });
+}

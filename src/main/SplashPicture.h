@@ -1,0 +1,12 @@
+// The picture behind the splash window: photos of a road site.
+#pragma once
+
+#include <QRect>
+
+class QPainter;
+
+namespace SplashPicture {
+
+void paint(QPainter& painter, const QRect& area);
+
+} // namespace SplashPicture

@@ -1,0 +1,45 @@
+#include "basPreventMultInstances.h"
+
+#include <QApplication>
+#include <QLocalSocket>
+#include <QStandardPaths>
+#include <QWidget>
+
+// In the user's private folder: no other user can listen or call there.
+static QString socketPath() {
+    return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) +
+           QStringLiteral("/LX80.instance");
+}
+
+bool basPreventMultInstances::ActivatePrevInstance() {
+    QLocalSocket socket;
+    socket.connectToServer(socketPath());
+    if (!socket.waitForConnected(1000)) return false;
+    // The first instance may be busy: it comes forward as soon as it reads its calls.
+    socket.disconnectFromServer();
+    return true;
+}
+
+basPreventMultInstances::Instance::Instance() {
+    m_server.setSocketOptions(QLocalServer::UserAccessOption);
+    QObject::connect(&m_server, &QLocalServer::newConnection, &m_server, [this] {
+        while (QLocalSocket* call = m_server.nextPendingConnection())
+            call->deleteLater();
+        ActivateInstanceWindow();
+    });
+    QLocalServer::removeServer(socketPath()); // left by a program that was killed
+    m_server.listen(socketPath());
+}
+
+void basPreventMultInstances::ActivateInstanceWindow() {
+    QWidget* window = QApplication::activeModalWidget();
+    for (QWidget* candidate : QApplication::topLevelWidgets())
+        if (!window && candidate->isVisible() && candidate->objectName() == u"frmMain") window = candidate;
+    if (!window) return;
+    for (QWidget* shown = window; shown; shown = shown->parentWidget()) {
+        QWidget* top = shown->window();
+        if (top->isMinimized()) top->setWindowState(top->windowState() & ~Qt::WindowMinimized);
+    }
+    window->raise();
+    window->activateWindow();
+}

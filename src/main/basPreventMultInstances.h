@@ -1,0 +1,23 @@
+// One running main program for each user: a second start brings the first one's window to the front.
+#pragma once
+
+#include <QLocalServer>
+
+namespace basPreventMultInstances {
+
+// True when another instance runs and was told to come forward.
+bool ActivatePrevInstance();
+
+// Listens for later starts for as long as it lives. A killed program leaves nothing that stands in its way.
+class Instance {
+public:
+    Instance();
+
+private:
+    QLocalServer m_server;
+};
+
+// Brings the open dialog, else the main window, to the front; restored when it is minimised.
+void ActivateInstanceWindow();
+
+} // namespace basPreventMultInstances

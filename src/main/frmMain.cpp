@@ -1,0 +1,123 @@
+#include "frmMain.h"
+
+#include "CommandHandlers.h"
+#include "Failure.h"
+#include "Icons.h"
+#include "MainCommands.h"
+#include "basMoveForm.h"
+#include "basRegCtrlEx.h"
+#include "basScreen.h"
+#include "mdlLX6App.h"
+#include "mdlLX6Help.h"
+#include "mdlLXDBMain.h"
+
+#include <QMenu>
+#include <QMenuBar>
+#include <QStatusBar>
+#include <QToolBar>
+
+using namespace basRegCtrlEx;
+
+static const QString common = QStringLiteral("Common");
+
+frmMain::frmMain() : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())) {
+    setObjectName("frmMain");
+    setWindowTitle(mdlLX6App::GetAppTitle());
+    setWindowIcon(Icons::get("photo"));
+
+    atbMain->fillMenuBar(menuBar(), MainCommands::menuBar);
+    for (const CommandBars::Menu& bar : MainCommands::toolBars())
+        atbMain->addToolBar(bar.id, bar.items);
+    atbMain->toolBar("表示")->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    connect(atbMain, &CommandBars::run, this, &frmMain::run);
+
+    auto* workspace = new QWidget;
+    workspace->setBackgroundRole(QPalette::Dark);
+    workspace->setAutoFillBackground(true);
+    setCentralWidget(workspace);
+    statusBar()->setObjectName("sbrMain");
+
+    for (const auto& addHandlers : {addFileCommands, addHelpCommands})
+        addHandlers(*this);
+    for (const CommandBars::Command& command : MainCommands::commands())
+        atbMain->setEnabled(command.id, canRun(command.id));
+    UpdateToolStates();
+    restorePlace();
+}
+
+void frmMain::handle(const QString& ids, const Handler& handler) {
+    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
+        m_handlers.insert(id, handler);
+}
+
+void frmMain::run(const QString& id) {
+    if (const Handler handler = m_handlers.value(MainCommands::menuTwin(id))) handler();
+}
+
+bool frmMain::canRun(const QString& id) const {
+    return atbMain->action(id)->menu() || m_handlers.contains(MainCommands::menuTwin(id));
+}
+
+void frmMain::UpdateToolStates() {
+    const ToolStates states = ToolStates::of(state);
+    setUpdatesEnabled(false);
+    for (auto [id, on] : states.enabled.asKeyValueRange())
+        atbMain->setEnabled(id, on && canRun(id));
+    for (auto [id, on] : states.visible.asKeyValueRange())
+        atbMain->setVisible(id, on);
+    for (auto [id, on] : states.pressed.asKeyValueRange())
+        atbMain->setPressed(id, on);
+    for (auto [name, on] : states.toolBars.asKeyValueRange())
+        atbMain->toolBar(name)->setVisible(on);
+    setUpdatesEnabled(true);
+}
+
+void frmMain::SetStandardCaptions(const QString& infoName) {
+    for (const char* id : {"IDM_KOJIINFO", "IDM_KOJIINFOB"}) {
+        atbMain->setCaption(id, infoName + "(&K)...");
+        atbMain->setTip(id, infoName);
+    }
+    atbMain->setCaption("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定(&C)...");
+    atbMain->setTip("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定");
+}
+
+void frmMain::SetTaikeiCaptions(const QString& title) {
+    atbMain->setCaption("IDM_ADD_TAIKEI", title + "の追加(&T)...");
+    atbMain->setTip("IDM_ADD_TAIKEI", title + "の追加");
+}
+
+// --- place and size, kept in twips ----------------------------------------------------------------------
+
+void frmMain::restorePlace() {
+    basMoveForm::MoveFormInWorkArea(
+        this, GetAppSettingSingle(common, "Left", 0), GetAppSettingSingle(common, "Top", 0),
+        GetAppSettingSingle(common, "Width", 9600), GetAppSettingSingle(common, "Height", 6000));
+    constexpr int maximised = 2;
+    if (GetAppSettingLong(common, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
+}
+
+void frmMain::savePlace() {
+    if (!isMinimized()) SaveAppSetting(common, "State", isMaximized() ? 2 : 0);
+    // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
+    const QSize frame(geometry().x() - frameGeometry().x(), geometry().y() - frameGeometry().y());
+    QRect place = isMaximized() || isMinimized() ? normalGeometry() : geometry();
+    place.translate(-frame.width(), -frame.height());
+    const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
+    SaveAppSetting(common, "Left", place.x() * x);
+    SaveAppSetting(common, "Top", place.y() * y);
+    SaveAppSetting(common, "Width", place.width() * x);
+    SaveAppSetting(common, "Height", place.height() * y);
+}
+
+// Nothing keeps the window open; each step goes on past a failed one.
+void frmMain::closeEvent(QCloseEvent* event) {
+    attempt([] { mdlLXDBMain.CloseProjectDatabase(true); });
+    attempt([this] { savePlace(); });
+    attempt([] { mdlLX6Help::CloseHelp(); });
+    attempt([] {
+        const int task = GetAppSettingLong("Recent", "RecentTask", 2);
+        if (task != 2 && task != 3) SaveAppSetting("Recent", "RecentTask", 2);
+    });
+    attempt([] { mdlLXDBMain.CloseAllDatabases(); });
+    QMainWindow::closeEvent(event);
+}

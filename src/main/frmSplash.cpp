@@ -1,0 +1,142 @@
+#include "frmSplash.h"
+
+#include "Messages.h"
+#include "SplashPicture.h"
+#include "basDeviceBits.h"
+#include "basMoveForm.h"
+#include "basRegCtrlEx.h"
+#include "basScreen.h"
+#include "basShell.h"
+#include "mdlLX6App.h"
+#include "mdlLX6Help.h"
+
+#include <QCoreApplication>
+#include <QDeadlineTimer>
+#include <QPainter>
+#include <QProcess>
+#include <QStandardPaths>
+#include <QWindow>
+
+static constexpr int margin = 24;
+
+static QLabel* addLabel(QWidget* parent, const QString& text, int top) {
+    auto* label = new QLabel(text, parent);
+    label->adjustSize();
+    label->move(margin, top);
+    return label;
+}
+
+// An address to click on; it changes its colour below the mouse.
+static QPushButton* addLink(QWidget* parent, const char* name, const QString& text, int top) {
+    auto* link = new QPushButton(text, parent);
+    link->setObjectName(name);
+    link->setCursor(Qt::PointingHandCursor);
+    link->setAutoDefault(false);
+    link->setStyleSheet("QPushButton { border: none; color: rgb(0, 0, 204) }"
+                        "QPushButton:hover { color: rgb(204, 51, 102) }"
+                        "QPushButton:focus { text-decoration: underline }");
+    link->adjustSize();
+    link->move(margin, top);
+    return link;
+}
+
+static QPushButton* addButton(QWidget* parent, const char* name, const QString& text, int top) {
+    auto* button = new QPushButton(text, parent);
+    button->setObjectName(name);
+    button->setGeometry(parent->width() - 140 - 16, top, 140, 28);
+    return button;
+}
+
+frmSplash::frmSplash(QWidget* owner) : QDialog(owner, Qt::Dialog | Qt::FramelessWindowHint) {
+    setObjectName("frmSplash");
+    setWindowTitle(mdlLX6App::GetAppTitle());
+    setFixedSize(basScreen::toPixels(7305, 4710));
+
+    const int bottom = height();
+    const QString url = mdlLX6Help::GetHomePage(), mail = mdlLX6Help::GetSupportMail();
+    addLabel(this, "Version " + QCoreApplication::applicationVersion(), bottom - 132);
+    addLabel(this, "Velquin Corporation", bottom - 112);
+    m_addresses = addLabel(this, url + "\n" + mail, bottom - 90);
+    pnlURL = addLink(this, "pnlURL", url, bottom - 90);
+    pnlEMail = addLink(this, "pnlEMail", mail, bottom - 72);
+    m_notice = addLabel(this,
+                        "このプログラムは著作権法によって保護されています。\n"
+                        "許可なく複製または頒布することはできません。",
+                        bottom - 44);
+    scmdOK = addButton(this, "scmdOK", "OK", bottom - 80);
+    scmdSysInfo = addButton(this, "scmdSysInfo", "システム情報(&S)...", bottom - 44);
+    scmdOK->setDefault(true);
+
+    connect(scmdOK, &QPushButton::clicked, this, &QDialog::accept);
+    connect(scmdSysInfo, &QPushButton::clicked, this, &frmSplash::ShowSystemInfo);
+    connect(pnlURL, &QPushButton::clicked, this, [this, url] { basShell::OpenURL(url, this, true); });
+    connect(pnlEMail, &QPushButton::clicked, this, [this, mail] { basShell::OpenMailTo(mail, this, true); });
+
+    setVersionInfoMode(false);
+    basMoveForm::CenterForm(this, 2, 2.8);
+}
+
+void frmSplash::setVersionInfoMode(bool on) {
+    m_versionInfo = on;
+    setWindowFlag(Qt::WindowStaysOnTopHint, !on); // above the main window, which opens meanwhile
+    for (QWidget* widget : {scmdOK, scmdSysInfo, pnlURL, pnlEMail})
+        widget->setVisible(on);
+    m_addresses->setVisible(!on);
+    m_notice->setFixedWidth(int(width() * (on ? 0.74 : 0.96)) - margin);
+    if (on) scmdOK->setFocus();
+}
+
+void frmSplash::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    SplashPicture::paint(painter, rect());
+}
+
+// A click puts the splash window away; the version information waits for its button.
+void frmSplash::mousePressEvent(QMouseEvent*) {
+    if (!m_versionInfo) hide();
+}
+
+QString colorSettingName(int bitsPerPixel) {
+    if (bitsPerPixel >= 24) return {};
+    if (bitsPerPixel == 1) return "グレースケール";
+    if (bitsPerPixel <= 8) return QString::number(1 << bitsPerPixel) + "色";
+    return "HighColor (16 ビット)";
+}
+
+void frmSplash::ShowAndCheckColors() {
+    show();
+    // The screen shows a window only some moments later, and the start goes on without the event loop.
+    for (QDeadlineTimer end(300); !windowHandle()->isExposed() && !end.hasExpired();)
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
+    repaint();
+    if (m_versionInfo || std::exchange(m_checked, true)) return;
+    if (basRegCtrlEx::GetAppSettingLong("Options", "ColorCheck", 1) == 0) return;
+    const QString name = colorSettingName(basDeviceBits::GetColorBits());
+    if (name.isEmpty()) return;
+    Messages::inform(this,
+                     "現在、画面の色の設定は " + name +
+                         " です。\r\n\r\nこの設定では十分な写真の画質を保つことができません。\r\n"
+                         "ご使用になる前に OS の画面のプロパティで、画面の色の設定を True Color (24 ビット) "
+                         "以上にして下さい。",
+                     "画面の色の設定を変更して下さい");
+    repaint();
+}
+
+void frmSplash::ShowVersionInfo(QWidget* owner) {
+    frmSplash box(owner);
+    box.setVersionInfoMode(true);
+    box.exec();
+}
+
+// The tool that a setting names, else the first of the usual ones that is installed.
+void frmSplash::ShowSystemInfo() {
+    QStringList tools{"hardinfo2", "hardinfo", "kinfocenter", "gnome-control-center info-overview"};
+    tools.prepend(basRegCtrlEx::GetAppSettingText("Common", "SystemInfoTool"));
+    for (const QString& tool : tools) {
+        QStringList command = QProcess::splitCommand(tool);
+        if (command.isEmpty()) continue;
+        const QString program = QStandardPaths::findExecutable(command.takeFirst());
+        if (!program.isEmpty() && QProcess::startDetached(program, command)) return;
+    }
+    Messages::show(this, {"システム情報を使用できません。", "システム情報", QMessageBox::NoIcon});
+}

@@ -1,0 +1,3 @@
+#include "mdlLXDBMain.h"
+
+ProjectDatabase mdlLXDBMain(ProjectDatabase::Owner::MainProgram);

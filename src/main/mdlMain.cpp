@@ -1,0 +1,109 @@
+#include "mdlMain.h"
+
+#include "Failure.h"
+#include "InstallFolder.h"
+#include "Messages.h"
+#include "basErrTrap.h"
+#include "basPreventMultInstances.h"
+#include "basRegCtrlEx.h"
+#include "frmMain.h"
+#include "frmSplash.h"
+#include "mdlCreateObject.h"
+#include "mdlLX6App.h"
+#include "mdlLXDBMain.h"
+
+#include <QApplication>
+#include <QElapsedTimer>
+#include <QTimer>
+
+#include <memory>
+
+static std::unique_ptr<frmMain> mainForm;
+static std::unique_ptr<frmSplash> splashForm;
+
+// The shipped files are brought into the user's folder, which the setting names to all programs.
+static void prepareInstallFolder() {
+    const QString folder = mdlLX6App::GetUserPath();
+    basRegCtrlEx::SaveAppSetting("Common", "Path", folder);
+    mdlLX6App::Reload();
+    InstallFolder::update(InstallFolder::shippedFolder(), folder);
+}
+
+// "/RL" renews the records of the libraries, "/TRL" only when one of them fails the test.
+static void renewLibraries() {
+    const QString line = QApplication::arguments().mid(1).join(u' ').trimmed().toUpper();
+    const bool test = line == u"/TRL" || line == u"-TRL";
+    const bool renew = line == u"/RL" || line == u"-RL";
+    if (renew || (test && !mdlCreateObject::TestControls())) mdlCreateObject::RegisterControls(1);
+}
+
+static void createMainForm() {
+    mainForm = std::make_unique<frmMain>();
+    mainForm->show();
+}
+
+// A window that fails for want of a library is tried once more after the libraries' records were renewed.
+static void openMainForm() {
+    try {
+        createMainForm();
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::ComponentNotCreated) return basErrTrap::ShowErrorMessage();
+        mainForm.reset();
+        if (mdlCreateObject::RegisterControls(0))
+            Messages::warn(
+                nullptr,
+                "アプリケーションを修復しました。\r\n\r\n"
+                "起動したときに再びこのメッセージが表示される場合は、アプリケーションの再インストールを"
+                "おこなって下さい。\r\n"
+                "なお、アプリケーションの再インストールによって、作成したデータが消えることはありません。");
+        attempt(createMainForm);
+    }
+}
+
+int mdlMain::Main() {
+    if (basPreventMultInstances::ActivatePrevInstance()) return 0;
+    const basPreventMultInstances::Instance instance;
+
+    QElapsedTimer sinceStart;
+    sinceStart.start();
+    attempt(prepareInstallFolder);
+    attempt([] {
+        splashForm = std::make_unique<frmSplash>();
+        splashForm->ShowAndCheckColors();
+    });
+    attempt(renewLibraries);
+    attempt([] { mdlLXDBMain.InitializeDatabase(); });
+    openMainForm();
+    // A start is so short that the splash would only flicker: it stays a moment above the main window.
+    QTimer::singleShot(std::max<qint64>(0, 800 - sinceStart.elapsed()), [] { splashForm.reset(); });
+
+    const int result = mainForm ? QApplication::exec() : 1;
+    splashForm.reset();
+    mainForm.reset();
+    return result;
+}
+
+frmMain* mdlMain::GetMainForm() {
+    return mainForm.get();
+}
+
+frmSplash* mdlMain::GetSplashForm() {
+    return splashForm.get();
+}
+
+QString mdlMain::GetInstanceTag() {
+    return QStringLiteral("LX%1").arg(QApplication::applicationPid(), 8, 16, QChar(u'0')).toUpper();
+}
+
+QString mdlMain::GetPictureListTag() {
+    return GetInstanceTag() + "PictureList";
+}
+
+QString mdlMain::GetPictureImageTag() {
+    return GetInstanceTag() + "PictureImage";
+}
+
+int mdlMain::GetFolderIconColorBits() {
+    static const int bits = basRegCtrlEx::GetAppSettingLong("Options", "FolderColor", 1) != 0 ? 16 : 4;
+    return bits;
+}
