@@ -42,6 +42,7 @@ function(lx_component name)
   target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${ARGN})
   add_dependencies(programs ${name})
+  set_property(GLOBAL APPEND PROPERTY lx_components ${name})
 endfunction()
 
 # lx_program(name source libs...): a program, started with ./run NAME.

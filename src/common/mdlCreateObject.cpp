@@ -7,7 +7,7 @@
 #include <algorithm>
 
 // The libraries that are installed with the programs.
-static const char* const libraries[] = {"LXCMDLG8", "VQSHBF", "LXMNINF8", "LXXMLC8", "LXXMLX8"};
+static const QStringList libraries = QStringLiteral(LX_COMPONENTS).split(u' ', Qt::SkipEmptyParts);
 
 static QString fileOf(const QString& library) {
     return library + QStringLiteral(".so");
@@ -44,8 +44,8 @@ bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {
 
 bool mdlCreateObject::RegisterControls(int mode) {
     bool complete = true;
-    for (const char* library : libraries) {
-        const QString file = fileOf(QLatin1String(library));
+    for (const QString& library : libraries) {
+        const QString file = fileOf(library);
         RegisterServer(file, false);
         if (isThere(file)) continue;
         complete = false;
@@ -64,7 +64,7 @@ bool mdlCreateObject::RegisterControls(int mode) {
 }
 
 bool mdlCreateObject::TestControls() {
-    return std::ranges::all_of(libraries, [](const char* library) {
-        return ComponentRegistry::isRegistered(fileOf(QLatin1String(library)));
+    return std::ranges::all_of(libraries, [](const QString& library) {
+        return ComponentRegistry::isRegistered(fileOf(library));
     });
 }
