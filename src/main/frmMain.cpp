@@ -16,6 +16,8 @@
 #include <QStatusBar>
 #include <QToolBar>
 
+#include <algorithm>
+
 using namespace basRegCtrlEx;
 
 static const QString common = QStringLiteral("Common");
@@ -101,7 +103,7 @@ void frmMain::savePlace() {
     // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
     const QSize frame(geometry().x() - frameGeometry().x(), geometry().y() - frameGeometry().y());
     QRect place = isMaximized() || isMinimized() ? normalGeometry() : geometry();
-    place.translate(-frame.width(), -frame.height());
+    place.moveTo(std::max(0, place.x() - frame.width()), std::max(0, place.y() - frame.height()));
     const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
     SaveAppSetting(common, "Left", place.x() * x);
     SaveAppSetting(common, "Top", place.y() * y);
