@@ -1,0 +1,72 @@
+// The main window's side of the open job: who may touch it, and who hears of changes. Every change of folders
+// and photos is announced here, whoever makes it; panes and windows only listen.
+#pragma once
+
+#include <QObject>
+#include <QString>
+
+class ProjectDatabase;
+
+class JobSession : public QObject {
+    Q_OBJECT
+
+public:
+    explicit JobSession(ProjectDatabase& job, QObject* parent = nullptr);
+
+    ProjectDatabase& database() const { return m_job; }
+    bool isOpen() const;
+    QString file() const;
+
+    // Opens a job in place of the open one. False when it can't be opened; the user has been told.
+    bool open(const QString& file);
+    // The count decides whether the job is compacted from time to time.
+    void close(bool countsForCompaction);
+
+    // No timer and no second command may touch the job while it is busy: a long run, a transaction that waits
+    // for the user, or another's hands.
+    bool isBusy() const { return m_busy > 0; }
+
+    class Busy {
+    public:
+        explicit Busy(JobSession& session);
+        ~Busy();
+        Busy(const Busy&) = delete;
+        Busy& operator=(const Busy&) = delete;
+
+    private:
+        JobSession& m_session;
+    };
+
+    // The job in another's hands (a library, a wizard, compaction): closed while this lives, open again
+    // afterwards, from the file that came back when another one did.
+    class HandOver {
+    public:
+        explicit HandOver(JobSession& session);
+        ~HandOver();
+        HandOver(const HandOver&) = delete;
+        HandOver& operator=(const HandOver&) = delete;
+        const QString& file() const { return m_file; }
+        void comesBackAs(const QString& file) { m_back = file; }
+
+    private:
+        JobSession& m_session;
+        Busy m_busy;
+        QString m_file;
+        QString m_back;
+    };
+
+signals:
+    void opened();
+    // The last moment to save what an open window holds.
+    void closing();
+    void closed();
+
+    void foldersChanged();            // added, removed, renamed, moved
+    void photosChanged(int folderId); // which photos a folder holds, or their order
+    void photoChanged(int photoId);   // information, picture, turn or flags of one photo
+    void standardChanged();           // captions and rules follow the job's standard
+
+private:
+    ProjectDatabase& m_job;
+    int m_busy = 0;
+};
