@@ -7,6 +7,7 @@
 #include "Failure.h"
 #include "GridCells.h"
 #include "PictureLoader.h"
+#include "RichText.h"
 #include "ScrollTip.h"
 
 // Rows that a source has filled and that are kept although they are out of view.
@@ -215,6 +216,11 @@ void FlexGrid::clearTexts(const GridRange& range) {
 QString FlexGrid::richText(int row, int column) const {
     const GridCell* cell = readable(row, column);
     return cell && cell->extra ? cell->extra->richText : QString();
+}
+
+void FlexGrid::setRichText(int row, int column, const QString& rtf) {
+    setText(row, column, RichText::toPlain(rtf));
+    if (GridCell* cell = writable(row, column); cell && RichText::isRtf(rtf)) cell->more().richText = rtf;
 }
 
 QVariant FlexGrid::data(int row, int column) const {

@@ -3,6 +3,7 @@
 #include "FlexGrid.h"
 #include "GridCells.h"
 #include "PictureLoader.h"
+#include "RichText.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QPainter>
@@ -207,9 +208,9 @@ void FlexGrid::paintCell(QPainter& painter, int row, int column, const QRect& re
     }
     painter.fillRect(rect, back);
     if (m_gridLines || fixed) {
-        painter.setPen(fixed ? colors.color(QPalette::Mid) : QColor(208, 208, 208));
-        painter.drawLine(rect.bottomLeft(), rect.bottomRight());
-        painter.drawLine(rect.topRight(), rect.bottomRight());
+        const QColor line = fixed ? colors.color(QPalette::Mid) : QColor(208, 208, 208);
+        painter.fillRect(rect.left(), rect.bottom(), rect.width(), 1, line);
+        painter.fillRect(rect.right(), rect.top(), 1, rect.height(), line);
     }
 
     const GridCell* cell = m_cells->find(row, column);
@@ -299,7 +300,25 @@ static QString lines(const QString& text) {
 
 void FlexGrid::paintText(QPainter& painter, int row, int column, const QRect& rect, const QColor& color) {
     if (rect.isEmpty()) return;
-    const GridCell& cell = *m_cells->find(row, column);
+    GridCell& cell = m_cells->at(row, column);
+    if (cell.extra && !cell.extra->richText.isEmpty()) {
+        std::unique_ptr<QTextDocument>& document = cell.extra->document;
+        if (!document) {
+            document = std::make_unique<QTextDocument>();
+            document->setDocumentMargin(0);
+            RichText::toDocument(cell.extra->richText, *document);
+        }
+        document->setTextWidth(rect.width());
+        QAbstractTextDocumentLayout::PaintContext context;
+        context.palette.setColor(QPalette::Text, color);
+        const int free = rect.height() - int(document->size().height());
+        painter.save();
+        painter.translate(rect.left(), rect.top() + std::max(0, free / 2));
+        document->documentLayout()->draw(&painter, context);
+        painter.restore();
+        return;
+    }
+
     const QFont font = this->font(row, column);
     painter.setFont(font);
     painter.setPen(color);

@@ -5,7 +5,16 @@
 #include <QSemaphore>
 #include <QTimer>
 
+#include <sys/resource.h>
+#include <unistd.h>
+
 static constexpr qint64 FirstBudget = 64 << 20;
+
+// Painting must not wait for a processor that decodes: Qt fills large areas on threads of its own.
+static void stepBack() {
+    thread_local const int done = setpriority(PRIO_PROCESS, id_t(gettid()), 5);
+    Q_UNUSED(done)
+}
 
 struct PictureLoader::Job {
     qint64 id;
@@ -77,6 +86,7 @@ void PictureLoader::startNext() {
             return;
         }
         m_threads.start([this, job] {
+            stepBack();
             job->image = attemptOr(QImage(), job->work);
             job->work = nullptr;
             job->done.release();
