@@ -54,7 +54,9 @@ void CellEditor::dismiss() {
 }
 
 QString CellEditor::text() const {
-    if (const auto* list = qobject_cast<QComboBox*>(m_widget)) return list->currentText();
+    if (const auto* list = qobject_cast<QComboBox*>(m_widget)) {
+        return list->isEditable() || list->currentIndex() >= 0 ? list->currentText() : m_given;
+    }
     if (const auto* line = qobject_cast<QLineEdit*>(m_widget))
         return line->isModified() ? line->text() : m_given;
     const auto* lines = static_cast<QPlainTextEdit*>(m_widget);
@@ -66,6 +68,7 @@ void CellEditor::setText(const QString& text) {
     m_given = text;
     if (auto* list = qobject_cast<QComboBox*>(m_widget)) {
         list->setCurrentIndex(list->findText(text));
+        list->setPlaceholderText(text); // shown while the text isn't one of the list
         if (list->isEditable()) list->setEditText(text);
     } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
         line->setText(text);
@@ -88,6 +91,14 @@ void CellEditor::selectAll() {
 
 void CellEditor::showList() {
     if (auto* list = qobject_cast<QComboBox*>(m_widget)) list->showPopup();
+}
+
+// The list that drops down is a window of its own, but belongs to the editor.
+bool CellEditor::hasFocus() const {
+    const QWidget* focus = QApplication::focusWidget();
+    while (focus && focus != m_widget)
+        focus = focus->parentWidget();
+    return focus;
 }
 
 bool CellEditor::endsEdit(const QKeyEvent& key) const {
@@ -125,7 +136,7 @@ bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::FocusOut) {
         const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
         const bool stays = reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason;
-        if (!stays && !m_widget->isAncestorOf(QApplication::focusWidget())) emit finished(true, nullptr);
+        if (!stays && !hasFocus()) emit finished(true, nullptr);
     }
     return QObject::eventFilter(watched, event);
 }

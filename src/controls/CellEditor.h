@@ -10,6 +10,7 @@ public:
     // "choices" may be null.
     CellEditor(QWidget* viewport, const GridChoices* choices, bool severalLines);
 
+    bool hasFocus() const;
     QWidget* widget() const { return m_widget; }
     QString text() const;
     void setText(const QString& text);

@@ -63,8 +63,9 @@ QRect FlexGrid::buttonRect(int row, int column) const {
     if (row != m_row || column != m_column || m_row < 0 || isGroupRow(row)) return {};
     if (!hasButton(row, column) && !(m_editable && choicesOf(row, column))) return {};
     const QRect cell = cellRect(row, column);
-    const int width = std::min(ButtonWidth, cell.width());
-    return {cell.right() - width, cell.top(), width, std::min(cell.height() - 1, 2 * ButtonWidth)};
+    const int width = std::min(ButtonWidth, cell.width()),
+              height = std::min(ButtonWidth + 4, cell.height() - 1);
+    return {cell.right() - width, cell.top() + (cell.height() - height) / 2, width, height};
 }
 
 // Editing
@@ -151,8 +152,7 @@ bool FlexGrid::endEdit(bool keep) {
 
     CellEditor* editor = std::exchange(m_editor, nullptr);
     m_composing = false;
-    QWidget* focus = QApplication::focusWidget();
-    if (focus && (focus == editor->widget() || editor->widget()->isAncestorOf(focus))) setFocus();
+    if (editor->hasFocus()) setFocus();
     editor->dismiss();
     touch();
     emit editEnded(row, column, kept);

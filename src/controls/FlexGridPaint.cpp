@@ -29,7 +29,9 @@ void FlexGrid::relayout() {
 
 void FlexGrid::measure() const {
     if (m_measured) return;
-    m_cells->measure(m_lastExtends ? viewport()->width() : 0);
+    // A grid that was never shown hasn't laid out its viewport yet.
+    const int width = isVisible() ? viewport()->width() : maximumViewportSize().width();
+    m_cells->measure(m_lastExtends ? width : 0);
     m_measured = true;
 }
 

@@ -139,6 +139,26 @@ private slots:
         QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
     }
 
+    void picksFromTheList() {
+        make(4, 3);
+        grid->setChoices(FlexGrid::All, 1, {{"A", "B", "C"}});
+        grid->setChoices(FlexGrid::All, 2, {{"A", "B", "C"}, true});
+        grid->setCurrentCell(1, 1);
+        QVERIFY(grid->startEdit());
+        QVERIFY(grid->endEdit()); // nothing picked: a text that isn't in the list stays
+        QCOMPARE(grid->text(1, 1), "1/1");
+        grid->setText(1, 1, "A");
+        QTest::keyClick(grid.get(), Qt::Key_Down, Qt::AltModifier);
+        QTRY_VERIFY(QApplication::activePopupWidget());
+        keys({Qt::Key_Down, Qt::Key_Return});
+        QTRY_COMPARE(grid->text(1, 1), "B");
+        QVERIFY(grid->hasFocus());
+        grid->setCurrentCell(1, 2);
+        type("free");
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(1, 2), "free");
+    }
+
     void checkBoxTogglesOnce() {
         make(4, 3);
         grid->setText(1, 1, {});
