@@ -110,7 +110,7 @@ static QList<Table> photoTables() {
                    "Folder1RTF Folder2RTF Folder3RTF Folder4RTF Folder5RTF PicFileTitleRTF PlaceRTF "
                    "ManagedValRTF"),
          "PicInfoID",
-         {"FolderID ViewNo", "FolderID2 ViewNo", "FlagsPickup"}},
+         {"FolderID ViewNo", "FolderID2 ViewNo", "FlagsPickup", "PicFileName", "FigFileName"}},
         {"tPicInfoFolder",
          numbers("FolderID ParentID Level") + texts("Namae") + numbers("ViewNo"),
          "FolderID",
@@ -120,7 +120,7 @@ static QList<Table> photoTables() {
              texts("DraFileName DraFileNameJP DraFileTitle DraFileMIME") +
              memos("DraFileNote DraFileTitleRTF"),
          "ID",
-         {"PicInfoID ViewNo"}},
+         {"PicInfoID ViewNo", "DraFileName"}},
         {"tPicInfoDraNote",
          numbers("ID PicInfoID DraViewNo ViewNo") + memos("Note"),
          "ID",

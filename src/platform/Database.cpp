@@ -500,6 +500,12 @@ QString Query::text(int column) const {
     return QString::fromUtf8(text, sqlite3_column_bytes(m_statement, column));
 }
 
+QString Query::text(int column, const QString& likely) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(m_statement, column));
+    const QUtf8StringView stored(text, sqlite3_column_bytes(m_statement, column));
+    return QAnyStringView::equal(stored, likely) ? likely : stored.toString();
+}
+
 int Query::number(int column) const {
     if (sqlite3_column_type(m_statement, column) != SQLITE_INTEGER) return VariantToLong(value(column));
     const sqlite3_int64 number = sqlite3_column_int64(m_statement, column);

@@ -103,7 +103,9 @@ public:
 
     bool isNull(int column) const;
     QString text(int column) const; // empty for Null
-    int number(int column) const;   // 0 for Null; a text by its leading number
+    // The same for columns whose text seldom changes from row to row: shares the memory of the likely one.
+    QString text(int column, const QString& likely) const;
+    int number(int column) const; // 0 for Null; a text by its leading number
     double real(int column) const;
     bool flag(int column) const { return number(column) != 0; }
     QByteArray bytes(int column) const;

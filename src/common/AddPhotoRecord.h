@@ -1,0 +1,13 @@
+// Puts a photo into a folder of a job: its files and all its rows, or nothing.
+#pragma once
+
+#include "PicInfo3.h"
+
+class ProjectDatabase;
+
+// The record's full names tell which files are copied; its folder names and ids count for nothing, those of
+// the folder do. Returns the id of the new photo. Throws.
+int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder);
+
+// The same for commands: tells the user of a failure and returns 0.
+int AddPhotoRecord(ProjectDatabase& job, const PicInfo3& photo, int folder);

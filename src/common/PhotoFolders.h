@@ -1,0 +1,25 @@
+// Services on the folders into which a job's photos are sorted. All throw.
+#pragma once
+
+#include <QStringList>
+#include <QVariant>
+
+class Database;
+class ProjectDatabase;
+
+namespace PhotoFolders {
+
+// The folder that the names lead to from the top level; those that are missing are added behind their
+// siblings. An empty name ends the path. 0 without any name.
+int FindOrAddFolder(const Database& job, const QStringList& names);
+
+// Numbers the photos of a folder 1 to n in the order that they have.
+void RenumberPhotos(const Database& job, int folder);
+
+// What the row of a photo holds of the folder that it lies in: its ids, and the names of levels 1 to 5 as
+// text and as rich text.
+QList<std::pair<QString, QVariant>> ColumnsOf(const ProjectDatabase& job, int folder);
+// The names of levels 6 to 10 are the photo's folder note.
+void WriteFolderNote(const ProjectDatabase& job, int photo, int folder);
+
+} // namespace PhotoFolders

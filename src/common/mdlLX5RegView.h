@@ -1,0 +1,49 @@
+// How the user has laid out the views: which items the photo list, the information panes and the Exif grid
+// show, in which order and how large; and which items printed captions take. Kept in memory, and in the
+// settings as fixed-length records.
+#pragma once
+
+#include <QString>
+
+namespace mdlLX5RegView {
+
+enum View { ListView, PicInfoView, DraInfoView, ExifView };
+enum Comment { AlbumComment, ThumbnailComment };
+
+struct ViewColumn {
+    qint32 ID = 0;        // of the item; its place in the list is its place in the view
+    qint32 ResID = 0;     // of its caption
+    qint32 Size = 0;      // pixels: width of a column, height of a row
+    qint32 Visible = 0;   // -1 shown
+    qint32 Editable = 0;  // -1 can be edited in the view
+    qint32 Alignment = 0; // 0 left, 1 right, 2 centred
+    qint32 Reserved = 0;
+    bool operator==(const ViewColumn&) const = default;
+};
+
+struct CommentItem {
+    qint32 ID = 0; // of the item (PhotoItem)
+    qint32 Printed = 0;
+    qint32 Reserved = 0;
+    bool operator==(const CommentItem&) const = default;
+};
+
+// What is missing or can't be valid becomes the default.
+void LoadViewSettings();
+void SaveViewSettings();
+
+// Positions count from 0; one out of range throws.
+ViewColumn GetColumn(View view, int position);
+void SetColumn(View view, int position, const ViewColumn& column);
+int GetColumnCount(View view);
+int CountVisibleColumns(View view);
+
+CommentItem GetCommentItem(Comment comment, int position);
+void SetCommentItem(Comment comment, int position, const CommentItem& item);
+int GetCommentItemCount(Comment comment);
+int CountUsedCommentItems(Comment comment);
+
+// Empty for an id that the view doesn't have.
+QString GetCaption(View view, int id);
+
+} // namespace mdlLX5RegView

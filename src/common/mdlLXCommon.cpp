@@ -1,0 +1,276 @@
+#include "mdlLXCommon.h"
+
+#include "Failure.h"
+#include "Images.h"
+#include "Paths.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "Text.h"
+#include "basFileIO.h"
+#include "basShell.h"
+#include "mdlFontSetting.h"
+#include "mdlLX6App.h"
+
+#include <QClipboard>
+#include <QDateTime>
+#include <QFile>
+#include <QFileInfo>
+#include <QGuiApplication>
+
+#include <charconv>
+#include <filesystem>
+#include <unistd.h>
+
+static const char* const memberExtensions[] = {"JPG", "JPEG", "TIF", "TIFF", "BMP", "PNG", "GIF", "EMF",
+                                               "WMF", "DIG",  "P21", "SFC",  "DXF", "DWG", "PDF"};
+
+static bool isSame(const QString& a, const QString& b) {
+    return a.compare(b, Qt::CaseInsensitive) == 0;
+}
+
+// --- names -----------------------------------------------------------------------------------------------
+
+// The path up to the last point of its name.
+static QString baseOf(const QString& path) {
+    const qsizetype point = path.lastIndexOf(u'.');
+    return point > path.lastIndexOf(u'/') ? path.first(point) : path;
+}
+
+static QString folderName(const QString& path) {
+    return basFileIO::GetFileName(basFileIO::GetParentPath(path));
+}
+
+static QString thumbnailPath(const QString& path, const char* folder, const char* extension) {
+    const QString native = Paths::toNative(path);
+    if (!isSame(folderName(native), "PIC")) return path;
+    const QString parent = basFileIO::GetParentPath(basFileIO::GetParentPath(native));
+    return parent + u'/' + folder + u'/' + basFileIO::GetFileBaseName(native) + extension;
+}
+
+QString mdlLXCommon::GetMediumThumbnailPath(const QString& path) {
+    return thumbnailPath(path, "PICM", ".TNM");
+}
+
+QString mdlLXCommon::GetSmallThumbnailPath(const QString& path) {
+    return thumbnailPath(path, "PICS", ".TNS");
+}
+
+// Older data has them beside the photo.
+static QStringList thumbnailsOf(const QString& path) {
+    return {baseOf(path) + ".TNM", baseOf(path) + ".TNS", mdlLXCommon::GetMediumThumbnailPath(path),
+            mdlLXCommon::GetSmallThumbnailPath(path)};
+}
+
+void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {
+    for (const QString& thumbnail : thumbnailsOf(path))
+        if (!isSame(thumbnail, path)) QFile::remove(thumbnail);
+}
+
+// --- families --------------------------------------------------------------------------------------------
+
+static QStringList existingMembers(const QString& path) {
+    QStringList names{path};
+    for (const char* extension : memberExtensions)
+        if (const QString name = baseOf(path) + u'.' + extension; !isSame(name, path)) names << name;
+
+    QStringList members;
+    for (const QString& name : names)
+        if (const QString spelled = Paths::resolve(name); QFile::exists(spelled)) members << spelled;
+    return members;
+}
+
+bool mdlLXCommon::FileFamilyExists(const QString& path) {
+    return !existingMembers(Paths::toNative(path)).isEmpty();
+}
+
+int mdlLXCommon::GetFreeFileNumber(const QString& folder, QChar letter) {
+    const std::string path = QFile::encodeName(folder).toStdString();
+    std::vector<bool> isTaken(1, true);
+    std::error_code noFolder;
+    for (const auto& entry : std::filesystem::directory_iterator(path, noFolder)) {
+        const std::string_view name =
+            std::string_view(entry.path().native()).substr(entry.path().native().rfind('/') + 1);
+        if (name.size() < 8 || (name.size() > 8 && name[8] != '.')) continue;
+        if (QChar(name[0]).toUpper() != letter) continue;
+        size_t number = 0;
+        if (std::from_chars(&name[1], &name[8], number).ptr != &name[8]) continue;
+        if (number >= isTaken.size()) isTaken.resize(number + 1);
+        isTaken[number] = true;
+    }
+    return int(std::find(isTaken.begin(), isTaken.end(), false) - isTaken.begin());
+}
+
+QString mdlLXCommon::GetNumberedFileName(QChar letter, int number, const QString& extension) {
+    return letter + QString::number(number).rightJustified(7, u'0') + u'.' + extension;
+}
+
+bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
+    const QString a = Paths::toNative(path);
+    const QString b = Paths::toNative(other);
+    if (isSame(a, b)) return true;
+    if (isSame(baseOf(a), baseOf(b)))
+        for (const char* extension : memberExtensions)
+            if (isSame(a, baseOf(a) + u'.' + extension)) return true;
+    return thumbnailsOf(b).contains(a, Qt::CaseInsensitive);
+}
+
+static void copyMember(const QString& source, const QString& target) {
+    const bool isPicture = isSame(basFileIO::GetExtension(target), "JPG");
+    const Images::Kind kind = isPicture ? Images::info(source).kind : Images::Kind::Unknown;
+    if (kind == Images::Kind::Unknown || kind == Images::Kind::Jpeg) {
+        Paths::copyFile(source, target);
+        return;
+    }
+    Images::convertToJpeg(source, target);
+    // The day on which the photo was taken may be known from nothing else.
+    const QDateTime time = QFileInfo(source).lastModified();
+    if (QFile file(target); file.open(QIODevice::ReadWrite))
+        file.setFileTime(time, QFileDevice::FileModificationTime);
+}
+
+void mdlLXCommon::CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target) {
+    const QString from = Paths::resolve(source);
+    const QString to = Paths::toNative(target);
+    if (!QFileInfo(from).isFile())
+        throw Failure(Failure::FileNotFound, "ファイルが見つかりません。\n" + source);
+    if (QFile::exists(to)) throw Failure(Failure::FileExists, "同じ名前のファイルがあります。\n" + target);
+    basFileIO::CreateFolderPath(basFileIO::GetParentPath(to));
+    DeleteThumbnailFiles(to); // of an earlier file of that name
+
+    const auto copy = [&job](const QString& member, const QString& newName) {
+        copyMember(member, newName);
+        job.FileAdded(newName);
+    };
+    copy(from, to);
+    for (const QString& member : existingMembers(from)) {
+        const QString newName = baseOf(to) + u'.' + basFileIO::GetExtension(member);
+        if (!QFile::exists(newName)) copy(member, newName);
+    }
+}
+
+// Whether a row of the job names the file: a photo, a figure or a drawing, by the folder that it is in.
+static bool isNamed(const ProjectDatabase& job, const QString& path) {
+    static constexpr struct {
+        const char* folder;
+        const char* query;
+    } places[] = {
+        {"PIC", "SELECT 1 FROM tPicInfo WHERE PicFileName = ?"},
+        {"FIG", "SELECT 1 FROM tPicInfo WHERE FigFileName = ?"},
+        {"DRA", "SELECT 1 FROM tPicInfoDra WHERE DraFileName = ?"},
+    };
+    for (const auto& place : places)
+        if (isSame(folderName(path), place.folder))
+            return job.GetConnection().value(place.query, {basFileIO::GetFileName(path)}).isValid();
+    return false;
+}
+
+// At the end of the transaction, when the rows are as they will stay.
+static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool toRecycleBin) {
+    job.OnCommit([&job, files, toRecycleBin] {
+        QStringList unnamed;
+        for (const QString& file : files)
+            if (!isNamed(job, file)) unnamed << file;
+        if (!unnamed.isEmpty()) basShell::ShellDeleteFiles(unnamed, toRecycleBin);
+    });
+}
+
+void mdlLXCommon::DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood) {
+    const QString file = Paths::resolve(path);
+    deleteUnnamed(job, existingMembers(file), !forGood);
+    job.OnCommit([file] { DeleteThumbnailFiles(file); });
+}
+
+// A second name for the file; both stay until the transaction ends.
+static bool addName(const QString& file, const QString& newName) {
+    if (QFile::exists(newName)) return false;
+    return ::link(QFile::encodeName(file), QFile::encodeName(newName)) == 0 ||
+           attempt([&] { Paths::copyFile(file, newName); });
+}
+
+static void moveThumbnails(const QString& from, const QString& to) {
+    mdlLXCommon::DeleteThumbnailFiles(to);
+    const QStringList oldNames = thumbnailsOf(from);
+    const QStringList newNames = thumbnailsOf(to);
+    for (int i = 0; i < oldNames.size(); ++i)
+        if (oldNames[i] != from && newNames[i] != to) QFile::rename(oldNames[i], newNames[i]);
+}
+
+bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath, const QString& oldPath) {
+    const QString from = Paths::resolve(oldPath);
+    const QString base = baseOf(Paths::toNative(newPath));
+    if (isSame(base, baseOf(from))) return true;
+
+    bool isComplete = true;
+    QStringList renamed;
+    for (const QString& member : existingMembers(from)) {
+        if (member != from && isNamed(job, member)) continue;
+        const QString newName = base + u'.' + basFileIO::GetExtension(member);
+        if (addName(member, newName)) {
+            job.FileAdded(newName);
+            renamed << member;
+        } else {
+            isComplete = false;
+        }
+    }
+    deleteUnnamed(job, renamed, false);
+    job.OnCommit([from, to = base + ".JPG"] { moveThumbnails(from, to); });
+    return isComplete;
+}
+
+// --- kinds of files --------------------------------------------------------------------------------------
+
+bool mdlLXCommon::IsP21File(const QString& name) {
+    return name.endsWith(".P21", Qt::CaseInsensitive);
+}
+
+bool mdlLXCommon::IsSfcFile(const QString& name) {
+    return name.endsWith(".SFC", Qt::CaseInsensitive);
+}
+
+bool mdlLXCommon::IsDigFile(const QString& name) {
+    return name.endsWith(".DIG", Qt::CaseInsensitive);
+}
+
+bool mdlLXCommon::IsTiffFile(const QString& name) {
+    return name.endsWith(".TIF", Qt::CaseInsensitive) || name.endsWith(".TIFF", Qt::CaseInsensitive);
+}
+
+// --- pictures --------------------------------------------------------------------------------------------
+
+bool mdlLXCommon::ConvertToJpegFile(const QString& source, const QString& target) {
+    return attempt([&] { Images::convertToJpeg(source, target); });
+}
+
+bool mdlLXCommon::ConvertToTiffG4File(const QString& source, const QString& target) {
+    constexpr qsizetype longestComment = 1023;
+    const QString comment = QStringList{"", mdlLX6App::GetFormalTitle(),
+                                        QDateTime::currentDateTime().toString("yyyy/MM/dd HH:mm:ss"), ""}
+                                .join(u'\r');
+    return attempt([&] {
+        Images::convertToTiffG4(source, target, Text::toCp932(Text::leftBytes(comment, longestComment)));
+    });
+}
+
+void mdlLXCommon::CopyPictureToClipboard(const QString& path) {
+    if (const QImage image = Images::load(path); !image.isNull())
+        QGuiApplication::clipboard()->setImage(image);
+}
+
+// --- texts -----------------------------------------------------------------------------------------------
+
+QString mdlLXCommon::MakeRtfText(PhotoItem item, const QString& text) {
+    const int number = PhotoItems::info(item).fontNumber();
+    return RichText::fromPlain(text, mdlFontSetting::GetAlbumItemFont(number, false).value_or(CFont()));
+}
+
+QString mdlLXCommon::FormatShootDate(const QString& date) {
+    if (date.isEmpty() || (date.size() == 10 && date[4] == u'-' && date[7] == u'-')) return date;
+    const QString digits = date.rightJustified(8, u'0').last(8);
+    return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
+}
+
+bool mdlLXCommon::IsWritableDrive(bool flag, const QString& path) {
+    if (!flag || path.isEmpty()) return false;
+    const int kind = basFileIO::GetDriveKind(path);
+    return kind == basFileIO::Removable || kind == basFileIO::Fixed || kind == basFileIO::Network;
+}

@@ -1,0 +1,57 @@
+// The files of a job's photos, figures and drawings, and small helpers for what their records hold.
+//
+// A file's family is all files of its base name beside it: pictures, drawings, and what drawing programs keep
+// with them. It is copied, renamed and deleted as one. Changes belong to the job's transaction: new files go
+// when it is rolled back, old ones only when it is committed for good. Letter case makes no difference.
+#pragma once
+
+#include "PhotoItems.h"
+
+#include <QString>
+
+class ProjectDatabase;
+
+namespace mdlLXCommon {
+
+// Where the two small pictures of a photo lie; a file that isn't in a folder PIC is its own.
+QString GetMediumThumbnailPath(const QString& path);
+QString GetSmallThumbnailPath(const QString& path);
+// They are made anew when they are next shown.
+void DeleteThumbnailFiles(const QString& path);
+
+// Whether the base name is taken.
+bool FileFamilyExists(const QString& path);
+// The lowest number from 1 whose name (letter and seven digits) no file in the folder has.
+int GetFreeFileNumber(const QString& folder, QChar letter);
+QString GetNumberedFileName(QChar letter, int number, const QString& extension = QStringLiteral("JPG"));
+// The thumbnails count as members here.
+bool IsSameFileFamily(const QString& path, const QString& other);
+
+// Replaces no file. A picture that gets the name of a JPEG file becomes one. Throws when the file itself or
+// an existing member can't be copied; the caller's transaction then removes what is there already.
+void CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target);
+// Spares each file that a row of the job still names when the transaction ends.
+void DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood);
+// Gives the family of a photo's file the base name of the new path; files that other rows name keep theirs.
+// False when a file can't get its new name: roll back then.
+bool RenameFileFamily(ProjectDatabase& job, const QString& newPath, const QString& oldPath);
+
+bool IsP21File(const QString& name);
+bool IsSfcFile(const QString& name);
+bool IsDigFile(const QString& name);
+bool IsTiffFile(const QString& name);
+
+bool ConvertToJpegFile(const QString& source, const QString& target);
+// For pictures with one bit a pixel; any other gives false.
+bool ConvertToTiffG4File(const QString& source, const QString& target);
+void CopyPictureToClipboard(const QString& path);
+
+// The text as rich text in the font in which albums print the item.
+QString MakeRtfText(PhotoItem item, const QString& text);
+// yyyymmdd becomes yyyy-mm-dd; shorter texts are filled up with zeros.
+QString FormatShootDate(const QString& date);
+
+// False without the flag, and for media that are read only by their kind.
+bool IsWritableDrive(bool flag, const QString& path);
+
+} // namespace mdlLXCommon

@@ -1,0 +1,37 @@
+// The records of a job's photos. Questions answer nothing when they fail; changes are one transaction each,
+// tell the user of a failure and return false.
+#pragma once
+
+#include "PhotoItems.h"
+#include "PicInfo3.h"
+
+#include <QVariant>
+
+class ProjectDatabase;
+
+namespace mdlLXDBPicInfoData {
+
+// The whole record. Its picid is 0 when there is no such photo.
+PicInfo3 GetPicInfo(const ProjectDatabase& job, int id);
+// Many in one pass, in the order of the ids, each once; those that don't exist are left out. Throws.
+QList<PicInfo3> GetPicInfos(const ProjectDatabase& job, const QList<int>& ids);
+
+bool ExistsPicInfo(const ProjectDatabase& job, int id);
+int GetDraCount(const ProjectDatabase& job, int id);
+
+// An item as text, a note with its lines. Items of drawings are those of the given one, from 1.
+QString GetItem(const ProjectDatabase& job, int id, PhotoItem item, int drawing = 1);
+QString GetItemRTF(const ProjectDatabase& job, int id, PhotoItem item, int drawing = 1);
+// Without rich text a new one is made, in the font in which albums print the item. The shooting date goes the
+// way of SetShootDate.
+bool SetItem(ProjectDatabase& job, int id, PhotoItem item, const QString& text, const QString& rtf = {},
+             int drawing = 1);
+
+// Any other columns of the photo's row.
+QVariant GetColumn(const ProjectDatabase& job, int id, const QString& column);
+bool SetColumns(ProjectDatabase& job, int id, const QList<std::pair<QString, QVariant>>& columns);
+
+// Brings the dates of the photo's file along, as the settings say.
+bool SetShootDate(ProjectDatabase& job, int id, const QString& date);
+
+} // namespace mdlLXDBPicInfoData

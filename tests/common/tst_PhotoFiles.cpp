@@ -1,0 +1,135 @@
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "mdlLXCommon.h"
+
+#include <QDir>
+#include <QTest>
+
+using namespace mdlLXCommon;
+
+class tst_PhotoFiles : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<ProjectDatabase> m_job;
+
+    QString file(const QString& name) const { return m_sample->folder() + "/PHOTO/" + name; }
+
+    void add(const QStringList& names) {
+        for (const QString& name : names) {
+            QDir().mkpath(QFileInfo(file(name)).path());
+            QFile opened(file(name));
+            QVERIFY(opened.open(QIODevice::WriteOnly) && opened.write(name.toUtf8()) > 0);
+        }
+    }
+
+    QStringList files() const {
+        QStringList names;
+        for (const char* folder : {"PIC", "PICM", "PICS"})
+            for (const QString& name : QDir(file(folder)).entryList(QDir::Files))
+                names << QString(folder) + '/' + name;
+        return names;
+    }
+
+private slots:
+    void init() {
+        m_sample = std::make_unique<SampleJob>();
+        m_sample->addPhoto(0);
+        m_sample->close();
+        m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
+        QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
+    }
+
+    void knowsFamilies() {
+        QVERIFY(!FileFamilyExists(file("PIC/P0000003.JPG")));
+        for (const char* extension : {"tif", "SFC", "PNG", "PDF", "DXF"}) {
+            const QString member = file("PIC/P0000003.") + extension;
+            SampleJob::writeJpeg(member);
+            QVERIFY2(FileFamilyExists(file("PIC/P0000003.JPG")), extension);
+            QVERIFY(IsSameFileFamily(member, file("PIC/p0000003.jpg")));
+            QFile::remove(member);
+        }
+        QVERIFY(IsSameFileFamily(file("PICM/P0000003.TNM"), file("PIC/P0000003.JPG")));
+        QVERIFY(!IsSameFileFamily(file("PIC/P0000004.JPG"), file("PIC/P0000003.JPG")));
+        QVERIFY(!IsSameFileFamily(file("PIC/P0000003.txt"), file("PIC/P0000003.JPG")));
+
+        QCOMPARE(GetMediumThumbnailPath(file("PIC/P0000012.JPG")), file("PICM/P0000012.TNM"));
+        QCOMPARE(GetSmallThumbnailPath(file("pic/P0000012.JPG")), file("PICS/P0000012.TNS"));
+        QCOMPARE(GetSmallThumbnailPath(file("DRA/D0000012.JPG")), file("DRA/D0000012.JPG"));
+
+        add({"DRA/D0000001.dwg", "DRA/d0000002.jpg", "DRA/D0000004.XYZ", "DRA/D0000003old.JPG"});
+        QCOMPARE(GetFreeFileNumber(file("DRA"), 'D'), 3);
+        QCOMPARE(GetFreeFileNumber(file("nowhere"), 'D'), 1);
+    }
+
+    void copiesFamilies() {
+        add({"PIC/P0000001.TIF", "PIC/P0000001.txt", "PIC/P0000005.TIF", "PICM/P0000005.TNM"});
+        m_job->BeginTransaction();
+        CopyFileFamily(*m_job, file("PIC/P0000001.JPG"), file("PIC/P0000005.JPG"));
+        QVERIFY(QFile::exists(file("PIC/P0000005.JPG")));
+        QVERIFY(!QFile::exists(file("PICM/P0000005.TNM"))); // it showed another photo
+        QFile old(file("PIC/P0000005.TIF"));
+        QVERIFY(old.open(QIODevice::ReadOnly));
+        QCOMPARE(old.readAll(), "PIC/P0000005.TIF");
+        m_job->RollbackTransaction();
+        QCOMPARE(files(), QStringList({"PIC/P0000001.JPG", "PIC/P0000001.TIF", "PIC/P0000001.txt",
+                                       "PIC/P0000005.TIF"}));
+    }
+
+    // In whichever order files and rows change: what a row names at the end stays.
+    void deletesFamilies() {
+        add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PIC/P0000001.TNM", "PICM/P0000001.TNM",
+             "PICS/P0000001.TNS", "PIC/P0000002.JPG"});
+        const Database& rows = m_job->GetConnection();
+        rows.insert("tPicInfo", {{"PicFileName", "p0000001.tif"}});
+        const QStringList before = files();
+
+        m_job->BeginTransaction();
+        DeleteFileFamily(*m_job, file("PIC/P0000001.JPG"), true);
+        QCOMPARE(files(), before);
+        m_job->RollbackTransaction();
+        QCOMPARE(files(), before);
+
+        m_job->BeginTransaction();
+        DeleteFileFamily(*m_job, file("PIC/P0000001.JPG"), true);
+        rows.execute("DELETE FROM tPicInfo WHERE PicInfoID = 1");
+        m_job->CommitTransaction();
+        QCOMPARE(files(), QStringList({"PIC/P0000001.TIF", "PIC/P0000002.JPG"}));
+    }
+
+    void renamesFamilies() {
+        add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PICM/P0000001.TNM"});
+        const Database& rows = m_job->GetConnection();
+        rows.insert("tPicInfo", {{"PicFileName", "P0000001.TIF"}});
+        const QStringList before = files();
+        const auto rename = [&](bool commit) {
+            m_job->BeginTransaction();
+            QVERIFY(RenameFileFamily(*m_job, file("PIC/P0000008.JPG"), file("PIC/P0000001.JPG")));
+            QVERIFY(QFile::exists(file("PIC/P0000001.JPG"))); // until the rows have the new name for good
+            rows.execute("UPDATE tPicInfo SET PicFileName = 'P0000008.JPG' WHERE PicInfoID = 1");
+            commit ? m_job->CommitTransaction() : m_job->RollbackTransaction();
+        };
+        rename(false);
+        QCOMPARE(files(), before);
+
+        rename(true);
+        QCOMPARE(files(), QStringList({"PIC/P0000001.TIF", "PIC/P0000008.JPG", "PIC/P0000008.PNG",
+                                       "PICM/P0000008.TNM"}));
+
+        add({"PIC/P0000009.PNG"});
+        m_job->BeginTransaction();
+        QVERIFY(!RenameFileFamily(*m_job, file("PIC/P0000009.JPG"), file("PIC/P0000008.JPG")));
+        m_job->RollbackTransaction();
+        QVERIFY(QFile::exists(file("PIC/P0000008.JPG")) && !QFile::exists(file("PIC/P0000009.JPG")));
+    }
+
+    void formatsDates() {
+        QCOMPARE(FormatShootDate("20240229"), "2024-02-29");
+        QCOMPARE(FormatShootDate("8715"), "0000-87-15");
+        QCOMPARE(FormatShootDate("2024-02-29"), "2024-02-29");
+        QCOMPARE(FormatShootDate(""), "");
+    }
+};
+
+QTEST_MAIN(tst_PhotoFiles)
+#include "tst_PhotoFiles.moc"

@@ -1,0 +1,87 @@
+#include "Failure.h"
+#include "basRegCtrlEx.h"
+#include "mdlLX5RegView.h"
+
+#include <QTest>
+
+using namespace mdlLX5RegView;
+
+class tst_mdlLX5RegView : public QObject {
+    Q_OBJECT
+
+    static QStringList shown(View view) {
+        QStringList captions;
+        for (int i = 0; i < GetColumnCount(view); ++i)
+            if (const ViewColumn column = GetColumn(view, i); column.Visible)
+                captions << GetCaption(view, column.ID);
+        return captions;
+    }
+
+private slots:
+    void beginsWithDefaults() {
+        LoadViewSettings();
+        QCOMPARE(shown(ListView), QStringList({"シリアル番号", "写真ファイル名", "写真タイトル", "撮影箇所",
+                                               "撮影年月日", "施工管理値", "代表写真", "提出頻度写真"}));
+        QCOMPARE(shown(PicInfoView).first(), "写真-大分類");
+        QCOMPARE(shown(DraInfoView).last(), "付加情報予備");
+        QCOMPARE(shown(ExifView).size(), 27);
+        QCOMPARE(shown(ExifView).last(), "露光補正値");
+        QCOMPARE(GetColumn(PicInfoView, 16).Size, 134);
+        QCOMPARE(GetColumn(ListView, 21), (ViewColumn{21, 2522, 62, -1, -1, 2, 0}));
+        QCOMPARE(CountUsedCommentItems(AlbumComment), 7);
+        QCOMPARE(GetCommentItem(ThumbnailComment, 21).Printed, -1);
+        QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, 23), Failure);
+    }
+
+    void storesRecordsByteForByte() {
+        LoadViewSettings();
+        const ViewColumn first = GetColumn(ListView, 0);
+        ViewColumn moved = GetColumn(ListView, 22);
+        moved.ResID = moved.Editable = moved.Alignment = 77; // what the id tells isn't taken from the store
+        moved.Reserved = 5;
+        moved.Size = 200;
+        SetColumn(ListView, 0, moved);
+        SetColumn(ListView, 22, first);
+        SetCommentItem(AlbumComment, 0, {0, 1, 9});
+        SaveViewSettings();
+
+        const QByteArray stored = basRegCtrlEx::GetAppSettingBytes("Options", "ListView");
+        QCOMPARE(stored.size(), 644);
+        QCOMPARE(stored.first(12).toHex(), "160000004d000000c8000000");
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "DraInfoView").size(), 140);
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ExifView").size(), 756);
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Print", "AlbumComment").size(), 384);
+
+        LoadViewSettings();
+        QCOMPARE(GetColumn(ListView, 0), (ViewColumn{22, 2523, 200, -1, -1, 2, 5}));
+        QCOMPARE(GetColumn(ListView, 22), first);
+        QCOMPARE(GetCommentItem(AlbumComment, 0).Reserved, 9);
+        QCOMPARE(CountUsedCommentItems(AlbumComment), 8);
+    }
+
+    void replacesWhatCannotBeValid_data() {
+        QTest::addColumn<QByteArray>("stored");
+        QByteArray hidden(644, '\0'), empty(644, '\0'), twice(644, '\0');
+        for (int i = 0; i < 23; ++i) {
+            hidden[i * 28] = empty[i * 28] = char(i);
+            hidden[i * 28 + 8] = twice[i * 28 + 8] = 20;
+            empty[i * 28 + 12] = twice[i * 28 + 12] = 1;
+        }
+        QTest::newRow("a byte short") << hidden.first(643);
+        QTest::newRow("a byte more") << hidden + 'x';
+        QTest::newRow("nothing shown") << hidden;
+        QTest::newRow("no width") << empty;
+        QTest::newRow("one item only") << twice;
+    }
+    void replacesWhatCannotBeValid() {
+        QFETCH(QByteArray, stored);
+        basRegCtrlEx::SaveAppSetting("Options", "ListView", stored);
+        LoadViewSettings();
+        QCOMPARE(CountVisibleColumns(ListView), 8);
+        SaveViewSettings();
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ListView").size(), 644);
+    }
+};
+
+QTEST_MAIN(tst_mdlLX5RegView)
+#include "tst_mdlLX5RegView.moc"
