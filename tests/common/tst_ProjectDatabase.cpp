@@ -249,7 +249,7 @@ private slots:
         sample.close();
         QFile file(sample.databaseFile());
         QVERIFY(file.open(QIODevice::ReadWrite));
-        const qsizetype place = file.readAll().indexOf("P0000100.JPG") / 4096 * 4096;
+        const qsizetype place = file.readAll().indexOf("写真100") / 4096 * 4096;
         file.seek(place);
         file.write(QByteArray(4096, '\xff'));
         file.close();
