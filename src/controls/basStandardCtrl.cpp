@@ -30,6 +30,21 @@ QValidator::State KeyFilter::validate(QString& text, int&) const {
     return Acceptable;
 }
 
+ByteLimit::ByteLimit(int bytes, QLineEdit* box)
+    : QValidator(box), m_box(box), m_limit(bytes), m_length(Text::byteLength(box->text())) {}
+
+QValidator::State ByteLimit::validate(QString& text, int& position) const {
+    const qsizetype room = std::max<qsizetype>(m_limit, m_length);
+    m_length = Text::byteLength(text);
+    if (m_length <= room || !m_box->hasFocus()) return Acceptable;
+    QApplication::beep();
+    while (position > 0 && m_length > room) { // the new characters stand before the caret
+        text.remove(--position, 1);
+        m_length = Text::byteLength(text);
+    }
+    return Acceptable;
+}
+
 namespace {
 
 class FocusSelector : public QObject {
@@ -58,6 +73,10 @@ void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
 
 void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
     box->setMaxLength(length > 0 ? length : NoLimit);
+}
+
+void basStandardCtrl::LimitBytes(QLineEdit* box, int bytes) {
+    box->setValidator(new ByteLimit(bytes, box));
 }
 
 void basStandardCtrl::FilterDigitKey(QLineEdit* box) {

@@ -21,6 +21,21 @@ private:
     Kind m_kind;
 };
 
+// Keeps a text within so many bytes of Shift_JIS while the user writes into the box. Of several characters at
+// once as many go in as there is room for. What was longer from the start stays, but doesn't grow.
+class ByteLimit : public QValidator {
+    Q_OBJECT
+
+public:
+    ByteLimit(int bytes, QLineEdit* box);
+    State validate(QString& text, int& position) const override;
+
+private:
+    QLineEdit* m_box;
+    int m_limit;
+    mutable qsizetype m_length; // of the text before
+};
+
 namespace basStandardCtrl {
 
 void SelectAllText(QLineEdit* box);
@@ -28,6 +43,7 @@ void SelectAllText(QLineEdit* box);
 void SelectAllOnFocus(QLineEdit* box);
 void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
 
+void LimitBytes(QLineEdit* box, int bytes);
 void FilterDigitKey(QLineEdit* box);
 void FilterSignedIntegerKey(QLineEdit* box);
 void FilterDecimalKey(QLineEdit* box);

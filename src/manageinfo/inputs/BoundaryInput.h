@@ -47,6 +47,7 @@ private:
     void showCaution();
     void paste();
 
+    bool m_deleting = false; // by the latest key
     Row m_east, m_west, m_north, m_south;
     QLabel* m_caption;
     QLabel* lblCaution;

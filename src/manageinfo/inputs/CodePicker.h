@@ -53,6 +53,7 @@ protected:
     void choose(const QStringList& codes);
     // The same for a whole code.
     void chooseCode(const QString& code);
+    void chooseFirst();
     // The first entry with exactly this name.
     void chooseName(int level, const QString& name);
 

@@ -41,12 +41,12 @@ protected:
     virtual void pickNew() = 0;
     virtual void pickInstead(int row) = 0;
     virtual void removeRow(int row);
+    void removeChosen();
 
     QStringList texts(int row) const;
     // Converted to the rules of the columns.
     void setTexts(int row, const QStringList& texts);
-    // The first row without texts, a new one if need be.
-    int blankRow();
+    int blankRow() const; // the first one
     // Into a blank row, unless the list has these texts already.
     void addOnce(const QStringList& texts);
 
@@ -54,7 +54,10 @@ protected:
 
 private:
     int chosenRow(const QString& otherwise) const;
+    QStringList converted(const QStringList& texts);
+    void write(int row, const QStringList& texts);
     void keepRows();
 
     Kind m_kind;
+    QPushButton *m_add, *m_edit, *m_remove;
 };

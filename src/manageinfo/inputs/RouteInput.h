@@ -40,7 +40,7 @@ signals:
 private:
     void makeControls();
     void layOut();
-    void showTabs();
+    void showTabs(int current);
     void showCurrent();
     void enableFields();
     void store();

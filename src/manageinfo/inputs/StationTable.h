@@ -16,6 +16,8 @@ public:
     QList<StationPair> pairs() const;
     void setPairs(const QList<StationPair>& pairs);
 
+    void setReadOnly(bool readOnly) override;
+
 protected:
     void edit() override { edit({}); }
     bool keyPressed(QKeyEvent* event) override;
@@ -26,6 +28,6 @@ private:
     void clearSelection();
     void moveOn();
 
-    Kind m_kind;
-    frmInputSokuten* m_input = nullptr;
+    int m_numberDigits;
+    frmInputSokuten* m_input;
 };

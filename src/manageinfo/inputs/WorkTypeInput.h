@@ -12,7 +12,7 @@ public:
     explicit WorkTypeInput(InputHost& host, QWidget* parent = nullptr);
 
     // Nothing happens when the list has the pair already.
-    void AddKosyuRow(const QString& workType, const QString& method);
+    void AddKosyuRow(const QString& workType, const QString& method) { addOnce({workType, method}); }
 
 protected:
     void pickNew() override;

@@ -42,8 +42,9 @@ protected:
     void changeEvent(QEvent* event) override;
 
 private:
-    void advance(QLineEdit* box, QWidget* next);
+    void enterDistance();
     void goBack(QLineEdit* box);
+    QString completed(const QLineEdit* box) const;
     void confirm();
 
     QLineEdit* txtPalam1;

@@ -21,4 +21,7 @@ public:
 protected:
     QString entryText(int level, const QString& code, const QString& name, bool named) const override;
     bool takeChoice() override;
+
+private:
+    QString prefecturesOf(const QString& region) const;
 };

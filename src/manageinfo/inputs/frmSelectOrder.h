@@ -32,5 +32,7 @@ protected:
     void clearResults() override { m_orderer = {}; }
 
 private:
+    void chooseOrderer(const std::optional<Orderer>& orderer);
+
     Orderer m_orderer;
 };

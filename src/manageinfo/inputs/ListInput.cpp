@@ -1,0 +1,137 @@
+#include "ListInput.h"
+
+#include "FlexGrid.h"
+#include "InputHost.h"
+#include "Messages.h"
+#include "basIMEMode.h"
+#include "basStandardCtrl.h"
+
+#include <QLineEdit>
+#include <QPushButton>
+
+ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
+    : GridInput(kind.grid, parent),
+      m_host(host),
+      m_kind(kind),
+      m_add(addButton(kind.add, "追加(&A)...")),
+      m_edit(addButton(kind.edit, "編集(&S)...")),
+      m_remove(addButton(kind.remove, kind.removeCaption)) {
+    m_grid->setColumnCount(int(kind.columns.size()));
+    for (int column = 0; column < kind.columns.size(); ++column)
+        if (kind.columns[column].width) m_grid->setColumnWidth(column, kind.columns[column].width);
+    m_grid->setMinimumHeight(std::min(kind.fewestRows, 4) * m_grid->rowHeight(0) + 4);
+
+    connect(m_grid, &FlexGrid::currentCellChanged, this, [this](int, int column) {
+        if (column < 0) return;
+        basIMEMode::SetIMEMode(m_grid, m_kind.columns[column].latin ? basIMEMode::Closed : basIMEMode::Open);
+    });
+    connect(m_grid, &FlexGrid::editorOpened, this, [this](int, int column, QWidget* editor) {
+        if (auto* box = qobject_cast<QLineEdit*>(editor))
+            basStandardCtrl::LimitBytes(box, m_kind.columns[column].limit);
+    });
+    connect(m_grid, &FlexGrid::validating, this, [this](int, int column, QString& text, bool&) {
+        text = m_host.convert(text, m_kind.columns[column].mode, m_kind.columns[column].limit);
+    });
+    connect(m_grid, &FlexGrid::cellEdited, this, &ListInput::keepRows);
+
+    connect(m_add, &QPushButton::clicked, this, [this] {
+        m_grid->endEdit();
+        m_host.showConversionNotice();
+        pickNew();
+    });
+    connect(m_edit, &QPushButton::clicked, this, [this] {
+        m_grid->endEdit();
+        m_host.showConversionNotice();
+        const int row = chosenRow(m_kind.chooseRow);
+        if (row >= 0) pickInstead(row);
+    });
+    connect(m_remove, &QPushButton::clicked, this, [this] {
+        m_grid->endEdit();
+        m_host.showConversionNotice();
+        removeChosen();
+    });
+    keepRows();
+}
+
+void ListInput::setReadOnly(bool readOnly) {
+    GridInput::setReadOnly(readOnly);
+    for (QPushButton* button : {m_add, m_edit, m_remove})
+        button->setEnabled(!readOnly);
+}
+
+QList<QStringList> ListInput::rows() const {
+    QList<QStringList> rows;
+    for (int row = 0; row < m_grid->rowCount(); ++row)
+        if (!isBlank(row)) rows << texts(row);
+    return rows;
+}
+
+void ListInput::setRows(const QList<QStringList>& rows) {
+    m_grid->setRowCount(0);
+    for (const QStringList& row : rows)
+        m_grid->appendRow(row);
+    keepRows();
+}
+
+// Never fewer than the list begins with, and always one to type into.
+void ListInput::keepRows() {
+    if (m_grid->rowCount() < m_kind.fewestRows) m_grid->setRowCount(m_kind.fewestRows);
+    if (!isBlank(m_grid->rowCount() - 1)) m_grid->appendRow();
+}
+
+QStringList ListInput::texts(int row) const {
+    QStringList texts;
+    for (int column = 0; column < m_grid->columnCount(); ++column)
+        texts << m_grid->text(row, column).trimmed();
+    return texts;
+}
+
+QStringList ListInput::converted(const QStringList& texts) {
+    QStringList result;
+    for (int column = 0; column < m_grid->columnCount(); ++column) {
+        const Column& rule = m_kind.columns[column];
+        result << m_host.convert(texts.value(column), rule.mode, rule.limit);
+    }
+    return result;
+}
+
+void ListInput::setTexts(int row, const QStringList& texts) {
+    write(row, converted(texts));
+}
+
+void ListInput::write(int row, const QStringList& texts) {
+    for (int column = 0; column < m_grid->columnCount(); ++column)
+        m_grid->setText(row, column, texts[column]);
+    keepRows();
+    m_grid->setCurrentCell(row, 0);
+    emit changed();
+}
+
+int ListInput::blankRow() const {
+    int row = 0;
+    while (!isBlank(row))
+        ++row;
+    return row; // keepRows sees to it that there is one
+}
+
+void ListInput::addOnce(const QStringList& texts) {
+    const QStringList row = converted(texts);
+    if (!rows().contains(row)) write(blankRow(), row);
+}
+
+int ListInput::chosenRow(const QString& otherwise) const {
+    const int row = m_grid->currentRow();
+    if (row < 0) Messages::warn(window(), otherwise);
+    return row;
+}
+
+void ListInput::removeChosen() {
+    emit changed();
+    const int row = chosenRow("削除したい行を選択してください。");
+    if (row >= 0) removeRow(row);
+}
+
+void ListInput::removeRow(int row) {
+    m_grid->removeRows(row);
+    keepRows();
+}

@@ -1,0 +1,58 @@
+#include "RowTable.h"
+
+#include "FlexGrid.h"
+#include "basFlexGrid.h"
+
+#include <QPushButton>
+
+static constexpr int NumberWidth = 28;
+
+RowTable::RowTable(const QString& gridName, const QString& addName, const QString& removeName,
+                   QWidget* parent)
+    : GridInput(gridName, parent),
+      m_add(addButton(addName, "行追加")),
+      m_remove(addButton(removeName, "行削除")) {
+    m_grid->setColumnCount(2);
+    m_grid->setFixedColumns(1);
+    m_grid->setColumnWidth(0, NumberWidth);
+    m_grid->setAlignment(FlexGrid::All, 0, Qt::AlignRight | Qt::AlignVCenter);
+    connect(m_add, &QPushButton::clicked, this, &RowTable::appendRow);
+    connect(m_remove, &QPushButton::clicked, this, &RowTable::removeCurrentRow);
+    connect(m_grid, &FlexGrid::cellEdited, this, &RowTable::refresh);
+}
+
+void RowTable::setReadOnly(bool readOnly) {
+    GridInput::setReadOnly(readOnly);
+    m_add->setEnabled(!readOnly);
+    refresh();
+}
+
+void RowTable::setDataRows(int count) {
+    m_grid->setRowCount(m_grid->fixedRows());
+    m_grid->setRowCount(m_grid->fixedRows() + std::max(count, 1));
+}
+
+void RowTable::refresh() {
+    basFlexGrid::RenumberGridColumn(*m_grid, 0);
+    m_remove->setEnabled(!isReadOnly() && (dataRows() > 1 || !isBlank(m_grid->fixedRows())));
+}
+
+void RowTable::appendRow() {
+    m_grid->endEdit();
+    if (dataRows() > 1 || !isBlank(m_grid->fixedRows())) m_grid->appendRow();
+    refresh();
+    m_grid->setFocus();
+    m_grid->setCurrentCell(m_grid->rowCount() - 1, 1);
+    edit();
+}
+
+// The only row is emptied instead.
+void RowTable::removeCurrentRow() {
+    const int row = m_grid->currentRow();
+    if (isReadOnly() || row < 0) return;
+    m_grid->endEdit(false);
+    if (dataRows() == 1) m_grid->appendRow();
+    m_grid->removeRows(row);
+    refresh();
+    emit changed();
+}

@@ -1,0 +1,121 @@
+#include "StationTable.h"
+
+#include "FlexGrid.h"
+#include "frmInputSokuten.h"
+
+#include <QKeyEvent>
+
+constexpr int DistanceDigits = 3;
+
+StationTable::StationTable(Kind kind, QWidget* parent)
+    : RowTable(kind == Stations ? "vfaPlaceSokuten" : "vfaPlaceKyorihyo",
+               kind == Stations ? "cmdAddSokuten" : "cmdAddKyorihyo",
+               kind == Stations ? "cmdDelSokuten" : "cmdDelKyorihyo", parent),
+      m_numberDigits(kind == Stations ? 4 : 3),
+      m_input(new frmInputSokuten(this)) {
+    m_grid->setColumnCount(3);
+    m_grid->setColumnWidth(1, 82);
+    m_grid->setRowCount(1);
+    m_grid->setFixedRows(1);
+    m_grid->setText(0, 1, "起点側");
+    m_grid->setText(0, 2, "終点側");
+    m_grid->setEditable(false); // a window takes the places
+    connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this] { edit(); });
+    connect(m_input, &frmInputSokuten::Click, this,
+            [this](int, const QString& number, const QString& distance) {
+                setPlace(m_grid->currentRow(), m_grid->currentColumn(), number, distance);
+                refresh();
+                moveOn();
+                emit changed();
+            });
+    setPairs({});
+}
+
+void StationTable::setReadOnly(bool readOnly) {
+    RowTable::setReadOnly(readOnly);
+    m_grid->setEditable(false);
+}
+
+// A cell keeps the two texts beside what it shows.
+void StationTable::setPlace(int row, int column, const QString& number, const QString& distance) {
+    const bool empty = number.isEmpty() && distance.isEmpty();
+    m_grid->setData(row, column, QStringList{number, distance});
+    m_grid->setText(row, column,
+                    empty ? QString()
+                          : paddedNumber(number, m_numberDigits) + '+' +
+                                paddedNumber(distance, DistanceDigits));
+}
+
+void StationTable::setPairs(const QList<StationPair>& pairs) {
+    setDataRows(int(pairs.size()));
+    for (int i = 0; i < pairs.size(); ++i) {
+        setPlace(i + 1, 1, pairs[i].startNumber, pairs[i].startDistance);
+        setPlace(i + 1, 2, pairs[i].endNumber, pairs[i].endDistance);
+    }
+    refresh();
+}
+
+QList<StationPair> StationTable::pairs() const {
+    QList<StationPair> pairs;
+    for (int row = 1; row < m_grid->rowCount(); ++row) {
+        const QStringList start = m_grid->data(row, 1).toStringList();
+        const QStringList end = m_grid->data(row, 2).toStringList();
+        const StationPair pair{start.value(0), start.value(1), end.value(0), end.value(1)};
+        if (!pair.isEmpty()) pairs << pair;
+    }
+    return pairs;
+}
+
+void StationTable::edit(const QString& firstKey) {
+    const int row = m_grid->currentRow(), column = m_grid->currentColumn();
+    if (isReadOnly() || row < 1 || column < 1) return;
+    const QString text = m_grid->text(row, column);
+    m_input->setPalam1Len(m_numberDigits);
+    m_input->setPalam2Len(DistanceDigits);
+    m_input->setPalam1(text.section('+', 0, 0));
+    m_input->setPalam2(text.section('+', 1));
+    m_grid->ensureVisible(row, column);
+    const QRect cell = m_grid->cellRect(row, column);
+    m_input->openAt({m_grid->viewport()->mapToGlobal(cell.topLeft()), cell.size()}, firstKey);
+}
+
+void StationTable::clearSelection() {
+    const GridRange cells = m_grid->selection();
+    for (int row = cells.top; row >= 0 && row <= cells.bottom; ++row)
+        for (int column = cells.left; column <= cells.right; ++column)
+            setPlace(row, column, {}, {});
+    refresh();
+    emit changed();
+}
+
+// From the start to the end, and on to the next row.
+void StationTable::moveOn() {
+    const int row = m_grid->currentRow();
+    if (m_grid->currentColumn() == 1)
+        m_grid->setCurrentCell(row, 2);
+    else if (row + 1 < m_grid->rowCount())
+        m_grid->setCurrentCell(row + 1, 1);
+}
+
+bool StationTable::keyPressed(QKeyEvent* event) {
+    if (m_input->isVisible()) return m_input->type(event), true; // typed ahead of it
+    if (isReadOnly() || event->modifiers() & ~Qt::KeypadModifier) return RowTable::keyPressed(event);
+    switch (event->key()) {
+    case Qt::Key_Delete:
+    case Qt::Key_Backspace:
+        return clearSelection(), true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+    case Qt::Key_Space:
+        return edit(), true;
+    case Qt::Key_Right:
+    case Qt::Key_Down:
+        if (m_grid->currentColumn() != 2) return false;
+        return moveOn(), true;
+    default:
+        break;
+    }
+    const QString typed = event->text();
+    if (typed.isEmpty() || !(typed[0].isDigit() || typed[0] == '-')) return RowTable::keyPressed(event);
+    return edit(typed), true;
+}

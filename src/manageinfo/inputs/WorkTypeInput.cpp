@@ -1,0 +1,47 @@
+#include "WorkTypeInput.h"
+
+#include "FlexGrid.h"
+#include "InputHost.h"
+#include "frmSelectKosyu.h"
+
+#include <QKeyEvent>
+
+WorkTypeInput::WorkTypeInput(InputHost& host, QWidget* parent)
+    : ListInput({.grid = "vfaKojiKosyu",
+                 .add = "cmdAddKosyu",
+                 .edit = "cmdEditKosyu",
+                 .remove = "cmdDelKoshu",
+                 .removeCaption = "削除(&D)",
+                 .fewestRows = 5,
+                 .columns = {{6, 254, false, 177}, {6, 254, false}}},
+                host, parent) {}
+
+bool WorkTypeInput::pick(bool adding, const QStringList& preset) {
+    if (!m_picker) {
+        m_picker = new frmSelectKosyu(this);
+        connect(m_picker, qOverload<const QString&, const QString&>(&CodePicker::Selected), this,
+                &WorkTypeInput::AddKosyuRow);
+    }
+    if (!m_picker->open(m_host.masterPath(Master::Corins))) return false;
+    m_picker->placeBelow(m_grid);
+    m_picker->setSuccession(adding);
+    m_picker->setSelectKosyu1(preset.value(0));
+    m_picker->setSelectKosyu2(preset.value(1));
+    m_picker->exec();
+    return m_picker->Selected();
+}
+
+void WorkTypeInput::pickNew() {
+    pick(true, {});
+}
+
+void WorkTypeInput::pickInstead(int row) {
+    if (pick(false, texts(row))) setTexts(row, {m_picker->SelectKosyu1(), m_picker->SelectKosyu2()});
+}
+
+bool WorkTypeInput::keyPressed(QKeyEvent* event) {
+    if (event->key() != Qt::Key_Delete || event->modifiers() || isReadOnly())
+        return ListInput::keyPressed(event);
+    removeChosen();
+    return true;
+}

@@ -1,0 +1,333 @@
+// The pieces from which the forms of a job's record are made.
+#include "AddressInput.h"
+#include "BoundaryInput.h"
+#include "FlexGrid.h"
+#include "KeywordInput.h"
+#include "Messages.h"
+#include "RouteInput.h"
+#include "SampleHost.h"
+#include "WorkTypeInput.h"
+#include "frmInputSokuten.h"
+#include "frmSelectAddress.h"
+#include "frmSelectAnkenNo.h"
+#include "frmSelectChecks.h"
+
+#include <QClipboard>
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPushButton>
+#include <QTabBar>
+#include <QVBoxLayout>
+#include <QtTest>
+
+class tst_RecordInputs : public QObject {
+    Q_OBJECT
+
+private slots:
+    void coordinatesAsStored_data() {
+        QTest::addColumn<QString>("stored");
+        QTest::addColumn<Coordinate>("shown");
+        QTest::newRow("longitude") << "1394539" << Coordinate{"139", "45", "39"};
+        QTest::newRow("latitude") << "0354045" << Coordinate{"035", "40", "45"};
+        QTest::newRow("negative") << "-0050307" << Coordinate{"-005", "03", "07"};
+        QTest::newRow("no area") << "99999999" << Coordinate{"9999", "99", "99"};
+        QTest::newRow("empty") << "" << Coordinate{};
+    }
+    void coordinatesAsStored() {
+        QFETCH(QString, stored);
+        QFETCH(Coordinate, shown);
+        QCOMPARE(Coordinate::fromStored(stored), shown);
+        QCOMPARE(shown.toStored(), stored);
+    }
+
+    void coordinatesAreCompletedWhenStored() {
+        QCOMPARE(Coordinate({"-5", "3", "7"}).toStored(), "-0050307");
+        QCOMPARE(Coordinate({"135", "5", "7"}).toStored(), "1350507");
+        QCOMPARE(Coordinate::fromStored("9999999"), Coordinate::noArea());
+    }
+
+    void impossibleCoordinatesAreTold() {
+        const Coordinate east{"139", "45", "36"}, west{"139", "45", "39"}, north{"035", "40", "45"};
+        QCOMPARE(Boundary({east, west, north, north}).caution(),
+                 "※西側経度が東側経度より大きくなっています。");
+        QCOMPARE(Boundary({west, east, {"034", "", "10"}, north}).caution(), "");
+        QCOMPARE(Boundary({{"-179", "0", "0"}, {"179", "0", "0"}, north, north}).caution(), "");
+
+        QCOMPARE(Boundary({east, west, north, north}).warnings(), "");
+        const Coordinate none = Coordinate::noArea();
+        QCOMPARE(Boundary({none, {"-181", "61", "60"}, {"91", "0", "0"}, none}).warnings(),
+                 "・西経(度)が 180 度を超えています。\r\n・西経(分)が 60 分を超えています。\r\n"
+                 "・北緯(度)が 90 度を超えています。\r\n\r\nこのまま保存してよろしいですか?\r\n");
+    }
+
+    void coordinatesAreTypedInOneGo() {
+        BoundaryInput input;
+        show(input);
+        box(input, "txtPlaceDEDo")->setFocus();
+        type("1394539"
+             "1394536"
+             "354045"
+             "35"
+             "7"
+             "05");
+        QCOMPARE(
+            input.boundary(),
+            Boundary({{"139", "45", "39"}, {"139", "45", "36"}, {"035", "40", "45"}, {"035", "07", "05"}}));
+
+        input.setBoundary({});
+        box(input, "txtPlaceDEDo")->setFocus();
+        type("9999");
+        QCOMPARE(QApplication::focusWidget(), box(input, "txtPlaceDEFun"));
+        QCOMPARE(box(input, "txtPlaceDEDo")->text(), "9999");
+        input.findChild<QPushButton*>("cmdResetKyokai")->click();
+        QCOMPARE(input.boundary().south.toStored(), "99999999");
+    }
+
+    // Back the way that the typing came, east before west.
+    void backspaceGoesBackThroughTheBoxes() {
+        BoundaryInput input;
+        show(input);
+        input.setBoundary({{"139", "45", "39"}, {}, {}, {}});
+        box(input, "txtPlaceDWDo")->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backspace);
+        QCOMPARE(QApplication::focusWidget(), box(input, "txtPlaceDEByou"));
+        QCOMPARE(box(input, "txtPlaceDEByou")->text(), "3");
+        box(input, "txtPlaceDEDo")->clear();
+        box(input, "txtPlaceDEDo")->setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backspace);
+        QCOMPARE(QApplication::focusWidget(), box(input, "txtPlaceDEDo"));
+    }
+
+    void copiedCoordinatesKeepTheirWholeSeconds() {
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        BoundaryInput input;
+        input.setBoundary({{}, {}, {}, {"035", "40", "42"}});
+        QSignalSpy changed(&input, &BoundaryInput::changed);
+        QGuiApplication::clipboard()->setText(
+            "　東端: 139°45′39.45″\r\n　西端: 139°45′36″\n　北端: 35°4′5.0″\r\n");
+        input.findChild<QPushButton*>("cmdRectPaste")->click();
+        QCOMPARE(
+            input.boundary(),
+            Boundary({{"139", "45", "39"}, {"139", "45", "36"}, {"035", "04", "05"}, {"035", "40", "42"}}));
+        QCOMPARE(changed.size(), 1);
+        QGuiApplication::clipboard()->setText("東京");
+        input.findChild<QPushButton*>("cmdRectPaste")->click();
+        QCOMPARE(changed.size(), 1);
+    }
+
+    void anAddressGoesOnWithTheCodeAbove() {
+        SampleHost host;
+        AddressInput input("vfaKojiAddress", host);
+        input.AddAddressRow("13101", "千代田区");
+        input.AddAddressRow("13101", "丸の内");
+        input.AddAddressRow("13101", "大手町");
+        input.AddAddressRow("04000,05000", "二県");
+        QCOMPARE(
+            input.rows(),
+            (QList<QStringList>{
+                {"13101", "千代田区"}, {"", "丸の内"}, {"", "大手町"}, {"04000", "二県"}, {"05000", ""}}));
+        auto* grid = input.findChild<FlexGrid*>();
+        grid->setCurrentCell(0, 0);
+        input.findChild<QPushButton*>("cmdDelAddress")->click();
+        QCOMPARE(input.rows().value(0), QStringList({"13101", "丸の内"}));
+        grid->select({0, 0, 0, 1});
+        QTest::keyClick(grid, Qt::Key_Delete);
+        QCOMPARE(input.rows().value(0), QStringList({"13101", "大手町"}));
+        input.AddAddressRow("04000", "仙台市"); // into the gap, where no other code stands above
+        QCOMPARE(input.rows().value(0), QStringList({"04000", "仙台市"}));
+        QCOMPARE(input.rows().value(1), QStringList({"13101", "大手町"}));
+    }
+
+    void anEditedAddressKeepsItsCode() {
+        SampleHost host;
+        AddressInput input("vfaKojiAddress", host);
+        input.setRows({{"13101", "千代田区"}, {"13102", "中央区"}, {"", "日本橋"}});
+        input.findChild<FlexGrid*>()->setCurrentCell(1, 0);
+        QTimer::singleShot(0, &input, [&] {
+            auto* picker = input.findChild<frmSelectAddress*>();
+            picker->setSelectCode("13101");
+            picker->findChild<QPushButton*>("cmdAdd")->click();
+        });
+        input.findChild<QPushButton*>("cmdEditAddress")->click();
+        QCOMPARE(input.rows(), (QList<QStringList>{
+                                   {"13101", "千代田区"}, {"13101", "東京都千代田区"}, {"13102", "日本橋"}}));
+    }
+
+    void listsTakeNothingTwiceAndKeepTheirRows() {
+        SampleHost host;
+        WorkTypeInput input(host);
+        auto* grid = input.findChild<FlexGrid*>();
+        input.AddKosyuRow("舗装", "排水性舗装");
+        input.AddKosyuRow("舗装", "排水性舗装");
+        input.AddKosyuRow("舗装", "透水性舗装");
+        QCOMPARE(input.rows().size(), 2);
+        grid->setCurrentCell(0, 0);
+        QTest::keyClick(grid, Qt::Key_Delete);
+        QCOMPARE(input.rows(), (QList<QStringList>{{"舗装", "透水性舗装"}}));
+        QCOMPARE(grid->rowCount(), 5);
+    }
+
+    // Tab leaves a list at its first empty row; a label's shortcut brings a cell to type into.
+    void theKeyboardPassesThroughLists() {
+        SampleHost host;
+        QWidget form;
+        auto* layout = new QVBoxLayout(&form);
+        auto* list = new KeywordInput(host);
+        layout->addWidget(list);
+        show(form);
+        QSignalSpy changed(list, &GridInput::changed);
+        list->setFocus(Qt::ShortcutFocusReason);
+        type("abc");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        QCOMPARE(list->rows(), QList<QStringList>{{"abc"}});
+        QVERIFY(!changed.isEmpty());
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        QCOMPARE(QApplication::focusWidget()->objectName(), "cmdAddKeyword");
+    }
+
+    void routesComeBackAsTheyWere() {
+        SampleHost host;
+        for (RouteInput::Kind kind : {RouteInput::Works, RouteInput::Engagement}) {
+            RouteInput input(kind, host);
+            QSignalSpy changed(&input, &RouteInput::changed);
+            const QList<RouteRecord> routes{{"11010",
+                                             "網走川",
+                                             "1",
+                                             {"123"},
+                                             {"03", "10"},
+                                             {{"12", "5", "", ""}, {"-5", "3", "1", ""}},
+                                             {}},
+                                            {"21001", "一般国道1号", "", {}, {}, {}, {{"3", "40", "4", "0"}}},
+                                            {}};
+            input.setRoutes(routes);
+            for (int i = 0; i < routes.size(); ++i)
+                input.showRoute(i);
+            QCOMPARE(input.routes(), routes);
+            QCOMPARE(changed.size(), 0);
+            input.showRoute(0);
+            QCOMPARE(grid(input, "vfaPlaceSokuten")->text(1, 1), "0012+005");
+            QCOMPARE(grid(input, "vfaPlaceSokuten")->text(2, 1), "-005+003");
+            QCOMPARE(grid(input, "vfaLRCode")->text(0, 2), "中州");
+        }
+    }
+
+    void stationsAreTypedOverTheirCell() {
+        SampleHost host;
+        RouteInput input(RouteInput::Works, host);
+        input.setRoutes({{}});
+        show(input);
+        QSignalSpy changed(&input, &RouteInput::changed);
+        FlexGrid* stations = grid(input, "vfaPlaceSokuten");
+        stations->setFocus();
+        QTest::keyClick(stations, '1');
+        type("2+5");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(stations->text(1, 1), "0012+005");
+        QCOMPARE(stations->currentColumn(), 2);
+        QTRY_VERIFY(stations->hasFocus());
+        QTest::keyClick(stations, '0'); // a full box hands on
+        type("013050");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0012", "005", "0013", "050"}}));
+        QVERIFY(!changed.isEmpty());
+
+        // Emptied in its window, a station is gone.
+        QTRY_VERIFY(stations->hasFocus());
+        stations->setCurrentCell(1, 1);
+        QTest::keyClick(stations, Qt::Key_Return);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        QTest::keyClick(QApplication::focusWidget(), '+');
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
+    }
+
+    void banksAreChosenByTheirCode() {
+        SampleHost host;
+        RouteInput input(RouteInput::Works, host);
+        input.setRoutes({{}});
+        show(input);
+        QSignalSpy changed(&input, &RouteInput::changed);
+        FlexGrid* sides = grid(input, "vfaLRCode");
+        sides->setFocus();
+        QTest::keyClick(sides, 'a');
+        QVERIFY(!sides->isEditing());
+        QTest::keyClick(sides, '1');
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(sides->text(0, 1) + sides->text(0, 2), "1左岸");
+        QCOMPARE(input.routes()[0].LRCodes, QStringList("01"));
+        QVERIFY(!changed.isEmpty());
+        input.findChild<QPushButton*>("cmdAddLRCode")->click();
+        static_cast<QComboBox*>(sides->editor())->setCurrentIndex(2);
+        QVERIFY(sides->endEdit());
+        QCOMPARE(input.routes()[0].LRCodes, QStringList({"01", "03"}));
+        QTest::keyClick(sides, Qt::Key_Delete);
+        QCOMPARE(input.routes()[0].LRCodes, QStringList("01"));
+    }
+
+    void routesAreAddedAndRemoved() {
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Yes; });
+        SampleHost host;
+        RouteInput input(RouteInput::Engagement, host);
+        show(input);
+        auto* add = input.findChild<QPushButton*>("cmdAddRosen");
+        auto* remove = input.findChild<QPushButton*>("cmdDelRosen");
+        QVERIFY(!remove->isEnabled());
+        for (const char* name : {"一", "二", "三"}) {
+            add->click();
+            input.findChild<QLineEdit*>("txtGyomuRosen")->setText(name);
+        }
+        input.showRoute(1);
+        remove->click();
+        QCOMPARE(input.routes().size(), 2);
+        QCOMPARE(input.findChild<QLineEdit*>("txtGyomuRosen")->text(), "一");
+        input.showRoute(1);
+        QCOMPARE(input.findChild<QLineEdit*>("txtGyomuRosen")->text(), "三");
+        remove->click();
+        remove->click();
+        QVERIFY(input.findChild<QLabel*>("lblSuikeiInfo")->isVisible());
+        QVERIFY(!input.findChild<QLineEdit*>("txtGyomuRosen")->isEnabled());
+    }
+
+    void projectNumbers() {
+        frmSelectAnkenNo picker;
+        QCOMPARE(picker.AnkenNo(), ""); // the preset year alone is no number
+        picker.setAnkenNo("0120240040012");
+        QCOMPARE(picker.findChild<QComboBox*>("cboJigyosho")->currentText(),
+                 "004 北奥羽土地改良調査管理事務所");
+        QCOMPARE(picker.AnkenNo(), "0120240040012");
+        picker.setYear("25");
+        picker.setSeiriNo("7");
+        QCOMPARE(picker.AnkenNo(), "0100250040007");
+        picker.setKyokuNo("09");
+        QCOMPARE(picker.AnkenNo(), "0900250000007");
+        QCOMPARE(picker.findChild<QComboBox*>("cboJigyosho")->count(), 7);
+    }
+
+    void tickedWorkTypesKeepTheListsOrder() {
+        frmSelectChecks picker;
+        picker.setSelectItems("電気, 機械,土木,道路");
+        picker.accept();
+        QVERIFY(picker.Edit());
+        QCOMPARE(picker.SelectItems(), "土木,電気");
+    }
+
+private:
+    static void show(QWidget& window) {
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+    }
+    // Wherever the typing leads.
+    static void type(const QString& keys) {
+        for (const QChar key : keys)
+            QTest::keyClick(QApplication::focusWidget(), key.toLatin1());
+    }
+    static QLineEdit* box(const QWidget& form, const char* name) { return form.findChild<QLineEdit*>(name); }
+    static FlexGrid* grid(const QWidget& form, const char* name) { return form.findChild<FlexGrid*>(name); }
+};
+
+QTEST_MAIN(tst_RecordInputs)
+#include "tst_RecordInputs.moc"
