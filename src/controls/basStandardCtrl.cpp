@@ -36,7 +36,8 @@ ByteLimit::ByteLimit(int bytes, QLineEdit* box)
 QValidator::State ByteLimit::validate(QString& text, int& position) const {
     const qsizetype room = std::max<qsizetype>(m_limit, m_length);
     m_length = Text::byteLength(text);
-    if (m_length <= room || !m_box->hasFocus()) return Acceptable;
+    const bool byUser = m_box->isUndoAvailable(); // a program's text can't be undone
+    if (m_length <= room || !byUser) return Acceptable;
     QApplication::beep();
     while (position > 0 && m_length > room) { // the new characters stand before the caret
         text.remove(--position, 1);

@@ -73,6 +73,32 @@ private slots:
         QTEST(box.text(), "after");
     }
 
+    // Bytes of the text as it will stand, two for a kanji; what fits of a longer insertion goes in.
+    void byteLimitCutsWhatIsInserted() {
+        QLineEdit box;
+        box.show();
+        QVERIFY(QTest::qWaitForWindowActive(&box));
+        basStandardCtrl::LimitBytes(&box, 6);
+        const auto commit = [&box](const QString& text) {
+            QInputMethodEvent event;
+            event.setCommitString(text);
+            QApplication::sendEvent(&box, &event);
+        };
+        box.setText("a終");
+        box.setCursorPosition(1);
+        commit("工事名");
+        QCOMPARE(box.text(), "a工終");
+        box.selectAll();
+        commit("工事名");
+        QCOMPARE(box.text(), "工事名");
+
+        box.setText("longer from the start");
+        QCOMPARE(box.text(), "longer from the start");
+        box.backspace();
+        box.insert("ab");
+        QCOMPARE(box.text(), "longer from the star");
+    }
+
     void aSelectedSignCanBeReplaced() {
         QLineEdit box;
         basStandardCtrl::FilterSignedIntegerKey(&box);
