@@ -14,7 +14,9 @@ StationTable::StationTable(Kind kind, QWidget* parent)
       m_numberDigits(kind == Stations ? 4 : 3),
       m_input(new frmInputSokuten(this)) {
     m_grid->setColumnCount(3);
-    m_grid->setColumnWidth(1, 82);
+    m_grid->setColumnWidth(1, 74);
+    m_grid->setColumnWidth(2, 74);
+    m_grid->setMinimumWidth(200); // both sides beside a scroll bar
     m_grid->setRowCount(1);
     m_grid->setFixedRows(1);
     m_grid->setText(0, 1, "起点側");
