@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QString>
 
+#include <optional>
+
 class ProjectDatabase;
 
 class JobSession : public QObject {
@@ -17,7 +19,8 @@ public:
     bool isOpen() const;
     QString file() const;
 
-    // Opens a job in place of the open one. False when it can't be opened; the user has been told.
+    // Opens a job in place of the open one. False when it can't be opened: the user has been told, and the
+    // job that was open before is back.
     bool open(const QString& file);
     // The count decides whether the job is compacted from time to time.
     void close(bool countsForCompaction);
@@ -45,21 +48,26 @@ public:
         ~HandOver();
         HandOver(const HandOver&) = delete;
         HandOver& operator=(const HandOver&) = delete;
-        const QString& file() const { return m_file; }
+        const QString& file() const { return m_file; } // empty when no job was open
+        // Another job to go on with; the empty text leaves it at the one that was open.
         void comesBackAs(const QString& file) { m_back = file; }
+        // Takes the job back before the end of the block; false when what came back can't be opened.
+        bool end();
 
     private:
         JobSession& m_session;
-        Busy m_busy;
+        std::optional<Busy> m_busy;
         QString m_file;
         QString m_back;
     };
 
 signals:
     void opened();
-    // The last moment to save what an open window holds.
+    // The last moment to save what an open window holds. Until the next signal nothing can be read.
     void closing();
     void closed();
+    // After "closing" in place of "closed": the same job is back, and anything in it may have changed.
+    void returned();
 
     void foldersChanged();            // added, removed, renamed, moved
     void photosChanged(int folderId); // which photos a folder holds, or their order

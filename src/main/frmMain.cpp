@@ -11,6 +11,7 @@
 #include "mdlLX6Help.h"
 #include "mdlLXDBMain.h"
 
+#include <QCloseEvent>
 #include <QMenu>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -22,7 +23,8 @@ using namespace basRegCtrlEx;
 
 static const QString common = QStringLiteral("Common");
 
-frmMain::frmMain() : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())) {
+frmMain::frmMain()
+    : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())), session(mdlLXDBMain) {
     setObjectName("frmMain");
     setWindowTitle(mdlLX6App::GetAppTitle());
     setWindowIcon(Icons::get("photo"));
@@ -53,6 +55,7 @@ void frmMain::handle(const QString& ids, const Handler& handler) {
 }
 
 void frmMain::run(const QString& id) {
+    if (session.isBusy()) return;
     if (const Handler handler = m_handlers.value(MainCommands::menuTwin(id))) handler();
 }
 
@@ -111,9 +114,10 @@ void frmMain::savePlace() {
     SaveAppSetting(common, "Height", place.height() * y);
 }
 
-// Nothing keeps the window open; each step goes on past a failed one.
+// Nothing but work on the job keeps the window open; each step goes on past a failed one.
 void frmMain::closeEvent(QCloseEvent* event) {
-    attempt([] { mdlLXDBMain.CloseProjectDatabase(true); });
+    if (session.isBusy()) return event->ignore();
+    attempt([this] { session.close(true); });
     attempt([this] { savePlace(); });
     attempt([] { mdlLX6Help::CloseHelp(); });
     attempt([] {

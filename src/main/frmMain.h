@@ -5,6 +5,7 @@
 #pragma once
 
 #include "CommandBars.h"
+#include "JobSession.h"
 #include "ToolStates.h"
 
 #include <QMainWindow>
@@ -18,6 +19,7 @@ public:
     frmMain();
 
     CommandBars* atbMain;
+    JobSession session;
 
     // Says what runs for commands (ids apart by blanks). A command without a handler stays greyed.
     using Handler = std::function<void()>;

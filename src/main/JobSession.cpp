@@ -1,0 +1,89 @@
+#include "JobSession.h"
+
+#include "Failure.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "mdlRecent.h"
+
+#include <QFileInfo>
+
+JobSession::JobSession(ProjectDatabase& job, QObject* parent) : QObject(parent), m_job(job) {}
+
+bool JobSession::isOpen() const {
+    return m_job.IsDatabaseOpen();
+}
+
+QString JobSession::file() const {
+    return m_job.GetDatabaseFile();
+}
+
+bool JobSession::open(const QString& file) {
+    const PointerHourglass hourglass;
+    const QString found = Paths::resolve(file);
+    if (!QFileInfo(found).isFile()) {
+        Messages::warn(nullptr, "ファイルが見つかりません。");
+        return false;
+    }
+    HandOver change(*this);
+    change.comesBackAs(found);
+    return change.end();
+}
+
+void JobSession::close(bool countsForCompaction) {
+    if (!isOpen()) return;
+    emit closing();
+    {
+        const Busy busy(*this);
+        m_job.CloseProjectDatabase(countsForCompaction);
+    }
+    emit closed();
+}
+
+JobSession::Busy::Busy(JobSession& session) : m_session(session) {
+    ++m_session.m_busy;
+}
+
+JobSession::Busy::~Busy() {
+    --m_session.m_busy;
+}
+
+JobSession::HandOver::HandOver(JobSession& session) : m_session(session), m_file(session.file()) {
+    Q_ASSERT(session.m_job.GetTransactionDepth() == 0); // closing would commit half of it
+    if (session.isOpen()) emit session.closing();
+    m_busy.emplace(session);
+    session.m_job.CloseProjectDatabase(false);
+}
+
+JobSession::HandOver::~HandOver() {
+    if (m_busy) attempt([this] { end(); });
+}
+
+static void remember(const QString& file) {
+    mdlRecent::AddRecentFile(file);
+    const QString dataFolder = QFileInfo(QFileInfo(file).path()).path(); // that of all jobs
+    if (QFileInfo(dataFolder).isDir()) mdlRecent::AddRecentFolder(dataFolder);
+}
+
+bool JobSession::HandOver::end() {
+    ProjectDatabase& job = m_session.m_job;
+    const QString wanted = m_back.isEmpty() ? m_file : m_back;
+    const bool cameBack = wanted.isEmpty() || job.OpenProjectFile(wanted);
+    if (!cameBack) {
+        Messages::warn(nullptr, "ファイルの読み込みに失敗しました。");
+        if (wanted != m_file && !m_file.isEmpty()) job.OpenProjectFile(m_file);
+    }
+    // Those who hear of it may use the job again.
+    m_busy.reset();
+    if (!m_file.isEmpty() && m_session.file() == m_file) {
+        emit m_session.returned();
+        return cameBack;
+    }
+    if (!m_file.isEmpty()) emit m_session.closed();
+    if (m_session.isOpen()) {
+        remember(m_session.file());
+        emit m_session.opened();
+    }
+    return cameBack;
+}

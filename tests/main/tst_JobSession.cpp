@@ -1,0 +1,105 @@
+// The open job in the main program: who has it, and what is heard of it.
+#include "JobSession.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "mdlRecent.h"
+
+#include <QFileInfo>
+#include <QTest>
+
+class tst_JobSession : public QObject {
+    Q_OBJECT
+
+private slots:
+    void init() {
+        m_heard.clear();
+        m_told.clear();
+    }
+
+    void openingAnotherJobTakesTheOldOnesPlace() {
+        m_session.open(m_first.databaseFile());
+        m_session.open(m_second.databaseFile());
+        QCOMPARE(heard(), "opened closing closed opened");
+        QCOMPARE(m_session.file(), m_second.databaseFile());
+        QCOMPARE(mdlRecent::GetRecentFiles().mid(0, 2),
+                 QStringList({m_second.databaseFile(), m_first.databaseFile()}));
+        // The folder of all jobs, not that of this one.
+        QCOMPARE(mdlRecent::GetRecentFolders().value(0), QFileInfo(m_second.folder()).path());
+        m_session.close(false);
+        QCOMPARE(heard(), "closing closed");
+    }
+
+    void aJobThatFailsToOpenLeavesTheOldOneOpen() {
+        m_session.open(m_first.databaseFile());
+        QFile broken(m_first.folder() + "/broken.lxg");
+        QVERIFY(broken.open(QFile::WriteOnly) && broken.write("no database") > 0);
+        broken.close();
+        heard();
+
+        QVERIFY(!m_session.open(m_first.folder() + "/missing.lxg"));
+        QCOMPARE(heard(), "");
+        QCOMPARE(m_told.takeLast(), "ファイルが見つかりません。");
+
+        QVERIFY(!m_session.open(broken.fileName()));
+        QCOMPARE(heard(), "closing returned");
+        QCOMPARE(m_told.takeLast(), "ファイルの読み込みに失敗しました。");
+        QCOMPARE(m_session.file(), m_first.databaseFile());
+        QVERIFY(m_session.isOpen() && !m_session.isBusy());
+        m_session.close(false);
+    }
+
+    void aHandOverGivesTheFileAwayAndTakesItBack() {
+        m_session.open(m_first.databaseFile());
+        heard();
+        {
+            const JobSession::HandOver handOver(m_session);
+            QVERIFY(m_session.isBusy() && !m_session.isOpen());
+            // Nobody else holds the file now.
+            Database::open(handOver.file(), Database::Mode::Exclusive).execute("DELETE FROM tAlbumInfo");
+        }
+        QVERIFY(!m_session.isBusy() && m_session.isOpen());
+        QCOMPARE(heard(), "closing returned");
+        {
+            JobSession::HandOver handOver(m_session);
+            handOver.comesBackAs(m_second.databaseFile());
+        }
+        QCOMPARE(heard(), "closing closed opened");
+        {
+            const JobSession::HandOver handOver(m_session);
+            QVERIFY(QFile::rename(handOver.file(), handOver.file() + ".gone"));
+        }
+        QCOMPARE(heard(), "closing closed");
+        QCOMPARE(m_told.takeLast(), "ファイルの読み込みに失敗しました。");
+        QVERIFY(QFile::rename(m_second.databaseFile() + ".gone", m_second.databaseFile()));
+    }
+
+private:
+    QString heard() {
+        const QString signalsSoFar = m_heard.join(u' ');
+        m_heard.clear();
+        return signalsSoFar;
+    }
+
+    ProjectDatabase m_job{ProjectDatabase::Owner::Library};
+    JobSession m_session{m_job};
+    SampleJob m_first, m_second;
+    QStringList m_heard, m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return QMessageBox::Ok;
+    }};
+
+public:
+    tst_JobSession() {
+        m_first.close();
+        m_second.close();
+        connect(&m_session, &JobSession::opened, [this] { m_heard << "opened"; });
+        connect(&m_session, &JobSession::closing, [this] { m_heard << "closing"; });
+        connect(&m_session, &JobSession::closed, [this] { m_heard << "closed"; });
+        connect(&m_session, &JobSession::returned, [this] { m_heard << "returned"; });
+    }
+};
+
+QTEST_MAIN(tst_JobSession)
+#include "tst_JobSession.moc"

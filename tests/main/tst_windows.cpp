@@ -1,0 +1,98 @@
+// Opens every window of the main program on a sample job and looks for cut texts and controls out of place.
+// KEEP_PICTURES=FOLDER leaves a picture of each window there: look at them.
+//
+// A new window: a row in windows().
+#include "InstallFolder.h"
+#include "SampleJob.h"
+#include "frmMain.h"
+#include "mdlLX6App.h"
+
+#include <QAbstractButton>
+#include <QAbstractScrollArea>
+#include <QLabel>
+#include <QTest>
+#include <QToolBar>
+
+struct Window {
+    const char* name;
+    // Makes the window, which is then shown; or does something with the main window and returns nothing.
+    std::function<std::unique_ptr<QWidget>(frmMain&)> open;
+};
+
+static QList<Window> windows() {
+    return {
+        {"main", [](frmMain&) { return nullptr; }},
+        {"main without a job",
+         [](frmMain& main) {
+             main.session.close(false);
+             return nullptr;
+         }},
+    };
+}
+
+// Texts that don't fit, and controls that reach out of their place. A text may be cut when a tool tip tells
+// it in full.
+static QStringList faults(const QWidget* window) {
+    QStringList found;
+    for (const QWidget* control : window->findChildren<QWidget*>()) {
+        const auto* label = qobject_cast<const QLabel*>(control);
+        const auto* button = qobject_cast<const QAbstractButton*>(control);
+        const QString text = label ? label->text() : button ? button->text() : QString();
+        const bool inToolBar = qobject_cast<const QToolBar*>(control->parentWidget());
+        if (!control->isVisibleTo(window) || text.isEmpty() || inToolBar) continue;
+
+        const bool wraps = label && label->wordWrap();
+        const bool isCut = wraps ? label->heightForWidth(label->width()) > label->height()
+                                 : control->sizeHint().width() > control->width();
+        if (isCut && !control->toolTip().contains(text)) found << "cut: " + text;
+
+        const QWidget* place = control->parentWidget();
+        const bool scrolls = qobject_cast<const QAbstractScrollArea*>(place->parentWidget());
+        if (!scrolls && !place->rect().contains(control->geometry())) found << "out of place: " + text;
+    }
+    return found;
+}
+
+class tst_windows : public QObject {
+    Q_OBJECT
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+    }
+
+    void everyWindow_data() {
+        QTest::addColumn<int>("index");
+        int index = 0;
+        for (const Window& window : windows())
+            QTest::newRow(window.name) << index++;
+    }
+
+    void everyWindow() {
+        QFETCH(int, index);
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain main;
+        main.showNormal();
+        main.resize(1200, 800);
+        QVERIFY(main.session.open(job.databaseFile()));
+
+        const std::unique_ptr<QWidget> window = windows()[index].open(main);
+        QWidget* shown = window ? window.get() : &main;
+        shown->show();
+        QTest::qWait(100);
+        if (const QString folder = qEnvironmentVariable("KEEP_PICTURES"); !folder.isEmpty()) {
+            QTest::qWait(400); // thumbnails come by and by
+            QDir().mkpath(folder);
+            QVERIFY(shown->grab().save(folder + '/' + QTest::currentDataTag() + ".png"));
+        }
+        const QString found = faults(shown).join(u'\n');
+        main.close();
+        QCOMPARE(found, QString());
+    }
+};
+
+QTEST_MAIN(tst_windows)
+#include "tst_windows.moc"
