@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <ctime>
 
 static constexpr int Count = 10000;
 
@@ -47,37 +46,35 @@ static long memory() { // megabytes
     return status.open(QIODevice::ReadOnly) ? status.readAll().split(' ').value(1).toLong() * 4096 >> 20 : 0;
 }
 
-static double processorTime() { // of the window's thread, in milliseconds
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 // Each step scrolls, and then lets everything run that waits for the window: painting, pictures that arrive.
+// What other programs take away from a step differs from run to run; what the grid itself costs comes back in
+// each of them.
 static void scroll(const char* name, QAbstractScrollArea& view, int step) {
     view.resize(1600, 1000);
     view.show();
     QCoreApplication::processEvents();
     const long before = memory();
-    std::vector<double> steps;
-    double busiest = 0;
     QScrollBar* bar = view.verticalScrollBar();
-    QElapsedTimer whole;
-    whole.start();
-    while (bar->value() < bar->maximum()) {
-        const double began = processorTime();
-        QElapsedTimer timer;
-        timer.start();
-        bar->setValue(bar->value() + step);
+    std::vector<double> steps; // the best of three runs
+    double worst = 0;
+    for (int run = 0; run < 3; ++run) {
+        bar->setValue(0);
         QCoreApplication::processEvents();
-        steps.push_back(timer.nsecsElapsed() / 1e6);
-        busiest = std::max(busiest, processorTime() - began);
+        for (size_t i = 0; bar->value() < bar->maximum(); ++i) {
+            QElapsedTimer timer;
+            timer.start();
+            bar->setValue(bar->value() + step);
+            QCoreApplication::processEvents();
+            const double held = double(timer.nsecsElapsed()) / 1e6;
+            if (run == 0) steps.push_back(held);
+            steps[i] = std::min(steps[i], held);
+            worst = std::max(worst, held);
+        }
     }
     std::sort(steps.begin(), steps.end());
-    std::printf("%-25s %5zu steps: median %4.1f, 99%% %5.1f, worst %5.1f ms (%4.1f of them at work); %4.1f "
-                "s, %+ld MB\n",
-                name, steps.size(), steps[steps.size() / 2], steps[steps.size() * 99 / 100], steps.back(),
-                busiest, double(whole.elapsed()) / 1e3, memory() - before);
+    std::printf(
+        "%-25s %5zu steps: median %4.1f ms, worst %4.1f ms (%5.1f with what others took), memory %+ld MB\n",
+        name, steps.size(), steps[steps.size() / 2], steps.back(), worst, memory() - before);
 }
 
 int main(int argc, char** argv) {
@@ -87,7 +84,7 @@ int main(int argc, char** argv) {
     for (int i = 0; i < Count; ++i)
         photos << photo(i);
 
-    for (int step : {60, 1000}) {
+    for (int step : {132, 1000}) {
         FlexGrid grid;
         grid.setColumnCount(25);
         grid.setRowCount(Count + 1);
@@ -102,7 +99,7 @@ int main(int argc, char** argv) {
                 grid.setText(row, column, QStringLiteral("舗装工事 %1 測点 No.%2").arg(row).arg(column));
             }
         });
-        scroll(step == 60 ? "details, by the wheel" : "details, by the page", grid, step);
+        scroll(step == 132 ? "details, by the wheel" : "details, by the page", grid, step);
     }
     for (int step : {120, 1000}) {
         ThumbnailGrid grid;
