@@ -1,6 +1,7 @@
 // Which column of tPicInfo holds which member of a photo's record: for reading and writing alike.
 #pragma once
 
+#include "PhotoItems.h"
 #include "PicInfo3.h"
 
 namespace PhotoColumns {
@@ -93,5 +94,8 @@ inline constexpr ColumnFont columnFonts[] = {
     {"sk", &PicInfo3::FontSekkei, 29},
     {"js", &PicInfo3::FontJissoku, 30},
 };
+
+// What the record holds of an item, as text. Nothing for the items of drawings.
+QString textOf(const PicInfo3& photo, PhotoItem item);
 
 } // namespace PhotoColumns

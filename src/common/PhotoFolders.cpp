@@ -4,6 +4,11 @@
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
 #include "mdlLXCommon.h"
+#include "mdlLXConst.h"
+
+#include <QSet>
+
+#include <algorithm>
 
 constexpr int classLevels = 5;
 
@@ -54,4 +59,123 @@ QList<std::pair<QString, QVariant>> PhotoFolders::ColumnsOf(const ProjectDatabas
 void PhotoFolders::WriteFolderNote(const ProjectDatabase& job, int photo, int folder) {
     PhotoNotes::write(job.RequireConnection(), PhotoColumns::folderNote.table, photo,
                       job.GetFolderNoteNames(folder));
+}
+
+// --- moving ----------------------------------------------------------------------------------------------
+
+static QList<int> photosOf(const Database& job, int folder) {
+    QList<int> photos;
+    Query row(job, "SELECT PicInfoID FROM tPicInfo WHERE FolderID2 = ? ORDER BY ViewNo, PicInfoID", {folder});
+    while (row.next())
+        photos << row.number(0);
+    return photos;
+}
+
+static void number(const Database& job, const QList<int>& photos) {
+    for (int i = 0; i < photos.size(); ++i)
+        job.execute("UPDATE tPicInfo SET ViewNo = ?1 WHERE PicInfoID = ?2 AND ViewNo IS NOT ?1",
+                    {i + 1, photos[i]});
+}
+
+void PhotoFolders::OrderPhotos(const Database& job, int folder, const QList<int>& photos) {
+    Transaction transaction(job);
+    QList<int> rest = photosOf(job, folder);
+    const QSet<int> known(rest.cbegin(), rest.cend());
+    QList<int> order;
+    QSet<int> named;
+    for (const int photo : photos) {
+        if (!known.contains(photo) || named.contains(photo)) continue;
+        named.insert(photo);
+        order << photo;
+    }
+    rest.removeIf([&](int photo) { return named.contains(photo); });
+    number(job, order + rest);
+    transaction.commit();
+}
+
+// What the rows of photos hold when they come into the folder, all but their place in it.
+static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int folder) {
+    const bool remembers = folder == mdlLXConst::Dustbin;
+    QStringList changes{remembers ? "BeforeFolderID1 = FolderID1, BeforeFolderID2 = FolderID2"
+                                  : "BeforeFolderID1 = '', BeforeFolderID2 = ''"};
+    QVariantList values;
+    for (const auto& [column, value] : PhotoFolders::ColumnsOf(job, folder)) {
+        changes << column + " = ?";
+        values << value;
+    }
+    const Database& database = job.RequireConnection();
+    const QString note = job.GetFolderNoteNames(folder);
+    const QString update = "UPDATE tPicInfo SET " + changes.join(u',') + " WHERE PicInfoID = ?";
+    for (const int photo : photos) {
+        database.execute(update, values + QVariantList{photo});
+        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, note);
+    }
+}
+
+void PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
+    JobTransaction transaction(job);
+    const Database& database = job.RequireConnection();
+    QList<int> order = photosOf(database, folder);
+
+    QList<int> moved, newcomers, sources;
+    QSet<int> seen;
+    for (const int photo : photos) {
+        if (seen.contains(photo)) continue;
+        seen.insert(photo);
+        const QVariant place = database.value("SELECT FolderID2 FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        if (!place.isValid()) continue;
+        moved << photo;
+        const int source = place.toInt();
+        if (source == folder) continue;
+        newcomers << photo;
+        if (!sources.contains(source)) sources << source;
+    }
+
+    // A photo that moves itself gives its place to the next one that stays.
+    qsizetype at = before == 0 ? order.size() : order.indexOf(before);
+    if (at < 0) at = order.size();
+    at -= std::count_if(order.cbegin(), order.cbegin() + at, [&](int photo) { return seen.contains(photo); });
+    order.removeIf([&](int photo) { return seen.contains(photo); });
+
+    if (!newcomers.isEmpty()) changeFolder(job, newcomers, folder);
+    number(database, order.first(at) + moved + order.sliced(at));
+    for (const int source : std::as_const(sources))
+        RenumberPhotos(database, source);
+    transaction.commit();
+}
+
+QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& photos) {
+    JobTransaction transaction(job);
+    QList<int> folders;
+    QHash<int, QList<int>> returning;
+    for (const int photo : photos) {
+        const QVariant origin = job.RequireConnection().value(
+            "SELECT CAST(BeforeFolderID2 AS INTEGER) AS origin FROM tPicInfo WHERE PicInfoID = ? AND "
+            "FolderID2 = -1 AND BeforeFolderID1 <> '' AND BeforeFolderID2 <> '' AND "
+            "(origin = 0 OR origin IN (SELECT FolderID FROM tPicInfoFolder))",
+            {photo});
+        if (!origin.isValid()) continue;
+        const int folder = origin.toInt();
+        if (!returning.contains(folder)) folders << folder;
+        returning[folder] << photo;
+    }
+    for (const int folder : std::as_const(folders))
+        MovePhotos(job, returning[folder], folder);
+    transaction.commit();
+    return folders;
+}
+
+void PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder) {
+    JobTransaction transaction(job);
+    const Database& database = job.RequireConnection();
+    const QList<int> tree = job.GetFolderTreeIDs(folder);
+    for (auto id = tree.crbegin(); id != tree.crend(); ++id) {
+        MovePhotos(job, photosOf(database, *id), mdlLXConst::Dustbin);
+        database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
+        // The number may be given to another folder, to which these photos never belonged.
+        database.execute("UPDATE tPicInfo SET BeforeFolderID1 = '', BeforeFolderID2 = '' "
+                         "WHERE BeforeFolderID2 = ?",
+                         {QString::number(*id)});
+    }
+    transaction.commit();
 }

@@ -15,6 +15,17 @@ int FindOrAddFolder(const Database& job, const QStringList& names);
 
 // Numbers the photos of a folder 1 to n in the order that they have.
 void RenumberPhotos(const Database& job, int folder);
+// Brings the photos of a folder into this order; those that it doesn't name follow.
+void OrderPhotos(const Database& job, int folder, const QList<int>& photos);
+
+// Puts photos into a folder in the order given, before one of its photos or at its end (0). They may already
+// be there. Those in the dustbin (-1) remember the folder that they came from.
+void MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before = 0);
+// Takes photos out of the dustbin, each to the end of the folder that it remembers. Returns the folders that
+// received some; a photo without such a folder stays.
+QList<int> RestorePhotos(ProjectDatabase& job, const QList<int>& photos);
+// Deletes a folder and those below it; their photos go into the dustbin.
+void DeleteFolder(ProjectDatabase& job, int folder);
 
 // What the row of a photo holds of the folder that it lies in: its ids, and the names of levels 1 to 5 as
 // text and as rich text.

@@ -149,4 +149,14 @@ bool SetShootDate(ProjectDatabase& job, int id, const QString& date) {
     });
 }
 
+bool TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns) {
+    return change(job, [&](const Database& database) {
+        for (const int id : ids)
+            database.execute("UPDATE tPicInfo SET PicFileRotate = (ifnull(PicFileRotate, 0) + ?) & 3 "
+                             "WHERE PicInfoID = ?",
+                             {quarterTurns, id});
+        return true;
+    });
+}
+
 } // namespace mdlLXDBPicInfoData

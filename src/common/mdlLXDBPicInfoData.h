@@ -34,4 +34,7 @@ bool SetColumns(ProjectDatabase& job, int id, const QList<std::pair<QString, QVa
 // Brings the dates of the photo's file along, as the settings say.
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date);
 
+// Clockwise for a positive number of quarter turns. Files stay as they are.
+bool TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns);
+
 } // namespace mdlLXDBPicInfoData
