@@ -33,6 +33,7 @@ frmMain::frmMain()
     for (const CommandBars::Menu& bar : MainCommands::toolBars())
         atbMain->addToolBar(bar.id, bar.items);
     atbMain->toolBar("表示")->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    insertToolBarBreak(atbMain->toolBar("写真一覧")); // a second row, once a job is open
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     auto* workspace = new QWidget;
