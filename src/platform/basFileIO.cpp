@@ -12,6 +12,7 @@
 #include <QTemporaryFile>
 
 #include <cmath>
+#include <filesystem>
 
 namespace {
 
@@ -29,13 +30,35 @@ QString grouped(double number, int decimals = 0) {
     return QLocale(QLocale::English).toString(std::round(number * unit) / unit, 'f', decimals);
 }
 
-// The mount that a path lies on, or would lie on when it is made.
-QStorageInfo driveOf(const QString& path) {
+// The part of a path that exists already; empty for a path without a root.
+QString existingPart(const QString& path) {
     QString existing = Paths::resolve(path.trimmed());
     if (!QDir::isAbsolutePath(existing)) return {};
     while (!QFileInfo::exists(existing))
         existing = QFileInfo(existing).path();
-    return QStorageInfo(existing);
+    return existing;
+}
+
+// The mount that a path lies on, or would lie on when it is made.
+QStorageInfo driveOf(const QString& path) {
+    const QString existing = existingPart(path);
+    return existing.isEmpty() ? QStorageInfo() : QStorageInfo(existing);
+}
+
+// Below a changed root the list of mounts lacks the root itself.
+QString rootOf(const QString& path) {
+    const QString root = driveOf(path).rootPath();
+    return root.isEmpty() ? QStringLiteral("/") : root;
+}
+
+// Asked of the path itself, not of the list of mounts; all values -1 when it can't be told.
+std::filesystem::space_info spaceOf(const QString& path) {
+    std::error_code error;
+    return std::filesystem::space(QFile::encodeName(existingPart(path)).toStdString(), error);
+}
+
+std::optional<qint64> known(std::uintmax_t bytes) {
+    return qint64(bytes) < 0 ? std::nullopt : std::optional(qint64(bytes));
 }
 
 // A root as Windows spells it, in data that came from there: "C:\", or server and share.
@@ -183,19 +206,19 @@ QString GetRelativePath(const QString& fromFolder, const QString& toFile) {
 
 QString GetPathRoot(const QString& path) {
     const QString trimmed = path.trimmed();
-    return trimmed.startsWith(u'/') ? driveOf(trimmed).rootPath() : windowsRoot(trimmed);
+    return trimmed.startsWith(u'/') ? rootOf(trimmed) : windowsRoot(trimmed);
 }
 
 bool IsRootPath(const QString& path) {
     const QString trimmed = path.trimmed();
     if (trimmed.isEmpty()) return false;
-    if (trimmed.startsWith(u'/')) return QDir::cleanPath(trimmed) == driveOf(trimmed).rootPath();
+    if (trimmed.startsWith(u'/')) return QDir::cleanPath(trimmed) == rootOf(trimmed);
     return windowsRoot(trimmed) == trimmed;
 }
 
 int GetDriveKind(const QString& path) {
     const QStorageInfo drive = driveOf(path);
-    if (!drive.isValid()) return Unknown;
+    if (!drive.isValid()) return existingPart(path).isEmpty() ? Unknown : Fixed;
     static const QRegularExpression network(
         QStringLiteral("nfs|cifs|smb|sshfs|davfs|afs|ceph|gluster|9p|ncpfs|gvfs"));
     const QString system = QString::fromLatin1(drive.fileSystemType());
@@ -208,7 +231,7 @@ int GetDriveKind(const QString& path) {
 }
 
 bool IsDriveReady(const QString& path) {
-    return driveOf(path).isReady();
+    return known(spaceOf(path).capacity).has_value();
 }
 
 qint64 GetSectorSize(const QString& path) {
@@ -217,17 +240,15 @@ qint64 GetSectorSize(const QString& path) {
 }
 
 qint64 GetFreeDiskSpace(const QString& path) {
-    return std::max<qint64>(driveOf(path).bytesFree(), 0);
+    return known(spaceOf(path).free).value_or(0);
 }
 
 std::optional<qint64> GetAvailableDiskSpace(const QString& path) {
-    const QStorageInfo drive = driveOf(path);
-    return drive.isReady() ? std::optional(drive.bytesAvailable()) : std::nullopt;
+    return known(spaceOf(path).available);
 }
 
 std::optional<qint64> GetTotalDiskSpace(const QString& path) {
-    const QStorageInfo drive = driveOf(path);
-    return drive.isReady() ? std::optional(drive.bytesTotal()) : std::nullopt;
+    return known(spaceOf(path).capacity);
 }
 
 } // namespace basFileIO
