@@ -113,4 +113,39 @@ QString escaped(const QString& text) {
     return result;
 }
 
+// The rows of the code table that only Windows has.
+static bool isVendorLead(uchar lead) {
+    return lead == 0x87 || lead >= 0xed;
+}
+
+static bool hasVendorCharacter(const QByteArray& bytes) {
+    for (qsizetype i = 0; i < bytes.size(); ++i) {
+        const uchar byte = uchar(bytes[i]);
+        if (isVendorLead(byte)) return true;
+        if ((byte > 0x80 && byte < 0xa0) || byte >= 0xe0) ++i;
+    }
+    return false;
+}
+
+QByteArray toShiftJis(const QString& text) {
+    const QString content = escaped(text);
+    QByteArray bytes;
+    if (Text::isCp932(content)) {
+        bytes = Text::toCp932(content);
+        if (!hasVendorCharacter(bytes)) return bytes;
+        bytes.clear();
+    }
+    for (qsizetype i = 0; i < content.size();) {
+        const qsizetype length = content[i].isHighSurrogate() ? 2 : 1;
+        const QStringView character = QStringView(content).sliced(i, length);
+        i += length;
+        const QByteArray code = Text::toCp932(character);
+        if (!code.isEmpty() && !isVendorLead(uchar(code[0])))
+            bytes += code;
+        else
+            bytes += "&#" + QByteArray::number(uint(character.toUcs4().value(0))) + ';';
+    }
+    return bytes;
+}
+
 } // namespace Xml

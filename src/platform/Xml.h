@@ -25,4 +25,8 @@ QString decode(const QByteArray& content);
 // & < > " as references; characters that XML forbids are left out.
 QString escaped(const QString& text);
 
+// The same as Shift_JIS documents hold it. Characters that the encoding has on Windows only, or not at all,
+// become references by number, so that everybody reads them.
+QByteArray toShiftJis(const QString& text);
+
 } // namespace Xml
