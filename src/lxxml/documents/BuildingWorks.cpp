@@ -1,0 +1,162 @@
+#include "BuildingWorks.h"
+
+#include "Dates.h"
+#include "StandardVersion.h"
+#include "Standards.h"
+#include "Text.h"
+
+#include <QDirIterator>
+#include <QFile>
+
+#include <algorithm>
+
+namespace {
+
+constexpr QStringView architectureNames[] = {
+    u"仮設工事",
+    u"土工事",
+    u"地業工事",
+    u"鉄筋工事",
+    u"コンクリート工事",
+    u"鉄骨工事",
+    u"コンクリートブロック工事",
+    u"ALCパネル工事",
+    u"押出成形セメント板工事",
+    u"防水工事",
+    u"石工事",
+    u"タイル工事",
+    u"木工事",
+    u"屋根及びとい工事",
+    u"金属工事",
+    u"左官工事",
+    u"建具工事",
+    u"塗装工事",
+    u"内装工事",
+    u"カーテンウォール工事",
+    u"ユニット工事",
+    u"舗装工事",
+    u"排水工事",
+    u"植栽工事",
+    u"工作物",
+};
+
+constexpr QStringView equipmentNames[] = {
+    u"配管工事",           u"配線工事",         u"電灯設備",
+    u"動力設備",           u"受変電設備",       u"自家発電設備",
+    u"避雷設備",           u"構内交換設備",     u"電気時計設備",
+    u"拡声設備",           u"表示設備",         u"インターホン設備",
+    u"テレビ共同受信設備", u"火災報知設備",     u"構内配電線路",
+    u"構内通信線路",       u"総合調製",         u"スリーブ・インサート工事",
+    u"ダクト工事",         u"保温・塗装工事",   u"機器基礎工事",
+    u"搬入据付工事",       u"自動制御設備工事", u"ガス設備工事",
+    u"昇降機設備工事",     u"屋外・土工事",     u"さく井設備工事",
+    u"し尿浄化槽設備工事",
+};
+
+struct DrawingScore {
+    QStringView part;
+    int architecture;
+    int equipment;
+};
+
+// The first part that the text contains holds.
+constexpr DrawingScore drawingScores[] = {
+    {u"配置図及び案内図", 2, 0}, {u"各階平面図", 2, 0},     {u"各立面図", 2, 0}, {u"断面図", 2, 2},
+    {u"仕上表", 2, 0},           {u"施工図", 2, 0},         {u"表紙", 0, 2},     {u"図面目録", 0, 2},
+    {u"仕様書", 0, 2},           {u"機器表・器具表", 0, 2}, {u"案内図", 1, 2},   {u"配置図", 1, 2},
+    {u"系統図", 0, 2},           {u"平面図", 1, 2},         {u"詳細図", 0, 2},   {u"設備", 0, 2},
+    {u"その他", 0, 2},           {u"機器表", 0, 1},         {u"器具表", 0, 1},
+};
+
+// Looks for pictures, and counts the names of the folders on the way.
+struct PictureSearch {
+    static constexpr int mostFolders = 100, deepest = 10, deepestNamed = 3;
+    int visited = 0, architecture = 0, equipment = 0;
+
+    bool below(const QDir& folder, int depth) {
+        for (const QString& name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+            if (visited > mostFolders)
+                return false;
+            else if (in(QDir(folder.filePath(name)), depth + 1))
+                return true;
+        return false;
+    }
+
+    bool in(const QDir& folder, int depth) {
+        ++visited;
+        if (depth > deepest) return false;
+        if (depth <= deepestNamed) {
+            architecture += std::ranges::count(architectureNames, folder.dirName());
+            equipment += std::ranges::count(equipmentNames, folder.dirName());
+        }
+        return !folder.entryList({"*.JPG"}, QDir::Files).isEmpty() || below(folder, depth);
+    }
+};
+
+QString withoutQuotes(QString text) {
+    const bool quoted =
+        (text.startsWith(u'"') && text.endsWith(u'"')) || (text.startsWith(u'<') && text.endsWith(u'>'));
+    return quoted && text.size() >= 2 ? text.sliced(1, text.size() - 2) : text;
+}
+
+// Lines of a key and its value, or a key and its value on the next line.
+void readProjectText(const QString& path, StandardVersion& medium) {
+    static const QStringList keys{"工事番号",     "工事名称", "工事分野",     "工事業種",   "工種",
+                                  "工法型式",     "契約金額", "工期開始日",   "工期終了日", "工事内容",
+                                  "発注者コード", "発注者名", "請負者コード", "請負者名",   "予備"};
+    const auto store = [&medium](const QString& key, const QString& value) {
+        if (key == u"工事番号") medium.KojiNumber = value;
+        if (key == u"工事名称") medium.KojiName = value;
+        if (key != u"工期開始日" && key != u"工期終了日") return;
+        const QString text = value.trimmed();
+        const QDate date = Dates::parse(text.sliced(0, qMin<qsizetype>(text.size(), 8)));
+        if (date.isValid())
+            (key == u"工期開始日" ? medium.KokiBegin : medium.KokiEnd) = Dates::format(date, "yyyy/mm/dd");
+    };
+
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return;
+    QString lastKey;
+    for (QString line : Text::fromCp932(file.readAll()).split(u'\n')) {
+        if (line.endsWith(u'\r')) line.chop(1);
+        qsizetype separator = line.indexOf(u'\t');
+        if (separator < 0) separator = line.indexOf(u',');
+        const QString key = withoutQuotes(separator < 0 ? line : line.first(separator).trimmed());
+        const QString value = separator < 0 ? QString() : withoutQuotes(line.sliced(separator + 1).trimmed());
+        if (keys.contains(key)) {
+            lastKey = key;
+            if (!value.isEmpty()) store(key, value);
+        } else if (separator < 0 && !lastKey.isEmpty()) {
+            store(lastKey, key);
+        }
+    }
+}
+
+} // namespace
+
+bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
+    QDir root(path);
+    const QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    if ((root.dirName().contains(u"提出") || root.dirName().contains(u"dtchk")) && inside.size() == 1)
+        root.cd(inside.first());
+
+    PictureSearch search;
+    if (!search.below(root, 0)) return false;
+    for (const QString& name : root.entryList(QDir::Files))
+        if (name == u"工事情報.TXT" || name == u"INDEX.TXT") readProjectText(root.filePath(name), medium);
+    const bool equipment = search.architecture < search.equipment;
+    medium.RootFile = root.path();
+    medium.Codes.IndexC = equipment ? 13 : 12;
+    medium.Codes.Photo = equipment ? 8 : 7;
+    medium.StandardName = QString::fromUtf16(Standards::works(medium.Codes.IndexC)->title);
+    if (medium.KojiName.isEmpty()) medium.KojiName = root.dirName();
+    return true;
+}
+
+void BuildingWorks::scoreDrawing(const QString& kind, int& architecture, int& equipment) {
+    const auto score = std::ranges::find_if(
+        drawingScores, [&kind](const DrawingScore& row) { return kind.contains(row.part); });
+    if (score == std::end(drawingScores)) return;
+    architecture += score->architecture;
+    equipment += score->equipment;
+}

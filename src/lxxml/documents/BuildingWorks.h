@@ -1,0 +1,16 @@
+// Deliveries of building works, which have no XML: told by the names of their folders and a text file.
+#pragma once
+
+#include <QString>
+
+class StandardVersion;
+
+namespace BuildingWorks {
+
+// Fills in what the folder tells; false when it is no such delivery.
+bool detect(const QString& folder, StandardVersion& medium);
+
+// Whether a kind of drawing speaks for architecture or for equipment.
+void scoreDrawing(const QString& kind, int& architecture, int& equipment);
+
+} // namespace BuildingWorks

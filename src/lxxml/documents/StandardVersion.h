@@ -1,0 +1,44 @@
+// Which standards a delivered folder follows, told by its files, and the few texts by which people recognise
+// it.
+#pragma once
+
+#include "JobRecords.h"
+
+#include <QString>
+
+class StandardVersion {
+public:
+    // False when the folder holds no delivery. The medium's PHOTO folder stands for the medium.
+    bool GetVersion(const QString& folder);
+
+    QString RootFile;  // the management file; the folder itself for building works
+    QString PhotoFile; // PHOTO.XML; empty when there is none
+    StandardSettings Codes;
+    QString StandardName; // 適用要領基準
+    QString PhotoStandardName;
+    QString KojiNumber;
+    QString KojiName;
+    QString KokiBegin; // yyyy/mm/dd
+    QString KokiEnd;
+    QString MediaInfo;
+    QString SoftwareName;
+
+private:
+    friend class StandardRules;
+
+    // As the file declares it; empty unless it names a DTD file alone.
+    struct DocumentType {
+        QString root; // lower-case
+        QString dtd;  // upper-case
+    };
+    enum DrawingKind { DrawingS, DrawingF, Drawing };
+
+    void readManagement(const QString& path);
+    void readPhotos(const QString& path);
+    void readDrawings(const QString& path, DrawingKind kind);
+    bool readWorks(class QXmlStreamReader& xml);
+
+    DocumentType m_index, m_photo, m_drawings[3];
+    int m_architecture = 0; // points of the drawings' kinds
+    int m_equipment = 0;
+};

@@ -1,0 +1,164 @@
+// Telling the standards of delivered folders, made by whomever.
+#include "StandardVersion.h"
+#include "Text.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+class StandardVersionTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void tellsTheStandard_data();
+    void tellsTheStandard();
+    void readsWhatPeopleRecognise();
+    void tellsBuildingWorks_data();
+    void tellsBuildingWorks();
+    void findsNothing();
+};
+
+// "INDEX_C.XML constdata INDE_C03.DTD content": a file; a path alone: an empty one; a path ending in a
+// slash: a folder.
+static void make(const QTemporaryDir& place, const QString& line) {
+    const QStringList parts = line.split(' ');
+    const QString path = place.filePath(parts[0]);
+    if (path.endsWith('/')) {
+        QDir().mkpath(path);
+        return;
+    }
+    QDir().mkpath(QFileInfo(path).path());
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    if (parts.size() < 3) return;
+    file.write(Text::toCp932(
+        QString(
+            "<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n<!DOCTYPE %1 SYSTEM \"%2\">\r\n<%1>%3</%1>")
+            .arg(parts[1], parts[2], parts.value(3))));
+}
+
+void StandardVersionTest::tellsTheStandard_data() {
+    QTest::addColumn<QStringList>("files");
+    QTest::addColumn<StandardSettings>("codes");
+    const QString agriculture = "<基礎情報><適用要領基準>農村振興土木200504-01</適用要領基準></基礎情報>";
+    const QString photo02 = "PHOTO/PHOTO.XML photodata PHOTO02.DTD";
+    QTest::newRow("names in lower case")
+        << QStringList{"index_c.xml constdata inde_c03.dtd"} << StandardSettings{6, 0, 9, 0, 5, 5, 0, 0};
+    QTest::newRow("works before engagements")
+        << QStringList{"INDEX_D.XML gyomudata INDE_D03.DTD", "INDEX_C.XML constdata INDE_C04.DTD"}
+        << StandardSettings{20, 0, 14, 0, 11, 11, 0, 2};
+    QTest::newRow("agriculture") << QStringList{"INDEX_C.XML constdata INDE_C03.DTD " + agriculture,
+                                                "PHOTO/PHOTO.XML photodata PHOTO03.DTD"}
+                                 << StandardSettings{10, 0, 11, 0, 7, 7, 0, 0};
+    QTest::newRow("agriculture has no 04")
+        << QStringList{"INDEX_C.XML constdata INDE_C04.DTD " + agriculture} << StandardSettings{};
+    QTest::newRow("drawings of another standard")
+        << QStringList{"INDEX_C.XML constdata INDE_C03.DTD", "DRAWINGF/DRAWINGF.XML drawingdata DRAW04.DTD"}
+        << StandardSettings{6, 0, 9, 0, 5, 11, 0, 0};
+    QTest::newRow("sewage works without a date")
+        << QStringList{"INDEX_C.XML constdata INDE_C03.DTD", "INDEX_CJ.XML"}
+        << StandardSettings{21, 0, 15, 0, 12, 12, 0, 0};
+    QTest::newRow("highway of 2002")
+        << QStringList{"PHOTO_JH.XML constdata PHOT_JH1.DTD",
+                       photo02 + " <基礎情報><適用基準>平成14年12月</適用基準></基礎情報>"}
+        << StandardSettings{4, 0, 3, 0, 0, 0, 0, 0};
+    QTest::newRow("buildings by their drawings")
+        << QStringList{"INDEX_C.XML constdata IDXC_B01.DTD",
+                       "DRAWINGF/DRAWINGF.XML drawingdata DRAW_B01.DTD "
+                       "<図面情報><図面種類>電気設備図</図面種類></図面情報>"}
+        << StandardSettings{14, 0, 8, 0, 0, 9, 0, 0};
+    // Photos alone.
+    QTest::newRow("photos, first standard")
+        << QStringList{"PHOTO.XML photodata PHOTO.DTD"} << StandardSettings{8, 0, 1, 0, 0, 0, 0, 0};
+    QTest::newRow("photos 02") << QStringList{photo02} << StandardSettings{9, 0, 2, 0, 0, 0, 0, 0};
+    QTest::newRow("photos 03") << QStringList{"PHOTO/PHOTO.XML photodata PHOTO03.DTD"}
+                               << StandardSettings{0, 0, 9, 0, 0, 0, 0, 0};
+    QTest::newRow("photos 04") << QStringList{"PHOTO/PHOTO.XML photodata PHOTO04.DTD"}
+                               << StandardSettings{0, 0, 9, 0, 0, 0, 0, 0};
+    QTest::newRow("photos 05") << QStringList{"PHOTO/PHOTO.XML photodata PHOTO05.DTD"}
+                               << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
+    QTest::newRow("photos of agriculture") << QStringList{"PHOTO.XML photodata PHOTO03.DTD " + agriculture}
+                                           << StandardSettings{0, 0, 11, 0, 0, 0, 0, 0};
+}
+
+void StandardVersionTest::tellsTheStandard() {
+    QFETCH(QStringList, files);
+    QFETCH(StandardSettings, codes);
+    QTemporaryDir place;
+    for (const QString& file : files)
+        make(place, file);
+    StandardVersion version;
+    QVERIFY(version.GetVersion(place.path() + '/'));
+    const auto list = [](const StandardSettings& c) {
+        return QList<int>{c.IndexC, c.IndexD, c.Photo, c.Drawing, c.DrawingS, c.DrawingF, c.Survey, c.Boring};
+    };
+    QCOMPARE(list(version.Codes), list(codes));
+
+    // The PHOTO folder stands for its medium.
+    if (!QFileInfo::exists(place.filePath("PHOTO/PHOTO.XML"))) return;
+    StandardVersion same;
+    QVERIFY(same.GetVersion(place.filePath("PHOTO")));
+    QCOMPARE(same.RootFile, version.RootFile);
+}
+
+void StandardVersionTest::readsWhatPeopleRecognise() {
+    QTemporaryDir place;
+    make(place, "INDEX_C.XML constdata INDE_C02.DTD "
+                "<工事情報><工事件名等><工事番号>12</工事番号><工事名称>護岸</工事名称>"
+                "<工事名称>二つ目</工事名称><工期開始日>20080331</工期開始日><工期終了日>なし</工期終了日></"
+                "工事件名等></工事情報>");
+    // A broken photo file is for the check to tell; its head says what it is.
+    make(place, "PHOTO/PHOTO.XML photodata PHOTO02.DTD "
+                "<ソフトウェア情報><ソフトウェア名>甲</ソフトウェア名></ソフトウェア情報><写真情報><a></b>");
+    StandardVersion version;
+    QVERIFY(version.GetVersion(place.path()));
+    QCOMPARE(version.KojiNumber, "12");
+    QCOMPARE(version.KojiName, "護岸");
+    QCOMPARE(version.KokiBegin, "2008/03/31");
+    QCOMPARE(version.KokiEnd, "");
+    QCOMPARE(version.SoftwareName, "甲");
+    QCOMPARE(version.Codes.Photo, 2);
+
+    QTemporaryDir empty;
+    QVERIFY(!version.GetVersion(empty.path()));
+    QCOMPARE(version.KojiName, "");
+}
+
+void StandardVersionTest::tellsBuildingWorks_data() {
+    QTest::addColumn<QStringList>("files");
+    QTest::addColumn<int>("photo");
+    QTest::newRow("architecture") << QStringList{"提出データ/土工事/1/A.JPG", "提出データ/空/"} << 7;
+    QTest::newRow("equipment") << QStringList{"提出データ/電灯設備/a.jpg", "提出データ/空/"} << 8;
+    QTest::newRow("no pictures") << QStringList{"提出データ/土工事/"} << 0;
+    QTest::newRow("too deep") << QStringList{"1/2/3/4/5/6/7/8/9/10/11/12/A.JPG"} << 0;
+}
+
+void StandardVersionTest::tellsBuildingWorks() {
+    QFETCH(QStringList, files);
+    QFETCH(int, photo);
+    QTemporaryDir place;
+    for (const QString& file : files)
+        make(place, file);
+    const QString folder = place.filePath(files[0].section('/', 0, 0));
+    QFile text(folder + "/工事情報.TXT");
+    QVERIFY(text.open(QIODevice::WriteOnly));
+    text.write(Text::toCp932(u"工事番号　,\"12\"\r\n工事名称\r\n<庁舎>\r\n工期開始日\t20080401\r\n"));
+    text.close();
+
+    StandardVersion version;
+    QCOMPARE(version.GetVersion(folder), photo != 0);
+    QCOMPARE(version.Codes.Photo, photo);
+    if (photo == 0) return;
+    QCOMPARE(version.KojiNumber, "12");
+    QCOMPARE(version.KojiName, "庁舎");
+    QCOMPARE(version.KokiBegin, "2008/04/01");
+}
+
+void StandardVersionTest::findsNothing() {
+    StandardVersion version;
+    QVERIFY(!version.GetVersion("/no such folder"));
+    QVERIFY(!version.GetVersion(""));
+}
+
+QTEST_MAIN(StandardVersionTest)
+#include "tst_StandardVersion.moc"
