@@ -63,9 +63,7 @@ using Roots = std::map<std::pair<DocumentKind, int>, DocumentElement>;
 
 Roots buildAll() {
     Roots roots;
-    for (const DocumentKind kind :
-         {DocumentKind::Works, DocumentKind::Engagement, DocumentKind::WorksSupplement,
-          DocumentKind::EngagementSupplement, DocumentKind::Photo})
+    for (const DocumentKind kind : documentKinds)
         for (const int code : DocumentTable::codes(kind)) {
             std::span<const DocumentRow> rows = rowsOf(kind);
             roots.emplace(std::pair(kind, code), build(rows, codes(code), false));

@@ -17,6 +17,10 @@ enum class DocumentKind {
     Photo,                // PHOTO; by the photo code
 };
 
+inline constexpr DocumentKind documentKinds[] = {DocumentKind::Works, DocumentKind::Engagement,
+                                                 DocumentKind::WorksSupplement,
+                                                 DocumentKind::EngagementSupplement, DocumentKind::Photo};
+
 // How often an element may stand in its group.
 enum class Occurs { Once, AtMostOnce, OnceOrMore, AnyNumber };
 

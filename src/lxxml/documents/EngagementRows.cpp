@@ -40,7 +40,8 @@ static constexpr DocumentRow rows[] = {
     {2, all & ~foldersJudged, u"測量データフォルダ名", AtMostOnce, unwritten, known},
     {2, all & ~foldersJudged, u"地質データフォルダ名", AtMostOnce, unwritten, known},
 
-    {1, all, u"業務件名等", Once, group,
+    // Without the job's record these groups are absent.
+    {1, all, u"業務件名等", AtMostOnce, group,
      part("TecrisVersion Tecris SekkeiCode GyomuName AddrCode Addr KikanBegin KikanEnd")},
     {2, all, u"業務実績システムバージョン番号", Once, column("TecrisVersion"),
      single(10, "TecrisVersion", DecimalDigits, 12)},
@@ -58,7 +59,7 @@ static constexpr DocumentRow rows[] = {
     {2, all, u"履行期間-完了", Once, column("GyomuEnd"), single(17, "Contents", DateCharacters, 10),
      HyphenDate},
 
-    {1, all, u"場所情報", Once, group, part(anyPlace)},
+    {1, all, u"場所情報", AtMostOnce, group, part(anyPlace)},
     {2, all & ~agency, u"測地系", Once, column("Land"), single(18, "Land", DecimalDigits, 2)},
     {2, agency, u"測地系", Once, column("Land"), only(u"01", single(18, "Land", DecimalDigits, 2))},
     {2, agency, u"水系-路線情報", AnyNumber, unwritten, unwanted},
@@ -105,18 +106,18 @@ static constexpr DocumentRow rows[] = {
      single(52, "Sisetsu", MixedText, 254, Notice)},
     {2, agency, u"施設名称", Once, column("ShisetsuName"), single(52, "Sisetsu", MixedText, 254, Notice)},
 
-    {1, all, u"発注者情報", Once, group, part("OrderName OrderCode")},
+    {1, all, u"発注者情報", AtMostOnce, group, part("OrderName OrderCode")},
     {2, all & ~agriculture, u"発注者機関コード", Once, column("GyomuOrderCode"),
      single(53, "OrderCode", DecimalDigits, 8)},
     {2, agriculture, u"発注者機関コード", Once, special(ElementSource::OrdererCode, "GyomuOrderCode"),
      single(53, "OrderCode", DecimalDigits, 8)},
     {2, all, u"発注者機関事務所名", Once, column("GyomuOrderName"), single(54, "OrderName", MixedText, 254)},
 
-    {1, all, u"受注者情報", Once, group, part("CompName CompCode")},
+    {1, all, u"受注者情報", AtMostOnce, group, part("CompName CompCode")},
     {2, all, u"受注者名", Once, column("CompName"), single(58, "CompName", MixedText, 254)},
     {2, all, u"受注者コード", Once, column("CompCode"), single(57, "CompCode", DecimalDigits, 10)},
 
-    {1, all, u"業務情報", Once, group, part("Naiyo BunyaCode Keyword Gaiyo")},
+    {1, all, u"業務情報", AtMostOnce, group, part("Naiyo BunyaCode Keyword Gaiyo")},
     {2, all, u"主な業務の内容", Once, column("GyomuNaiyo"), single(59, "Naiyo", DecimalDigits, 1)},
     {2, all, u"業務分野コード", OnceOrMore, textsOrEmpty("tManageBunyaCode", "BunyaCode"),
      list(60, "BunyaCode", DecimalDigits, 7)},

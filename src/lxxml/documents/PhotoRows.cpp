@@ -22,7 +22,7 @@ static constexpr DocumentRow rows[] = {
      special(ElementSource::DrawingFolder, "", ElementSource::WhenFilled), folder(2, u"PHOTO/DRA")},
     {2, all, u"適用要領基準", Once, special(ElementSource::StandardName), single(3, always, MixedText, 60)},
 
-    {1, all, u"写真情報", OnceOrMore, records("tPicInfo"), part("Contents")},
+    {1, all, u"写真情報", AnyNumber, records("tPicInfo"), part("Contents")},
     {2, all, u"写真ファイル情報", Once, group, part(always)},
     {3, all, u"シリアル番号", Once, column("SerialNo"), single(4, always, DecimalDigits, 7)},
     {3, all, u"写真ファイル名", Once, column("PicFileName"), single(5, always, UpperAlphanumeric, 12),
@@ -42,10 +42,10 @@ static constexpr DocumentRow rows[] = {
     {3, all, u"工種区分予備", AnyNumber, texts("tPicInfoFolderNote", "Note"), list(14, "", MixedText, 254)},
 
     {2, all, u"付加情報", AnyNumber, records("tPicInfoDra"), part()},
-    {3, all, u"参考図ファイル名", Once, filled("DraFileName"), single(15, always, UpperAlphanumeric, 12),
-     DrawingFile},
+    {3, all, u"参考図ファイル名", AtMostOnce, filled("DraFileName"),
+     single(15, always, UpperAlphanumeric, 12), DrawingFile},
     {3, all, u"参考図ファイル日本語名", AtMostOnce, filled("DraFileNameJP"), voluntary(16, MixedText, 254)},
-    {3, all, u"参考図タイトル", Once,
+    {3, all, u"参考図タイトル", AtMostOnce,
      special(ElementSource::Column, "DraFileTitle", ElementSource::WithDrawing),
      single(17, "DraTitle", MixedText, 254)},
     {3, all, u"付加情報予備", AnyNumber, texts("tPicInfoDraNote", "Note"), list(18, "", MixedText, 254)},

@@ -51,7 +51,8 @@ static constexpr DocumentRow rows[] = {
     {2, machine, u"台帳フォルダ名", AtMostOnce,
      special(ElementSource::LedgerFolder, "KKMLDR", ElementSource::WhenFilled), folder(79, u"K_LDR")},
 
-    {1, all, u"工事件名等", Once, group,
+    // Without the job's record these groups are absent.
+    {1, all, u"工事件名等", AtMostOnce, group,
      part("Nendo KojiNo KojiName CorinsVersion Bunya Gyosyu Kosyu Koho AddrCode Addr Naiyou KojiPrice")},
     {2, all, u"発注年度", Once, column("KojiNendo"), single(17, "Nendo", DecimalDigits, 4)},
     // The setting KojiNoType may narrow its characters.
@@ -80,7 +81,7 @@ static constexpr DocumentRow rows[] = {
     {2, all, u"工期終了日", Once, column("KojiEnd"), single(28, "Contents", DateCharacters, 10), HyphenDate},
     {2, all, u"工事内容", Once, column("KojiNaiyo"), single(29, "Naiyou", MixedText, 254)},
 
-    {1, all, u"場所情報", Once, group, part(anyPlace)},
+    {1, all, u"場所情報", AtMostOnce, group, part(anyPlace)},
     {2, all & ~agency, u"測地系", Once, column("Land"), single(30, "Land", DecimalDigits, 2)},
     {2, agency, u"測地系", Once, column("Land"), only(u"01", single(30, "Land", DecimalDigits, 2))},
     {2, agency, u"水系-路線情報", AnyNumber, unwritten, unwanted},
@@ -125,7 +126,7 @@ static constexpr DocumentRow rows[] = {
     {2, codes(17), u"施設名称", Once, column("ShisetsuName"), single(63, "Sisetsu", MixedText, 254, Notice)},
     {2, shorter, u"施設名称", Once, column("ShisetsuName"), single(63, "Sisetsu", MixedText, 192, Notice)},
 
-    {1, all, u"発注者情報", Once, group, part("Order1 Order2 Order3 OrderCode")},
+    {1, all, u"発注者情報", AtMostOnce, group, part("Order1 Order2 Order3 OrderCode")},
     {2, all, u"発注者-大分類", Once, column("OrderName1"), single(64, "Order1", MixedText, 32)},
     {2, all, u"発注者-中分類", Once, column("OrderName2"), single(65, "Order2", MixedText, 64)},
     {2, all, u"発注者-小分類", Once, column("OrderName3"), single(66, "Order3", MixedText, 60)},
@@ -134,7 +135,7 @@ static constexpr DocumentRow rows[] = {
     {2, agriculture, u"発注者コード", Once, special(ElementSource::OrdererCode, "OrderCode"),
      single(67, "OrderCode", DecimalDigits, 8)},
 
-    {1, all, u"請負者情報", Once, group, part("Comp CompCode")},
+    {1, all, u"請負者情報", AtMostOnce, group, part("Comp CompCode")},
     {2, all & ~shorter, u"請負者名", Once, column("CompName"), single(68, "Comp", MixedText, 254)},
     {2, shorter, u"請負者名", Once, column("CompName"), single(68, "Comp", MixedText, 100)},
     {2, all, u"請負者コード", AtMostOnce, filled("CompCode"),

@@ -1,0 +1,157 @@
+#include "CreatePHOTO03.h"
+
+#include "Disks.h"
+#include "Failure.h"
+#include "Paths.h"
+
+#include <QFileInfo>
+#include <QHash>
+#include <QIODevice>
+
+namespace {
+
+constexpr int deepestLevel = 10;
+
+// Folder by folder as the tree shows them: each before the folders below it.
+QList<int> foldersInOrder(const Database& job) {
+    QHash<int, QList<int>> below{{0, {}}};
+    Query folder(job,
+                 "SELECT FolderID, ParentID FROM tPicInfoFolder WHERE Level BETWEEN 1 AND ? "
+                 "ORDER BY Level, ParentID, ViewNo, FolderID",
+                 {deepestLevel});
+    while (folder.next())
+        below[folder.number(1)] << folder.number(0);
+
+    QList<int> order;
+    QList<int> waiting = below.take(0); // the next one stands last
+    std::ranges::reverse(waiting);
+    while (!waiting.isEmpty()) {
+        order << waiting.takeLast();
+        QList<int> children = below.take(order.last());
+        std::ranges::reverse(children);
+        waiting << children;
+    }
+    return order;
+}
+
+// Counts what a document would take.
+class ByteCounter : public QIODevice {
+public:
+    qint64 bytes = 0;
+
+protected:
+    qint64 readData(char*, qint64) override { return -1; }
+    qint64 writeData(const char*, qint64 size) override {
+        bytes += size;
+        return size;
+    }
+};
+
+} // namespace
+
+bool CreatePHOTO03::CreateXMLDoc() {
+    if (!DocumentWriter::CreateXMLDoc()) return false;
+    try {
+        readPhotos();
+        return true;
+    } catch (const Failure& failure) {
+        log(failure.description());
+        m_job.close();
+        return false;
+    }
+}
+
+void CreatePHOTO03::readPhotos() {
+    m_photos.clear();
+    m_media.clear();
+    m_files.clear();
+    QHash<int, QList<int>> photosOf;
+    Query photo(m_job, "SELECT PicInfoID, FolderID FROM tPicInfo WHERE FlagsXMLExport <> 0 "
+                       "ORDER BY FolderID, ViewNo, PicInfoID");
+    while (photo.next())
+        photosOf[photo.number(1)] << photo.number(0);
+    for (const int folder : foldersInOrder(m_job))
+        m_photos << photosOf.value(folder);
+}
+
+// Until the media are planned, each file bears the position of its photo.
+CFiles CreatePHOTO03::findFiles() {
+    const QString jobFolder = QFileInfo(DatabaseFile).path();
+    CFiles files;
+    const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {
+        if (name.isEmpty()) return;
+        const auto path = Paths::childFile(jobFolder + '/' + folder, name);
+        const QFileInfo info(path.value_or(QString()));
+        if (!path || !info.isFile()) return log(QString("%1 '%2' が見つかりません。").arg(kind, name));
+        files.append({.FileName = folder + '/' + name,
+                      .SrcFileName = *path,
+                      .MediaNo = photo,
+                      .FileLen = info.size()});
+    };
+    Query picture(m_job, "SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {0});
+    Query drawing(m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID", {0});
+    for (int photo = 0; photo < m_photos.size(); ++photo) {
+        picture.restart({m_photos[photo]});
+        while (picture.next())
+            add(photo, "写真ファイル", "PHOTO/PIC", picture.text(0));
+        drawing.restart({m_photos[photo]});
+        while (drawing.next())
+            add(photo, "参考図ファイル", "PHOTO/DRA", drawing.text(0));
+    }
+    return files;
+}
+
+bool CreatePHOTO03::UpdateXMLMediaNo() {
+    m_files.clear();
+    m_media.clear();
+    if (!m_job.isOpen()) return false;
+    try {
+        CFiles files = findFiles();
+        QList<QList<qint64>> sizes(m_photos.size());
+        for (const CFile& file : files)
+            sizes[file.MediaNo] << file.FileLen;
+        MediaPlan plan = planMedia(sizes);
+        if (AbortFlag()) return false;
+        if (!plan.isComplete()) {
+            if (!DataCheck) log("ディスク容量が少ないため作成できません。");
+            return false;
+        }
+        for (CFile& file : files)
+            file.MediaNo = plan.numbers[file.MediaNo];
+        NeedMediaCount = plan.last;
+        m_media = std::move(plan.numbers);
+        m_files = std::move(files);
+        return true;
+    } catch (const Failure& failure) {
+        log(failure.description());
+        return false;
+    }
+}
+
+// Every medium carries this document, which is the longer the more digits the media's numbers have.
+MediaPlan CreatePHOTO03::planMedia(const QList<QList<qint64>>& photos) {
+    MediaCapacity capacity{FirstMediaSize, MediaSize, CommonSize, SectorSize, FirstMediaNo};
+    if (FirstMediaSize >= Unlimited) return MediaPlan::make(photos, capacity);
+
+    ByteCounter counter;
+    counter.open(QIODevice::WriteOnly);
+    write(counter);
+    for (qint64 digits = 1;;) {
+        const qint64 document = counter.bytes + (digits - 1) * photos.size();
+        capacity.reserved = CommonSize + sizeInSectors(document, SectorSize);
+        MediaPlan plan = MediaPlan::make(photos, capacity);
+        const qint64 needed = QString::number(plan.last).size();
+        if (needed <= digits) return plan;
+        digits = needed;
+    }
+}
+
+DocumentContents CreatePHOTO03::contents() const {
+    DocumentContents contents;
+    contents.standardName = UpperStandardName;
+    contents.mediaNumber = FirstMediaNo;
+    contents.photos = m_photos;
+    contents.photoMedia = m_media;
+    if (DataCheck) contents.jobFolder = QFileInfo(DatabaseFile).path();
+    return contents;
+}

@@ -1,0 +1,45 @@
+// The photo management file: which photos it lists, and which medium receives each.
+#pragma once
+
+#include "CFiles.h"
+#include "DocumentWriter.h"
+#include "MediaPlan.h"
+
+class CreatePHOTO03 : public DocumentWriter {
+public:
+    QString UpperStandardName = "土木200406-01"; // the index standard that the photos belong to
+    bool ExportPhoto04DTD = false;               // of photo code 9
+
+    // Bytes of the media.
+    static constexpr qint64 Unlimited = 1'000'000'000'000;
+    qint64 FirstMediaSize = Unlimited;
+    qint64 MediaSize = Unlimited;
+    qint64 CommonSize = 0; // of the files that every medium carries besides this one
+    int SectorSize = 4096;
+    int FirstMediaNo = 1;
+
+    CreatePHOTO03() : DocumentWriter(DocumentKind::Photo) {}
+
+    // Reads which photos are exported, in their order.
+    bool CreateXMLDoc() override;
+    // Gives every photo its medium, for Files and the document; NeedMediaCount is then the last one's number.
+    // False when a photo fits on none, which the last error tells. Files that the job lacks are logged; their
+    // photos stay in the document.
+    bool UpdateXMLMediaNo();
+
+    int PhotoCount() const { return int(m_photos.size()); }
+    const CFiles& Files() const { return m_files; }
+
+protected:
+    DocumentFile file() const override { return DocumentTable::file(m_kind, StandardType, ExportPhoto04DTD); }
+    DocumentContents contents() const override;
+
+private:
+    void readPhotos();
+    CFiles findFiles();
+    MediaPlan planMedia(const QList<QList<qint64>>& photos);
+
+    QList<int> m_photos; // ids
+    QList<int> m_media;  // of each photo
+    CFiles m_files;
+};

@@ -1,0 +1,16 @@
+// The files that a job's standards ask for.
+#pragma once
+
+#include "DocumentTable.h"
+#include "JobRecords.h"
+
+struct DeliveryDocuments {
+    DocumentFile index;
+    DocumentFile supplement;
+    DocumentFile photo;
+    // What the photo file names as its standard; empty where the standards leave it to the file.
+    QString upperStandardName;
+
+    // newerPhoto: PHOTO04 for photo code 9.
+    static DeliveryDocuments of(const StandardSettings& standards, bool newerPhoto = false);
+};

@@ -1,0 +1,25 @@
+// Texts of the delivery files that aren't simply what the job holds.
+#pragma once
+
+#include "DocumentTable.h"
+
+namespace DocumentValues {
+
+// Eight digits in the form of the element: 20080401 becomes 2008-04-01. Texts of another length stay; so does
+// one of eight characters that is no date, and isDate tells it.
+QString date(const QString& text, TextForm form, bool* isDate = nullptr);
+
+// 2007 becomes 平成19年度, by the era of its first of January; empty for what is no year.
+QString eraYear(const QString& year);
+// The same, but a text that isn't a number stays.
+QString orderYear(const QString& year);
+
+// An engagement's name may begin with its year (平成5年度): the year with two digits, and the name without
+// it.
+struct EngagementName {
+    QString year; // empty: the name has none
+    QString name;
+};
+EngagementName splitEngagementName(const QString& name);
+
+} // namespace DocumentValues

@@ -1,0 +1,316 @@
+#include "DocumentWalk.h"
+
+#include "DocumentValues.h"
+#include "Failure.h"
+#include "FileComment.h"
+#include "ManagementValues.h"
+#include "Xml.h"
+#include "basRegCtrlEx.h"
+#include "mdlStringConv.h"
+
+#include <QIODevice>
+
+#include <algorithm>
+
+namespace {
+
+// How the records of a table hang on the record above them.
+struct RecordSet {
+    const char* table;
+    const char* condition;
+    const char* order;
+    const char* id; // the column by which the tables below know the record
+};
+
+constexpr RecordSet recordSets[] = {
+    {"tManageKosyu", "", "vno, ID", "ID"},
+    {"tManageAddr", "", "vno, ID", "ID"},
+    {"tManageReserve", "", "vno, ID", "ID"},
+    {"tManageBunyaCode", "", "vno, ID", "ID"},
+    {"tManageKeyword", "", "vno, ID", "ID"},
+    {"tManageRosen", "", "vno, ID", "ID"},
+    {"tManageKasenCode", "RosenID = ?1", "vno, KasenCodeID", "KasenCodeID"},
+    {"tManageLRCode", "RosenID = ?1", "vno, LRCodeID", "LRCodeID"},
+    {"tManageSokuten", "RosenID = ?1", "vno, PlacePID", "PlacePID"},
+    {"tManageKyorihyo", "RosenID = ?1", "vno, PlaceMID", "PlaceMID"},
+    {"tPicInfo", "PicInfoID = ?1", "PicInfoID", "PicInfoID"},
+    {"tPicInfoFolderNote", "PicInfoID = ?1", "ViewNo, ID", "ID"},
+    {"tPicInfoDra", "PicInfoID = ?1", "ViewNo, ID", "PicInfoID"},
+    {"tPicInfoDraNote", "PicInfoID = ?1 AND DraViewNo = ?2", "ViewNo, ID", "ID"},
+};
+
+const RecordSet& setOf(const DocumentElement& element) {
+    const auto found = std::ranges::find(recordSets, QByteArrayView(element.source.table),
+                                         [](const RecordSet& set) { return QByteArrayView(set.table); });
+    Q_ASSERT(found != std::end(recordSets));
+    return *found;
+}
+
+// The columns that an element and all that shares its record read.
+void collectColumns(const DocumentElement& element, QStringList& columns) {
+    if (*element.source.column) columns << element.source.column;
+    if (element.source.kind == ElementSource::ManagementValues) columns << "ManagedTableID";
+    for (const DocumentElement& child : element.children)
+        if (child.source.kind != ElementSource::Records) collectColumns(child, columns);
+}
+
+// The groups that hold texts of the job's record are absent without one.
+bool needsRecord(const DocumentElement& element) {
+    return element.source.kind == ElementSource::Column ||
+           (element.source.kind == ElementSource::Group &&
+            std::ranges::any_of(element.children, needsRecord));
+}
+
+constexpr qsizetype flushSize = 1 << 20;
+
+} // namespace
+
+DocumentWalk::DocumentWalk(const Database& job, const DocumentContents& contents, QIODevice& target)
+    : m_job(job), m_contents(contents), m_target(target) {}
+
+bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head,
+                         const std::function<bool(double)>& goOn) {
+    const bool isPhotoFile = !m_contents.photos.isEmpty() || root.name == u"photodata";
+    m_lines = "<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n";
+    m_lines += QString("<!DOCTYPE %1 SYSTEM \"%2\"%3>\r\n")
+                   .arg(root.name, head.dtd, isPhotoFile ? " " : "")
+                   .toLatin1();
+    if (!head.styleSheet.isEmpty())
+        m_lines +=
+            QString("<?xml-stylesheet type=\"text/xsl\" href=\"%1\"?>\r\n").arg(head.styleSheet).toLatin1();
+    m_lines += QString("<%1 DTD_version=\"%2\">\r\n").arg(root.name, head.version).toLatin1();
+
+    Query management(m_job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
+    const Record record{management.next() ? &management : nullptr, 0, 0};
+    for (const DocumentElement& child : root.children) {
+        if (!record.row && needsRecord(child)) continue;
+        if (child.source.kind == ElementSource::Records && QByteArrayView(child.source.table) == "tPicInfo") {
+            if (!photos(child, goOn)) return false;
+        } else {
+            element(child, record, 1);
+        }
+    }
+    close(0, root.name);
+    flush(true);
+    return true;
+}
+
+bool DocumentWalk::element(const DocumentElement& element, const Record& record, int depth) {
+    const ElementSource& source = element.source;
+    switch (source.kind) {
+    case ElementSource::None:
+        return false;
+    case ElementSource::Group:
+        return group(element, record, depth);
+    case ElementSource::Records:
+        return records(element, record, depth);
+    case ElementSource::Pairs:
+        return pairs(element, depth);
+    case ElementSource::SewageReserve:
+        return sewageReserve(element, record, depth);
+    default:
+        break;
+    }
+    const QString value = text(element, record);
+    if (value.isEmpty() && source.presence == ElementSource::WhenFilled) return false;
+    if (source.presence == ElementSource::WithDrawing && record.row->text("DraFileName").isEmpty())
+        return false;
+
+    QString path;
+    if (!m_contents.jobFolder.isEmpty() && element.form == TextForm::PhotoFile)
+        path = m_contents.jobFolder + "/PHOTO/PIC/" + value;
+    else if (!m_contents.jobFolder.isEmpty() && element.form == TextForm::DrawingFile)
+        path = m_contents.jobFolder + "/PHOTO/DRA/" + value;
+    line(depth, element.name, value, path);
+    return !value.isEmpty();
+}
+
+bool DocumentWalk::group(const DocumentElement& element, const Record& record, int depth) {
+    const qsizetype before = m_lines.size();
+    open(depth, element.name);
+    const qsizetype inner = m_lines.size();
+    bool filled = false;
+    for (const DocumentElement& child : element.children)
+        filled |= this->element(child, record, depth + 1);
+    if (!filled && element.source.presence == ElementSource::WhenFilled) {
+        m_lines.truncate(before);
+    } else if (m_lines.size() == inner) {
+        m_lines.truncate(before);
+        m_lines += QByteArray(depth, ' ') + '<' + Xml::toShiftJis(element.name) + "/>\r\n";
+    } else {
+        close(depth, element.name);
+    }
+    return filled;
+}
+
+bool DocumentWalk::records(const DocumentElement& element, const Record& record, int depth) {
+    QVariantList keys;
+    const QByteArrayView condition = setOf(element).condition;
+    if (condition.contains("?1")) keys << record.id;
+    if (condition.contains("?2")) keys << record.number;
+    Query& row = query(element, keys);
+
+    bool filled = false;
+    for (int number = 1; row.next(); ++number) {
+        if (element.isGroup()) {
+            filled |= group(element, {&row, row.number(0), number}, depth);
+            continue;
+        }
+        const QString value = converted(element, row.text(1));
+        if (value.isEmpty()) continue;
+        line(depth, element.name, value);
+        filled = true;
+    }
+    if (!filled && element.source.presence == ElementSource::Always) line(depth, element.name, {});
+    return filled;
+}
+
+// The two lists are gathered each by itself: equally long ones make a group of each pair, others one group of
+// all texts.
+bool DocumentWalk::pairs(const DocumentElement& element, int depth) {
+    QStringList texts[2];
+    Query& row = query(element, {});
+    while (row.next())
+        for (int side : {0, 1})
+            if (const QString value = row.text(side + 1); !value.isEmpty()) texts[side] << value;
+    for (QStringList& list : texts)
+        if (list.isEmpty()) list << QString();
+
+    const qsizetype groups = texts[0].size() == texts[1].size() ? texts[0].size() : 1;
+    for (qsizetype i = 0; i < groups; ++i) {
+        open(depth, element.name);
+        for (int side : {0, 1})
+            for (const QString& value : groups > 1 ? texts[side].mid(i, 1) : texts[side])
+                line(depth + 1, element.children[side].name, value);
+        close(depth, element.name);
+    }
+    return true;
+}
+
+// The agency's three texts, then the free ones.
+bool DocumentWalk::sewageReserve(const DocumentElement& element, const Record& record, int depth) {
+    QStringList texts;
+    for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
+        texts << (record.row ? record.row->text(column) : QString());
+    line(depth, element.name, texts.join(u','));
+
+    Query reserve(m_job, "SELECT Reserve FROM tManageReserve ORDER BY vno, ID");
+    while (reserve.next())
+        if (const QString value = converted(element, reserve.text(0)); !value.isEmpty())
+            line(depth, element.name, value);
+    return true;
+}
+
+bool DocumentWalk::photos(const DocumentElement& element, const std::function<bool(double)>& goOn) {
+    for (int i = 0; i < m_contents.photos.size(); ++i) {
+        if (goOn && !goOn(double(i) / double(m_contents.photos.size()))) return false;
+        Query& row = query(element, {m_contents.photos[i]});
+        if (!row.next()) continue;
+        group(element, {&row, m_contents.photos[i], i + 1}, 1);
+        flush(false);
+    }
+    return true;
+}
+
+QString DocumentWalk::text(const DocumentElement& element, const Record& record) {
+    const auto column = [&record](const char* name) {
+        return record.row ? record.row->text(name) : QString();
+    };
+    const QString stored = *element.source.column ? column(element.source.column) : QString();
+
+    switch (element.source.kind) {
+    case ElementSource::Constant:
+        return QString::fromUtf16(element.source.text);
+    case ElementSource::StandardName:
+        return m_contents.standardName;
+    case ElementSource::MediaCount:
+        return QString::number(m_contents.mediaCount);
+    case ElementSource::MediaNumber: {
+        const bool ofPhoto = record.number > 0 && !m_contents.photoMedia.isEmpty();
+        return QString::number(ofPhoto ? m_contents.photoMedia[record.number - 1] : m_contents.mediaNumber);
+    }
+    case ElementSource::LedgerFolder:
+        return VariantToLong(stored) == 1 ? "K_LDR" : "";
+    case ElementSource::DrawingFolder:
+        return m_job.number("SELECT EXISTS (SELECT 1 FROM tPicInfoDra)") ? "PHOTO/DRA" : "";
+    case ElementSource::OrdererCode:
+        return converted(element,
+                         VariantToLong(column("UseKKOrderCode")) == 0 ? column("NNOrderCode") : stored);
+    case ElementSource::OrderYear:
+        return converted(element, DocumentValues::orderYear(stored));
+    case ElementSource::EngagementOrderYear: {
+        const QString ofName = DocumentValues::splitEngagementName(column("GyomuName")).year;
+        return converted(element, ofName.isEmpty() ? DocumentValues::eraYear(stored) : ofName);
+    }
+    case ElementSource::EngagementName:
+        return converted(element, DocumentValues::splitEngagementName(stored).name);
+    case ElementSource::ManagementValues:
+        return converted(element, managementValues(*record.row));
+    case ElementSource::Flag:
+        return stored.isEmpty() ? "0" : converted(element, stored);
+    case ElementSource::Mark:
+        return stored == u"0" ? QString() : converted(element, stored);
+    default:
+        return converted(element, stored);
+    }
+}
+
+QString DocumentWalk::converted(const DocumentElement& element, const QString& text) const {
+    if (text.isEmpty() || !element.source.converted) return text;
+    const QString result = mdlStringConv::ConvertStringForXml(text);
+    if (element.form != TextForm::HyphenDate && element.form != TextForm::KanjiDate) return result;
+    bool isDate = true;
+    const QString date = DocumentValues::date(result, element.form, &isDate);
+    if (!isDate && oddDate) oddDate(element, result);
+    return date;
+}
+
+QString DocumentWalk::managementValues(const Query& photo) const {
+    const QString text = photo.text("ManagedVal");
+    const int table = photo.number("ManagedTableID");
+    if (!ManagementValues::isBlank(text) || table == 0 ||
+        basRegCtrlEx::GetAppSettingLong("Options", "KanriTableUseXML", 1) == 0)
+        return text;
+    return ManagementValues::text(ManagementValues::read(m_job, table));
+}
+
+void DocumentWalk::line(int depth, const QString& name, const QString& text, const QString& comment) {
+    const QByteArray tag = Xml::toShiftJis(name);
+    const QByteArray content = Xml::toShiftJis(text);
+    m_lines += QByteArray(depth, ' ') + '<' + tag + '>';
+    if (comment.isEmpty()) {
+        m_lines += content;
+    } else {
+        const QByteArray inner = "\r\n" + QByteArray(depth + 1, ' ');
+        m_lines +=
+            inner + content + inner + "<!--" + FileComment::of(comment) + "-->\r\n" + QByteArray(depth, ' ');
+    }
+    m_lines += "</" + tag + ">\r\n";
+}
+
+void DocumentWalk::open(int depth, const QString& name) {
+    m_lines += QByteArray(depth, ' ') + '<' + Xml::toShiftJis(name) + ">\r\n";
+}
+
+void DocumentWalk::close(int depth, const QString& name) {
+    m_lines += QByteArray(depth, ' ') + "</" + Xml::toShiftJis(name) + ">\r\n";
+}
+
+void DocumentWalk::flush(bool all) {
+    if (!all && m_lines.size() < flushSize) return;
+    if (m_target.write(m_lines) != m_lines.size()) throw Failure(Failure::DiskFull, m_target.errorString());
+    m_lines.resize(0); // keeps its room
+}
+
+Query& DocumentWalk::query(const DocumentElement& element, const QVariantList& keys) {
+    if (const auto known = m_queries.find(&element); known != m_queries.end()) {
+        known->second.restart(keys);
+        return known->second;
+    }
+    const RecordSet& set = setOf(element);
+    QStringList columns{set.id};
+    collectColumns(element, columns);
+    QString sql = QString("SELECT %1 FROM %2").arg(columns.join(u','), set.table);
+    if (*set.condition) sql += QString(" WHERE ") + set.condition;
+    return m_queries.try_emplace(&element, m_job, sql + " ORDER BY " + set.order, keys).first->second;
+}

@@ -1,0 +1,72 @@
+// Writes a document by its table: the elements that the standard has, with the texts that the job holds.
+#pragma once
+
+#include "Database.h"
+#include "DocumentTable.h"
+
+#include <functional>
+#include <map>
+
+class QIODevice;
+
+struct DocumentHead {
+    QString version;
+    QString dtd;
+    QString styleSheet; // empty: no line for it
+};
+
+// What a document holds besides the job's own texts.
+struct DocumentContents {
+    QString standardName;
+    int mediaNumber = 1;
+    int mediaCount = 1;
+    // The photos in their order, and the medium of each; without numbers all lie on mediaNumber.
+    QList<int> photos;
+    QList<int> photoMedia;
+    QString jobFolder; // given for a check: names of files carry their full path as a comment
+};
+
+class DocumentWalk {
+public:
+    DocumentWalk(const Database& job, const DocumentContents& contents, QIODevice& target);
+
+    // Throws Failure. Before each photo goOn is asked (with the share that is written); false ends the walk.
+    bool write(const DocumentElement& root, const DocumentHead& head,
+               const std::function<bool(double)>& goOn = {});
+
+    // Dates that are none, for the log.
+    std::function<void(const DocumentElement&, const QString&)> oddDate;
+
+private:
+    struct Record {
+        const Query* row = nullptr; // null: the job has no such record
+        int id = 0;                 // by which other tables know it
+        int number = 0;             // among its kind, from 1
+    };
+
+    // True when an element with a text was written.
+    bool element(const DocumentElement& element, const Record& record, int depth);
+    bool group(const DocumentElement& element, const Record& record, int depth);
+    bool records(const DocumentElement& element, const Record& record, int depth);
+    bool pairs(const DocumentElement& element, int depth);
+    bool sewageReserve(const DocumentElement& element, const Record& record, int depth);
+    bool photos(const DocumentElement& element, const std::function<bool(double)>& goOn);
+
+    QString text(const DocumentElement& element, const Record& record);
+    QString converted(const DocumentElement& element, const QString& text) const;
+    QString managementValues(const Query& photo) const;
+
+    void line(int depth, const QString& name, const QString& text, const QString& comment = {});
+    void open(int depth, const QString& name);
+    void close(int depth, const QString& name);
+    void flush(bool all);
+
+    // The records of the element's table, those that hang on the keys.
+    Query& query(const DocumentElement& element, const QVariantList& keys);
+
+    const Database m_job;
+    const DocumentContents& m_contents;
+    QIODevice& m_target;
+    QByteArray m_lines;
+    std::map<const DocumentElement*, Query> m_queries; // prepared once
+};

@@ -1,0 +1,72 @@
+#include "DocumentWriter.h"
+
+#include "Failure.h"
+#include "Standards.h"
+
+#include <QFileInfo>
+#include <QSaveFile>
+
+bool DocumentWriter::CreateXMLDoc() {
+    m_job.close();
+    if (!DocumentTable::root(m_kind, StandardType) || !QFileInfo::exists(DatabaseFile)) return false;
+    try {
+        m_job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
+        const bool isSupplement =
+            m_kind == DocumentKind::WorksSupplement || m_kind == DocumentKind::EngagementSupplement;
+        if (!isSupplement || m_job.number("SELECT EXISTS (SELECT 1 FROM tManageInfo)")) return true;
+    } catch (const Failure& failure) {
+        log(failure.description());
+    }
+    m_job.close();
+    return false;
+}
+
+bool DocumentWriter::SaveXMLDoc(const QString& fileName) {
+    if (!m_job.isOpen()) return false;
+    QSaveFile target(fileName);
+    try {
+        if (!target.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, target.errorString());
+        write(target);
+        if (m_abort) return false;
+        if (!target.commit()) throw Failure(Failure::DiskFull, target.errorString());
+        return true;
+    } catch (const Failure& failure) {
+        log(QString("'%1' を作成できませんでした。%2").arg(file().name, failure.description()));
+        return false;
+    }
+}
+
+DocumentContents DocumentWriter::contents() const {
+    DocumentContents contents;
+    const Standards::Index* standard =
+        m_kind == DocumentKind::Works ? Standards::works(StandardType) : Standards::services(StandardType);
+    if (standard) contents.standardName = QString::fromUtf16(standard->name);
+    contents.mediaNumber = MediaNo;
+    contents.mediaCount = NeedMediaCount;
+    return contents;
+}
+
+void DocumentWriter::write(QIODevice& target) {
+    const DocumentContents parts = contents();
+    const DocumentFile names = file();
+    DocumentWalk walk(m_job, parts, target);
+    walk.oddDate = [this](const DocumentElement& element, const QString& text) {
+        log(QString("%1の '%2' は日付ではありません。").arg(element.name, text));
+    };
+    walk.write(*DocumentTable::root(m_kind, StandardType),
+               {names.version, names.dtd, ExportStyleSheet ? names.styleSheet : QString()},
+               [this](double done) { return goOn(done); });
+}
+
+bool DocumentWriter::goOn(double done) {
+    if (Progress) Progress(done);
+    if (m_abort && Brake && Brake()) m_abort = false;
+    return !m_abort;
+}
+
+// A document is written once for each medium; what is odd about it is told once.
+void DocumentWriter::log(const QString& message) {
+    if (m_logged.contains(message)) return;
+    m_logged.insert(message);
+    m_errors.Add()->ErrMessage = message;
+}
