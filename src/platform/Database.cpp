@@ -538,3 +538,7 @@ QVariant Query::value(int column) const {
         return {};
     }
 }
+
+Snapshot::Snapshot(const Database& database) : m_reading(database, "SELECT 1 FROM sqlite_master") {
+    m_reading.next();
+}

@@ -135,3 +135,13 @@ private:
     Database m_database;
     bool m_open = true;
 };
+
+// One state of the database for the length of a block: what others store meanwhile doesn't show. It also
+// spares each of many small queries the locking of the file.
+class Snapshot {
+public:
+    explicit Snapshot(const Database& database);
+
+private:
+    Query m_reading; // an open one keeps the state
+};

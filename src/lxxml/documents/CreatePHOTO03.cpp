@@ -76,6 +76,7 @@ void CreatePHOTO03::readPhotos() {
 
 // Until the media are planned, each file bears the position of its photo.
 CFiles CreatePHOTO03::findFiles() {
+    const Snapshot snapshot(m_job);
     const QString jobFolder = QFileInfo(DatabaseFile).path();
     CFiles files;
     const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {

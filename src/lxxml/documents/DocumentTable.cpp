@@ -2,6 +2,7 @@
 
 #include "DocumentRows.h"
 #include "Standards.h"
+#include "Text.h"
 
 #include <map>
 
@@ -42,7 +43,8 @@ std::span<const DocumentRow> rowsOf(DocumentKind kind) {
 DocumentElement build(std::span<const DocumentRow>& rows, Codes code, bool unwantedGroup) {
     const DocumentRow& row = rows.front();
     rows = rows.subspan(1);
-    DocumentElement element{QString::fromUtf16(row.name), row.occurs, row.form, row.source, row.rule, {}};
+    const QString name = QString::fromUtf16(row.name);
+    DocumentElement element{name, Text::toCp932(name), row.occurs, row.form, row.source, row.rule, {}};
     if (unwantedGroup) {
         element.source = {};
         element.rule = Cells::unwanted;

@@ -102,6 +102,7 @@ struct ElementRule {
 // An element as the standard of one code has it, with everything below it in document order.
 struct DocumentElement {
     QString name;
+    QByteArray tag; // the name as the files hold it, in Shift_JIS
     Occurs occurs = Occurs::Once;
     TextForm form = TextForm::Plain;
     ElementSource source;

@@ -70,7 +70,8 @@ DocumentWalk::DocumentWalk(const Database& job, const DocumentContents& contents
 
 bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head,
                          const std::function<bool(double)>& goOn) {
-    const bool isPhotoFile = !m_contents.photos.isEmpty() || root.name == u"photodata";
+    const Snapshot snapshot(m_job);
+    const bool isPhotoFile = root.name == u"photodata";
     m_lines = "<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n";
     m_lines += QString("<!DOCTYPE %1 SYSTEM \"%2\"%3>\r\n")
                    .arg(root.name, head.dtd, isPhotoFile ? " " : "")
@@ -90,7 +91,7 @@ bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head,
             element(child, record, 1);
         }
     }
-    close(0, root.name);
+    close(0, root);
     flush(true);
     return true;
 }
@@ -121,13 +122,13 @@ bool DocumentWalk::element(const DocumentElement& element, const Record& record,
         path = m_contents.jobFolder + "/PHOTO/PIC/" + value;
     else if (!m_contents.jobFolder.isEmpty() && element.form == TextForm::DrawingFile)
         path = m_contents.jobFolder + "/PHOTO/DRA/" + value;
-    line(depth, element.name, value, path);
+    line(depth, element, value, path);
     return !value.isEmpty();
 }
 
 bool DocumentWalk::group(const DocumentElement& element, const Record& record, int depth) {
     const qsizetype before = m_lines.size();
-    open(depth, element.name);
+    open(depth, element);
     const qsizetype inner = m_lines.size();
     bool filled = false;
     for (const DocumentElement& child : element.children)
@@ -136,9 +137,9 @@ bool DocumentWalk::group(const DocumentElement& element, const Record& record, i
         m_lines.truncate(before);
     } else if (m_lines.size() == inner) {
         m_lines.truncate(before);
-        m_lines += QByteArray(depth, ' ') + '<' + Xml::toShiftJis(element.name) + "/>\r\n";
+        m_lines += QByteArray(depth, ' ') + '<' + element.tag + "/>\r\n";
     } else {
-        close(depth, element.name);
+        close(depth, element);
     }
     return filled;
 }
@@ -158,10 +159,10 @@ bool DocumentWalk::records(const DocumentElement& element, const Record& record,
         }
         const QString value = converted(element, row.text(1));
         if (value.isEmpty()) continue;
-        line(depth, element.name, value);
+        line(depth, element, value);
         filled = true;
     }
-    if (!filled && element.source.presence == ElementSource::Always) line(depth, element.name, {});
+    if (!filled && element.source.presence == ElementSource::Always) line(depth, element, {});
     return filled;
 }
 
@@ -178,11 +179,11 @@ bool DocumentWalk::pairs(const DocumentElement& element, int depth) {
 
     const qsizetype groups = texts[0].size() == texts[1].size() ? texts[0].size() : 1;
     for (qsizetype i = 0; i < groups; ++i) {
-        open(depth, element.name);
+        open(depth, element);
         for (int side : {0, 1})
             for (const QString& value : groups > 1 ? texts[side].mid(i, 1) : texts[side])
-                line(depth + 1, element.children[side].name, value);
-        close(depth, element.name);
+                line(depth + 1, element.children[side], value);
+        close(depth, element);
     }
     return true;
 }
@@ -192,12 +193,12 @@ bool DocumentWalk::sewageReserve(const DocumentElement& element, const Record& r
     QStringList texts;
     for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
         texts << (record.row ? record.row->text(column) : QString());
-    line(depth, element.name, texts.join(u','));
+    line(depth, element, texts.join(u','));
 
     Query reserve(m_job, "SELECT Reserve FROM tManageReserve ORDER BY vno, ID");
     while (reserve.next())
         if (const QString value = converted(element, reserve.text(0)); !value.isEmpty())
-            line(depth, element.name, value);
+            line(depth, element, value);
     return true;
 }
 
@@ -206,6 +207,7 @@ bool DocumentWalk::photos(const DocumentElement& element, const std::function<bo
         if (goOn && !goOn(double(i) / double(m_contents.photos.size()))) return false;
         Query& row = query(element, {m_contents.photos[i]});
         if (!row.next()) continue;
+        m_photoFile = row.text("PicFileName");
         group(element, {&row, m_contents.photos[i], i + 1}, 1);
         flush(false);
     }
@@ -261,7 +263,8 @@ QString DocumentWalk::converted(const DocumentElement& element, const QString& t
     if (element.form != TextForm::HyphenDate && element.form != TextForm::KanjiDate) return result;
     bool isDate = true;
     const QString date = DocumentValues::date(result, element.form, &isDate);
-    if (!isDate && oddDate) oddDate(element, result);
+    if (!isDate && oddDate)
+        oddDate(m_photoFile.isEmpty() ? element.name : m_photoFile + " の" + element.name, result);
     return date;
 }
 
@@ -274,26 +277,25 @@ QString DocumentWalk::managementValues(const Query& photo) const {
     return ManagementValues::text(ManagementValues::read(m_job, table));
 }
 
-void DocumentWalk::line(int depth, const QString& name, const QString& text, const QString& comment) {
-    const QByteArray tag = Xml::toShiftJis(name);
-    const QByteArray content = Xml::toShiftJis(text);
-    m_lines += QByteArray(depth, ' ') + '<' + tag + '>';
+void DocumentWalk::line(int depth, const DocumentElement& element, const QString& text,
+                        const QString& comment) {
+    m_lines.append(depth, ' ').append('<').append(element.tag).append('>');
     if (comment.isEmpty()) {
-        m_lines += content;
+        m_lines += Xml::toShiftJis(text);
     } else {
         const QByteArray inner = "\r\n" + QByteArray(depth + 1, ' ');
-        m_lines +=
-            inner + content + inner + "<!--" + FileComment::of(comment) + "-->\r\n" + QByteArray(depth, ' ');
+        m_lines += inner + Xml::toShiftJis(text) + inner + "<!--" + FileComment::of(comment) + "-->\r\n" +
+                   QByteArray(depth, ' ');
     }
-    m_lines += "</" + tag + ">\r\n";
+    m_lines.append("</").append(element.tag).append(">\r\n");
 }
 
-void DocumentWalk::open(int depth, const QString& name) {
-    m_lines += QByteArray(depth, ' ') + '<' + Xml::toShiftJis(name) + ">\r\n";
+void DocumentWalk::open(int depth, const DocumentElement& element) {
+    m_lines.append(depth, ' ').append('<').append(element.tag).append(">\r\n");
 }
 
-void DocumentWalk::close(int depth, const QString& name) {
-    m_lines += QByteArray(depth, ' ') + "</" + Xml::toShiftJis(name) + ">\r\n";
+void DocumentWalk::close(int depth, const DocumentElement& element) {
+    m_lines.append(depth, ' ').append("</").append(element.tag).append(">\r\n");
 }
 
 void DocumentWalk::flush(bool all) {

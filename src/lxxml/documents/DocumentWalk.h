@@ -34,8 +34,8 @@ public:
     bool write(const DocumentElement& root, const DocumentHead& head,
                const std::function<bool(double)>& goOn = {});
 
-    // Dates that are none, for the log.
-    std::function<void(const DocumentElement&, const QString&)> oddDate;
+    // Dates that are none, for the log: what they are of, and their text.
+    std::function<void(const QString&, const QString&)> oddDate;
 
 private:
     struct Record {
@@ -56,9 +56,9 @@ private:
     QString converted(const DocumentElement& element, const QString& text) const;
     QString managementValues(const Query& photo) const;
 
-    void line(int depth, const QString& name, const QString& text, const QString& comment = {});
-    void open(int depth, const QString& name);
-    void close(int depth, const QString& name);
+    void line(int depth, const DocumentElement& element, const QString& text, const QString& comment = {});
+    void open(int depth, const DocumentElement& element);
+    void close(int depth, const DocumentElement& element);
     void flush(bool all);
 
     // The records of the element's table, those that hang on the keys.
@@ -68,5 +68,6 @@ private:
     const DocumentContents& m_contents;
     QIODevice& m_target;
     QByteArray m_lines;
+    QString m_photoFile;                               // of the photo being written
     std::map<const DocumentElement*, Query> m_queries; // prepared once
 };

@@ -50,8 +50,8 @@ void DocumentWriter::write(QIODevice& target) {
     const DocumentContents parts = contents();
     const DocumentFile names = file();
     DocumentWalk walk(m_job, parts, target);
-    walk.oddDate = [this](const DocumentElement& element, const QString& text) {
-        log(QString("%1の '%2' は日付ではありません。").arg(element.name, text));
+    walk.oddDate = [this](const QString& item, const QString& text) {
+        log(QString("%1の '%2' は日付ではありません。").arg(item, text));
     };
     walk.write(*DocumentTable::root(m_kind, StandardType),
                {names.version, names.dtd, ExportStyleSheet ? names.styleSheet : QString()},
