@@ -9,8 +9,10 @@
 #include "frmMain.h"
 #include "frmSplash.h"
 #include "mdlCreateObject.h"
+#include "mdlLX5RegView.h"
 #include "mdlLX6App.h"
 #include "mdlLXDBMain.h"
+#include "mdlStringConv.h"
 
 #include <QApplication>
 #include <QElapsedTimer>
@@ -73,6 +75,8 @@ int mdlMain::Main() {
     });
     attempt(renewLibraries);
     attempt([] { mdlLXDBMain.InitializeDatabase(); });
+    attempt(mdlLX5RegView::LoadViewSettings);
+    attempt(mdlStringConv::CreateStringConverter);
     openMainForm();
     // A start is so short that the splash would only flicker: it stays a moment above the main window.
     QTimer::singleShot(std::max<qint64>(0, 800 - sinceStart.elapsed()), [] { splashForm.reset(); });
@@ -80,6 +84,7 @@ int mdlMain::Main() {
     const int result = mainForm ? QApplication::exec() : 1;
     splashForm.reset();
     mainForm.reset();
+    mdlStringConv::ReleaseStringConverter();
     return result;
 }
 
