@@ -1,0 +1,58 @@
+// LXXMLC8: the check of delivery files against the standard that they follow, and the list of what it found.
+#pragma once
+
+#include <QObject>
+#include <QString>
+
+#include <memory>
+
+class ErrLogs;
+class QWidget;
+
+namespace LXXMLC8 {
+
+class DataCheck : public QObject {
+    Q_OBJECT
+
+public:
+    enum List { IndexList, PhotoList, FullestList };
+
+    // What the next run checks. The codes of the standards are 0 for none.
+    int StandardTypeIndexC = 6;
+    int StandardTypeIndexD = 4;
+    int StandardTypePhoto = 9;
+    QString PathIndex; // the index file; of files without one: the photo management file
+    QString PathPhoto; // the photo management file; empty when there is none
+
+    virtual bool DataChecked() const = 0; // false until a run, and after a reset
+    virtual void ResetDataCheck() = 0;    // forgets the findings; an open list keeps showing them
+
+    // The fullest list is that of the photos, unless it is empty. Without a run it asks whether to start one.
+    virtual void ShowCheckList(QWidget* owner, List list = FullestList) = 0;
+    virtual void HideCheckList() = 0;
+    virtual bool ListVisible() const = 0;
+
+    virtual std::shared_ptr<ErrLogs> ErrorLogs() const = 0; // of the latest run; null without one
+    virtual int ErrorLogsCount() const = 0;
+    virtual int ErrCountKoji() const = 0;    // about the index file
+    virtual int ErrCountKoji_JS() const = 0; // about its supplement
+    virtual int ErrCountPhoto() const = 0;
+
+    virtual void Start() = 0; // returns when the run is over
+    // Whether the latest run went to its end. One that didn't was cancelled, or tells why by a finding.
+    virtual bool isComplete() const = 0;
+    virtual void Cancel() = 0; // stops a run, from a handler of its events
+    virtual bool Canceled() const = 0;
+
+signals:
+    void UpdateProgress(double share);
+    void UpdateStatus(const QString& phase, const QString& detail);
+    // The user wants to see what a finding is about: the item of the index file (negative: of its
+    // supplement), or the photo's serial number; 0 for the file as a whole.
+    void Jump(LXXMLC8::DataCheck::List list, int item);
+    void StartDataCheck(); // the user asks for a run
+    void ListHide();       // by the user
+    void ListShow();
+};
+
+} // namespace LXXMLC8
