@@ -41,6 +41,9 @@ class Print;
 namespace LXUNITE8 {
 class Composite;
 }
+namespace LXXMLC8 {
+class DataCheck;
+}
 namespace LXXMLX8 {
 class XMLExport;
 class XMLImport;
@@ -106,6 +109,7 @@ inline constexpr Factory<LXUNITE8::Composite> CreateComposite{"LXUNITE8.Composit
 inline constexpr Factory<LXXMLX8::XMLExport> CreateXMLExport{"LXXMLX8.XMLExport"};
 inline constexpr Factory<LXXMLX8::XMLImport> CreateXMLImport{"LXXMLX8.XMLImport"};
 inline constexpr Factory<LXXMLX8::XMLCheck> CreateXMLCheck{"LXXMLX8.XMLCheck"};
+inline constexpr Factory<LXXMLC8::DataCheck> CreateDataCheck{"LXXMLC8.DataCheck"};
 inline constexpr Factory<LXCMDLG8::OpenFile> CreateOpenFile{"LXCMDLG8.OpenFile"};
 inline constexpr Factory<LXCMLIB8::StringCtrl> CreateStringCtrl{"LXCMLIB8.StringCtrl"};
 inline constexpr Factory<LXFLINF8::FileInfo> CreateFileInfo{"LXFLINF8.FileInfo"};
