@@ -66,6 +66,28 @@ void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {
         if (!isSame(thumbnail, path)) QFile::remove(thumbnail);
 }
 
+static void keepThumbnail(const QImage& image, const QString& path) {
+    if (basFileIO::CreateFolderPath(basFileIO::GetParentPath(path)))
+        attempt([&] { Images::saveThumbnail(image, path); });
+}
+
+QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns) {
+    const QSize stored = quarterTurns & 1 ? box.transposed() : box; // thumbnails aren't turned
+    const auto isEnough = [&](QSize size) { return stored.boundedTo(size) == stored; };
+    const bool isSmall = isEnough(Images::SmallThumbnail);
+    const QString file = isSmall                             ? GetSmallThumbnailPath(path)
+                         : isEnough(Images::MediumThumbnail) ? GetMediumThumbnailPath(path)
+                                                             : path;
+    const QImage ready = Images::load(file, box, quarterTurns);
+    if (!ready.isNull() || file == path) return ready;
+
+    const Images::Thumbnails made = Images::thumbnails(path);
+    if (made.medium.isNull()) return {};
+    keepThumbnail(made.medium, GetMediumThumbnailPath(path));
+    keepThumbnail(made.small, GetSmallThumbnailPath(path));
+    return Images::turned(Images::fitted(isSmall ? made.small : made.medium, stored), quarterTurns);
+}
+
 // --- families --------------------------------------------------------------------------------------------
 
 static QStringList existingMembers(const QString& path) {

@@ -7,6 +7,7 @@
 
 #include "PhotoItems.h"
 
+#include <QImage>
 #include <QString>
 
 class ProjectDatabase;
@@ -18,6 +19,9 @@ QString GetMediumThumbnailPath(const QString& path);
 QString GetSmallThumbnailPath(const QString& path);
 // They are made anew when they are next shown.
 void DeleteThumbnailFiles(const QString& path);
+// The photo fitted into the box and turned clockwise; from its thumbnails when they are large enough, which are
+// made on the way when they are missing. Null when it can't be read. Any thread may call it.
+QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
 
 // Whether the base name is taken.
 bool FileFamilyExists(const QString& path);

@@ -72,6 +72,8 @@ signals:
     void foldersChanged();            // added, removed, renamed, moved
     void photosChanged(int folderId); // which photos a folder holds, or their order
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo
+    // Say it before a photo's files are deleted, replaced or renamed: whoever reads them lets go.
+    void photoFilesChanging(int photoId);
     void standardChanged();           // captions and rules follow the job's standard
 
 private:

@@ -3,10 +3,17 @@
 // in PhotoActions. The viewer program uses the same grids, not this pane.
 #pragma once
 
-#include <QList>
+#include "Deferred.h"
+#include "PicFiles.h"
+
 #include <QWidget>
 
+#include <optional>
+
 class JobSession;
+class PhotoTable;
+class QStackedLayout;
+class ThumbnailGrid;
 
 class PhotoPane : public QWidget {
     Q_OBJECT
@@ -19,23 +26,67 @@ public:
 
     void showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
-    int folder() const;
+    int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
+    bool showsFolder() const { return !m_found; }
 
-    int viewMode() const;
+    int viewMode() const { return m_mode; }
     void setViewMode(int mode);
+    // Captions, marks and columns by the present settings.
+    void settingsChanged();
 
-    const QList<int>& photos() const;    // in their order
-    const QList<int>& selection() const; // in the order of selecting
-    int currentPhoto() const;            // 0: none
+    const QList<int>& photos() const; // in their order
+    const PicFile* file(int photoId) const;
+    QList<int> selection() const; // in the order of selecting
+    int currentPhoto() const;     // 0: none
     void select(const QList<int>& photoIds);
     void selectAll();
 
+    PhotoTable* table() const { return m_table; }
+    ThumbnailGrid* thumbnails() const { return m_grid; }
+    // What shows the list now: the widget that takes the focus.
+    QWidget* view() const;
+
+    // Cells of the views 1 to 6: so many photos along the longer side, and as many along the shorter one as
+    // keeps them in shape.
+    static QSize cellSize(int mode, const QSize& room);
+
 signals:
+    void listChanged(); // other photos, or another order
     void selectionChanged();
     void viewModeChanged(int mode);
+    void focusChanged(bool hasFocus);
     void photoActivated(int photoId); // double click or Enter
     void filesDropped(const QStringList& files);
     // Photos of this list were dropped before one of them (0: at the end).
     void photosMoved(const QList<int>& photoIds, int beforePhotoId);
     void contextMenuWanted(const QPoint& globalPosition);
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+private:
+    void connectGrid();
+    void connectTable();
+    void listenToJob();
+
+    void load();
+    void loadPhoto(int photoId);
+    void fillViews();
+    void dropPictures();
+    void layOutCells();
+    int beforeDrop(int target) const;
+
+    JobSession& m_session;
+    int m_folder = -2;
+    std::optional<QList<int>> m_found;
+    int m_mode = Thumbnails;
+
+    QString m_picFolder;
+    PicFiles m_files;
+    QList<int> m_photos;
+    Deferred m_reload;
+
+    ThumbnailGrid* m_grid;
+    PhotoTable* m_table;
+    QStackedLayout* m_views;
 };

@@ -2,15 +2,15 @@
 #pragma once
 
 #include <QHash>
-#include <QImage>
 #include <QList>
+#include <QStringList>
 
 struct PicFile {
     int picid = 0;
     int Index = 0; // its place in the list, from 1
     QString FileName;
+    QStringList Caption;
     int Rotate = 0;           // quarter turns, clockwise
-    QImage Picture;           // the thumbnail, once it is loaded
     bool TmkLinkData = false; // linked with an as-built system
     bool DraEnabled = false;  // has reference drawings
     bool KeyFlags = false;

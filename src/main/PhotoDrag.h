@@ -1,0 +1,18 @@
+// What drags carry between the panes of the main window: photos of this running program, or files from
+// outside.
+#pragma once
+
+#include <QList>
+#include <QStringList>
+
+class QMimeData;
+
+namespace PhotoDrag {
+
+void setPhotos(QMimeData& data, const QList<int>& photos);
+// In the order in which they were selected. None when the data holds none, or those of another program.
+QList<int> photosOf(const QMimeData& data);
+// Those that exist.
+QStringList filesOf(const QMimeData& data);
+
+} // namespace PhotoDrag

@@ -1,0 +1,66 @@
+#include "PhotoListQuery.h"
+
+#include "PhotoItems.h"
+#include "ProjectDatabase.h"
+#include "basRegCtrlEx.h"
+
+#include <algorithm>
+
+// The items that the user wants to see below a picture.
+static QStringList captionColumns() {
+    QStringList columns;
+    int number = 0;
+    for (const int usual : {10, 11, 0}) {
+        const int tag =
+            basRegCtrlEx::GetAppSettingLong("Options", QString("ThumbnailInfo%1").arg(++number), usual);
+        if (const PhotoItemInfo* info = PhotoItems::ofCaptionTag(tag)) columns << info->column;
+    }
+    return columns;
+}
+
+int PhotoListQuery::captionLines() {
+    return std::max(1, int(captionColumns().size()));
+}
+
+static PicFiles read(const ProjectDatabase& job, const QString& which, const QVariant& value) {
+    const QStringList captions = captionColumns();
+    QStringList columns{
+        "PicInfoID",
+        "PicFileName",
+        "PicFileRotate",
+        "TmkLinkData",
+        "KeyFlags",
+        "PresentFlags",
+        "EXISTS (SELECT 1 FROM tPicInfoDra WHERE tPicInfoDra.PicInfoID = tPicInfo.PicInfoID)"};
+    const int firstCaption = int(columns.size());
+    columns << captions;
+
+    PicFiles files;
+    Query row(job.RequireConnection(), QString("SELECT %1 FROM %2").arg(columns.join(u','), which), {value});
+    while (row.next()) {
+        PicFile* file = files.Add(row.number(0));
+        if (!file) continue;
+        file->FileName = row.text(1);
+        file->Rotate = row.number(2) & 3;
+        file->TmkLinkData = !row.text(3).isEmpty();
+        file->KeyFlags = row.flag(4);
+        file->PresentFlags = row.flag(5);
+        file->DraEnabled = row.flag(6);
+        for (int i = 0; i < captions.size(); ++i)
+            if (const QString text = row.text(firstCaption + i); !text.isEmpty()) file->Caption << text;
+        if (file->Caption.isEmpty()) file->Caption << u'(' + file->FileName + u')';
+    }
+    return files;
+}
+
+PicFiles PhotoListQuery::ofFolder(const ProjectDatabase& job, int folder) {
+    return read(job, "tPicInfo WHERE FolderID2 = ? ORDER BY ViewNo, PicInfoID", folder);
+}
+
+PicFiles PhotoListQuery::ofPhotos(const ProjectDatabase& job, const QList<int>& photos) {
+    QStringList ids;
+    for (const int photo : photos)
+        ids << QString::number(photo);
+    return read(job, "json_each(?) JOIN tPicInfo ON PicInfoID = json_each.value ORDER BY json_each.key",
+                u'[' + ids.join(u',') + u']');
+}

@@ -1,0 +1,35 @@
+#include "PhotoMarks.h"
+
+#include "Icons.h"
+#include "PicFiles.h"
+
+#include <array>
+
+struct MarkInfo {
+    const char* icon;
+    const char* meaning;
+};
+static constexpr MarkInfo marks[] = {
+    {"mark-key", "代表写真"},      {"mark-submitted", "提出頻度写真"}, {"mark-drawing", "参考図あり"},
+    {"mark-link", "タヴレロ連携"}, {"error", "データチェックエラー"},
+};
+
+QPixmap PhotoMarks::picture(Mark mark) {
+    static std::array<QPixmap, std::size(marks)> pictures;
+    QPixmap& picture = pictures[mark];
+    if (picture.isNull()) picture = Icons::get(marks[mark].icon).pixmap(14, 14);
+    return picture;
+}
+
+QString PhotoMarks::meaning(Mark mark) {
+    return marks[mark].meaning;
+}
+
+QList<QPixmap> PhotoMarks::of(const PicFile& photo) {
+    QList<QPixmap> pictures;
+    if (photo.KeyFlags) pictures << picture(Representative);
+    if (photo.PresentFlags) pictures << picture(Submitted);
+    if (photo.DraEnabled) pictures << picture(HasDrawing);
+    if (photo.TmkLinkData) pictures << picture(Linked);
+    return pictures;
+}

@@ -1,0 +1,17 @@
+// The small marks of photos: what the lists draw on their pictures, and what the pop-up explains.
+#pragma once
+
+#include <QList>
+#include <QPixmap>
+
+struct PicFile;
+
+namespace PhotoMarks {
+
+enum Mark { Representative, Submitted, HasDrawing, Linked, HasFinding };
+
+QPixmap picture(Mark mark);
+QString meaning(Mark mark);
+QList<QPixmap> of(const PicFile& photo);
+
+} // namespace PhotoMarks

@@ -1,0 +1,303 @@
+#include "PhotoPane.h"
+
+#include "Failure.h"
+#include "JobSession.h"
+#include "Paths.h"
+#include "PhotoDrag.h"
+#include "PhotoListQuery.h"
+#include "PhotoMarks.h"
+#include "PhotoTable.h"
+#include "PictureLoader.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "ThumbnailGrid.h"
+#include "basRegCtrlEx.h"
+#include "mdlLXCommon.h"
+
+#include <QDrag>
+#include <QEvent>
+#include <QMimeData>
+#include <QStackedLayout>
+#include <QStyle>
+
+#include <algorithm>
+
+static constexpr int NoFolder = -2;
+
+static QList<qint64> toKeys(const QList<int>& photos) {
+    return {photos.begin(), photos.end()};
+}
+
+static QList<int> toPhotos(const QList<qint64>& keys) {
+    return {keys.begin(), keys.end()};
+}
+
+PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
+    : QWidget(parent),
+      m_session(session),
+      m_reload([this] { load(); }),
+      m_grid(new ThumbnailGrid),
+      m_table(new PhotoTable(session, m_files)),
+      m_views(new QStackedLayout(this)) {
+    m_grid->setObjectName("vfaThumbnail");
+    m_table->setObjectName("vfaDetails");
+    m_views->addWidget(m_grid);
+    m_views->addWidget(m_table);
+
+    // Runs on the window's thread; the work that it returns doesn't.
+    const auto source = [this](qint64 id, QSize size) -> std::function<QImage()> {
+        const PicFile* file = m_files.Find(int(id));
+        const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
+        if (!path || m_picFolder.isEmpty()) return {};
+        const bool asStored = basRegCtrlEx::GetAppSettingLong("Options", "ThumbnailDrawType", 0) != 0;
+        return [path = *path, size, turns = asStored ? 0 : file->Rotate] {
+            return mdlLXCommon::LoadPicture(path, size, turns);
+        };
+    };
+    m_grid->pictures()->setSource(source);
+    m_table->pictures()->setSource(source);
+    connectGrid();
+    connectTable();
+    listenToJob();
+    settingsChanged();
+}
+
+void PhotoPane::connectGrid() {
+    m_grid->setAcceptDrops(true);
+    m_grid->installEventFilter(this);
+    m_grid->setLabelSource([this](int index) -> ThumbnailGrid::Label {
+        const PicFile* file = m_files.Item(index + 1);
+        if (!file) return {};
+        return {file->Caption, PhotoMarks::of(*file)};
+    });
+    connect(m_grid, &ThumbnailGrid::selectionChanged, this, &PhotoPane::selectionChanged);
+    connect(m_grid, &ThumbnailGrid::focusChanged, this, &PhotoPane::focusChanged);
+    connect(m_grid, &ThumbnailGrid::activated, this,
+            [this](int index) { emit photoActivated(m_photos.value(index)); });
+    connect(m_grid, &ThumbnailGrid::dragStarting, this, [this](QMimeData* data) {
+        if (showsFolder()) PhotoDrag::setPhotos(*data, selection());
+    });
+    connect(m_grid, &ThumbnailGrid::dragOver, this, [this](ThumbnailGrid::Drop& drop) {
+        if (!showsFolder() || m_folder == NoFolder) return;
+        if (drop.data->hasUrls()) {
+            drop.action = Qt::CopyAction;
+        } else if (drop.own && drop.index >= 0 && !m_grid->isSelected(m_photos[drop.index])) {
+            drop.action = Qt::MoveAction;
+            drop.mark = ThumbnailGrid::DropMark::Frame;
+        }
+    });
+    connect(m_grid, &ThumbnailGrid::dropped, this, [this](const ThumbnailGrid::Drop& drop) {
+        if (drop.own) {
+            emit photosMoved(PhotoDrag::photosOf(*drop.data), beforeDrop(drop.index));
+        } else if (const QStringList files = PhotoDrag::filesOf(*drop.data); !files.isEmpty()) {
+            emit filesDropped(files);
+        }
+    });
+    m_grid->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(m_grid, &QWidget::customContextMenuRequested, this,
+            [this](const QPoint& place) { emit contextMenuWanted(m_grid->viewport()->mapToGlobal(place)); });
+}
+
+void PhotoPane::connectTable() {
+    connect(m_table, &PhotoTable::photosSelected, this, &PhotoPane::selectionChanged);
+    connect(m_table, &FlexGrid::focusChanged, this, &PhotoPane::focusChanged);
+    connect(m_table, &PhotoTable::photosDragged, this, [this] {
+        if (!showsFolder() || selection().isEmpty()) return;
+        auto* data = new QMimeData;
+        PhotoDrag::setPhotos(*data, selection());
+        auto* drag = new QDrag(m_table);
+        drag->setMimeData(data);
+        drag->exec(Qt::MoveAction);
+    });
+    m_table->setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(m_table, &QWidget::customContextMenuRequested, this,
+            [this](const QPoint& place) { emit contextMenuWanted(m_table->viewport()->mapToGlobal(place)); });
+}
+
+void PhotoPane::listenToJob() {
+    const auto leaveFiles = [this] {
+        m_table->endEdit();
+        m_reload.cancel();
+        m_picFolder.clear(); // until the job is back
+        dropPictures();
+    };
+    connect(&m_session, &JobSession::closing, this, leaveFiles);
+    connect(&m_session, &JobSession::closed, this, [this] { showFolder(NoFolder); });
+    connect(&m_session, &JobSession::returned, this, [this] {
+        dropPictures();
+        load();
+    });
+    connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
+        if (folder == m_folder || m_found) m_reload.request();
+    });
+    connect(&m_session, &JobSession::photoChanged, this, &PhotoPane::loadPhoto);
+    connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
+        m_grid->pictures()->forget(photo);
+        m_table->pictures()->forget(photo);
+    });
+}
+
+// --- which photos ----------------------------------------------------------------------------------------
+
+void PhotoPane::showFolder(int folderId) {
+    m_found.reset();
+    m_folder = folderId;
+    m_grid->setSelection({});
+    m_table->setPhotos({});
+    load();
+}
+
+void PhotoPane::showPhotos(const QList<int>& photoIds) {
+    m_found = photoIds;
+    m_folder = NoFolder;
+    m_grid->setSelection({});
+    m_table->setPhotos({});
+    load();
+}
+
+// A failing query leaves an empty list.
+void PhotoPane::load() {
+    m_reload.cancel();
+    const PointerHourglass hourglass;
+    const ProjectDatabase& job = m_session.database();
+    m_picFolder = job.GetPicFolder();
+    m_files = attemptOr(PicFiles(), [&] {
+        if (!m_session.isOpen()) return PicFiles();
+        return m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
+    });
+    m_photos.clear();
+    for (const PicFile& file : m_files)
+        m_photos << file.picid;
+    fillViews();
+    emit listChanged();
+}
+
+// Only the view that is seen holds the list.
+void PhotoPane::fillViews() {
+    const bool isTable = view() == m_table;
+    m_grid->setItems(isTable ? QList<qint64>() : toKeys(m_photos));
+    if (isTable) m_table->listChanged();
+}
+
+void PhotoPane::loadPhoto(int photoId) {
+    PicFile* file = m_files.Find(photoId);
+    if (!file) return;
+    PicFiles read =
+        attemptOr(PicFiles(), [&] { return PhotoListQuery::ofPhotos(m_session.database(), {photoId}); });
+    if (const PicFile* now = read.Item(1)) {
+        if (now->Rotate != file->Rotate || now->FileName != file->FileName) {
+            m_grid->pictures()->forget(photoId);
+            m_table->pictures()->forget(photoId);
+        }
+        const int index = file->Index;
+        *file = *now;
+        file->Index = index;
+    }
+    m_grid->refresh(m_grid->indexOf(photoId));
+    if (view() == m_table) m_table->refill(m_table->rowOf(photoId));
+}
+
+const QList<int>& PhotoPane::photos() const {
+    if (m_reload.isPending()) const_cast<PhotoPane*>(this)->load();
+    return m_photos;
+}
+
+const PicFile* PhotoPane::file(int photoId) const {
+    return const_cast<PicFiles&>(m_files).Find(photoId);
+}
+
+// --- which are selected ----------------------------------------------------------------------------------
+
+QList<int> PhotoPane::selection() const {
+    return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
+}
+
+int PhotoPane::currentPhoto() const {
+    if (view() == m_table) return m_table->photoOf(m_table->currentRow());
+    return m_photos.value(m_grid->currentIndex());
+}
+
+void PhotoPane::select(const QList<int>& photoIds) {
+    photos(); // what was just added may not be in the list yet
+    if (view() == m_table) return m_table->setPhotos(photoIds);
+    m_grid->setSelection(toKeys(photoIds));
+    if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
+}
+
+void PhotoPane::selectAll() {
+    view()->setFocus();
+    if (view() == m_table) {
+        m_table->selectAll();
+    } else {
+        m_grid->selectAll();
+    }
+}
+
+// --- how they are shown ----------------------------------------------------------------------------------
+
+QWidget* PhotoPane::view() const {
+    return m_mode >= Details ? static_cast<QWidget*>(m_table) : m_grid;
+}
+
+void PhotoPane::setViewMode(int mode) {
+    if (mode < OnePhoto || mode > ShootingData || mode == m_mode) return;
+    const QList<int> selected = selection();
+    const bool hadFocus = view()->hasFocus();
+    m_table->endEdit();
+    m_mode = mode;
+    dropPictures();
+    {
+        const QSignalBlocker once(this); // the same photos are selected in the end
+        if (mode >= Details)
+            m_table->setView(mode == Details ? mdlLX5RegView::ListView : mdlLX5RegView::ExifView);
+        fillViews();
+        layOutCells();
+        m_views->setCurrentWidget(view());
+        select(selected);
+    }
+    if (hadFocus) view()->setFocus();
+    emit viewModeChanged(mode);
+    emit selectionChanged();
+}
+
+void PhotoPane::settingsChanged() {
+    m_grid->setCaptionLines(PhotoListQuery::captionLines());
+    if (m_mode >= Details)
+        m_table->setView(m_mode == Details ? mdlLX5RegView::ListView : mdlLX5RegView::ExifView);
+    load();
+}
+
+void PhotoPane::dropPictures() {
+    m_grid->pictures()->forgetAll();
+    m_table->pictures()->forgetAll();
+}
+
+QSize PhotoPane::cellSize(int mode, const QSize& room) {
+    if (mode >= Thumbnails) return {112, 120};
+    const int longer = std::max({room.width(), room.height(), 1});
+    const int shorter = std::min(room.width(), room.height());
+    const int others = std::clamp((2 * mode * shorter + longer) / (2 * longer), 1, mode);
+    return room.width() >= room.height() ? QSize(room.width() / mode, room.height() / others)
+                                         : QSize(room.width() / others, room.height() / mode);
+}
+
+void PhotoPane::layOutCells() {
+    const int frame = 2 * m_grid->frameWidth();
+    const int bar = m_grid->style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, m_grid);
+    m_grid->setCellSize(cellSize(m_mode, m_grid->size() - QSize(frame + bar, frame)));
+}
+
+bool PhotoPane::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::Resize) layOutCells();
+    return QWidget::eventFilter(watched, event);
+}
+
+// --- dropping --------------------------------------------------------------------------------------------
+
+// Photos that come from before the one that they are dropped on go behind it, others before it: so every
+// place can be reached.
+int PhotoPane::beforeDrop(int target) const {
+    const QList<int> moved = selection();
+    const bool comesFromBefore = !moved.isEmpty() && m_photos.indexOf(moved.first()) < target;
+    return m_photos.value(comesFromBefore ? target + 1 : target);
+}

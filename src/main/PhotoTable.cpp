@@ -1,0 +1,361 @@
+#include "PhotoTable.h"
+
+#include "JobSession.h"
+#include "Paths.h"
+#include "PhotoColumns.h"
+#include "PhotoMarks.h"
+#include "ProjectDatabase.h"
+#include "basIMEMode.h"
+#include "mdlIkFileExifInfo.h"
+#include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QApplication>
+#include <QFileInfo>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QStyleOptionButton>
+
+#include <algorithm>
+
+using namespace mdlLX5RegView;
+
+enum Column { Picture, Tick, FirstData };
+static constexpr int HeadRow = 0;
+
+PhotoTable::PhotoTable(JobSession& session, PicFiles& photos, QWidget* parent)
+    : FlexGrid(parent), m_session(session), m_photos(photos) {
+    setWordWrap(true);
+    setScrollTips(true);
+    setResizing(ResizeColumns | ResizeRows);
+    setColumnLimits(18, 800);
+    setRowLimits(20, 200);
+    setRowSource([this](int row) { fillRow(row); });
+    setOverlay([this](QPainter& painter, int row, int column, const QRect& rect) {
+        paintMarks(painter, row, column, rect);
+    });
+    connect(this, &FlexGrid::selectionChanged, this, &PhotoTable::cellsSelected);
+    connect(this, &FlexGrid::keyPressing, this, &PhotoTable::handleKey);
+    connect(this, &FlexGrid::cellPressed, this, [this] {
+        m_kept = QApplication::keyboardModifiers() & Qt::ControlModifier ? m_selection : QList<int>();
+    });
+    connect(this, &FlexGrid::columnResized, this, [this](int column, int width) {
+        if (column < FirstData) return;
+        ViewColumn setting = GetColumn(m_view, columnData(column).toInt());
+        setting.Size = width;
+        SetColumn(m_view, columnData(column).toInt(), setting);
+    });
+    connect(this, &FlexGrid::currentCellChanged, this, [this](int, int column) {
+        const PhotoItemInfo* info = itemOf(column);
+        if (!info) return;
+        const bool takesText = isEditable(column) && info->item != PhotoItem::ShootDate;
+        const bool isLatin = !takesText || info->item == PhotoItem::PicFileNameJP;
+        basIMEMode::SetIMEMode(this, isLatin ? basIMEMode::Closed : basIMEMode::Open);
+    });
+}
+
+// --- columns and rows ------------------------------------------------------------------------------------
+
+void PhotoTable::setView(View view) {
+    m_view = view;
+    buildColumns();
+    listChanged();
+}
+
+static QString headingOf(View view, int id) {
+    const QString caption = GetCaption(view, id) + u' ';
+    if (view != ExifView) return caption;
+    return caption + (id == 0 ? "(KB)" : QString::fromUtf16(mdlIkFileExifInfo::Items()[id - 1].captionUnit));
+}
+
+void PhotoTable::buildColumns() {
+    const bool isDetails = m_view == ListView;
+    clear();
+    setColumnCount(FirstData + CountVisibleColumns(m_view));
+    setRowCount(1);
+    setFixedRows(1);
+    setFixedColumns(FirstData);
+    setEditable(isDetails);
+    setRowHeight(All, 44);
+    setRowHeight(HeadRow, 40);
+    setColumnWidth(Picture, 62);
+    setColumnWidth(Tick, 18);
+    setBackColor(All, All, isDetails ? palette().color(QPalette::Base) : QColor(0xF0, 0xF0, 0xF0));
+
+    int column = FirstData;
+    for (int position = 0; position < GetColumnCount(m_view); ++position) {
+        const ViewColumn setting = GetColumn(m_view, position);
+        if (!setting.Visible) continue;
+        static constexpr Qt::Alignment alignments[] = {Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
+        const int alignment = setting.Alignment >= 1 && setting.Alignment <= 2 ? setting.Alignment : 0;
+        setColumnData(column, position);
+        setColumnWidth(column, setting.Size);
+        setAlignment(All, column, alignments[alignment] | Qt::AlignVCenter);
+        setText(HeadRow, column, headingOf(m_view, setting.ID));
+        setAlignment(HeadRow, column, Qt::AlignLeft | Qt::AlignVCenter);
+        if (const PhotoItemInfo* info = itemOf(column))
+            setButton(All, column, info->item == PhotoItem::ShootDate);
+        ++column;
+    }
+}
+
+// The selected cells stay with their photos.
+void PhotoTable::listChanged() {
+    endEdit();
+    m_quiet = true;
+    const int column = currentColumn(), endColumn = selectionEndColumn();
+    const int anchor = rowOf(m_anchorPhoto), end = rowOf(m_endPhoto);
+    setRowCount(fixedRows() + m_photos.Count());
+    refill();
+    if (anchor > 0 && end > 0 && column > 0 && endColumn < columnCount()) {
+        select(GridRange::between(anchor, column, end, endColumn));
+    } else {
+        setCurrentCell(-1, -1);
+    }
+    m_quiet = false;
+
+    QList<int> selection = m_selection;
+    selection.removeIf([this](int photo) { return !m_photos.Find(photo); });
+    choose(selection);
+}
+
+int PhotoTable::photoOf(int row) const {
+    const PicFile* file = m_photos.Item(row - fixedRows() + 1);
+    return file ? file->picid : 0;
+}
+
+int PhotoTable::rowOf(int photo) const {
+    const PicFile* file = m_photos.Find(photo);
+    return file ? file->Index - 1 + fixedRows() : -1;
+}
+
+const PhotoItemInfo* PhotoTable::itemOf(int column) const {
+    if (m_view != ListView || column < FirstData || column >= columnCount()) return nullptr;
+    return PhotoItems::ofViewId(GetColumn(m_view, columnData(column).toInt()).ID);
+}
+
+int PhotoTable::columnOf(int viewId) const {
+    for (int column = FirstData; column < columnCount(); ++column)
+        if (GetColumn(m_view, columnData(column).toInt()).ID == viewId) return column;
+    return -1;
+}
+
+bool PhotoTable::isEditable(int column) const {
+    return itemOf(column) && GetColumn(m_view, columnData(column).toInt()).Editable;
+}
+
+void PhotoTable::fillRow(int row) {
+    const int photo = photoOf(row);
+    if (!photo || !m_session.isOpen()) return;
+    setPictureId(row, Picture, photo);
+
+    if (m_view == ExifView) {
+        const ProjectDatabase& job = m_session.database();
+        const auto path = Paths::childFile(job.GetPicFolder(), m_photos.Find(photo)->FileName);
+        const auto data = path ? Exif::read(*path) : std::nullopt;
+        if (!data) return;
+        for (int column = FirstData; column < columnCount(); ++column) {
+            const int id = GetColumn(m_view, columnData(column).toInt()).ID;
+            setText(row, column,
+                    id == 0 ? mdlIkFileExifInfo::FormatFileSizeKB(QFileInfo(*path).size(), false)
+                            : mdlIkFileExifInfo::Items()[id - 1].text(*data, true));
+        }
+        return;
+    }
+
+    const PicInfo3 record = mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo);
+    if (record.picid == 0) return;
+    for (int column = FirstData; column < columnCount(); ++column) {
+        const PhotoItem item = itemOf(column)->item;
+        const QString text = PhotoColumns::textOf(record, item);
+        if (item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags) {
+            setCheck(row, column, text == u"1");
+        } else {
+            setText(row, column, item == PhotoItem::ShootDate ? mdlLXCommon::FormatShootDate(text) : text);
+        }
+    }
+}
+
+void PhotoTable::paintMarks(QPainter& painter, int row, int column, const QRect& rect) const {
+    if (row < fixedRows() || column > Tick) return;
+    if (column == Tick) {
+        QStyleOptionButton option;
+        option.rect =
+            QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, {13, 13}, rect.adjusted(0, 0, -1, -1));
+        option.palette = palette();
+        option.state = QStyle::State_Enabled |
+                       (m_selected.contains(photoOf(row)) ? QStyle::State_On : QStyle::State_Off);
+        style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter, this);
+    } else if (const PicFile* file = m_photos.Item(row - fixedRows() + 1)) {
+        QPoint place = rect.topLeft() + QPoint(1, 1);
+        for (const QPixmap& mark : PhotoMarks::of(*file)) {
+            painter.drawPixmap(place, mark);
+            place.rx() += int(mark.deviceIndependentSize().width()) + 1;
+        }
+    }
+}
+
+// --- selecting -------------------------------------------------------------------------------------------
+
+void PhotoTable::choose(const QList<int>& photos) {
+    if (photos == m_selection) return;
+    m_selection = photos;
+    m_selected = QSet<int>(photos.begin(), photos.end());
+    viewport()->update();
+    emit photosSelected();
+}
+
+void PhotoTable::cellsSelected() {
+    m_anchorPhoto = photoOf(currentRow());
+    m_endPhoto = photoOf(selectionEndRow());
+    if (m_quiet) return;
+    QList<int> chosen;
+    for (const int row : selectedRows())
+        if (const int photo = photoOf(row)) chosen << photo;
+    if (m_kept.isEmpty()) return choose(chosen);
+
+    // With Ctrl what was selected leaves, and the others join.
+    const QSet<int> before(m_kept.begin(), m_kept.end()), touched(chosen.begin(), chosen.end());
+    QList<int> photos = m_kept;
+    photos.removeIf([&](int photo) { return touched.contains(photo); });
+    for (const int photo : std::as_const(chosen))
+        if (!before.contains(photo)) photos << photo;
+    choose(photos);
+}
+
+void PhotoTable::setPhotos(const QList<int>& photos) {
+    QList<int> known, rows;
+    for (const int photo : photos) {
+        if (rowOf(photo) < 0 || known.contains(photo)) continue;
+        known << photo;
+        rows << rowOf(photo);
+    }
+    m_quiet = true;
+    m_kept.clear();
+    std::sort(rows.begin(), rows.end());
+    // Cells can only be one block; photos that don't lie together are ticked beside the first one's row.
+    const bool isBlock = !rows.isEmpty() && rows.last() - rows.first() == rows.size() - 1;
+    const int first = known.isEmpty() ? -1 : isBlock ? rows.first() : rowOf(known.first());
+    if (first < 0) {
+        setCurrentCell(-1, -1);
+    } else {
+        select({first, FirstData, isBlock ? rows.last() : first, columnCount() - 1});
+        ensureVisible(first, std::max<int>(leftColumn(), FirstData));
+    }
+    m_quiet = false;
+    choose(known);
+}
+
+bool PhotoTable::coversWholeRows() const {
+    const GridRange range = selection();
+    return range.isValid() && range.left == fixedColumns() && range.right == columnCount() - 1;
+}
+
+void PhotoTable::selectRow(int row, bool extend) {
+    const int from = extend && currentRow() > 0 ? currentRow() : row;
+    m_kept.clear();
+    select({std::min(from, row), FirstData, std::max(from, row), columnCount() - 1});
+    cellsSelected(); // the same cells may have stood for other photos
+}
+
+void PhotoTable::toggle(int row) {
+    const int photo = photoOf(row);
+    QList<int> photos = m_selection;
+    if (!photos.removeOne(photo)) photos << photo;
+    m_quiet = true;
+    select({row, FirstData, row, columnCount() - 1});
+    m_quiet = false;
+    choose(photos);
+}
+
+// --- mouse on the two columns at the left ----------------------------------------------------------------
+
+int PhotoTable::headRowAt(const QPoint& position, int& column) const {
+    int row;
+    if (!cellAt(position, row, column) || row < fixedRows() || column > Tick) return -1;
+    constexpr int edge = 4; // there the height of rows is dragged
+    const QRect cell = cellRect(row, column);
+    const bool isEdge = position.y() < cell.top() + edge || position.y() > cell.bottom() - edge;
+    return isEdge ? -1 : row;
+}
+
+void PhotoTable::mousePressEvent(QMouseEvent* event) {
+    const QPoint position = event->position().toPoint();
+    int column = 0;
+    m_pressedRow = headRowAt(position, column);
+    if (m_pressedRow < 0 || event->button() != Qt::LeftButton) {
+        if (m_pressedRow >= 0 && !m_selected.contains(photoOf(m_pressedRow))) selectRow(m_pressedRow);
+        if (m_pressedRow < 0) FlexGrid::mousePressEvent(event);
+        m_pressedRow = -1;
+        return;
+    }
+    if (!endEdit()) return;
+    m_pressedAt = position;
+    if (column == Tick || (event->modifiers() & Qt::ControlModifier)) {
+        toggle(m_pressedRow);
+        m_pressedRow = -1;
+    } else if (event->modifiers() & Qt::ShiftModifier) {
+        selectRow(m_pressedRow, true);
+        m_pressedRow = -1;
+    } else if (!m_selected.contains(photoOf(m_pressedRow))) {
+        selectRow(m_pressedRow);
+    }
+}
+
+void PhotoTable::mouseMoveEvent(QMouseEvent* event) {
+    if (m_pressedRow < 0) return FlexGrid::mouseMoveEvent(event);
+    const int way = (event->position().toPoint() - m_pressedAt).manhattanLength();
+    if (way < QApplication::startDragDistance()) return;
+    m_pressedRow = -1;
+    emit photosDragged();
+}
+
+void PhotoTable::mouseReleaseEvent(QMouseEvent* event) {
+    if (m_pressedRow < 0) return FlexGrid::mouseReleaseEvent(event);
+    selectRow(std::exchange(m_pressedRow, -1)); // alone, now that no drag came of it
+}
+
+void PhotoTable::mouseDoubleClickEvent(QMouseEvent* event) {
+    int column;
+    if (headRowAt(event->position().toPoint(), column) >= 0 && column == Tick) return mousePressEvent(event);
+    FlexGrid::mouseDoubleClickEvent(event);
+}
+
+// --- keys ------------------------------------------------------------------------------------------------
+
+// To the next cell, along the rows or down the columns, and from the last one to the first.
+void PhotoTable::moveOn(int way, bool downwards) {
+    const int rows = rowCount() - fixedRows(), columns = columnCount() - FirstData;
+    int row = std::max(0, currentRow() - fixedRows()), column = std::max(0, currentColumn() - FirstData);
+    const int count = rows * columns;
+    const int place = ((downwards ? column * rows + row : row * columns + column) + way + count) % count;
+    row = downwards ? place % rows : place / columns;
+    column = downwards ? place / rows : place % columns;
+    setCurrentCell(row + fixedRows(), column + FirstData);
+}
+
+void PhotoTable::handleKey(QKeyEvent* event) {
+    m_kept.clear();
+    const bool shift = event->modifiers() & Qt::ShiftModifier;
+    const bool plain = !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    const bool hasCells = rowCount() > fixedRows() && columnCount() > FirstData;
+    switch (event->key()) {
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+        if (event->modifiers() != Qt::AltModifier) return;
+        event->accept();
+        emit orderWanted(event->key() == Qt::Key_Up ? -1 : 1);
+        return;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab: {
+        if (!plain || !hasCells) return;
+        event->accept();
+        const bool isTab = event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab;
+        return moveOn(shift || event->key() == Qt::Key_Backtab ? -1 : 1, !isTab);
+    }
+    default:
+        return;
+    }
+}
