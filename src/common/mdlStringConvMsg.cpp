@@ -12,12 +12,15 @@ const QString noMessage = QStringLiteral("AutoConvertNoMessage");
 } // namespace
 
 void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, bool force) {
-    const QString description = mdlStringConv::GetLastConvertDescription();
-    if (description.isEmpty()) return;
+    ShowConversions(owner, mdlStringConv::GetLastConvertDescription(), force);
+}
+
+void mdlStringConvMsg::ShowConversions(QWidget* owner, const QString& changes, bool force) {
+    if (changes.isEmpty()) return;
     if (!force && basRegCtrlEx::GetAppSettingLong(section, noMessage, 0) != 0) return;
 
     frmStringConvMsg notice(owner);
-    notice.SetDetailMessage(description);
+    notice.SetDetailMessage(changes);
     notice.exec();
     if (notice.InvisibleMessage()) basRegCtrlEx::SaveAppSetting(section, noMessage, 1);
     if (owner) owner->activateWindow();

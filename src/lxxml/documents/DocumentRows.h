@@ -2,16 +2,10 @@
 // the codes telling which standards have it so.
 #pragma once
 
+#include "Codes.h"
 #include "DocumentTable.h"
 
 #include <span>
-
-using Codes = unsigned;
-
-template <typename... Code>
-constexpr Codes codes(Code... code) {
-    return ((1u << code) | ...);
-}
 
 struct DocumentRow {
     int depth;
