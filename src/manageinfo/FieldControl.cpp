@@ -1,0 +1,333 @@
+#include "FieldControl.h"
+
+#include "AddressInput.h"
+#include "BoundaryInput.h"
+#include "DateField.h"
+#include "FieldCodeInput.h"
+#include "InputHost.h"
+#include "KeywordInput.h"
+#include "OrdererInput.h"
+#include "Price.h"
+#include "RecordForm.h"
+#include "RouteInput.h"
+#include "WorkTypeInput.h"
+#include "basComboBox.h"
+#include "basIMEMode.h"
+#include "basStandardCtrl.h"
+
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+
+// --- texts -----------------------------------------------------------------------------------------------
+
+QString textOf(const QWidget* control) {
+    if (auto* box = qobject_cast<const QLineEdit*>(control)) return box->text();
+    if (auto* combo = qobject_cast<const QComboBox*>(control)) return combo->currentText();
+    if (auto* lines = qobject_cast<const QPlainTextEdit*>(control)) return lines->toPlainText();
+    return {};
+}
+
+void setTextOf(QWidget* control, const QString& text) {
+    if (textOf(control) == text) return;
+    if (auto* box = qobject_cast<QLineEdit*>(control)) box->setText(text);
+    if (auto* combo = qobject_cast<QComboBox*>(control)) combo->setCurrentText(text);
+    if (auto* lines = qobject_cast<QPlainTextEdit*>(control)) lines->setPlainText(text);
+}
+
+namespace {
+
+// Only some keys, and only so many bytes of them.
+class LimitedKeys final : public ByteLimit {
+public:
+    LimitedKeys(KeyFilter::Kind keys, int bytes, QLineEdit* box) : ByteLimit(bytes, box), m_keys(keys) {}
+
+    State validate(QString& text, int& position) const override {
+        return m_keys.validate(text, position) == Invalid ? Invalid : ByteLimit::validate(text, position);
+    }
+
+private:
+    KeyFilter m_keys;
+};
+
+// A text of one paragraph, shown in several lines.
+class Paragraph final : public QPlainTextEdit {
+    void keyPressEvent(QKeyEvent* event) override {
+        if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+            QPlainTextEdit::keyPressEvent(event);
+    }
+};
+
+void limitTyping(const Field& field, QLineEdit* box) {
+    const int bytes = field.typed ? field.typed : field.limit;
+    if (field.keys != Field::AnyKeys)
+        box->setValidator(new LimitedKeys(
+            field.keys == Field::Digits ? KeyFilter::Digits : KeyFilter::Decimal, bytes, box));
+    else if (bytes)
+        basStandardCtrl::LimitBytes(box, bytes);
+}
+
+// Short texts get short boxes.
+void fitWidth(QWidget* control, int bytes, int extra) {
+    constexpr int longest = 30;
+    if (bytes > 0 && bytes <= longest)
+        control->setFixedWidth(control->fontMetrics().horizontalAdvance('0') * std::max(bytes, 5) + extra);
+}
+
+QLineEdit* makeBox(const Field& field) {
+    auto* box = new QLineEdit;
+    limitTyping(field, box);
+    basStandardCtrl::SelectAllOnFocus(box);
+    fitWidth(box, field.limit, 16);
+    return box;
+}
+
+QComboBox* makeCombo(const Field& field, bool editable) {
+    auto* combo = new QComboBox;
+    combo->addItems(field.choices.toString().split('|', Qt::SkipEmptyParts));
+    basComboBox::SetComboDropRows(combo, 16);
+    if (!editable) return combo;
+    combo->setEditable(true);
+    combo->setInsertPolicy(QComboBox::NoInsert);
+    combo->setCompleter(nullptr); // it would add to what is typed
+    combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    combo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    combo->setCurrentText({});
+    limitTyping(field, combo->lineEdit());
+    fitWidth(combo, field.limit ? field.limit : field.typed, 44);
+    return combo;
+}
+
+QStringList columnsOf(const Field& field) {
+    return QString(field.column).split(' ');
+}
+
+void store(JobRecord& record, const Field& field, const QString& text) {
+    for (const QString& column : columnsOf(field))
+        record.columns[column] = text;
+}
+
+// A control whose text goes into the record as it stands.
+FieldControl textControl(const Field& field, QWidget* widget, const QString& initial) {
+    return {widget,
+            [=, &field](const JobRecord& record) {
+                setTextOf(widget, record.columns.value(columnsOf(field)[0], initial));
+            },
+            [=, &field](JobRecord& record) {
+                const QString text = textOf(widget);
+                store(record, field, field.neverEmpty && text.isEmpty() ? initial : text);
+            },
+            {}};
+}
+
+FieldControl priceControl(const Field& field) {
+    auto* box = makeBox(field);
+    box->setValidator(new LimitedKeys(KeyFilter::Decimal, field.limit, box));
+    box->setAlignment(Qt::AlignRight);
+    fitWidth(box, field.limit + 6, 16);
+    return {box,
+            [=, &field](const JobRecord& record) {
+                box->setText(formatPrice(record.columns.value(field.column)));
+            },
+            [=, &field](JobRecord& record) { store(record, field, plainPrice(box->text())); },
+            {}};
+}
+
+FieldControl dateControl(const Field& field) {
+    static const QString stored = "yyyyMMdd";
+    auto* date = new DateField;
+    date->setMaximumWidth(date->fontMetrics().horizontalAdvance("0000/00/00") + 60);
+    return {date,
+            [=, &field](const JobRecord& record) {
+                const QDate day = QDate::fromString(record.columns.value(columnsOf(field)[0]), stored);
+                date->setDate(day.isValid() ? day : QDate::currentDate());
+            },
+            [=, &field](JobRecord& record) { store(record, field, date->date().toString(stored)); },
+            {}};
+}
+
+FieldControl positionControl(const Field& field) {
+    auto* combo = makeCombo(field, false);
+    return {
+        combo,
+        [=, &field](const JobRecord& record) {
+            const int position = record.columns.value(field.column).toInt();
+            combo->setCurrentIndex(position >= 1 && position <= combo->count() ? position - 1 : 0);
+        },
+        [=, &field](JobRecord& record) { store(record, field, QString::number(combo->currentIndex() + 1)); },
+        {}};
+}
+
+FieldControl listControl(const Field& field) {
+    auto* combo = makeCombo(field, false);
+    return {combo,
+            [=, &field](const JobRecord& record) {
+                combo->setCurrentIndex(std::max(0, combo->findText(record.columns.value(field.column))));
+            },
+            [=, &field](JobRecord& record) { store(record, field, combo->currentText()); },
+            {}};
+}
+
+// Empty lines aren't kept.
+QStringList linesOf(const QString& text) {
+    QStringList lines;
+    for (const QString& line : text.split('\n'))
+        if (!line.trimmed().isEmpty()) lines << line;
+    return lines;
+}
+
+FieldControl reserveControl(const Field& field) {
+    auto* lines = new QPlainTextEdit;
+    lines->setTabChangesFocus(true);
+    return {lines,
+            [=, &field](const JobRecord& record) {
+                QStringList texts;
+                for (const QStringList& row : record.lists.value(field.column))
+                    texts << row;
+                lines->setPlainText(texts.join('\n'));
+            },
+            [=, &field](JobRecord& record) {
+                QList<QStringList>& rows = record.lists[field.column];
+                for (const QString& line : linesOf(lines->toPlainText()))
+                    rows << QStringList(line);
+            },
+            {}};
+}
+
+// --- the pieces with several controls ----------------------------------------------------------------------
+
+FieldControl rowsControl(const Field& field, ListInput* list) {
+    return {list, [=, &field](const JobRecord& record) { list->setRows(record.lists.value(field.column)); },
+            [=, &field](JobRecord& record) { record.lists[field.column] = list->rows(); },
+            [=] { list->setReadOnly(true); }};
+}
+
+FieldControl boundaryControl(bool required) {
+    auto* boundary = new BoundaryInput;
+    boundary->setRequired(required);
+    return {boundary,
+            [=](const JobRecord& record) {
+                const auto side = [&](const char* column) {
+                    return Coordinate::fromStored(record.columns.value(column));
+                };
+                boundary->setBoundary({side("PlaceDE"), side("PlaceDW"), side("PlaceDN"), side("PlaceDS")});
+            },
+            [=](JobRecord& record) {
+                const Boundary sides = boundary->boundary();
+                record.columns["PlaceDE"] = sides.east.toStored();
+                record.columns["PlaceDW"] = sides.west.toStored();
+                record.columns["PlaceDN"] = sides.north.toStored();
+                record.columns["PlaceDS"] = sides.south.toStored();
+            },
+            [=] { boundary->setReadOnly(true); }};
+}
+
+FieldControl routesControl(bool works, InputHost& host) {
+    auto* routes = new RouteInput(works ? RouteInput::Works : RouteInput::Engagement, host);
+    return {routes,
+            [=](const JobRecord& record) { routes->setRoutes(record.routes.value_or(QList<RouteRecord>())); },
+            [=](JobRecord& record) { record.routes = routes->routes(); }, [=] { routes->setReadOnly(true); }};
+}
+
+FieldControl ordererControl(bool works, InputHost& host) {
+    auto* orderer = new OrdererInput(works ? OrdererInput::Works : OrdererInput::Engagement, host);
+    return {orderer, [=](const JobRecord& record) { orderer->show(record); },
+            [=](JobRecord& record) { orderer->take(record); }, [=] { orderer->setReadOnly(true); }};
+}
+
+FieldControl makeKind(const Field& field, const RecordForm& form, int standard, InputHost& host) {
+    const bool works = &form == &worksForm();
+    const QString initial = field.initial.toString();
+    switch (field.kind) {
+    case Field::FixedText: {
+        auto* box = new QLineEdit;
+        box->setReadOnly(true);
+        QPalette grey = box->palette();
+        grey.setColor(QPalette::Base, grey.color(QPalette::Button));
+        box->setPalette(grey);
+        return textControl(field, box, initial);
+    }
+    case Field::Count: {
+        auto* box = makeBox(field);
+        box->setValidator(new LimitedKeys(KeyFilter::Digits, field.typed ? field.typed : field.limit, box));
+        box->setAlignment(Qt::AlignRight);
+        return textControl(field, box, initial);
+    }
+    case Field::Price:
+        return priceControl(field);
+    case Field::Lines: {
+        auto* lines = new Paragraph;
+        lines->setTabChangesFocus(true);
+        return textControl(field, lines, initial);
+    }
+    case Field::Reserve:
+        return reserveControl(field);
+    case Field::Choice:
+        return textControl(field, makeCombo(field, true), initial);
+    case Field::Year: {
+        const int year = QDate::currentDate().year();
+        auto* combo = makeCombo(field, true);
+        for (int each = year - 3; each <= year + 3; ++each)
+            combo->addItem(QString::number(each));
+        return textControl(field, combo, QString::number(year));
+    }
+    case Field::List:
+        return listControl(field);
+    case Field::Position:
+        return positionControl(field);
+    case Field::Date:
+        return dateControl(field);
+    case Field::Orderer:
+        return ordererControl(works, host);
+    case Field::Addresses:
+        return rowsControl(field, new AddressInput(field.name, host));
+    case Field::WorkTypes:
+        return rowsControl(field, new WorkTypeInput(host));
+    case Field::FieldCodes:
+        return rowsControl(field, new FieldCodeInput(host));
+    case Field::Keywords:
+        return rowsControl(field, new KeywordInput(host));
+    case Field::Boundary:
+        return boundaryControl(includes(field.required, standard));
+    case Field::Routes:
+        return routesControl(works, host);
+    default:
+        return textControl(field, makeBox(field), initial);
+    }
+}
+
+} // namespace
+
+FieldControl FieldControl::make(const Field& field, const RecordForm& form, int standard, InputHost& host) {
+    FieldControl control = makeKind(field, form, standard, host);
+    QWidget* widget = control.widget;
+    if (!widget->findChild<QWidget*>(field.name)) widget->setObjectName(field.name);
+    basIMEMode::SetIMEMode(widget, field.latin ? basIMEMode::Closed : basIMEMode::Open);
+    if (!control.lock)
+        control.lock = [widget] {
+            widget->setEnabled(false);
+            widget->setToolTip(textOf(widget)); // long ones can still be read
+        };
+    return control;
+}
+
+void enterField(const Field& field, QWidget* control) {
+    if (field.kind == Field::Price) setTextOf(control, plainPrice(textOf(control)));
+}
+
+void leaveField(const Field& field, QWidget* control, InputHost& host) {
+    const QString text = textOf(control);
+    if (field.kind == Field::Price) {
+        setTextOf(control, formatPrice(plainPrice(text)));
+    } else if (field.kind == Field::Reserve) {
+        QStringList lines;
+        for (const QString& line : linesOf(text))
+            lines << host.convert(line, field.mode, field.limit);
+        setTextOf(control, lines.join('\n'));
+    } else if (field.neverEmpty && text.isEmpty()) {
+        setTextOf(control, field.initial.toString());
+    } else if (field.mode) {
+        setTextOf(control, host.convert(text, field.mode, field.limit));
+    }
+}

@@ -1,0 +1,209 @@
+#include "JobRecord.h"
+
+#include "Database.h"
+
+// Their columns, in the order of the texts of a row.
+static const QMap<QString, QStringList> listColumns{{"tManageAddr", {"AddrCode", "Addr"}},
+                                                    {"tManageKosyu", {"Kosyu", "Koho"}},
+                                                    {"tManageBunyaCode", {"BunyaCode"}},
+                                                    {"tManageKeyword", {"Keyword"}},
+                                                    {"tManageReserve", {"Reserve"}}};
+
+// --- reading ---------------------------------------------------------------------------------------------
+
+static QList<QStringList> readRows(const Database& job, const QString& table, const QStringList& columns,
+                                   const QString& rest, const QVariantList& values = {}) {
+    QList<QStringList> rows;
+    for (Query query(job, QString("SELECT %1 FROM %2 %3").arg(columns.join(','), table, rest), values);
+         query.next();) {
+        QStringList row;
+        for (int column = 0; column < columns.size(); ++column)
+            row << query.text(column);
+        rows << row;
+    }
+    return rows;
+}
+
+static QStringList readTexts(const Database& job, const QString& table, const QString& column, int route) {
+    QStringList texts;
+    for (const QStringList& row : readRows(job, table, {column}, "WHERE RosenID = ? ORDER BY vno", {route}))
+        if (!row[0].isEmpty()) texts << row[0];
+    return texts;
+}
+
+static QList<StationPair> readPairs(const Database& job, const QString& table, const QStringList& columns,
+                                    int route) {
+    QList<StationPair> pairs;
+    for (const QStringList& row : readRows(job, table, columns, "WHERE RosenID = ? ORDER BY vno", {route})) {
+        const StationPair pair{row[0], row[1], row[2], row[3]};
+        if (!pair.isEmpty()) pairs << pair;
+    }
+    return pairs;
+}
+
+static const QStringList stationColumns{"PlacePSn", "PlacePSm", "PlacePEn", "PlacePEm"};
+static const QStringList markColumns{"PlaceMSn", "PlaceMSm", "PlaceMEn", "PlaceMEm"};
+
+static QList<RouteRecord> readRoutes(const Database& job) {
+    QList<RouteRecord> routes;
+    for (Query query(job, "SELECT ID, RosenCode, Rosen, RoadDivision FROM tManageRosen ORDER BY vno, ID");
+         query.next();) {
+        const int id = query.number(0);
+        RouteRecord route{query.text(1), query.text(2), query.text(3), {}, {}, {}, {}};
+        route.KasenCodes = readTexts(job, "tManageKasenCode", "KasenCode", id);
+        for (const QString& code : readTexts(job, "tManageLRCode", "LRCode", id))
+            route.LRCodes << paddedNumber(code, 2);
+        route.Sokuten = readPairs(job, "tManageSokuten", stationColumns, id);
+        route.Kyorihyo = readPairs(job, "tManageKyorihyo", markColumns, id);
+        routes << route;
+    }
+    return routes;
+}
+
+// Older forms knew one route, which stands in the record itself.
+static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record) {
+    const auto pair = [&](const QStringList& columns) {
+        const StationPair pair{record.value(columns[0]), record.value(columns[1]), record.value(columns[2]),
+                               record.value(columns[3])};
+        return pair.isEmpty() ? QList<StationPair>() : QList{pair};
+    };
+    RouteRecord route;
+    route.Rosen = record.value("KojiRosen");
+    route.Sokuten = pair(stationColumns);
+    route.Kyorihyo = pair(markColumns);
+    return route == RouteRecord() ? QList<RouteRecord>() : QList{route};
+}
+
+JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure) {
+    JobRecord record;
+    const auto step = [&](auto read) {
+        try {
+            read();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+        }
+    };
+    step([&] {
+        Query row(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
+        if (!row.next()) return;
+        for (int column = 0; column < row.columnCount(); ++column)
+            record.columns[row.columnName(column)] = row.text(column);
+    });
+    for (auto list = listColumns.begin(); list != listColumns.end(); ++list)
+        step([&] { record.lists[list.key()] = readRows(job, list.key(), list.value(), "ORDER BY vno, ID"); });
+    step([&] {
+        record.routes = readRoutes(job);
+        if (record.routes->isEmpty()) record.routes = routeOfRecord(record.columns);
+    });
+    return record;
+}
+
+// --- writing ---------------------------------------------------------------------------------------------
+
+// The rows take the place of all that the table holds.
+static void replaceRows(const Database& job, const QString& table, const QStringList& columns,
+                        const QList<QVariantList>& rows) {
+    job.execute("DELETE FROM " + table);
+    const QString places = QStringList(columns.size(), "?").join(',');
+    for (const QVariantList& row : rows)
+        job.execute(QString("INSERT INTO %1 (%2) VALUES (%3)").arg(table, columns.join(','), places), row);
+}
+
+static void replaceList(const Database& job, const QString& table, const QList<QStringList>& list) {
+    QList<QVariantList> rows;
+    for (const QStringList& texts : list) {
+        const int number = int(rows.size()) + 1;
+        QVariantList row{number, number};
+        for (const QString& text : texts)
+            row << text;
+        rows << row;
+    }
+    replaceRows(job, table, QStringList{"ID", "vno"} + listColumns[table], rows);
+}
+
+// What hangs on the routes: a list of texts for each entry.
+template <typename Entries>
+static void replaceEntries(const Database& job, const QString& table, const QString& idColumn,
+                           const QStringList& columns, const QList<RouteRecord>& routes, Entries entries) {
+    QList<QVariantList> rows;
+    for (int route = 0; route < routes.size(); ++route) {
+        int number = 0;
+        for (const QStringList& texts : entries(routes[route])) {
+            QVariantList row{int(rows.size()) + 1, route + 1, ++number};
+            for (const QString& text : texts)
+                row << text;
+            rows << row;
+        }
+    }
+    replaceRows(job, table, QStringList{idColumn, "RosenID", "vno"} + columns, rows);
+}
+
+static QList<QStringList> single(const QStringList& texts) {
+    QList<QStringList> entries;
+    for (const QString& text : texts)
+        entries << QStringList(text);
+    return entries;
+}
+
+static QList<QStringList> fourfold(const QList<StationPair>& pairs) {
+    QList<QStringList> entries;
+    for (const StationPair& pair : pairs)
+        entries << QStringList{pair.startNumber, pair.startDistance, pair.endNumber, pair.endDistance};
+    return entries;
+}
+
+static void replaceRoutes(const Database& job, const QList<RouteRecord>& routes) {
+    QList<QVariantList> rows;
+    for (const RouteRecord& route : routes) {
+        const int number = int(rows.size()) + 1;
+        rows << QVariantList{number, number, route.RosenCode, route.Rosen, route.RoadDivision};
+    }
+    replaceRows(job, "tManageRosen", {"ID", "vno", "RosenCode", "Rosen", "RoadDivision"}, rows);
+    replaceEntries(job, "tManageKasenCode", "KasenCodeID", {"KasenCode"}, routes,
+                   [](const RouteRecord& route) { return single(route.KasenCodes); });
+    replaceEntries(job, "tManageLRCode", "LRCodeID", {"LRCode"}, routes,
+                   [](const RouteRecord& route) { return single(route.LRCodes); });
+    replaceEntries(job, "tManageSokuten", "PlacePID", stationColumns, routes,
+                   [](const RouteRecord& route) { return fourfold(route.Sokuten); });
+    replaceEntries(job, "tManageKyorihyo", "PlaceMID", markColumns, routes,
+                   [](const RouteRecord& route) { return fourfold(route.Kyorihyo); });
+}
+
+// Covers, labels and older forms read the first route from the record itself.
+static void mirrorFirstRoute(QMap<QString, QString>& columns, const QList<RouteRecord>& routes) {
+    const RouteRecord route = routes.value(0);
+    columns["KojiRosen"] = route.Rosen;
+    const auto mirror = [&](const QStringList& names, const StationPair& pair, int digits) {
+        const QString texts[] = {pair.startNumber, pair.startDistance, pair.endNumber, pair.endDistance};
+        for (int i = 0; i < 4; ++i)
+            columns[names[i]] = texts[i].isEmpty() ? QString() : paddedNumber(texts[i], i % 2 ? 3 : digits);
+    };
+    mirror(stationColumns, route.Sokuten.value(0), 4);
+    mirror(markColumns, route.Kyorihyo.value(0), 3);
+}
+
+static void writeColumns(const Database& job, const QMap<QString, QString>& columns) {
+    const QVariant id = job.value("SELECT ID FROM tManageInfo ORDER BY ID LIMIT 1");
+    if (!id.isValid()) job.execute("INSERT INTO tManageInfo (ID) VALUES (1)");
+    QStringList changes;
+    QVariantList values;
+    for (auto column = columns.begin(); column != columns.end(); ++column) {
+        changes << Database::quoted(column.key()) + " = ?";
+        values << column.value();
+    }
+    values << (id.isValid() ? id : 1);
+    job.execute("UPDATE tManageInfo SET " + changes.join(',') + " WHERE ID = ?", values);
+}
+
+void JobRecord::write(const Database& job) const {
+    Transaction transaction(job);
+    QMap<QString, QString> row = columns;
+    if (routes) {
+        replaceRoutes(job, *routes);
+        mirrorFirstRoute(row, *routes);
+    }
+    writeColumns(job, row);
+    for (auto list = lists.begin(); list != lists.end(); ++list)
+        replaceList(job, list.key(), list.value());
+    transaction.commit();
+}

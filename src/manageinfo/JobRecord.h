@@ -1,0 +1,26 @@
+// The record of a job as its database keeps it: one row of tManageInfo, lists of texts, and the routes.
+#pragma once
+
+#include "RouteRecord.h"
+
+#include <QMap>
+#include <QString>
+
+#include <exception>
+#include <optional>
+
+class Database;
+
+struct JobRecord {
+    QMap<QString, QString> columns;          // of tManageInfo
+    QMap<QString, QList<QStringList>> lists; // by their table (tManageAddr, tManageReserve ...)
+    std::optional<QList<RouteRecord>> routes;
+
+    bool operator==(const JobRecord&) const = default;
+
+    // What can be read is, whatever fails; the first failure is handed out. A job without a record has no
+    // columns.
+    static JobRecord read(const Database& job, std::exception_ptr& failure);
+    // Writes what the record holds and leaves the rest of the job's as it is; all or nothing.
+    void write(const Database& job) const;
+};

@@ -1,0 +1,31 @@
+#include "Price.h"
+
+#include "Text.h"
+#include "mdlLXDB.h"
+#include "mdlStringConv.h"
+
+#include <QLocale>
+
+#include <cmath>
+#include <optional>
+
+constexpr int PlainNumber = 7; // of the conversions
+
+static std::optional<double> numberOf(const QString& text) {
+    QString digits = Text::toNarrow(text).remove(',').remove(' ');
+    for (const QChar currency : {QChar('\\'), QChar(0xA5), QChar(0xFFE5)})
+        digits.remove(currency);
+    bool isNumber = false;
+    const double number = digits.toDouble(&isNumber);
+    return isNumber && std::abs(number) < 1e16 ? std::optional(number) : std::nullopt;
+}
+
+QString formatPrice(const QString& text) {
+    const std::optional<double> number = numberOf(text);
+    return number ? "¥" + QLocale(QLocale::English).toString(std::round(*number), 'f', 0) : text;
+}
+
+QString plainPrice(const QString& text) {
+    if (const std::optional<double> number = numberOf(text)) return QString::number(*number, 'g', 16);
+    return text.isEmpty() ? text : mdlStringConv::ConvertString(mdlLXDB, text, PlainNumber, 0, 0, true);
+}

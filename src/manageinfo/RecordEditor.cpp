@@ -1,0 +1,245 @@
+#include "RecordEditor.h"
+
+#include "Messages.h"
+#include "PointerHourglass.h"
+#include "RecordForm.h"
+#include "RecordPages.h"
+#include "RequiredMark.h"
+#include "basErrTrap.h"
+#include "basMoveForm.h"
+#include "mdlLXDB.h"
+#include "mdlStringConv.h"
+#include "mdlStringConvMsg.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QShowEvent>
+#include <QVBoxLayout>
+
+static QPushButton* makeButton(const char* name, const QString& caption) {
+    auto* button = new QPushButton(caption);
+    button->setObjectName(name);
+    return button;
+}
+
+RecordEditor::RecordEditor(const RecordForm& form, QWidget* owner)
+    : QDialog(owner),
+      m_form(form),
+      m_notice([this] { showConversionNotice(); }, 10),
+      lblContexts(new QLabel),
+      cmdOK(makeButton("cmdOK", "OK")),
+      cmdCancel(makeButton("cmdCancel", "キャンセル")) {
+    setWindowTitle(form.caption.toString());
+    cmdOK->setDefault(true);
+    connect(cmdOK, &QPushButton::clicked, this, &RecordEditor::accept);
+    connect(cmdCancel, &QPushButton::clicked, this, &RecordEditor::reject);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { focusMoved(now); });
+}
+
+void RecordEditor::setRuleType(int code) {
+    m_ruleType = code;
+    layOut();
+    load();
+    basMoveForm::CenterForm(this, 2, 4);
+}
+
+void RecordEditor::layOut() {
+    auto* standard = new QLineEdit(mdlLXDB.GetStandardName());
+    standard->setObjectName("txtStandardTypeName");
+    standard->setReadOnly(true);
+    standard->setFrame(false);
+    standard->setFocusPolicy(Qt::NoFocus);
+    QPalette plain = standard->palette();
+    plain.setColor(QPalette::Base, Qt::transparent);
+    standard->setPalette(plain);
+    auto* top = new QHBoxLayout;
+    top->addWidget(new QLabel("適用要領 :"));
+    top->addWidget(standard, 1);
+
+    tabMain = new RecordPages(m_form, m_ruleType, *this);
+
+    lblContexts->setObjectName("lblContexts");
+    lblContexts->setWordWrap(true);
+    lblContexts->setAlignment(Qt::AlignTop | Qt::AlignLeft);
+    lblContexts->setFixedHeight(lblContexts->fontMetrics().lineSpacing() * 3 + 4);
+
+    auto* mark = new QLabel;
+    mark->setFixedSize(12, 12);
+    mark->setStyleSheet("background: " + RequiredColor.name());
+    auto* bottom = new QHBoxLayout;
+    bottom->addWidget(mark);
+    bottom->addWidget(new QLabel("は提出時の必須記入項目です"));
+    bottom->addStretch();
+    // Records of the registration systems can't be read yet.
+    for (QPushButton* import :
+         {makeButton("cmdReadFileC", "&CORINS..."), makeButton("cmdReadFileT", "&TECRIS...")}) {
+        import->setEnabled(false);
+        bottom->addWidget(import);
+    }
+    bottom->addWidget(cmdOK);
+    bottom->addWidget(cmdCancel);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addLayout(top);
+    layout->addWidget(tabMain, 1);
+    layout->addWidget(lblContexts);
+    layout->addLayout(bottom);
+    // Enter presses the button that has the focus, and OK only from a field.
+    for (QPushButton* button : findChildren<QPushButton*>())
+        if (button->window() == this) button->setAutoDefault(true);
+}
+
+void RecordEditor::load() {
+    std::exception_ptr failure;
+    JobRecord record = JobRecord::read(mdlLXDB.GetConnection(), failure);
+    modernize(record);
+    tabMain->show(record);
+    m_loaded = tabMain->record();
+    if (!failure) return;
+    // Saving would replace what couldn't be read.
+    cmdOK->setEnabled(false);
+    try {
+        std::rethrow_exception(failure);
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+    }
+}
+
+// --- modes -------------------------------------------------------------------------------------------------
+
+void RecordEditor::setReadOnly(bool readOnly) {
+    m_readOnly = readOnly;
+    if (!readOnly) return;
+    tabMain->lock(false);
+    cmdOK->setEnabled(false);
+}
+
+void RecordEditor::setIsPortal(bool portal) {
+    m_portal = portal;
+    if (portal) tabMain->lock(true);
+}
+
+void RecordEditor::SetFocusPos(int item, int route) {
+    if (QWidget* field = tabMain->openItem(item, route)) m_first = field;
+}
+
+void RecordEditor::showEvent(QShowEvent* event) {
+    QDialog::showEvent(event);
+    if (m_begun) return;
+    m_begun = true;
+    if (!m_first) m_first = tabMain->firstField();
+    if (m_first) m_first->setFocus();
+    if (m_portal)
+        QTimer::singleShot(0, this, [this] {
+            Messages::inform(this,
+                             QString("システム連携中は%1を編集できません。\r\n"
+                                     "%1の編集は Lumidex の呼び出し元でおこなってください。")
+                                 .arg(windowTitle()),
+                             windowTitle());
+        });
+}
+
+// --- fields
+// --------------------------------------------------------------------------------------------------
+
+void RecordEditor::focusMoved(QWidget* now) {
+    if (!now || !tabMain) return; // the user looks at another program
+    const Field* field = tabMain->fieldOf(now);
+    if (field != m_field) {
+        const Field* left = std::exchange(m_field, field);
+        if (left) leaveField(*left, tabMain->controlOf(*left), *this);
+        if (field) enterField(*field, tabMain->controlOf(*field));
+        lblContexts->setText(field ? tabMain->help(*field) : QString());
+    }
+    // A notice must not get between a button and its click.
+    if (qobject_cast<QAbstractButton*>(now))
+        m_notice.cancel();
+    else if (!m_conversions.isEmpty())
+        m_notice.request();
+}
+
+// From the last field of a page on to the next page, and back.
+bool RecordEditor::focusNextPrevChild(bool next) {
+    const QWidget* page = tabMain->currentWidget();
+    // A field that was hidden hands its focus on, too.
+    const bool wasInside = page->isAncestorOf(focusWidget()) && focusWidget()->isVisible();
+    if (!QDialog::focusNextPrevChild(next)) return false;
+    const int other = tabMain->currentIndex() + (next ? 1 : -1);
+    if (!wasInside || page->isAncestorOf(focusWidget()) || other < 0 || other >= tabMain->count())
+        return true;
+    tabMain->setCurrentIndex(other);
+    if (QWidget* field = next ? tabMain->firstField() : tabMain->lastField())
+        field->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    return true;
+}
+
+QString RecordEditor::convert(const QString& text, int mode, int limit) {
+    const QString converted = mdlStringConv::ConvertString(mdlLXDB, text, mode, limit);
+    const QString changes = mdlStringConv::GetLastConvertDescription();
+    if (!changes.isEmpty()) {
+        m_conversions << changes;
+        m_notice.request();
+    }
+    return converted;
+}
+
+void RecordEditor::showConversionNotice() {
+    m_notice.cancel();
+    const QString changes = std::exchange(m_conversions, {}).join("\r\n");
+    if (!changes.isEmpty()) mdlStringConvMsg::ShowConversions(this, changes);
+}
+
+QString RecordEditor::masterPath(Master master) const {
+    return mdlLXDB.GetMasterPath(master);
+}
+
+bool RecordEditor::usesAgricultureCodes() const {
+    return includes(m_form.agriculture, m_ruleType);
+}
+
+// --- the end
+// -------------------------------------------------------------------------------------------------
+
+bool RecordEditor::ask(const QString& question) {
+    return Messages::show(this, {.text = question,
+                                 .title = windowTitle(),
+                                 .icon = QMessageBox::Warning,
+                                 .buttons = QMessageBox::Ok | QMessageBox::Cancel}) == QMessageBox::Ok;
+}
+
+bool RecordEditor::save() {
+    try {
+        const PointerHourglass pointer;
+        tabMain->record().write(mdlLXDB.RequireConnection());
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        Messages::warn(this, windowTitle() + "の保存に失敗しました。", windowTitle());
+        return false;
+    }
+    mdlLXDB.OpenMaster(m_form.words, false);
+    tabMain->addWords(mdlLXDB.GetMaster(m_form.words));
+    mdlLXDB.CloseMaster(m_form.words);
+    return true;
+}
+
+void RecordEditor::accept() {
+    if (!cmdOK->isEnabled()) return;
+    // Enter leaves the focus in its field, whose text still has to take its form.
+    const QPointer<QWidget> field = focusWidget();
+    cmdOK->setFocus();
+    showConversionNotice();
+    const QString warnings = tabMain->warnings();
+    if ((warnings.isEmpty() || ask(warnings)) && save()) return QDialog::accept();
+    if (field) field->setFocus();
+}
+
+void RecordEditor::reject() {
+    cmdCancel->setFocus();
+    if (tabMain->record() != m_loaded &&
+        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？"))
+        return;
+    m_conversions.clear();
+    QDialog::reject();
+}

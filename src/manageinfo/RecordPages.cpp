@@ -1,0 +1,310 @@
+#include "RecordPages.h"
+
+#include "BoundaryInput.h"
+#include "Failure.h"
+#include "GridInput.h"
+#include "InputHost.h"
+#include "OrdererInput.h"
+#include "RecordForm.h"
+#include "RequiredMark.h"
+#include "RouteInput.h"
+#include "Text.h"
+#include "basComboBox.h"
+#include "basShell.h"
+#include "frmSelectAnkenNo.h"
+#include "frmSelectChecks.h"
+#include "frmSelectOrder.h"
+#include "mdlLXDB.h"
+
+#include <QEvent>
+#include <QGridLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
+    : m_form(form), m_standard(standard), m_host(host) {
+    setObjectName("tabMain");
+    // Keys go from the last field of a page to the first one of the next; Ctrl+Tab turns a page at once.
+    tabBar()->setFocusPolicy(Qt::NoFocus);
+    setUsesScrollButtons(false);
+    setMinimumWidth(620);
+    for (const Field& field : form.fields) {
+        if (!includes(field.standards, standard)) continue;
+        if (field.kind == Field::Page)
+            addPage(field);
+        else if (field.kind == Field::Heading)
+            addHeading(field);
+        else
+            addField(field);
+    }
+    finishPage();
+    for (const Row& row : std::as_const(m_rows)) {
+        fillCandidates(mdlLXDB.GetMaster(form.words), row.field->words, *row.field);
+        fillCandidates(mdlLXDB.GetMaster(form.codes), row.field->codes, *row.field);
+    }
+    if (auto* smallest = findChild<QLineEdit*>("txtOrderS"))
+        if (auto* orderer = findChild<OrdererInput*>())
+            connect(smallest, &QLineEdit::textChanged, orderer, &OrdererInput::setSmallestClass);
+}
+
+// --- layout ----------------------------------------------------------------------------------------------
+
+void RecordPages::addPage(const Field& field) {
+    finishPage();
+    auto* page = new QWidget;
+    m_page = new QGridLayout(page);
+    m_page->setColumnStretch(1, 1);
+    addTab(page, field.caption.toString());
+}
+
+static int labelWidth(const QGridLayout* layout) {
+    int width = 0;
+    for (int row = 0; row < layout->rowCount(); ++row) {
+        const QLayoutItem* item = layout->itemAtPosition(row, 0);
+        if (item && item != layout->itemAtPosition(row, 1)) width = std::max(width, item->sizeHint().width());
+    }
+    return width;
+}
+
+void RecordPages::finishPage() {
+    if (!m_page) return;
+    bool stretches = false;
+    for (int row = 0; row < m_page->rowCount(); ++row)
+        stretches |= m_page->rowStretch(row) > 0;
+    if (!stretches) m_page->setRowStretch(m_page->rowCount(), 1);
+    if (!m_boundary || m_boundary->parentWidget() != m_page->parentWidget()) return;
+    // The boundary has labels of its own, which stand in line with the others.
+    auto* boundary = static_cast<QGridLayout*>(m_boundary->layout());
+    const int width = std::max(labelWidth(m_page), labelWidth(boundary));
+    m_page->setColumnMinimumWidth(0, width);
+    boundary->setColumnMinimumWidth(0, width);
+}
+
+void RecordPages::addHeading(const Field& field) {
+    auto* heading = new QLabel(field.caption.toString());
+    QFont bold = heading->font();
+    bold.setBold(true);
+    heading->setFont(bold);
+    auto* line = new QFrame;
+    line->setFrameStyle(QFrame::HLine | QFrame::Sunken);
+    auto* both = new QHBoxLayout;
+    both->addWidget(heading);
+    both->addWidget(line, 1);
+    m_page->addLayout(both, m_page->rowCount(), 0, 1, 2);
+}
+
+void RecordPages::addField(const Field& field) {
+    m_rows << Row{&field, count() - 1, {}};
+    if (field.kind == Field::Part) return;
+    const FieldControl control = m_rows.last().control =
+        FieldControl::make(field, m_form, m_standard, m_host);
+    QWidget* widget = control.widget;
+    if (auto* boundary = qobject_cast<BoundaryInput*>(widget)) m_boundary = boundary;
+    if (auto* routes = qobject_cast<RouteInput*>(widget)) m_routes = routes;
+    if (auto* orderer = qobject_cast<OrdererInput*>(widget))
+        connect(orderer, &OrdererInput::picked, this, &RecordPages::takeOrderer);
+
+    const int line = m_page->rowCount();
+    if (field.kind == Field::Hidden) {
+        widget->setParent(m_page->parentWidget());
+        widget->hide();
+        return;
+    }
+    const bool high = widget->sizePolicy().expandingDirections() & Qt::Vertical ||
+                      qobject_cast<GridInput*>(widget) || widget == m_routes;
+    if (high) m_page->setRowStretch(line, 1);
+    if (widget == m_boundary || widget == m_routes) {
+        m_page->addWidget(widget, line, 0, 1, 2);
+        return;
+    }
+    m_page->addWidget(makeLabel(field, widget), line, 0, high ? Qt::AlignTop : Qt::AlignVCenter);
+    if (high) {
+        m_page->addWidget(widget, line, 1);
+        return;
+    }
+    auto* rest = new QHBoxLayout;
+    rest->addWidget(widget, 1);
+    if (field.aid) rest->addWidget(makeAid(field, widget));
+    if (!field.note.isEmpty()) rest->addWidget(new QLabel(field.note.toString()));
+    rest->addStretch();
+    m_page->addLayout(rest, line, 1);
+}
+
+QLabel* RecordPages::makeLabel(const Field& field, QWidget* control) {
+    auto* label = new QLabel(field.caption.toString());
+    label->setBuddy(control);
+    markRequired(label, includes(field.required, m_standard));
+    if (field.kind == Field::Mail) { // a click writes to the address
+        label->setObjectName("lblOrderChargeEmail");
+        label->setCursor(Qt::PointingHandCursor);
+        QPalette palette = label->palette();
+        palette.setColor(QPalette::WindowText, palette.color(QPalette::Link));
+        label->setPalette(palette);
+        label->installEventFilter(this);
+    }
+    return label;
+}
+
+QPushButton* RecordPages::makeAid(const Field& field, QWidget* control) {
+    auto* button = new QPushButton(field.buttonCaption.toString());
+    button->setObjectName(field.button);
+    button->setAutoDefault(false);
+    connect(button, &QPushButton::clicked, this, [this, control, &field] {
+        m_host.showConversionNotice();
+        if (field.aid == Field::ProjectNumber) pickProjectNumber(control);
+        if (field.aid == Field::WorkKinds) pickWorkKinds(control);
+        if (field.aid == Field::FillIn) setTextOf(control, field.fillIn.toString());
+        control->setFocus();
+    });
+    if (field.aid == Field::ProjectNumber) control->installEventFilter(this);
+    return button;
+}
+
+// --- aids --------------------------------------------------------------------------------------------------
+
+bool RecordPages::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonRelease && watched->objectName() == "lblOrderChargeEmail") {
+        const QString address = findChild<QLineEdit*>("txtOrderChargeEmail")->text().trimmed();
+        if (!address.isEmpty()) basShell::OpenMailTo(address, window(), true);
+    }
+    if (event->type() == QEvent::MouseButtonDblClick && qobject_cast<QLineEdit*>(watched))
+        if (auto* button = findChild<QPushButton*>("cmdAnkenNo")) button->click();
+    return QTabWidget::eventFilter(watched, event);
+}
+
+void RecordPages::pickProjectNumber(QWidget* box) {
+    frmSelectAnkenNo dialog(window());
+    dialog.setAnkenNo(textOf(box));
+    dialog.exec();
+    if (dialog.Edit()) setTextOf(box, dialog.AnkenNo());
+}
+
+void RecordPages::pickWorkKinds(QWidget* box) {
+    frmSelectChecks dialog(window());
+    dialog.setSelectItems(textOf(box));
+    dialog.exec();
+    if (dialog.Edit()) setTextOf(box, dialog.SelectItems());
+}
+
+void RecordPages::takeOrderer(const frmSelectOrder& orderer) {
+    const std::pair<QString, QString> names[] = {{"txtOrderL", orderer.SelectOrder1()},
+                                                 {"txtOrderM", orderer.SelectOrder2()},
+                                                 {"txtOrderS", orderer.SelectOrder3()},
+                                                 {"txtOrderName", orderer.SelectOrderName()}};
+    for (const Row& row : std::as_const(m_rows))
+        for (const auto& [name, text] : names)
+            if (name == row.field->name) {
+                setTextOf(row.control.widget, text);
+                leaveField(*row.field, row.control.widget, m_host);
+            }
+}
+
+// --- candidates --------------------------------------------------------------------------------------------
+
+void RecordPages::fillCandidates(const Database& master, const char* table, const Field& field) {
+    auto* combo = findChild<QComboBox*>(field.name);
+    if (!*table || !master || !combo) return;
+    const QString text = combo->currentText();
+    attempt([&] {
+        for (Query row(master, QString("SELECT Name FROM %1 ORDER BY ViewNo").arg(table)); row.next();)
+            if (!row.text(0).isEmpty()) combo->addItem(row.text(0));
+    });
+    combo->setCompleter(nullptr);
+    combo->setCurrentText(text);
+    basComboBox::SetComboDropRows(combo, 16);
+}
+
+void RecordPages::addWords(const Database& master) const {
+    for (const Row& row : m_rows) {
+        auto* combo = findChild<QComboBox*>(row.field->name);
+        if (!*row.field->words || !combo) continue;
+        const QString word = combo->currentText().trimmed();
+        bool known = word.isEmpty();
+        for (int i = 0; i < combo->count() && !known; ++i)
+            known = Text::compareIgnoringCase(combo->itemText(i), word) == 0;
+        if (known) continue;
+        const QString table = row.field->words;
+        attempt([&] {
+            master.insert(table, {{"ID", master.nextId(table, "ID")},
+                                  {"ViewNo", master.nextId(table, "ViewNo")},
+                                  {"Name", word}});
+        });
+    }
+}
+
+// --- the record --------------------------------------------------------------------------------------------
+
+void RecordPages::show(const JobRecord& record) {
+    for (const Row& row : std::as_const(m_rows))
+        if (row.control.show) row.control.show(record);
+}
+
+JobRecord RecordPages::record() const {
+    JobRecord record;
+    for (const Row& row : m_rows)
+        if (row.control.take) row.control.take(record);
+    return record;
+}
+
+QString RecordPages::warnings() const {
+    return m_boundary->boundary().warnings();
+}
+
+void RecordPages::lock(bool exceptContact) {
+    for (const Row& row : std::as_const(m_rows)) {
+        const bool contact = QByteArrayView(row.field->name).startsWith("txtOrderCharge");
+        if (!row.control.lock || (contact && exceptContact)) continue;
+        row.control.lock();
+        if (auto* aid = findChild<QPushButton*>(row.field->button); *row.field->button && aid)
+            aid->setEnabled(false);
+    }
+}
+
+// --- fields
+// --------------------------------------------------------------------------------------------------
+
+const Field* RecordPages::fieldOf(const QWidget* control) const {
+    for (; control && control != this; control = control->parentWidget())
+        for (const Row& row : m_rows)
+            if (*row.field->name && control->objectName() == row.field->name) return row.field;
+    return nullptr;
+}
+
+QWidget* RecordPages::controlOf(const Field& field) const {
+    return findChild<QWidget*>(field.name);
+}
+
+QString RecordPages::help(const Field& field) const {
+    const QString name = field.name;
+    if (name.startsWith("txtPlace")) return boundaryHelp(name, !includes(m_form.voluntaryPlace, m_standard));
+    for (const Help& help : m_form.helps)
+        if (name == help.name && includes(help.standards, m_standard)) return help.text.toString();
+    return {};
+}
+
+QWidget* RecordPages::openItem(int item, int route) {
+    for (const Row& row : std::as_const(m_rows)) {
+        if (!QString(row.field->items).split(' ').contains(QString::number(item))) continue;
+        setCurrentIndex(row.page);
+        if (m_routes && route > 0) m_routes->showRoute(route - 1);
+        QWidget* control = controlOf(*row.field);
+        if (control && !control->isHidden() && control->isEnabled()) return control;
+    }
+    return nullptr;
+}
+
+QWidget* RecordPages::firstField() const {
+    for (const Row& row : m_rows)
+        if (row.page == currentIndex() && row.control.widget && row.control.widget->isEnabled())
+            return row.control.widget;
+    return nullptr;
+}
+
+QWidget* RecordPages::lastField() const {
+    QWidget* last = nullptr;
+    for (const Row& row : m_rows)
+        if (row.page == currentIndex() && row.control.widget && row.control.widget->isEnabled())
+            last = row.control.widget;
+    return last;
+}

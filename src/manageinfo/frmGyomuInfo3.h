@@ -1,0 +1,12 @@
+// The record of design and survey engagements.
+#pragma once
+
+#include "RecordEditor.h"
+#include "RecordForm.h"
+
+class frmGyomuInfo3 : public RecordEditor {
+    Q_OBJECT
+
+public:
+    explicit frmGyomuInfo3(QWidget* owner = nullptr) : RecordEditor(engagementForm(), owner) {}
+};

@@ -1,0 +1,40 @@
+#include "frmKojiInfoC3.h"
+
+#include "RecordForm.h"
+
+frmKojiInfoC3::frmKojiInfoC3(QWidget* owner) : RecordEditor(worksForm(), owner) {}
+
+// The text up to the separator, which goes too; without one all of it. Line breaks don't count.
+static QString takeItem(QString& text, qsizetype end) {
+    const QString item = end < 0 ? text : text.left(end);
+    text = end < 0 ? QString() : text.mid(end + 1);
+    return QString(item).remove('\n');
+}
+
+// The items of the sewage works agency once stood at the head of the reserve: city, project code and price,
+// separated by commas, and after a comma or a line break what the reserve itself held.
+void frmKojiInfoC3::modernize(JobRecord& record) const {
+    constexpr Codes agency = codes(17, 19, 21, 22);
+    constexpr int longestPrice = 15;
+    for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
+        if (!record.columns.value(column).isEmpty()) return;
+    QStringList lines;
+    for (const QStringList& row : std::as_const(record.lists["tManageReserve"]))
+        lines << row;
+    QString text = lines.join('\n');
+    if (!includes(agency, RuleType()) || !text.contains(',')) return;
+
+    record.columns["RsvGroupJS"] = takeItem(text, text.indexOf(','));
+    const bool hasPrice = text.contains(',');
+    record.columns["RsvProCodeJS"] = takeItem(text, text.indexOf(','));
+    if (hasPrice) {
+        const qsizetype comma = text.indexOf(','), lineBreak = text.indexOf('\n');
+        const bool atLineBreak =
+            lineBreak >= 0 && lineBreak < longestPrice && (comma < 0 || lineBreak < comma);
+        record.columns["ContractPrice"] = takeItem(text, atLineBreak ? lineBreak : comma);
+    }
+    QList<QStringList>& reserve = record.lists["tManageReserve"];
+    reserve.clear();
+    for (const QString& line : text.split('\n', Qt::SkipEmptyParts))
+        reserve << QStringList(line);
+}

@@ -1,0 +1,3 @@
+#include "mdlLXDB.h"
+
+ProjectDatabase mdlLXDB(ProjectDatabase::Owner::Library);

@@ -1,0 +1,537 @@
+// The editors of a job's record, as the main program gets them: by ProgID, over a job in its folder.
+#include "DocumentTable.h"
+#include "FlexGrid.h"
+#include "InstallFolder.h"
+#include "JobRecords.h"
+#include "LXMNINF8.h"
+#include "Messages.h"
+#include "SampleJob.h"
+#include "Standards.h"
+#include "mdlCreateObject.h"
+#include "mdlLX6App.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QDialog>
+#include <QFile>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QTabWidget>
+#include <QTest>
+#include <QTimer>
+
+#include <functional>
+
+static constexpr int worksCodes[] = {6, 7, 10, 11, 16, 17, 18, 19, 20, 21, 22};
+static constexpr int engagementCodes[] = {4, 5, 10, 11, 12, 13, 14, 15, 16, 17};
+
+// What a control shows; the texts of a grid's cells in a row.
+static QString shown(const QWidget* control) {
+    if (auto* box = qobject_cast<const QLineEdit*>(control)) return box->text();
+    if (auto* combo = qobject_cast<const QComboBox*>(control)) return combo->currentText();
+    if (auto* lines = qobject_cast<const QPlainTextEdit*>(control)) return lines->toPlainText();
+    if (auto* date = qobject_cast<const QDateEdit*>(control)) return date->text();
+    QStringList texts;
+    if (auto* grid = qobject_cast<const FlexGrid*>(control))
+        for (int row = 0; row < grid->rowCount(); ++row)
+            for (int column = 0; column < grid->columnCount(); ++column)
+                texts << grid->text(row, column);
+    return texts.join('|');
+}
+
+static QMap<QString, QString> allShown(const QDialog& editor) {
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // editors of cells
+    QMap<QString, QString> texts;
+    for (const QWidget* control : editor.findChildren<QWidget*>()) {
+        const QWidget* named = control->objectName().isEmpty() ? control->parentWidget() : control;
+        const QString text = control->window() == &editor ? shown(control) : QString();
+        if (!text.isEmpty() && !named->objectName().startsWith("qt_")) texts[named->objectName()] = text;
+    }
+    return texts;
+}
+
+class tst_ManageInfo : public QObject {
+    Q_OBJECT
+
+private:
+    std::unique_ptr<SampleJob> m_job;
+
+    void useStandard(int indexC, int indexD) {
+        int photo = 0;
+        for (const Standards::Setting& setting : Standards::settings())
+            if (setting.indexC == indexC && setting.indexD == indexD) photo = setting.photo;
+        WriteStandardSettings(m_job->database(), {.IndexC = indexC, .IndexD = indexD, .Photo = photo});
+    }
+
+    // Opens the editor for the user's part.
+    void edit(const std::function<void(QDialog&)>& user, int item = 0, int portalFlags = 0) {
+        m_job->close();
+        const auto info = mdlCreateObject::CreateManageInfo();
+        QVERIFY(info);
+        info->DataFile = m_job->databaseFile();
+        info->PortalFlags = portalFlags;
+        bool opened = false;
+        QTimer::singleShot(0, [&] {
+            auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!editor) return;
+            opened = QTest::qWaitForWindowActive(editor);
+            user(*editor);
+            if (editor->isVisible()) editor->done(0);
+        });
+        info->Show(nullptr, item);
+        QVERIFY(opened);
+    }
+
+    static void press(QDialog& editor, const char* button) {
+        QTest::mouseClick(editor.findChild<QPushButton*>(button), Qt::LeftButton);
+    }
+
+    static void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    }
+
+    // Forwards by the Tab key until the cursor is in the control; what lies behind can't be reached.
+    static void tabTo(QDialog& editor, const QString& name) {
+        auto* control = editor.findChild<QWidget*>(name);
+        QVERIFY2(control, qPrintable(name));
+        for (int keys = 0; keys < 12; ++keys) {
+            const QWidget* focus = QApplication::focusWidget();
+            if (focus == control || control->isAncestorOf(focus)) return;
+            key(Qt::Key_Tab);
+        }
+        QFAIL(qPrintable("no way to " + name));
+    }
+
+    // Keys alone: a name of a control, then what is typed there. A tab in it goes on to the next cell.
+    static void fillIn(QDialog& editor, const QList<std::pair<QString, QString>>& texts) {
+        for (const auto& [name, text] : texts) {
+            tabTo(editor, name);
+            for (const QChar typed : text) {
+                if (typed == '\t')
+                    key(Qt::Key_Tab);
+                else if (typed == '\n')
+                    key(Qt::Key_Return);
+                else
+                    QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown,
+                                        QString(typed), {});
+            }
+        }
+    }
+
+    void survivesReopening(const QList<std::pair<QString, QString>>& texts) {
+        QMap<QString, QString> before, after;
+        edit([&](QDialog& editor) {
+            fillIn(editor, texts);
+            tabTo(editor, "cmdOK");
+            before = allShown(editor);
+            key(Qt::Key_Space);
+            QVERIFY(!editor.isVisible());
+        });
+        edit([&](QDialog& editor) { after = allShown(editor); });
+        for (const auto& [name, text] : texts)
+            QVERIFY2(!before.value(name).isEmpty(), qPrintable(name));
+        for (const QString& name : before.keys() + after.keys())
+            QCOMPARE(name + ": " + after.value(name), name + ": " + before.value(name));
+    }
+
+    // A text of its own for every column of the record and its lists.
+    void fillColumns() {
+        const Database& job = m_job->database();
+        int number = 100;
+        for (const QString& table : job.tables()) {
+            if (!table.startsWith("tManage")) continue;
+            job.execute("DELETE FROM " + table);
+            job.execute("INSERT INTO " + table + " DEFAULT VALUES");
+            for (const QString& column : job.columns(table)) {
+                const bool isKey = column.endsWith("ID") || column == "vno" || column == "DataType";
+                const QString text =
+                    column.endsWith("Begin") || column.endsWith("End") ? "20230501"
+                    : column.startsWith("PlaceD")                      ? QString("%10000").arg(++number)
+                    : column == "LRCode"                               ? "10"
+                    : column == "RoadDivision" || column == "GyomuNaiyo" || column == "UseKKOrderCode" ? "1"
+                    : column == "DocFlagJS" ? "実施設計図"
+                                            : QString::number(++number);
+                job.execute(QString("UPDATE %1 SET %2 = ?").arg(table, column), {isKey ? "1" : text});
+            }
+        }
+    }
+
+    void leadsToItsField(const DocumentElement& element, QString table, int sign) {
+        const QString list = element.source.table;
+        if (!list.isEmpty()) table = list;
+        for (const DocumentElement& child : element.children)
+            leadsToItsField(child, table, sign);
+        const QString column = element.source.column;
+        const bool isStored =
+            element.source.kind == ElementSource::Column || element.source.kind == ElementSource::Records;
+        if (!isStored || column.isEmpty() || !element.rule.item) return;
+
+        const QString stored = m_job->database().text("SELECT " + column + " FROM " + table);
+        QString text;
+        edit(
+            [&](QDialog& editor) {
+                for (QWidget* control = QApplication::focusWidget(); control != &editor && text.isEmpty();
+                     control = control->parentWidget())
+                    text = shown(control).remove('/');
+                if (auto* combo = qobject_cast<QComboBox*>(QApplication::focusWidget()))
+                    if (!combo->isEditable() && stored.size() == 1)
+                        text = QString::number(combo->currentIndex() + 1);
+            },
+            sign * element.rule.item);
+        const bool fits = text.contains(stored) || (!text.isEmpty() && stored.startsWith(text));
+        QVERIFY2(fits, qPrintable(element.name + ": " + stored + " isn't " + text));
+    }
+
+private slots:
+    void initTestCase() { InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetAppPath()); }
+
+    void init() {
+        m_job = std::make_unique<SampleJob>();
+        m_job->fill();
+    }
+
+    void everyStandardHasItsLayout() {
+        const QString pictures = qEnvironmentVariable("KEEP_PICTURES");
+        const auto look = [&](const QString& name) {
+            edit([&](QDialog& editor) {
+                QVERIFY2(editor.width() <= 1000 && editor.height() <= 700, qPrintable(name));
+                auto* pages = editor.findChild<QTabWidget*>("tabMain");
+                for (int page = 0; page < pages->count() && !pictures.isEmpty(); ++page) {
+                    pages->setCurrentIndex(page);
+                    editor.grab().save(QString("%1/%2-%3.png").arg(pictures, name).arg(page + 1));
+                }
+            });
+        };
+        for (int code : worksCodes) {
+            useStandard(code, 0);
+            look(QString("C%1").arg(code));
+        }
+        for (int code : engagementCodes) {
+            useStandard(0, code);
+            look(QString("D%1").arg(code));
+        }
+    }
+
+    void worksAreFilledByKeysFromTopToBottom() {
+        useStandard(20, 0);
+        survivesReopening({{"cboKojiNendo", "2023"},
+                           {"txtKojiNo", "12345678"},
+                           {"txtKojiName", "△△橋補修工事"},
+                           {"cboCorinsVer", "6.0"},
+                           {"txtCorinsRegisterNo", "1234567"},
+                           {"cboKojiBunya", "道路"},
+                           {"cboKojiGyosyu", "土木一式工事"},
+                           {"vfaKojiKosyu", "橋梁補修工\t断面修復工\t塗装工\t\t"},
+                           {"vfaKojiAddress", "13101\t東京都千代田区\t"},
+                           {"dtpKojiBegin", "20230501"},
+                           {"dtpKojiEnd", "20240229"},
+                           {"txtKojiNaiyo", "断面修復一式"},
+                           {"cboKojiPlace", "千代田区"},
+                           {"cboLand", "01"},
+                           {"txtPlaceDEDo", "1394539"},
+                           {"txtPlaceDWDo", "1394536"},
+                           {"txtPlaceDNDo", "354045"},
+                           {"txtPlaceDSDo", "354042"},
+                           {"cboShisetsuName", "△△橋"},
+                           {"cboKojiRosen", "国道1号"},
+                           {"cboDivision", "1"},
+                           {"vfaKasenCode", "8606040001\t"},
+                           {"vfaLRCode", "03\t"},
+                           {"vfaPlaceSokuten", "12+5\n"},
+                           {"vfaPlaceKyorihyo", "3+40\n"},
+                           {"txtOrderCodeKKC", "12345678"},
+                           {"txtOrderL", "国土交通省"},
+                           {"txtOrderM", "関東地方整備局"},
+                           {"txtOrderS", "東京国道事務所"},
+                           {"txtOrderName", "東京国道"},
+                           {"txtOrderChargeName", "山田"},
+                           {"txtOrderChargeEmail", "yamada@example.jp"},
+                           {"cboCompCode", "123"},
+                           {"cboCompName", "○○建設"},
+                           {"txtKojiReserve", "一行目\n\n三行目"}});
+        QCOMPARE(m_job->database().text("SELECT GyomuName || GyomuEnd || PlacePSn || PlaceMSm || PlaceDE "
+                                        "FROM tManageInfo"),
+                 "△△橋補修工事202402290012040" + QString("1394539"));
+    }
+
+    void engagementsAreFilledByKeysFromTopToBottom() {
+        useStandard(0, 17);
+        m_job->database().execute("DELETE FROM tManageInfo");
+        survivesReopening({{"cboTecrisVer", "4.1"},
+                           {"txtGyomuNo", "10012345678"},
+                           {"txtGyomuCode", "2023000123"},
+                           {"txtGyomuName", "処理場詳細設計"},
+                           {"vfaGyomuAddress", "13101\t東京都千代田区\t\t東京都千代田区丸の内\t"},
+                           {"dtpGyomuBegin", "20230501"},
+                           {"dtpGyomuEnd", "20240229"},
+                           {"cboLand", "01"},
+                           {"txtPlaceDEDo", "1394539"},
+                           {"txtPlaceDWDo", "1394536"},
+                           {"txtPlaceDNDo", "354045"},
+                           {"txtPlaceDSDo", "354042"},
+                           {"cboShisetsuName", "中央処理場"},
+                           {"txtOrderCodeKKD", "12345678"},
+                           {"txtOrderName", "東日本本部"},
+                           {"txtOrderChargeName", "山田"},
+                           {"txtOrderChargeEmail", "yamada@example.jp"},
+                           {"cboCompCode", "123"},
+                           {"cboCompName", "○○設計"},
+                           {"vfaBunyaCode", "0101001\t"},
+                           {"vfaKeyword", "下水道\t詳細設計\t"},
+                           {"txtGyomuGaiyo", "詳細設計一式"},
+                           {"txtRsvGroup", "○○市"},
+                           {"txtRsvProCode", "123-45678"},
+                           {"txtRsvPrice", "1234567"},
+                           {"txtCntDrawing", "3"},
+                           {"txtCntReport", "0"},
+                           {"txtGyomuReserve", "一行目\n\n三行目"}});
+        QCOMPARE(m_job->database().text("SELECT KojiName || KojiEnd || ContractPrice || GyomuNaiyo "
+                                        "FROM tManageInfo"),
+                 "処理場詳細設計2024022912345671");
+    }
+
+    // Every item that the check can find fault with opens the editor in the control that shows its text.
+    void findingsLeadToTheirFields_data() {
+        QTest::addColumn<int>("indexC");
+        QTest::addColumn<int>("indexD");
+        QTest::newRow("works") << 20 << 0;
+        QTest::newRow("sewage works") << 21 << 0;
+        QTest::newRow("machines of the agriculture ministry") << 18 << 0;
+        QTest::newRow("engagement") << 0 << 15;
+        QTest::newRow("engagement for sewage works") << 0 << 17;
+        QTest::newRow("agriculture ministry's engagement") << 0 << 11;
+    }
+    void findingsLeadToTheirFields() {
+        QFETCH(int, indexC);
+        QFETCH(int, indexD);
+        useStandard(indexC, indexD);
+        fillColumns();
+        const auto check = [&](DocumentKind kind, int sign) {
+            if (const DocumentElement* root = DocumentTable::root(kind, indexC + indexD))
+                leadsToItsField(*root, "tManageInfo", sign);
+        };
+        check(indexC ? DocumentKind::Works : DocumentKind::Engagement, 1);
+        check(indexC ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement, -1);
+    }
+
+    void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
+        useStandard(20, 0);
+        QString told;
+        edit([&](QDialog& editor) {
+            QTimer::singleShot(300, [&] {
+                QWidget* notice = QApplication::activeModalWidget();
+                if (notice == &editor) return;
+                told = notice->findChild<QPlainTextEdit*>("txtDetail")->toPlainText();
+                notice->close();
+            });
+            auto* number = editor.findChild<QLineEdit*>("txtKojiNo");
+            number->setFocus();
+            number->setText("１２３");
+            key(Qt::Key_Tab);
+            QCOMPARE(number->text(), "123");
+            QTRY_VERIFY(!told.isEmpty());
+        });
+        QVERIFY2(told.contains("「１」 を 「1」 に変換"), qPrintable(told));
+    }
+
+    void impossibleCoordinatesAreAskedAbout() {
+        useStandard(20, 0);
+        QStringList questions;
+        auto answer = QMessageBox::Cancel;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            questions << message.text;
+            return answer;
+        });
+        const auto north = [&] { return m_job->database().text("SELECT PlaceDN FROM tManageInfo"); };
+        edit([&](QDialog& editor) {
+            auto* degrees = editor.findChild<QLineEdit*>("txtPlaceDNDo");
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(2);
+            degrees->setFocus();
+            degrees->setText("91");
+            key(Qt::Key_Return); // the cursor stays in the field
+            QCOMPARE(questions.size(), 1);
+            QVERIFY(questions[0].startsWith("・北緯(度)が 90 度を超えています。"));
+            QVERIFY(editor.isVisible());
+            QCOMPARE(north(), "");
+            m_job->close();
+            answer = QMessageBox::Ok;
+            key(Qt::Key_Return);
+            QVERIFY(!editor.isVisible());
+        });
+        QCOMPARE(north(), "0910000");
+    }
+
+    void cancelAsksWhenAnythingChanged() {
+        useStandard(20, 0);
+        int asked = 0;
+        auto answer = QMessageBox::Cancel;
+        const Messages::Answers answers([&](const Messages::Message&) {
+            ++asked;
+            return answer;
+        });
+        edit([&](QDialog& editor) {
+            editor.findChild<QWidget*>("cmdCancel")->setFocus();
+            key(Qt::Key_Return);
+            QVERIFY(!editor.isVisible());
+        });
+        QCOMPARE(asked, 0);
+        QCOMPARE(m_job->database().text("SELECT GyomuName FROM tManageInfo"), ""); // nothing was saved
+        edit([&](QDialog& editor) {
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(3);
+            press(editor, "cmdAddRosen");
+            editor.close();
+            QVERIFY(editor.isVisible());
+            answer = QMessageBox::Ok;
+            key(Qt::Key_Escape);
+            QVERIFY(!editor.isVisible());
+        });
+        QCOMPARE(asked, 2);
+        QCOMPARE(m_job->database().number("SELECT COUNT(*) FROM tManageRosen"), 1);
+    }
+
+    void recordsOfOlderVersionsAreTakenOver() {
+        const Database& job = m_job->database();
+        job.execute("DELETE FROM tManageRosen");
+        job.execute("UPDATE tManageInfo SET KojiRosen = '○○川', PlacePSn = '0012', KojiBegin = '2024abcd'");
+        useStandard(20, 0);
+        edit([&](QDialog& editor) {
+            QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiRosen")), "○○川");
+            QCOMPARE(shown(editor.findChild<QWidget*>("vfaPlaceSokuten")), "|起点側|終点側|1|0012+000|");
+            QCOMPARE(editor.findChild<QDateEdit*>()->date(), QDate::currentDate()); // the rest is there
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(m_job->database().text("SELECT Rosen FROM tManageRosen"), "○○川");
+
+        m_job->database().execute("INSERT INTO tManageReserve (ID, Reserve, vno) "
+                                  "VALUES (1, '○○市,123456789,1000', 1), (2, 'メモ,その他', 2)");
+        useStandard(21, 0);
+        edit([&](QDialog& editor) {
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtRsvGroup")), "○○市");
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtRsvProCode")), "123456789");
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtRsvPrice")), "¥1,000");
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiReserve")), "メモ,その他");
+        });
+    }
+
+    void thePickedOrdererFillsItsFields() {
+        useStandard(10, 0);
+        QStringList pickers;
+        edit([&](QDialog& editor) {
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(4);
+            const auto pick = [&] {
+                QTimer::singleShot(0, [&] {
+                    QWidget* picker = QApplication::activeModalWidget();
+                    pickers << picker->metaObject()->className();
+                    for (int level = 1;
+                         auto* list = picker->findChild<QListWidget*>(QString("lstData%1").arg(level));
+                         ++level)
+                        list->setCurrentRow(0);
+                    picker->findChild<QPushButton*>("cmdAdd")->click();
+                });
+                press(editor, "cmdOrder");
+            };
+            pick();
+            QVERIFY(!shown(editor.findChild<QWidget*>("txtOrderCodeNN")).isEmpty());
+            editor.findChild<QCheckBox*>("chkUseKKOrderCode")->click();
+            pick();
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtOrderCodeKKC")).size(), 8);
+            QVERIFY(editor.findChild<QWidget*>("txtOrderCodeKKC")->isVisible());
+            QVERIFY(!shown(editor.findChild<QWidget*>("txtOrderL")).isEmpty());
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(pickers, QStringList({"frmSelectNNOrder", "frmSelectOrder"}));
+        QCOMPARE(m_job->database().text("SELECT UseKKOrderCode FROM tManageInfo"), "1");
+    }
+
+    // What the form couldn't read isn't replaced.
+    void damagedRecordsCantBeSaved() {
+        useStandard(20, 0);
+        const int page =
+            m_job->database().number("SELECT rootpage FROM sqlite_master WHERE name = 'tManageKosyu'");
+        const int size = m_job->database().number("PRAGMA page_size");
+        m_job->close();
+        QFile file(m_job->databaseFile());
+        QVERIFY(file.open(QFile::ReadWrite) && file.seek((page - 1) * size));
+        file.write(QByteArray(size, 'x'));
+        file.close();
+        int told = 0;
+        const Messages::Answers answers([&](const Messages::Message&) { return ++told, QMessageBox::Ok; });
+        edit([&](QDialog& editor) {
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), "0012345");
+            QVERIFY(!editor.findChild<QPushButton*>("cmdOK")->isEnabled());
+        });
+        QCOMPARE(told, 1);
+    }
+
+    void typedWordsBecomeCandidates() {
+        useStandard(20, 0);
+        const auto type = [&] {
+            edit([&](QDialog& editor) {
+                editor.findChild<QComboBox*>("cboCompName")->setCurrentText("△△組");
+                press(editor, "cmdOK");
+            });
+        };
+        type();
+        type();
+        edit([&](QDialog& editor) {
+            const auto* names = editor.findChild<QComboBox*>("cboCompName");
+            QCOMPARE(names->itemText(names->count() - 1), "△△組");
+            QCOMPARE(names->findText("△△組"), names->count() - 1);
+        });
+    }
+
+    // Systems that own the record leave the orderer's person in charge, or nothing, to be changed.
+    void linkedJobsAreLocked() {
+        useStandard(20, 0);
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const auto enabled = [](QDialog& editor, const char* name) {
+            return editor.findChild<QWidget*>(name)->isEnabled();
+        };
+        edit(
+            [&](QDialog& editor) {
+                QVERIFY(!enabled(editor, "txtKojiNo") && enabled(editor, "txtOrderChargeName"));
+                QTRY_COMPARE(told.size(), 1);
+                editor.findChild<QLineEdit*>("txtOrderChargeName")->setText("鈴木");
+                press(editor, "cmdOK");
+            },
+            0, 2);
+        QCOMPARE(m_job->database().text("SELECT KojiNo || OrderChargeName FROM tManageInfo"), "0012345鈴木");
+        edit(
+            [&](QDialog& editor) {
+                QVERIFY(!enabled(editor, "txtOrderChargeName") && !enabled(editor, "cmdOK"));
+            },
+            0, 1);
+    }
+
+    void reasonsForNoEditorAreTold() {
+        QString told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told = message.text;
+            return QMessageBox::Ok;
+        });
+        const auto info = mdlCreateObject::CreateManageInfo();
+        const auto show = [&](const QString& file) {
+            told.clear();
+            m_job->close();
+            info->DataFile = file;
+            info->Show(nullptr);
+            return told;
+        };
+        useStandard(0, 0);
+        QVERIFY(show(m_job->databaseFile()).startsWith("適用する要領・基準(案)が確定していません。"));
+        useStandard(1, 0); // an older standard
+        QVERIFY(show(m_job->databaseFile()).contains("編集できません"));
+        QVERIFY(show("/nowhere/Photo.lxg").contains("/nowhere"));
+    }
+};
+
+QTEST_MAIN(tst_ManageInfo)
+#include "tst_ManageInfo.moc"
