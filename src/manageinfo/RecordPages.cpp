@@ -149,7 +149,6 @@ QLabel* RecordPages::makeLabel(const Field& field, QWidget* control) {
 QPushButton* RecordPages::makeAid(const Field& field, QWidget* control) {
     auto* button = new QPushButton(field.buttonCaption.toString());
     button->setObjectName(field.button);
-    button->setAutoDefault(false);
     connect(button, &QPushButton::clicked, this, [this, control, &field] {
         m_host.showConversionNotice();
         if (field.aid == Field::ProjectNumber) pickProjectNumber(control);
