@@ -2,9 +2,7 @@
 
 #include "Text.h"
 
-#include <QFile>
 #include <QRegularExpression>
-#include <QStringDecoder>
 
 namespace Xml {
 
@@ -21,26 +19,27 @@ QString declaredEncoding(const QByteArray& content) {
         .captured(1);
 }
 
-Decoded decodeWith(QStringDecoder decoder, const QByteArray& content) {
-    Decoded result{decoder(content)};
-    result.damaged = decoder.hasError();
-    return result;
-}
-
-Decoded decodeContent(const QByteArray& content) {
-    if (const auto marked = QStringConverter::encodingForData(content))
-        return decodeWith(QStringDecoder(*marked), content);
+// Nothing for CP932, which Text decodes.
+std::optional<QStringDecoder> decoderFor(const QByteArray& content) {
+    if (const auto marked = QStringConverter::encodingForData(content)) return QStringDecoder(*marked);
 
     static const QStringList names{"shift_jis",   "shift-jis", "x-sjis", "sjis",
                                    "windows-31j", "cp932",     "ms932"};
     const QString encoding = declaredEncoding(content);
-    if (names.contains(encoding, Qt::CaseInsensitive)) {
-        Decoded result{Text::fromCp932(content)};
-        result.damaged = result.text.contains(QChar::ReplacementCharacter);
+    if (names.contains(encoding, Qt::CaseInsensitive)) return {};
+    QStringDecoder decoder(encoding.toLatin1().constData());
+    return decoder.isValid() ? std::move(decoder) : QStringDecoder(QStringDecoder::Utf8);
+}
+
+Decoded decodeContent(const QByteArray& content) {
+    if (auto decoder = decoderFor(content)) {
+        Decoded result{(*decoder)(content)};
+        result.damaged = decoder->hasError();
         return result;
     }
-    QStringDecoder decoder(encoding.toLatin1().constData());
-    return decodeWith(decoder.isValid() ? std::move(decoder) : QStringDecoder(QStringDecoder::Utf8), content);
+    Decoded result{Text::fromCp932(content)};
+    result.damaged = result.text.contains(QChar::ReplacementCharacter);
+    return result;
 }
 
 // The parser's own messages are English.
@@ -53,6 +52,8 @@ QString explained(const QString& error) {
         {"Entity", "宣言されていない実体参照があります。"},
         {"Invalid XML character", "XMLで使用できない文字があります。"},
         {"Attribute", "属性が重複しています。"},
+        {"Expected", "タグの書き方が正しくないか、使用できない文字([&] [<] など)があります。"},
+        {"Unexpected", "タグの書き方が正しくないか、使用できない文字([&] [<] など)があります。"},
     };
     for (const auto& [beginning, message] : messages)
         if (error.startsWith(QLatin1String(beginning))) return message;
@@ -89,6 +90,37 @@ Loaded load(const QString& path) {
     Loaded result;
     result.error = "ファイルを開くことができません。";
     return result;
+}
+
+FileReader::FileReader(const QString& path) : m_file(path) {
+    m_reader.setNamespaceProcessing(false);
+    if (m_file.open(QIODevice::ReadOnly)) m_decoder = decoderFor(m_file.peek(200));
+}
+
+// Whole lines: no character of CP932 is cut, for none has a line feed in it.
+bool FileReader::readPiece() {
+    constexpr qint64 pieceSize = 1 << 18;
+    QByteArray piece = m_file.read(pieceSize);
+    if (piece.isEmpty()) return false;
+    piece += m_file.readLine();
+    m_reader.addData(m_decoder ? QString((*m_decoder)(piece)) : Text::fromCp932(piece));
+    return true;
+}
+
+QXmlStreamReader::TokenType FileReader::next() {
+    do
+        m_reader.readNext();
+    while (m_reader.error() == QXmlStreamReader::PrematureEndOfDocumentError && readPiece());
+    return m_reader.tokenType();
+}
+
+QString FileReader::error() const {
+    if (!m_file.isOpen()) return "ファイルを開くことができません。";
+    return m_reader.hasError() ? explained(m_reader.errorString()) : QString();
+}
+
+double FileReader::share() const {
+    return m_file.size() > 0 ? double(m_file.pos()) / double(m_file.size()) : 1;
 }
 
 QString escaped(const QString& text) {

@@ -3,7 +3,12 @@
 
 #include <QByteArray>
 #include <QDomDocument>
+#include <QFile>
 #include <QString>
+#include <QStringDecoder>
+#include <QXmlStreamReader>
+
+#include <optional>
 
 namespace Xml {
 
@@ -21,6 +26,28 @@ Loaded parse(const QByteArray& content);
 
 // The text of a document with its declared encoding resolved; for readers that stream.
 QString decode(const QByteArray& content);
+
+// A document that may be too long to keep: its file is read and decoded piece by piece.
+class FileReader {
+public:
+    explicit FileReader(const QString& path);
+
+    // The next token; Invalid after an error and behind the end.
+    QXmlStreamReader::TokenType next();
+    // The latest token. Never ask it for the next one.
+    const QXmlStreamReader& token() const { return m_reader; }
+
+    // Empty while all is well. Bytes that aren't of the encoding are none: their place holds U+FFFD.
+    QString error() const;
+    double share() const; // of the file that is read
+
+private:
+    bool readPiece();
+
+    QFile m_file;
+    QXmlStreamReader m_reader;
+    std::optional<QStringDecoder> m_decoder; // none for CP932
+};
 
 // & < > " as references; characters that XML forbids are left out.
 QString escaped(const QString& text);

@@ -1,6 +1,7 @@
 #include "Text.h"
 #include "Xml.h"
 
+#include <QTemporaryFile>
 #include <QTest>
 
 class tst_Xml : public QObject {
@@ -53,6 +54,26 @@ private slots:
         for (int i = 1; i < 20; ++i)
             bomb += QString("<!ENTITY x%1 '&x%2;&x%2;&x%2;&x%2;'>").arg(i).arg(i - 1).toLatin1();
         QVERIFY(!Xml::parse(bomb + "]><a>&x19;</a>"));
+    }
+
+    void readsPieceByPiece() {
+        QTemporaryFile file;
+        QVERIFY(file.open());
+        file.write("<?xml version='1.0' encoding='Shift_JIS'?>\n<a>\n");
+        const int count = 60'000; // several pieces
+        for (int i = 0; i < count; ++i)
+            file.write(Text::toCp932(u"<b>表示&amp;</b>\r\n"));
+        file.write("<c></a>");
+        file.close();
+
+        Xml::FileReader reader(file.fileName());
+        QString text;
+        while (reader.next() != QXmlStreamReader::Invalid)
+            if (reader.token().isCharacters() && !reader.token().isWhitespace()) text += reader.token().text();
+        QCOMPARE(text, QString("表示&").repeated(count));
+        QCOMPARE(reader.error(), "開始タグと終了タグが対応していません。");
+        QCOMPARE(reader.token().lineNumber(), count + 3);
+        QCOMPARE(Xml::FileReader("/no file").error(), "ファイルを開くことができません。");
     }
 
     void escapes() {
