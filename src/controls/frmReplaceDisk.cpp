@@ -12,7 +12,7 @@
 #include <QPushButton>
 #include <QToolButton>
 
-frmReplaceDisk::frmReplaceDisk(QWidget* owner)
+frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     : QDialog(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
       lblMessage(new QLabel(tr("メディアを交換してください。"))),
       txtPath(new QLineEdit) {
@@ -37,6 +37,11 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner)
     cmdResume = buttons->addButton(tr("続行(&C)"), QDialogButtonBox::AcceptRole);
     cmdResume->setObjectName(QStringLiteral("cmdResume"));
     cmdResume->setDefault(true);
+    if (choice == Choice::ResumeOrIgnore) {
+        auto* cmdIgnore = buttons->addButton(tr("無視(&I)"), QDialogButtonBox::ActionRole);
+        cmdIgnore->setObjectName(QStringLiteral("cmdIgnore"));
+        connect(cmdIgnore, &QPushButton::clicked, this, [this] { done(Ignored); });
+    }
     buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)
         ->setObjectName(QStringLiteral("cmdCancel"));
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
@@ -74,7 +79,7 @@ void frmReplaceDisk::setPath(const QString& path) {
 
 // Every way out comes through here, closing the window included.
 void frmReplaceDisk::done(int result) {
-    m_cancel = result != Accepted;
+    m_cancel = result == Rejected;
     QDialog::done(result);
 }
 

@@ -11,7 +11,9 @@ class frmReplaceDisk : public QDialog {
     Q_OBJECT
 
 public:
-    explicit frmReplaceDisk(QWidget* owner = nullptr);
+    // A check can go on without a disc: its window has a button for that.
+    enum class Choice { Resume, ResumeOrIgnore };
+    explicit frmReplaceDisk(QWidget* owner = nullptr, Choice choice = Choice::Resume);
 
     QString Message() const;
     void setMessage(const QString& message);
@@ -19,6 +21,7 @@ public:
     void setPath(const QString& path);
     bool Cancel() const { return m_cancel; }
     void setCancel(bool cancel) { m_cancel = cancel; }
+    bool Ignore() const { return result() == Ignored; }
 
     void done(int result) override;
 
@@ -26,6 +29,8 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
+    static constexpr int Ignored = Accepted + 1;
+
     void chooseFolder();
 
     QLabel* lblMessage;
