@@ -1,0 +1,176 @@
+#include "CheckINDEX.h"
+
+#include "mdlCheckNNCode.h"
+#include "mdlCheckXMLString.h"
+
+#include <algorithm>
+
+using mdlCheckXMLString::GetCheckMessage;
+
+void CheckINDEX::judgeGroup(const CheckedElement& group) {
+    DocumentCheck::judgeGroup(group);
+    const QString& name = group.element->name;
+    if (name == u"基礎情報") {
+        m_run.HasPhotos = group.last(u"写真フォルダ名");
+    } else if (name == u"測点情報" || name == u"距離標情報") {
+        judgePoints(group);
+    } else if (name == u"境界座標情報") {
+        judgeBounds(group, u"西側境界座標経度", u"東側境界座標経度");
+        judgeBounds(group, u"南側境界座標緯度", u"北側境界座標緯度");
+    } else if (name == u"工事件名等") {
+        judgePeriod(group);
+    }
+}
+
+void CheckINDEX::judge(const Found& found) {
+    if (found.element.rule.shape == ElementRule::Unwanted)
+        judgeUnwanted(found);
+    else if (found.element.source.kind == ElementSource::SewageReserve)
+        judgeAgencyReserve(found);
+    else if (m_kind != DocumentKind::Engagement || found.element.name != u"施設情報" ||
+             m_settings.isOn("Sisetsu"))
+        DocumentCheck::judge(found);
+}
+
+void CheckINDEX::judgeText(const Found& found, const QString& text) {
+    DocumentCheck::judgeText(found, text);
+    if (found.element.source.kind == ElementSource::MediaCount && !text.isEmpty()) {
+        if (const int count = numberOf(text); count > 0)
+            m_run.MediaMax = count;
+        else if (isTextJudged(found.element))
+            add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::WrongValue, found.element.label()),
+                found.element.rule.item, found.place());
+    }
+    const QByteArrayView column = found.element.source.column;
+    if (found.element.form != TextForm::HyphenDate) return;
+    if (const auto date = dateNumber(text))
+        (column.endsWith("Begin") ? m_run.DateMin : m_run.DateMax) = *date;
+}
+
+// The agriculture ministry has orderer codes of its own.
+void CheckINDEX::excuse(const Found& found, int& findings, const QString& text) const {
+    if (found.element.source.kind == ElementSource::OrdererCode)
+        mdlCheckNNCode::CheckNNOrderCode(findings, text);
+}
+
+int CheckINDEX::charactersOf(const DocumentElement& element) const {
+    if (m_kind != DocumentKind::Works || element.name != u"工事番号")
+        return DocumentCheck::charactersOf(element);
+    const int type = m_settings.number("KojiNoType");
+    return type == 1 || type == 2 ? type : mdlCheckXMLString::HalfWidth;
+}
+
+bool CheckINDEX::isTextJudged(const DocumentElement& element) const {
+    return element.name == u"工事実績システム登録番号" ? m_settings.isOn("CorinsRegisterNo")
+                                                       : DocumentCheck::isTextJudged(element);
+}
+
+// The sewage works agency wants no routes and no points.
+void CheckINDEX::judgeUnwanted(const Found& found) {
+    if (found.count == 0 || found.element.isGroup()) return;
+    const QString guideline = m_kind == DocumentKind::Works ? "工事完成図書" : "実施設計業務等";
+    add(ElementRule::Notice,
+        QString(
+            "%1が記入されています。『日本下水道事業団　%2電子納品要領(案)』での提出の場合は記入不要です。")
+            .arg(found.element.name, guideline),
+        0, found.place());
+}
+
+// Both points of a section, or none.
+void CheckINDEX::judgePoints(const CheckedElement& group) {
+    const ElementRule& rule = group.element->rule;
+    if (rule.shape == ElementRule::Unwanted || !m_settings.isOn("Contents")) return;
+    QStringList names;
+    for (const DocumentElement& element : group.element->children)
+        names << element.name;
+    const auto known = std::ranges::count_if(group.children, [](const auto& child) { return child.element; });
+    if (known == names.size()) return;
+    add(ElementRule::Notice,
+        QString("%1を記入する場合は「%2」の4項目すべて記入して下さい。")
+            .arg(group.element->name, names.join("」,「")),
+        rule.item, group);
+}
+
+void CheckINDEX::judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger) {
+    constexpr int unknown = 99'999'999;
+    if (m_kind == DocumentKind::Works && !m_settings.isAnyOn("PlaceDW PlaceDE PlaceDN PlaceDS")) return;
+    const CheckedElement* low = group.last(smaller);
+    const CheckedElement* high = group.last(bigger);
+    bool areNumbers = low && high;
+    int values[2] = {};
+    if (areNumbers) values[0] = low->text.toInt(&areNumbers);
+    if (areNumbers) values[1] = high->text.toInt(&areNumbers);
+    if (!areNumbers || values[0] <= values[1] || values[0] == unknown || values[1] == unknown) return;
+    add(ElementRule::Plain, QString("%1が%2よりも大きく記入されています。").arg(smaller, bigger),
+        low->element->rule.item, *low);
+}
+
+void CheckINDEX::judgePeriod(const CheckedElement& group) {
+    const CheckedElement* begin = group.last(u"工期開始日");
+    if (begin && m_settings.isOn("DateData") && m_run.DateMax < m_run.DateMin)
+        add(ElementRule::Notice, "工期開始日が工期終了日より後になっています。", begin->element->rule.item,
+            *begin);
+}
+
+// The first element holds three texts, separated by commas.
+void CheckINDEX::judgeAgencyReserve(const Found& found) {
+    struct Part {
+        const char* setting;
+        const char* label;
+        int item;
+        int characters;
+        int limit;
+    };
+    constexpr Part parts[] = {
+        {"Reserve_JS1", "委託団体名", 82, mdlCheckXMLString::MixedText, 240},
+        {"Reserve_JS2", "プロジェクトコード", 83, mdlCheckXMLString::HalfWidth, 9},
+        {"Reserve_JS3", "契約金額", 84, mdlCheckXMLString::HalfWidth, 15},
+    };
+    static const QString names = "委託団体名、プロジェクトコード、契約金額";
+
+    QList<const CheckedElement*> texts;
+    bool isFilled = false;
+    for (const CheckedElement& child : found.group.children)
+        if (child.element == &found.element) {
+            texts << &child;
+            isFilled |= !child.text.isEmpty();
+        }
+    if (!isFilled) {
+        if (m_settings.isAnyOn("Reserve Reserve_JS1 Reserve_JS2 Reserve_JS3"))
+            add(ElementRule::Notice, QString("予備欄(%1)を記入して下さい。").arg(names), 0, found.place());
+        return;
+    }
+
+    const CheckedElement& first = *texts.takeFirst();
+    if (!first.text.contains(u',')) {
+        add(ElementRule::Warning,
+            QString("予備の項に入力されている内容(%1)が正しく入力されていません。　"
+                    "※各内容が正しくカンマ「,」で区切られていない可能性があります。")
+                .arg(names),
+            0, first);
+        return;
+    }
+    const auto judgePart = [&](const Part& part, const QString& text) {
+        DocumentElement element;
+        element.name = part.label;
+        element.rule = {.item = part.item,
+                        .shape = ElementRule::Single,
+                        .requiredBy = part.setting,
+                        .characters = part.characters,
+                        .limit = part.limit};
+        CheckedElement place = first;
+        place.text = text;
+        DocumentCheck::judge({element, found.group, &place, 1});
+    };
+    for (int i = 0; i < 3; ++i)
+        judgePart(parts[i], first.text.section(u',', i, i));
+
+    // What follows the third text is free, and so are the further elements.
+    const QString rest = first.text.section(u',', 3);
+    const auto isFilledOne = [](const CheckedElement* text) { return !text->text.isEmpty(); };
+    if (rest.isEmpty() && m_settings.isOn("Reserve") && std::ranges::none_of(texts, isFilledOne))
+        add(ElementRule::Notice, "予備を記入して下さい。", found.element.rule.item, first);
+    DocumentCheck::judgeText({found.element, found.group, &first, 1}, rest);
+    for (const CheckedElement* text : texts)
+        DocumentCheck::judgeText({found.element, found.group, text, 1}, text->text);
+}

@@ -1,0 +1,44 @@
+// Checks a photo management file, and then the pictures that it lists.
+#pragma once
+
+#include "DocumentCheck.h"
+#include "EntryGuide.h"
+#include "PhotoFileCheck.h"
+
+class CheckPHOTO03 : public DocumentCheck {
+public:
+    CheckPHOTO03(int code, const QString& fileName, CheckRun& run);
+
+    bool Check() override;
+
+protected:
+    void judgeChild(const CheckedElement& child) override;
+    void judge(const Found& found) override;
+    void judgeText(const Found& found, const QString& text) override;
+    bool isRequired(const Found& found) const override;
+    int subjectOf(int) const override { return m_serial; }
+
+private:
+    void judgePhoto(const CheckedElement& photo);
+    int takeSerialNumber(const CheckedElement& photo);
+    void reportUnknown(const CheckedElement& group);
+    void readClass(const CheckedElement& photo);
+    void findMembers(const DocumentElement& group);
+    void fill(PicInfo3& record, const CheckedElement& group) const;
+    void judgeClass(const Found& found, const QString& text);
+    void judgeFile(const Found& found, const QString& text);
+    EntryGuide::Mark markOf(const DocumentElement& element) const;
+
+    // Of the photo at hand.
+    int m_serial = 0; // 0: none
+    int m_medium = 0;
+    int m_drawings = 0;
+    bool m_isOfWorks = false;   // its major class is 工事
+    bool m_isUnclassed = false; // it isn't submitted, and such ones are to have no class
+    EntryGuide::Marks m_marks;
+
+    const EntryGuide::Works m_works;
+    const bool m_hasMarks; // 代表写真 and 提出頻度写真 are judged
+    std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
+    QList<ListedFile> m_files;
+};

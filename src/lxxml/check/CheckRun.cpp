@@ -1,0 +1,31 @@
+#include "CheckRun.h"
+
+void CheckRun::add(ElementRule::Severity severity, const QString& message, CheckList list, int item,
+                   const CheckPlace& place, int drawing) {
+    const ErrLogs::Record record = ErrorLogs->Add();
+    record->ErrType = severity;
+    record->ErrMessage = message;
+    record->SrcName = place.file;
+    record->SrcID1 = int(list);
+    record->SrcID2 = item;
+    record->SrcID3 = drawing;
+    record->SrcID4 = place.line;
+    record->SrcID5 = place.column;
+}
+
+void CheckRun::addFileError(int number, const QString& message, CheckList list, const CheckPlace& place) {
+    const QString where =
+        place.line > 0 ? QString("%1 %2 行 %3 文字目").arg(place.file).arg(place.line).arg(place.column)
+                       : place.file;
+    add(ElementRule::Error, QString("%1 (%2)").arg(message, where), list, 0, place);
+    ErrorLogs->Item(ErrorLogs->Count())->ErrNumber = number;
+}
+
+bool CheckRun::goOn(double share, const QString& phase, const QString& detail) {
+    if (m_turn.isDue()) {
+        if (UpdateInfo) UpdateInfo(phase, detail);
+        if (Progress) Progress(share);
+    }
+    m_turn();
+    return !m_abort;
+}

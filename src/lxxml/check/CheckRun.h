@@ -1,0 +1,55 @@
+// What the checks of one run share: their findings, what one tells the next, and the user's wish to stop.
+#pragma once
+
+#include "CheckSettings.h"
+#include "ErrLogs.h"
+#include "LoopTurn.h"
+#include "PicInfo3.h"
+
+#include <functional>
+
+class MediaPrompts;
+
+// What a finding is about: the numbers by which lists know it.
+enum class CheckList { Photos = 1, Index = 2, Supplement = 3 };
+
+// The place in the file that holds the fault; without a line it is the whole file.
+struct CheckPlace {
+    QString file;
+    int line = 0;
+    int column = 0;
+};
+
+class CheckRun {
+public:
+    bool CheckWizard = false; // a medium is checked, disc by disc; else the job, by files made for the check
+    CheckSettings::Rules Rules = CheckSettings::Rules::Chosen;
+    MediaPrompts* Prompts = nullptr;
+    std::function<void(double)> Progress;
+    std::function<void(const QString& phase, const QString& detail)> UpdateInfo;
+
+    std::shared_ptr<ErrLogs> ErrorLogs = std::make_shared<ErrLogs>();
+    // The photos by their serial numbers.
+    std::shared_ptr<PicInfo3s> PicInfos = std::make_shared<PicInfo3s>();
+
+    // What the index file tells the check of the photos: the work period (yyyymmdd) and the media.
+    int DateMin = -99'999'999;
+    int DateMax = 99'999'999;
+    int MediaMax = 99'999'999;
+    bool HasPhotos = true;
+
+    // The item is that of the index file, or the photo's serial number; the drawing counts from 1.
+    void add(ElementRule::Severity severity, const QString& message, CheckList list, int item,
+             const CheckPlace& place, int drawing = 0);
+    // A file that can't be read, or not to its end.
+    void addFileError(int number, const QString& message, CheckList list, const CheckPlace& place);
+
+    // Shows how far the check is and lets the windows work, now and then. False once the user has given up.
+    bool goOn(double share, const QString& phase, const QString& detail = {});
+    void Abort() { m_abort = true; }
+    bool AbortFlag() const { return m_abort; }
+
+private:
+    LoopTurn m_turn;
+    bool m_abort = false;
+};

@@ -1,0 +1,244 @@
+#include "CheckSettings.h"
+#include "DocumentRows.h"
+
+namespace {
+
+// The standard's own values; a stored one holds only while the user's own settings do.
+constexpr CheckSetting fixed(Codes codes, const char* name, const char16_t* caption = u"", int value = 1) {
+    return {name, caption, codes, value, value, true};
+}
+// Left to the user at all times.
+constexpr CheckSetting free(Codes codes, const char* name, const char16_t* caption, int value = 0) {
+    return {name, caption, codes, value, value, false};
+}
+
+namespace Works {
+
+constexpr Codes machine = codes(16, 18);
+constexpr Codes agency = codes(17, 19, 21, 22);
+constexpr Codes completion = codes(19, 21, 22);
+constexpr Codes others = codes(6, 7, 10, 11, 20);
+constexpr Codes all = machine | agency | others;
+
+// Machinery has a place only where the job has one.
+constexpr CheckSetting machinePlace(const char* name, const char16_t* caption) {
+    return {name, caption, machine, 1, 0, false};
+}
+
+constexpr CheckSetting settings[] = {
+    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    fixed(all, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(all, "KojiNo", u"工事番号を必須記入にする(&N)"),
+    fixed(all, "KojiNoType", u"工事番号のチェック方式(&T):", 3), // the choices below, from 1
+    fixed(all, "KojiName", u"工事名称を必須記入にする(&K)"),
+    fixed(all, "CorinsVersion", u"工事実績システムバージョン番号を必須記入にする(&L)"),
+    fixed(codes(20, 22), "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
+    fixed(all, "Bunya", u"工事分野を必須記入にする(&P)"),
+    fixed(all, "Gyosyu", u"工事業種を必須記入にする(&G)"),
+    fixed(all, "Kosyu", u"工種を必須記入にする(&V)"),
+    fixed(all, "Koho", u"工法型式を必須記入にする(&W)"),
+    fixed(all, "AddrCode", u"住所コードを必須記入にする(&C)"),
+    fixed(all, "Addr", u"住所を必須記入にする(&A)"),
+    fixed(all, "DateData", u"工期開始日と工期終了日の順番をチェックする(&B)"),
+    fixed(all, "Naiyou", u"工事内容を必須記入にする(&U)"),
+    fixed(machine, "KojiPrice", u"施工金額を必須記入にする(&S)"),
+
+    fixed(agency | others, "Land", u"測地系を必須記入にする(&O)"),
+    fixed(agency | others, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
+    fixed(agency | others, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
+    fixed(agency | others, "PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
+    fixed(agency | others, "PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
+    machinePlace("Land", u"測地系を必須記入にする(&O)"),
+    machinePlace("PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
+    machinePlace("PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
+    machinePlace("PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
+    machinePlace("PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
+    fixed(machine, "Sisetsu_Kldr", u"台帳フォルダを必須記入にする(&M)"),
+    fixed(agency, "Sisetsu", u"施設名称が明確になっている(&M)"),
+    free(others, "Sisetsu", u"施設名称が明確になっている(&M)"),
+    free(machine | others, "Kasen", u"対象水系路線名が明確になっている(&L)"),
+    free(machine | others, "RoadDivision", u"現道-旧道区分を必須記入にする(&I)"),
+    free(machine | others, "KasenCode", u"対象河川コードを必須記入にする(&V)"),
+    free(machine | others, "LRCode", u"左右岸上下線コードを必須記入にする(&U)"),
+    free(machine | others, "PlacePS", u"起点側測点が明確になっている(&F)"),
+    free(machine | others, "PlacePE", u"終点側測点が明確になっている(&T)"),
+    free(machine | others, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
+    free(machine | others, "PlaceME", u"終点側距離標が明確になっている(&D)"),
+
+    fixed(all, "Order1", u"発注者-大分類を必須記入にする(&L)"),
+    fixed(all, "Order2", u"発注者-中分類を必須記入にする(&M)"),
+    fixed(all, "Order3", u"発注者-小分類を必須記入にする(&S)"),
+    fixed(all, "OrderCode", u"発注者コードを必須記入にする(&O)"),
+    fixed(all, "Comp", u"請負者名を必須記入にする(&G)"),
+    free(all, "CompCode", u"発注者により請負者コードが定められている(&D)"),
+    free(all, "Reserve", u"予備を記入する(&E)"),
+
+    fixed(codes(17), "Reserve_JS1", u"都市名（委託団体名）を必須記入にする(&G)"),
+    free(codes(17), "Reserve_JS2", u"プロジェクトコードを必須記入にする(&P)"),
+    free(codes(17), "Reserve_JS3", u"契約金額を必須記入にする(&M)"),
+};
+
+constexpr CheckSetting supplement[] = {
+    fixed(completion, "Contents"),
+    fixed(completion, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
+    fixed(completion, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
+    fixed(completion, "KojiPrice", u"契約金額を必須記入にする(&M)"),
+    fixed(completion, "KojiType", u"工事種別を必須記入にする(&T)"),
+    fixed(completion, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(completion, "KojiName", u"工事名称を必須記入にする(&F)"),
+    fixed(completion, "KojiNo", u"登録番号を必須記入にする(&N)"),
+    fixed(completion, "Comp", u"施工会社を必須記入にする(&C)"),
+    fixed(completion, "Shisetsu", u"下水道根幹施設名を必須記入にする(&S)"),
+    fixed(completion, "KojiDate", u"工期着手・完成年月日を必須記入にする(&K)"),
+    fixed(completion, "DocType", u"ドキュメント識別名を必須記入にする(&D)"),
+    fixed(completion, "CntDrawing", u"提出ファイル数を必須記入にする(&F)"),
+};
+
+} // namespace Works
+
+namespace Engagements {
+
+constexpr Codes machine = codes(12, 13);
+constexpr Codes agency = codes(14, 16, 17);
+constexpr Codes others = codes(4, 5, 10, 11, 15);
+constexpr Codes all = machine | agency | others;
+
+constexpr CheckSetting settings[] = {
+    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    fixed(all, "TecrisVersion", u"業務実績システムバージョン番号を必須記入にする(&Y)"),
+    fixed(all, "Tecris", u"業務実績システム登録番号を必須記入にする(&T)"),
+    fixed(all, "SekkeiCode", u"設計書コードを必須記入にする(&N)"),
+    fixed(all, "GyomuName", u"業務名称を必須記入にする(&L)"),
+    fixed(all, "AddrCode", u"住所コードを必須記入にする(&K)"),
+    fixed(all, "Addr", u"住所を必須記入にする(&P)"),
+    fixed(all, "KikanBegin", u"履行期間-着手を必須記入にする(&W)"),
+    fixed(all, "KikanEnd", u"履行期間-完了を必須記入にする(&C)"),
+
+    fixed(agency | others, "Land", u"測地系を必須記入にする(&O)"),
+    fixed(agency | others, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
+    fixed(agency | others, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
+    fixed(agency | others, "PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
+    fixed(agency | others, "PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
+    free(machine, "Land", u"測地系を必須記入にする(&O)"),
+    free(machine, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
+    free(machine, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
+    free(machine, "PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
+    free(machine, "PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
+    fixed(agency, "Sisetsu", u"施設名称が明確になっている(&M)"),
+    free(machine | others, "Sisetsu", u"施設名称が明確になっている(&M)"),
+    free(machine | others, "RosenCode", u"対象水系路線コードが明確になっている(&G)"),
+    free(machine | others, "RosenName", u"対象水系路線名が明確になっている(&V)"),
+    free(machine | others, "RoadDivision", u"現道-旧道区分を必須記入にする(&I)"),
+    free(machine | others, "KasenCode", u"対象河川コードを必須記入にする(&V)"),
+    free(machine | others, "LRCode", u"左右岸上下線コードを必須記入にする(&U)"),
+    free(machine | others, "PlacePS", u"起点側測点が明確になっている(&F)"),
+    free(machine | others, "PlacePE", u"終点側測点が明確になっている(&T)"),
+    free(machine | others, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
+    free(machine | others, "PlaceME", u"終点側距離標が明確になっている(&D)"),
+
+    fixed(all, "OrderCode", u"発注者機関コードを必須記入にする(&L)"),
+    fixed(all, "OrderName", u"発注者機関事務所名を必須記入にする(&M)"),
+    fixed(all, "CompName", u"受注者名を必須記入にする(&S)"),
+    fixed(all, "CompCode", u"受注者コードを必須記入にする(&O)"),
+
+    fixed(all, "Naiyo", u"主な業務の内容を必須記入にする(&L)"),
+    fixed(all, "BunyaCode", u"業務分野コードを必須記入にする(&M)"),
+    fixed(all, "Keyword", u"業務キーワードを必須記入にする(&S)"),
+    fixed(all, "Gaiyo", u"業務概要を必須記入にする(&O)"),
+    free(all, "Reserve", u"予備を記入する(&E)"),
+};
+
+constexpr CheckSetting supplement[] = {
+    fixed(agency, "Contents"),
+    fixed(agency, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
+    fixed(agency, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
+    fixed(agency, "KojiPrice", u"契約金額を必須記入にする(&M)"),
+    fixed(agency, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(agency, "KojiName", u"業務委託名称を必須記入にする(&F)"),
+    fixed(agency, "KojiNo", u"業務委託番号を必須記入にする(&N)"),
+    fixed(agency, "Comp", u"受託業者名を必須記入にする(&C)"),
+    fixed(agency, "Shisetsu", u"下水道根幹施設名を必須記入にする(&S)"),
+    fixed(agency, "KojiDate", u"業務着手・完成年月日を必須記入にする(&K)"),
+    fixed(agency, "DocType", u"ドキュメント識別名を必須記入にする(&D)"),
+    fixed(agency, "CntDrawing", u"実施設計図提出ファイル数を必須記入にする(&F)"),
+    fixed(agency, "CntReport", u"実施設計成果物提出ファイル数を必須記入にする(&R)"),
+};
+
+} // namespace Engagements
+
+namespace Photos {
+
+constexpr Codes agency = codes(12, 13, 15, 16);
+constexpr Codes others = codes(5, 6, 9, 11, 14);
+constexpr Codes all = agency | others;
+constexpr Codes undated = codes(5, 6); // the date is left to the user
+
+constexpr const char16_t* dated = u"撮影年月日を必須記入にする(&D)";
+constexpr const char16_t* representative = u"代表写真を必須記入にする(&K)";
+constexpr const char16_t* submitted = u"提出頻度写真を必須記入にする(&P)";
+constexpr const char16_t* pixels = u"写真ファイルの画素数をチェックする(&P)";
+constexpr const char16_t* pixelBound = u"万画素未満の写真をチェックする";
+constexpr const char16_t* upperBound = u"KB 以上 の写真をチェックする";
+constexpr const char16_t* lowerBound = u"KB 以下 の写真をチェックする";
+
+constexpr CheckSetting settings[] = {
+    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    fixed(all, "Bunrui", u"写真-大分類を必須記入にする(&B)"),
+    fixed(all, "BunruiData", u"名称をチェックする(&N)"),
+    fixed(all, "Kubun", u"写真-大分類が「工事」の場合には、写真区分を必須記入にする(&K)"),
+    fixed(all, "KubunData", u"名称をチェックする(&M)"),
+    free(all, "FolderData", u"工種、種別、細別について、記入が目安にあっているかチェックする(&L)", 1),
+    free(all, "FolderData2", u"[○] のみチェックする(&U)", 1),
+
+    fixed(all, "PicTitle", u"写真タイトルを必須記入にする(&T)"),
+    free(all, "Place", u"撮影箇所を必須記入にする(&O)"),
+    fixed(all & ~undated, "ShootDate", dated),
+    free(undated, "ShootDate", dated, 1),
+    free(all, "DateData", u"撮影年月日が工期内に収まっているかチェックする(&E)"),
+    free(all, "KanriText", u"施工管理値を必須記入にする(&V)"),
+    fixed(all, "DraTitle", u"参考図が添付されている場合には、参考図タイトルを必須記入にする(&S)"),
+    fixed(codes(14), "KeyFlags", representative),
+    fixed(codes(14), "PresentFlags", submitted),
+    fixed(codes(16), "KeyFlags", representative, 0),
+    fixed(codes(16), "PresentFlags", submitted, 0),
+    free(codes(14), "PresentKubunData",
+         u"提出頻度写真でない場合に、写真区分・工種・種別・細別を記入不可にする(&R)"),
+
+    // Pixels by the ten thousand, sizes in KB.
+    fixed(agency, "PicPixels", pixels),
+    free(others, "PicPixels", pixels),
+    fixed(agency, "PicPixelsData", pixelBound, 100),
+    free(others, "PicPixelsData", pixelBound, 80),
+    free(all, "DraPixels", u"参考図ファイルについても画素数をチェックする(&A)"),
+    fixed(agency, "PicFileSize"),
+    free(others, "PicFileSize", u""),
+    fixed(agency, "PicFileSizeData", upperBound, 600),
+    free(others, "PicFileSizeData", upperBound, 500),
+    fixed(agency, "PicFileSizeLw"),
+    free(others, "PicFileSizeLw", u""),
+    fixed(agency, "PicFileSizeDataL", lowerBound, 300),
+    free(others, "PicFileSizeDataL", lowerBound, 300),
+    free(all, "DraFileSize", u"参考図ファイルについてもファイルサイズをチェックする(&B)"),
+    free(all, "ExifFlags", u"写真ファイルにEXIF情報が埋め込まれているかチェックする(&E)"),
+    free(all, "ExifShootDate", u"撮影年月日がEXIF情報の写真の撮影日と一致しているかチェックする(&D)"),
+};
+
+} // namespace Photos
+
+} // namespace
+
+std::span<const CheckSetting> CheckSettings::all(DocumentKind kind) {
+    switch (kind) {
+    case DocumentKind::Works:
+        return Works::settings;
+    case DocumentKind::WorksSupplement:
+        return Works::supplement;
+    case DocumentKind::Engagement:
+        return Engagements::settings;
+    case DocumentKind::EngagementSupplement:
+        return Engagements::supplement;
+    case DocumentKind::Photo:
+        break;
+    }
+    return Photos::settings;
+}

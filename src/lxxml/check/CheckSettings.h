@@ -1,0 +1,42 @@
+// The settings of the checks, told once: what each demands, its text in the settings windows, its value when
+// the user has stored none, and whether the standard fixes it.
+#pragma once
+
+#include "DocumentTable.h"
+
+#include <QVariant>
+
+#include <span>
+#include <unordered_map>
+
+struct CheckSetting {
+    const char* name;        // as stored
+    const char16_t* caption; // empty: no window offers it
+    unsigned codes;          // the standards that have it, a bit for each code
+    int own;                 // while the user's own settings hold: the value when none is stored
+    int standard;            // while the standard holds: its value
+    bool isFixed;            // by the standard; else a stored value goes before it
+};
+
+class CheckSettings {
+public:
+    // What the user chose in the settings windows holds, or the standard whatever was chosen. Nothing is ever
+    // written.
+    enum class Rules { Chosen, Standard };
+
+    // Reads the values of one document's check.
+    CheckSettings(DocumentKind kind, int code, Rules rules = Rules::Chosen);
+
+    int number(const char* name) const;
+    bool isOn(const char* name) const { return number(name) != 0; }
+    // Of a list of names that blanks separate; "*" is always on.
+    bool isAnyOn(const char* names) const;
+
+    static std::span<const CheckSetting> all(DocumentKind kind);
+    // Where the values of a document's check are stored.
+    static QString section(DocumentKind kind);
+
+private:
+    std::unordered_map<std::string, int> m_values;
+    mutable std::unordered_map<const char*, bool> m_lists; // lists that were asked for
+};

@@ -1,0 +1,257 @@
+#include "DocumentCheck.h"
+
+#include "Dates.h"
+#include "Failure.h"
+#include "Paths.h"
+#include "Text.h"
+#include "basFileExist.h"
+#include "basFileIO.h"
+#include "mdlCheckXMLString.h"
+#include "mdlXMLDateFormat.h"
+#include "mdlXMLFileName.h"
+
+using mdlCheckXMLString::GetCheckMessage;
+
+namespace {
+
+// Tabs and line breaks are no fault, and an empty text is told by the rule that requires one.
+constexpr int unreported = mdlCheckXMLString::Empty | mdlCheckXMLString::Tab | mdlCheckXMLString::LineBreak;
+constexpr int noticed = mdlCheckXMLString::WrongDateOrder | mdlCheckXMLString::XmlReserved;
+
+bool isDamaged(const QString& text) {
+    return text.contains(QChar::ReplacementCharacter);
+}
+
+} // namespace
+
+DocumentCheck::DocumentCheck(DocumentKind kind, int code, const QString& fileName, CheckRun& run)
+    : m_run(run),
+      m_kind(kind),
+      m_code(code),
+      m_path(fileName),
+      m_settings(kind, code, run.Rules),
+      m_root(*DocumentTable::root(kind, code)),
+      m_fileName(basFileIO::GetFileName(fileName)) {}
+
+CheckList DocumentCheck::list() const {
+    if (m_kind == DocumentKind::Photo) return CheckList::Photos;
+    return m_kind == DocumentKind::Works || m_kind == DocumentKind::Engagement ? CheckList::Index
+                                                                               : CheckList::Supplement;
+}
+
+bool DocumentCheck::Check() {
+    const auto fail = [this](const QString& message, const CheckPlace& place) {
+        m_run.addFileError(Failure::FileNotFound, message, list(), place);
+        return false;
+    };
+    if (!basFileExist::FileExists(m_path)) return fail("ファイルが見つかりません。", {m_fileName});
+
+    CheckedDocument document(Paths::resolve(m_path));
+    const auto failure = [&] {
+        return fail(document.error(), {m_fileName, document.line(), document.column()});
+    };
+    if (!document.error().isEmpty()) return failure();
+    if (document.rootName != m_root.name) {
+        add(ElementRule::Error,
+            QString("ルート要素が '%1' ではなく '%2' です。").arg(m_root.name, document.rootName), 0,
+            document.root);
+        return false;
+    }
+    judgeHead(document);
+
+    document.root.element = &m_root;
+    std::vector<CheckedElement> children;
+    for (CheckedElement child; document.next(m_root, child); child = {}) {
+        if (m_kind == DocumentKind::Photo &&
+            !m_run.goOn(document.share(), "写真管理ファイルをチェックしています・・・"))
+            return false;
+        judgeChild(child);
+        child.children = {}; // of a group the closing rules only count how often it is there
+        children.push_back(std::move(child));
+    }
+    if (!document.error().isEmpty()) return failure();
+    document.root.children = std::move(children);
+    judgeElements(document.root);
+    return true;
+}
+
+// The version stands in the root and in the name of the document type, whose file lies beside the document.
+void DocumentCheck::judgeHead(const CheckedDocument& document) {
+    if (!m_settings.isOn("Contents")) return;
+    const auto fits = [&](const DocumentFile& file) {
+        return document.version == file.version && document.dtd.compare(file.dtd, Qt::CaseInsensitive) == 0;
+    };
+    if (fits(DocumentTable::file(m_kind, m_code)) || fits(DocumentTable::file(m_kind, m_code, true))) {
+        const QString folder = basFileIO::GetParentPath(m_path);
+        if (m_run.CheckWizard && !basFileExist::FileExists(folder + '/' + document.dtd))
+            m_run.add(ElementRule::Warning, QString("ファイル '%1' が見つかりません。").arg(document.dtd),
+                      list(), 0, {m_fileName, document.dtdLine, 1});
+        return;
+    }
+    const bool isOfRoot = document.version != DocumentTable::file(m_kind, m_code).version;
+    const int line = isOfRoot || document.dtdLine == 0 ? document.root.line : document.dtdLine;
+    m_run.add(ElementRule::Error, "DTD バージョンが不明です。", list(), 0, {m_fileName, line, 1});
+}
+
+void DocumentCheck::judgeChild(const CheckedElement& child) {
+    if (!child.element)
+        add(ElementRule::Warning, QString("'%1' は不明なタグ名です。").arg(child.name), 0, child);
+    else if (child.element->isGroup())
+        judgeGroup(child);
+    else if (isDamaged(child.text))
+        add(ElementRule::Error, child.element->label() + "に文字コードの正しくない文字があります。",
+            child.element->rule.item, child);
+    else
+        for (const CheckedElement& inner : child.children) // texts hold no elements
+            judgeChild(inner);
+}
+
+void DocumentCheck::judgeGroup(const CheckedElement& group) {
+    for (const CheckedElement& child : group.children)
+        judgeChild(child);
+    judgeElements(group);
+}
+
+void DocumentCheck::judgeElements(const CheckedElement& group) {
+    if (!group.text.isEmpty())
+        add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::MustBeEmpty, group.element->name), 0,
+            group);
+    for (const bool last : {false, true})
+        for (const DocumentElement& element : group.element->children) {
+            if (element.rule.last != last) continue;
+            Found found{element, group};
+            for (const CheckedElement& child : group.children)
+                if (child.element == &element) {
+                    found.last = &child;
+                    ++found.count;
+                }
+            judge(found);
+        }
+}
+
+void DocumentCheck::judge(const Found& found) {
+    const ElementRule& rule = found.element.rule;
+    const bool isRepeated = found.count > 1;
+    const bool mayRepeat =
+        found.element.occurs == Occurs::OnceOrMore || found.element.occurs == Occurs::AnyNumber;
+    const auto reportRepeated = [&](int item) {
+        add(ElementRule::Warning, found.element.name + "が複数記入されています。", item, *found.last);
+    };
+
+    switch (rule.shape) {
+    case ElementRule::Known:
+    case ElementRule::Unwanted:
+        return;
+    case ElementRule::Group:
+        if (found.count == 0 && isRequired(found))
+            addMissing(found, rule.missing);
+        else if (isRepeated && !mayRepeat)
+            reportRepeated(0);
+        return;
+    case ElementRule::List:
+        return judgeList(found);
+    case ElementRule::Voluntary:
+        if (!found.isFilled()) return;
+        break;
+    case ElementRule::MustExist:
+        if (found.count == 0) return addMissing(found, rule.missing);
+        break;
+    case ElementRule::Single:
+    case ElementRule::LastCounts:
+        break;
+    }
+    if (!found.isFilled() && isRequired(found))
+        addMissing(found, rule.missing);
+    else if (isRepeated && rule.shape != ElementRule::LastCounts)
+        reportRepeated(rule.item);
+    else
+        judgeText(found, found.text());
+}
+
+void DocumentCheck::judgeList(const Found& found) {
+    const auto isOne = [&](const CheckedElement& child) { return child.element == &found.element; };
+    const auto isEmptyOne = [&](const CheckedElement& child) { return isOne(child) && child.text.isEmpty(); };
+    if (isRequired(found) && (found.count == 0 || std::ranges::any_of(found.group.children, isEmptyOne)))
+        return addMissing(found, found.element.rule.missing);
+    for (const CheckedElement& child : found.group.children)
+        if (isOne(child)) judgeText({found.element, found.group, &child, 1}, child.text);
+}
+
+void DocumentCheck::judgeText(const Found& found, const QString& text) {
+    const ElementRule& rule = found.element.rule;
+    if (!isTextJudged(found.element) || isDamaged(text)) return;
+    if (const int characters = charactersOf(found.element); characters && !text.isEmpty()) {
+        int findings = mdlCheckXMLString::CheckXMLString(text, characters, rule.limit);
+        if (!Text::isCp932(text)) findings |= mdlCheckXMLString::VendorCharacter1;
+        excuse(found, findings, text);
+        findings &= ~unreported;
+        for (int bit = 1; bit <= findings; bit <<= 1)
+            if (findings & bit)
+                add(bit & noticed ? ElementRule::Notice : ElementRule::Warning,
+                    GetCheckMessage(bit, found.element.label()), rule.item, found.place());
+    }
+    if (*rule.values) {
+        const QStringList values = found.element.values();
+        if (values.contains(text)) return;
+        if (values.size() == 1)
+            add(ElementRule::Notice,
+                QString("%1には '%2'(固定) を記入します。").arg(found.element.name, values[0]), rule.item,
+                found.place());
+        else
+            add(ElementRule::Warning, found.element.name + "には「1」「0」のいずれかを記入してください。",
+                rule.item, found.place());
+    }
+    if (!text.isEmpty()) judgeForm(found, text);
+}
+
+void DocumentCheck::judgeForm(const Found& found, const QString& text) {
+    bool fits = true;
+    switch (found.element.form) {
+    case TextForm::Plain:
+        return;
+    case TextForm::HyphenDate:
+        fits = mdlXMLDateFormat::IsHyphenDateFormat(text) && dateNumber(text);
+        break;
+    case TextForm::KanjiDate:
+        fits = mdlXMLDateFormat::IsKanjiDateFormat(text) && dateNumber(text);
+        break;
+    case TextForm::PhotoFile:
+        fits = mdlXMLFileName::IsPhotoFileName(text);
+        break;
+    case TextForm::DrawingFile:
+        fits = m_code == 14 ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
+                            : mdlXMLFileName::IsRefDrawingFileName(text);
+        break;
+    }
+    const QString rules = found.element.form == TextForm::KanjiDate ? "書式" : "命名規則";
+    if (!fits)
+        add(ElementRule::Notice,
+            QString("'%1' は%2の%3に従っていません。").arg(text, found.element.name, rules),
+            found.element.rule.item, found.place());
+}
+
+bool DocumentCheck::isRequired(const Found& found) const {
+    return m_settings.isAnyOn(found.element.rule.requiredBy);
+}
+
+void DocumentCheck::add(ElementRule::Severity severity, const QString& message, int item,
+                        const CheckedElement& place) {
+    m_run.add(severity, message, list(), subjectOf(item), {m_fileName, place.line, place.column});
+}
+
+void DocumentCheck::addMissing(const Found& found, ElementRule::Severity severity) {
+    const ElementRule& rule = found.element.rule;
+    add(severity, found.element.name + "を記入して下さい。",
+        rule.missingItem < 0 ? rule.item : rule.missingItem, found.place());
+}
+
+std::optional<int> DocumentCheck::dateNumber(const QString& text) {
+    const bool isCompact = std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
+    const QDate date = isCompact ? QDate() : Dates::parse(text);
+    if (!date.isValid()) return {};
+    return date.year() * 10'000 + date.month() * 100 + date.day();
+}
+
+int DocumentCheck::numberOf(const QString& text) {
+    return attemptOr(0, [&text] { return Text::roundToLong(Text::leadingNumber(text)); });
+}

@@ -1,0 +1,70 @@
+// Checks one delivery file by its document table: which elements stand where, how often, and what their texts
+// may be. What a row can't tell is added by the checks that derive from it. A fault never ends the check;
+// only a file that isn't XML does.
+#pragma once
+
+#include "CheckRun.h"
+#include "CheckedDocument.h"
+
+class DocumentCheck {
+public:
+    DocumentCheck(DocumentKind kind, int code, const QString& fileName, CheckRun& run);
+    virtual ~DocumentCheck() = default;
+    DocumentCheck(const DocumentCheck&) = delete;
+    DocumentCheck& operator=(const DocumentCheck&) = delete;
+
+    // False when the file can't be read to its end, or the user gave up.
+    virtual bool Check();
+
+protected:
+    // The elements of one name in their group.
+    struct Found {
+        const DocumentElement& element;
+        const CheckedElement& group;
+        const CheckedElement* last = nullptr; // the one that counts
+        int count = 0;
+
+        QString text() const { return last ? last->text : QString(); }
+        bool isFilled() const { return last && !last->text.isEmpty(); }
+        const CheckedElement& place() const { return last ? *last : group; }
+    };
+
+    virtual void judgeChild(const CheckedElement& child); // as it is met
+    virtual void judgeGroup(const CheckedElement& group);
+    virtual void judge(const Found& found);
+    // One text: of an element that may be there once, or of each that a list has.
+    virtual void judgeText(const Found& found, const QString& text);
+
+    virtual bool isRequired(const Found& found) const;
+    virtual int charactersOf(const DocumentElement& element) const { return element.rule.characters; }
+    // What the standard makes of the faults that the character rule found.
+    virtual void excuse(const Found& /*found*/, int& /*findings*/, const QString& /*text*/) const {}
+    virtual bool isTextJudged(const DocumentElement& /*element*/) const {
+        return m_settings.isOn("Contents");
+    }
+    // The number by which lists know the subject of a finding.
+    virtual int subjectOf(int item) const { return item; }
+
+    void add(ElementRule::Severity severity, const QString& message, int item, const CheckedElement& place);
+    void addMissing(const Found& found, ElementRule::Severity severity);
+    // Whether the text is a date, as yyyymmdd.
+    static std::optional<int> dateNumber(const QString& text);
+    // The whole number that the text begins with; 0 without one.
+    static int numberOf(const QString& text);
+
+    CheckRun& m_run;
+    const DocumentKind m_kind;
+    const int m_code;
+    const QString m_path;
+    const CheckSettings m_settings;
+
+private:
+    CheckList list() const;
+    void judgeHead(const CheckedDocument& document);
+    void judgeElements(const CheckedElement& group);
+    void judgeList(const Found& found);
+    void judgeForm(const Found& found, const QString& text);
+
+    const DocumentElement& m_root;
+    const QString m_fileName;
+};

@@ -1,0 +1,20 @@
+// Whom the check of photo files asks when a disc or a file isn't there. This one answers by itself: what is
+// missing is reported, and nobody is asked.
+#pragma once
+
+#include <QString>
+
+class MediaPrompts {
+public:
+    virtual ~MediaPrompts() = default;
+
+    enum class Disc {
+        Inserted, // or to be read from the folder, which the user may have changed
+        Ignored,  // its files count as missing
+        Cancelled,
+    };
+    virtual Disc insertDisc(int /*number*/, QString& /*folder*/) { return Disc::Ignored; }
+
+    enum class Missing { Retry, Ignore, IgnoreAll };
+    virtual Missing missingFile(const QString& /*message*/) { return Missing::IgnoreAll; }
+};

@@ -1,0 +1,27 @@
+#include "MediaWindows.h"
+
+#include "PointerHourglass.h"
+#include "frmFileNoMsg.h"
+#include "frmReplaceDisk.h"
+
+MediaPrompts::Disc MediaWindows::insertDisc(int number, QString& folder) {
+    const PointerDefault pointer;
+    frmReplaceDisk prompt(m_owner, frmReplaceDisk::Choice::ResumeOrIgnore);
+    prompt.setMessage(QString("'%1' 枚目のディスクを挿入し [続行] をクリックしてください。\n"
+                              "読み込み元が異なる場合は場所を指定してください。")
+                          .arg(number));
+    prompt.setPath(folder);
+    prompt.exec();
+    if (prompt.Cancel()) return Disc::Cancelled;
+    if (prompt.Ignore()) return Disc::Ignored;
+    folder = prompt.Path();
+    return Disc::Inserted;
+}
+
+MediaPrompts::Missing MediaWindows::missingFile(const QString& message) {
+    const PointerDefault pointer;
+    frmFileNoMsg prompt(m_owner, message);
+    prompt.exec();
+    if (prompt.pbIgnoreAll()) return Missing::IgnoreAll;
+    return prompt.pbIgnore() ? Missing::Ignore : Missing::Retry;
+}

@@ -1,0 +1,13 @@
+#include "frmFileNoMsg.h"
+
+#include <QPushButton>
+
+frmFileNoMsg::frmFileNoMsg(QWidget* owner, const QString& message)
+    : QMessageBox(Warning, tr("提出データ チェック ウィザード"), message, NoButton, owner) {
+    setTextFormat(Qt::PlainText);
+    QPushButton* retry = addButton(tr("再試行(&R)"), AcceptRole);
+    m_ignore = addButton(tr("無視(&I)"), DestructiveRole);
+    m_ignoreAll = addButton(tr("すべて無視(&A)"), DestructiveRole);
+    setDefaultButton(retry);
+    setEscapeButton(retry);
+}

@@ -1,0 +1,12 @@
+// The names that the standards give to delivered files. Letter case and width count.
+#pragma once
+
+#include <QString>
+
+namespace mdlXMLFileName {
+
+bool IsPhotoFileName(const QString& name);            // P0000001.JPG
+bool IsRefDrawingFileName(const QString& name);       // D0000001.JPG or .TIF
+bool IsRefDrawingFileNameAnyExt(const QString& name); // D0000001 with any extension
+
+} // namespace mdlXMLFileName

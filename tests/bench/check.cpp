@@ -1,0 +1,106 @@
+// Checks a photo management file of many photos without opening their pictures, and times xmllint on the same
+// file. Usage: bench_check [number of photos]
+#include "CheckPHOTO03.h"
+#include "Text.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <algorithm>
+#include <cstdio>
+#include <sys/resource.h>
+
+namespace {
+
+const QString photo = R"( <写真情報>
+  <写真ファイル情報>
+   <シリアル番号>%1</シリアル番号>
+   <写真ファイル名>P%2.JPG</写真ファイル名>
+   <メディア番号>1</メディア番号>
+  </写真ファイル情報>
+  <撮影工種区分>
+   <写真-大分類>工事</写真-大分類>
+   <写真区分>出来形管理写真</写真区分>
+   <工種>護岸工</工種>
+   <種別>法覆護岸工</種別>
+   <細別>コンクリートブロック張</細別>
+   <写真タイトル>法覆護岸工　張ブロック出来形測定　No.%1</写真タイトル>
+   <工種区分予備>右岸下流側</工種区分予備>
+  </撮影工種区分>
+  <撮影情報>
+   <撮影箇所>○○川右岸 No.%1+20.0</撮影箇所>
+   <撮影年月日>2008-06-01</撮影年月日>
+  </撮影情報>
+  <代表写真>0</代表写真>
+  <提出頻度写真>1</提出頻度写真>
+  <施工管理値>幅 設計 1000 実測 1005、高さ 設計 500 実測 502</施工管理値>
+ </写真情報>
+)";
+
+void write(const QString& path, int count) {
+    const QDir folder(QFileInfo(path).path());
+    folder.mkdir("PIC");
+    for (int i = 1; i <= count; ++i) {
+        QFile picture(folder.filePath(QString("PIC/P%1.JPG").arg(i, 7, 10, QChar('0'))));
+        if (!picture.open(QIODevice::WriteOnly) || !picture.putChar('-')) qFatal("can't write pictures");
+    }
+    QFile file(path);
+    if (!file.open(QIODevice::WriteOnly)) qFatal("can't write %s", qPrintable(path));
+    file.write(Text::toCp932(QString(R"(<?xml version="1.0" encoding="shift_jis" ?>
+<!DOCTYPE photodata SYSTEM "PHOTO05.DTD" >
+<photodata DTD_version="05">
+ <基礎情報>
+  <写真フォルダ名>PHOTO/PIC</写真フォルダ名>
+  <適用要領基準>土木200805-01</適用要領基準>
+ </基礎情報>
+)")));
+    for (int i = 1; i <= count; ++i)
+        file.write(Text::toCp932(photo.arg(i).arg(i, 7, 10, QChar('0'))));
+    file.write("</photodata>\n");
+}
+
+// The best of a few runs, in milliseconds.
+template <typename Step>
+double best(Step step) {
+    double result = 1e9;
+    for (int run = 0; run < 5; ++run) {
+        QElapsedTimer timer;
+        timer.start();
+        step();
+        result = std::min(result, double(timer.nsecsElapsed()) / 1e6);
+    }
+    return result;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const QApplication application(argc, argv);
+    const int count = argc > 1 ? qMax(1, atoi(argv[1])) : 10'000;
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("PHOTO.XML");
+    write(file, count);
+    if (!QFile::copy(QApplication::applicationDirPath() + "/../install-data/DEFINE/KK/PHOTO05.DTD",
+                     folder.filePath("PHOTO05.DTD")))
+        qFatal("build the install folder's files first");
+    std::printf("%d photos, %.1f MB\n", count, double(QFileInfo(file).size()) / 1e6);
+
+    int findings = 0;
+    const double ours = best([&] {
+        CheckRun run;
+        run.CheckWizard = true;
+        CheckPHOTO03(14, file, run).Check();
+        findings = run.ErrorLogs->Count();
+    });
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    std::printf("check    %8.0f ms, %ld MB at most, %d findings\n", ours, usage.ru_maxrss / 1024, findings);
+
+    const double theirs = best([&] {
+        if (QProcess::execute("xmllint", {"--valid", "--noout", "--nonet", file}) != 0) qFatal("not valid");
+    });
+    std::printf("xmllint  %8.0f ms; the check takes %.2f times as long\n", theirs, ours / theirs);
+}

@@ -1,0 +1,487 @@
+// A medium without a fault, and what the check tells of it after each of many ways to break it: the fault at
+// its place, and nothing else.
+#include "CheckINDEX.h"
+#include "CheckUnit.h"
+#include "SampleJob.h"
+#include "SettingsStore.h"
+#include "Text.h"
+#include "basRegCtrlEx.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace {
+
+const char* const indexFile = "INDEX_C.XML";
+const char* const photoFile = "PHOTO/PHOTO.XML";
+
+const QString indexText = R"(<?xml version="1.0" encoding="shift_jis" ?>
+<!DOCTYPE constdata SYSTEM "INDE_C04.DTD">
+<constdata DTD_version="04">
+ <基礎情報>
+  <メディア番号>1</メディア番号>
+  <メディア総枚数>1</メディア総枚数>
+  <適用要領基準>土木200805-01</適用要領基準>
+  <写真フォルダ名>PHOTO</写真フォルダ名>
+ </基礎情報>
+ <工事件名等>
+  <発注年度>2008</発注年度>
+  <工事番号>0812345678</工事番号>
+  <工事名称>○○川護岸工事</工事名称>
+  <工事実績システムバージョン番号>7.0</工事実績システムバージョン番号>
+  <工事分野>河川、砂防、海岸</工事分野>
+  <工事業種>土木一式工事</工事業種>
+  <工種-工法型式>
+   <工種>護岸工</工種>
+   <工法型式>張ブロック</工法型式>
+  </工種-工法型式>
+  <住所情報>
+   <住所コード>13101</住所コード>
+   <住所>東京都千代田区</住所>
+  </住所情報>
+  <工期開始日>2008-04-01</工期開始日>
+  <工期終了日>2009-03-31</工期終了日>
+  <工事内容>護岸の施工</工事内容>
+  <工事実績システム登録番号>12345678901</工事実績システム登録番号>
+ </工事件名等>
+ <場所情報>
+  <測地系>01</測地系>
+  <水系-路線情報>
+   <対象水系路線名>○○川</対象水系路線名>
+   <測点情報>
+    <起点側測点-n>0001</起点側測点-n>
+    <起点側測点-m>020</起点側測点-m>
+    <終点側測点-n>0005</終点側測点-n>
+    <終点側測点-m>000</終点側測点-m>
+   </測点情報>
+  </水系-路線情報>
+  <境界座標情報>
+   <西側境界座標経度>1394500</西側境界座標経度>
+   <東側境界座標経度>1394600</東側境界座標経度>
+   <北側境界座標緯度>0354200</北側境界座標緯度>
+   <南側境界座標緯度>0354100</南側境界座標緯度>
+  </境界座標情報>
+ </場所情報>
+ <施設情報>
+  <施設名称>○○川右岸</施設名称>
+ </施設情報>
+ <発注者情報>
+  <発注者-大分類>国土交通省</発注者-大分類>
+  <発注者-中分類>関東地方整備局</発注者-中分類>
+  <発注者-小分類>○○事務所</発注者-小分類>
+  <発注者コード>10301000</発注者コード>
+ </発注者情報>
+ <請負者情報>
+  <請負者名>○○建設</請負者名>
+ </請負者情報>
+ <予備>なし</予備>
+</constdata>
+)";
+
+const QString photoText = R"(<?xml version="1.0" encoding="shift_jis" ?>
+<!DOCTYPE photodata SYSTEM "PHOTO05.DTD" >
+<photodata DTD_version="05">
+ <基礎情報>
+  <写真フォルダ名>PHOTO/PIC</写真フォルダ名>
+  <参考図フォルダ名>PHOTO/DRA</参考図フォルダ名>
+  <適用要領基準>土木200805-01</適用要領基準>
+ </基礎情報>
+ <写真情報>
+  <写真ファイル情報>
+   <シリアル番号>1</シリアル番号>
+   <写真ファイル名>P0000001.JPG</写真ファイル名>
+   <メディア番号>1</メディア番号>
+  </写真ファイル情報>
+  <撮影工種区分>
+   <写真-大分類>工事</写真-大分類>
+   <写真区分>出来形管理写真</写真区分>
+   <工種>護岸工</工種>
+   <種別>法覆護岸工</種別>
+   <細別>張ブロック</細別>
+   <写真タイトル>出来形測定</写真タイトル>
+   <工種区分予備>右岸</工種区分予備>
+  </撮影工種区分>
+  <付加情報>
+   <参考図ファイル名>D0000001.JPG</参考図ファイル名>
+   <参考図タイトル>位置図</参考図タイトル>
+  </付加情報>
+  <撮影情報>
+   <撮影箇所>No.1+20</撮影箇所>
+   <撮影年月日>2008-06-01</撮影年月日>
+  </撮影情報>
+  <代表写真>1</代表写真>
+  <提出頻度写真>1</提出頻度写真>
+  <施工管理値>設計 100　実測 101</施工管理値>
+ </写真情報>
+ <写真情報>
+  <写真ファイル情報>
+   <シリアル番号>2</シリアル番号>
+   <写真ファイル名>P0000002.JPG</写真ファイル名>
+   <メディア番号>1</メディア番号>
+  </写真ファイル情報>
+  <撮影工種区分>
+   <写真-大分類>工事</写真-大分類>
+   <写真区分>着手前及び完成写真</写真区分>
+   <写真タイトル>着手前</写真タイトル>
+  </撮影工種区分>
+  <撮影情報>
+   <撮影年月日>2008-04-02</撮影年月日>
+  </撮影情報>
+  <代表写真>0</代表写真>
+  <提出頻度写真>0</提出頻度写真>
+ </写真情報>
+ <写真情報>
+  <写真ファイル情報>
+   <シリアル番号>3</シリアル番号>
+   <写真ファイル名>P0000003.JPG</写真ファイル名>
+   <メディア番号>1</メディア番号>
+  </写真ファイル情報>
+  <撮影工種区分>
+   <写真-大分類>測量</写真-大分類>
+   <写真タイトル>測量杭</写真タイトル>
+  </撮影工種区分>
+  <撮影情報>
+   <撮影年月日>2008-04-03</撮影年月日>
+  </撮影情報>
+  <代表写真>0</代表写真>
+  <提出頻度写真>0</提出頻度写真>
+ </写真情報>
+</photodata>
+)";
+
+const QString& goodText(const QString& file) {
+    return file == indexFile ? indexText : photoText;
+}
+
+int lineOf(const QString& file, const QString& text) {
+    return int(goodText(file).section(text, 0, 0).count('\n')) + 1;
+}
+
+// A medium in a folder of its own.
+class Medium {
+public:
+    Medium() {
+        write(indexFile, Text::toCp932(indexText));
+        write(photoFile, Text::toCp932(photoText));
+        write("INDE_C04.DTD", {});
+        write("PHOTO/PHOTO05.DTD", {});
+        for (const char* picture :
+             {"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/P0000003.JPG", "DRA/D0000001.JPG"}) {
+            QDir().mkpath(QFileInfo(path(QString("PHOTO/") + picture)).path());
+            SampleJob::writeJpeg(path(QString("PHOTO/") + picture));
+        }
+    }
+
+    QString path(const QString& file) const { return m_place.filePath(file); }
+
+    void write(const QString& file, const QByteArray& bytes) const {
+        QDir().mkpath(QFileInfo(path(file)).path());
+        QFile target(path(file));
+        if (!target.open(QIODevice::WriteOnly) || target.write(bytes) != bytes.size())
+            qFatal("can't write %s", qPrintable(file));
+    }
+
+    void replace(const QString& file, const QString& from, const QByteArray& to) const {
+        const QString& text = goodText(file);
+        const qsizetype at = text.indexOf(from);
+        if (at < 0) qFatal("%s isn't there", qPrintable(from));
+        write(file, Text::toCp932(text.first(at)) + to + Text::toCp932(text.sliced(at + from.size())));
+    }
+
+    QStringList check(CheckUnit& unit) const {
+        unit.CheckWizard = true;
+        unit.StandardTypeIndexC = 20;
+        unit.StandardTypePhoto = 14;
+        unit.PathIndex = path(indexFile);
+        unit.PathPhoto = path(photoFile);
+        unit.CheckStart();
+        QStringList findings;
+        for (const auto& log : *unit.ErrorLogs)
+            findings << QString("%1:%2 %3").arg(log->SrcName).arg(log->SrcID4).arg(log->ErrMessage);
+        return findings;
+    }
+
+private:
+    QTemporaryDir m_place;
+};
+
+} // namespace
+
+class CheckUnitTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void findsNothingWrong();
+    void tellsEachFault_data();
+    void tellsEachFault();
+    void tellsMissingFiles_data();
+    void tellsMissingFiles();
+    void obeysTheUsersSettings_data();
+    void obeysTheUsersSettings();
+    void judgesByTheStandard_data();
+    void judgesByTheStandard();
+};
+
+void CheckUnitTest::findsNothingWrong() {
+    CheckUnit unit;
+    QCOMPARE(Medium().check(unit), QStringList());
+    QCOMPARE(unit.PicInfos->Count(), 3);
+    const auto first = unit.PicInfos->Item("1");
+    QCOMPARE(first->PicFileTitle + first->FolderNote + first->Place, "出来形測定右岸No.1+20");
+}
+
+// Each finding by its beginning, and by the text of the good file in whose line it stands.
+void CheckUnitTest::tellsEachFault_data() {
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QByteArray>("to");
+    QTest::addColumn<QStringList>("findings");
+    QTest::addColumn<QString>("place");
+    const char* file = indexFile;
+    const auto row = [&file](const char* name, const QString& from, const QString& to,
+                             const QStringList& findings, const QString& place = {}) {
+        QTest::newRow(name) << QString(file) << from << Text::toCp932(to) << findings
+                            << (place.isEmpty() ? from : place);
+    };
+    const auto without = [&row](const QString& text, const QString& group) {
+        const QString name = text.section('>', 0, 0).sliced(1);
+        row(qPrintable("without " + name), text, "", {name + "を記入して下さい。"}, group);
+    };
+    const QString version = "DTD バージョンが不明です。";
+    const QString forbidden = "に使用禁止文字が使用されています。";
+
+    row("document type of another standard", "INDE_C04.DTD", "INDE_C03.DTD", {version});
+    row("another version", "DTD_version=\"04\"", "DTD_version=\"03\"", {version});
+    row("cut", indexText.section("</場所情報>", 1), "", {"文書が途中で終わっています。 (INDEX_C.XML 47 行"});
+    row("bare ampersand", "張ブロック", "張&ブロック", {"タグの書き方が正しくないか、使用できない文字"});
+    row("text between elements", "<住所コード>", "東京<住所コード>",
+        {"住所情報に誤って文字が入力されています。"}, "<住所情報>");
+    row("wrong byte", "護岸の施工", "護岸\x01", {"タグの書き方が正しくないか、使用できない文字"});
+    QTest::newRow("half a character")
+        << QString(file) << "護岸の施工" << QByteArray("\x8c")
+        << QStringList{"工事内容に文字コードの正しくない文字があります。"} << "護岸の施工";
+
+    without("<工事名称>○○川護岸工事</工事名称>", "<工事件名等>");
+    without(indexText.sliced(indexText.indexOf("<請負者情報>"),
+                             indexText.indexOf("<予備>") - indexText.indexOf("<請負者情報>")),
+            "<constdata");
+    row("an empty text", "○○川護岸工事", "", {"工事名称を記入して下さい。"});
+    row("repeated", "<発注年度>2008", "<発注年度>2008</発注年度><発注年度>2008",
+        {"発注年度が複数記入されています。"});
+    row("repeated, the last one empty", "2008</発注年度>", "2008</発注年度><発注年度/>",
+        {"発注年度を記入して下さい。"});
+    row("unknown", "<施設名称>", "<備考>a</備考><施設名称>", {"'備考' は不明なタグ名です。"});
+    row("in the wrong group", "<請負者名>", "<住所>a</住所><請負者名>", {"'住所' は不明なタグ名です。"});
+    row("within a text", "護岸の施工", "護岸<b>の</b>施工", {"'b' は不明なタグ名です。"});
+    row("three of four points", "<終点側測点-m>000</終点側測点-m>", "",
+        {"測点情報を記入する場合は「起点側測点-n」,「起点側測点-m」,「終点側測点-n」"}, "<測点情報>");
+
+    row("folder in lower case", ">PHOTO<", ">photo<",
+        {"写真フォルダ名" + forbidden, "写真フォルダ名には 'PHOTO'(固定) を記入します。"});
+    row("letter in a number", "13101", "1310A", {"住所コード" + forbidden});
+    row("full-width digit", "護岸の施工", "護岸１式", {"工事内容に全角数字が使用されています。"});
+    row("half-width katakana", "張ブロック", "張ﾌﾞﾛｯｸ", {"工法型式に半角カタカナが使用されています。"});
+    row("vendor character", "張ブロック", "張①", {"工法型式に機種依存文字が使用されています。"});
+    row("character outside Shift_JIS", "張ブロック", "&#134071;",
+        {"工法型式に機種依存文字が使用されています。"});
+    row("too long", "○○川護岸工事", QString(128, u'川'), {"工事名称の入力文字数が最大数を超えています。"});
+    row("date with slashes", "2008-04-01", "2008/04/01",
+        {"工期開始日" + forbidden, "'2008/04/01' は工期開始日の命名規則に従っていません。"});
+    row("no such day", "2009-03-31", "2009-02-31", {"'2009-02-31' は工期終了日の命名規則に"});
+    row("end before begin", "2009-03-31", "2007-03-31", {"工期開始日が工期終了日より後になっています。"},
+        "2008-04-01");
+    row("no number of media", "<メディア総枚数>1", "<メディア総枚数>0",
+        {"メディア総枚数に誤ったデータが設定されています。"});
+    row("east of the east", "1394500", "1394700",
+        {"西側境界座標経度が東側境界座標経度よりも大きく記入されています。"});
+    row("agriculture's orderer code", "10301000", "01Z99999", {"発注者コード" + forbidden});
+
+    file = photoFile;
+    row("foreign document type", "PHOTO05.DTD", "OTHER.DTD", {version});
+    row("no document type", "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >", "", {version}, "<photodata");
+    row("wrong root", "<photodata", "<data", {"ルート要素が 'photodata' ではなく 'data' です。"});
+    row("cut photo file", photoText.section("<シリアル番号>2", 1), "",
+        {"文書が途中で終わっています。 (PHOTO.XML 38 行"});
+    row("tag not closed", "</写真タイトル>", "", {"開始タグと終了タグが対応していません。"},
+        "</撮影工種区分>");
+
+    row("letters as serial number", "<シリアル番号>3", "<シリアル番号>abc",
+        {"シリアル番号に誤ったデータが設定されています。"});
+    row("serial number 0", "<シリアル番号>3", "<シリアル番号>0",
+        {"シリアル番号に誤ったデータが設定されています。"});
+    row("repeated serial number", "<シリアル番号>3", "<シリアル番号>2",
+        {"シリアル番号 '2' が重複しています。"});
+    row("leading zero", "<シリアル番号>3", "<シリアル番号>03",
+        {"シリアル番号の先頭に '0' を付けてはいけません。"});
+    without("<シリアル番号>1</シリアル番号>", "<写真ファイル情報>");
+    row("medium that isn't delivered", "<メディア番号>1", "<メディア番号>2",
+        {"メディア番号が総枚数に収まっていません。"});
+    row("file name in lower case", "P0000003.JPG", "p0000003.jpg",
+        {"写真ファイル名" + forbidden, "'p0000003.jpg' は写真ファイル名の命名規則に従っていません。"});
+    row("file outside the medium", "P0000003.JPG", "../a.JPG",
+        {"写真ファイル名" + forbidden, "'../a.JPG' は写真ファイル名の命名規則に従っていません。"});
+    row("photo that isn't there", "P0000003.JPG", "P0000004.JPG",
+        {"写真ファイル 'PIC\\P0000004.JPG' が見つかりません。"});
+    row("drawing that isn't there", "D0000001.JPG", "D0000004.JPG",
+        {"参考図ファイル 'DRA\\D0000004.JPG' が見つかりません。"});
+    row("unknown major class", ">測量<", ">測定<",
+        {"写真-大分類には「工事・測量・調査・地質・広報・設計・その他」の"});
+    row("unknown class", "着手前及び完成写真", "着手前写真",
+        {"写真-大分類が「工事」の場合、写真区分には「着手前及び完成写真・施工状況写真・安全管理写真・"});
+    without("<写真区分>出来形管理写真</写真区分>", "<撮影工種区分>");
+    without("<工種>護岸工</工種>", "<撮影工種区分>");
+    without("<写真タイトル>出来形測定</写真タイトル>", "<撮影工種区分>");
+    without("<参考図タイトル>位置図</参考図タイトル>", "<付加情報>");
+    without("<撮影年月日>2008-06-01</撮影年月日>", "<撮影情報>");
+    row("mark that is none", "<代表写真>1", "<代表写真>2",
+        {"代表写真には「1」「0」のいずれかを記入してください。"});
+    without("<提出頻度写真>1</提出頻度写真>", "<写真情報>");
+}
+
+void CheckUnitTest::tellsEachFault() {
+    QFETCH(QString, file);
+    QFETCH(QString, from);
+    QFETCH(QByteArray, to);
+    QFETCH(QStringList, findings);
+    QFETCH(QString, place);
+    const Medium medium;
+    medium.replace(file, from, to);
+    CheckUnit unit;
+    const QStringList told = medium.check(unit);
+    QVERIFY2(told.size() == findings.size(), qPrintable(told.join('\n')));
+    for (int i = 0; i < told.size(); ++i) {
+        const QString expected =
+            QString("%1:%2 %3").arg(QFileInfo(file).fileName()).arg(lineOf(file, place)).arg(findings[i]);
+        QVERIFY2(told[i].startsWith(expected), qPrintable(told[i] + "\n" + expected));
+    }
+}
+
+void CheckUnitTest::tellsMissingFiles_data() {
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("finding");
+    QTest::newRow("index") << indexFile << "INDEX_C.XML:0 ファイルが見つかりません。 (INDEX_C.XML)";
+    QTest::newRow("photo file") << photoFile << "PHOTO.XML:0 ファイルが見つかりません。 (PHOTO.XML)";
+    QTest::newRow("document type") << "PHOTO/PHOTO05.DTD"
+                                   << "PHOTO.XML:2 ファイル 'PHOTO05.DTD' が見つかりません。";
+    QTest::newRow("first photo") << "PHOTO/PIC/P0000001.JPG"
+                                 << "PHOTO.XML:12 写真ファイル 'PIC\\P0000001.JPG' が見つかりません。";
+    QTest::newRow("drawing") << "PHOTO/DRA/D0000001.JPG"
+                             << "PHOTO.XML:25 参考図ファイル 'DRA\\D0000001.JPG' が見つかりません。";
+}
+
+void CheckUnitTest::tellsMissingFiles() {
+    QFETCH(QString, file);
+    QFETCH(QString, finding);
+    const Medium medium;
+    QVERIFY(QFile::remove(medium.path(file)));
+    CheckUnit unit;
+    QCOMPARE(medium.check(unit), QStringList{finding});
+}
+
+void CheckUnitTest::obeysTheUsersSettings_data() {
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("setting"); // name=value
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<QStringList>("findings");
+    QTest::newRow("item not demanded") << indexFile << "Nendo=0"
+                                       << "<発注年度>2008</発注年度>"
+                                       << "" << QStringList{};
+    QTest::newRow("texts not judged") << indexFile << "Contents=0"
+                                      << "2008-04-01"
+                                      << "平成20年4月1日" << QStringList{};
+    QTest::newRow("digits alone") << indexFile << "KojiNoType=1"
+                                  << "0812345678"
+                                  << "08A" << QStringList{"工事番号に使用禁止文字が使用されています。"};
+    QTest::newRow("no classes where none belong")
+        << photoFile << "FolderData2=0"
+        << "着手前及び完成写真</写真区分>"
+        << "着手前及び完成写真</写真区分><工種>土工</工種>"
+        << QStringList{"工種を空欄にして下さい。写真を上位フォルダに移動することで空欄にできます。"};
+    QTest::newRow("no classes without submission")
+        << photoFile << "PresentKubunData=1"
+        << "着手前及び完成写真</写真区分>"
+        << "着手前及び完成写真</写真区分><種別/>"
+        << QStringList{"提出頻度写真ではない写真で写真区分が記入されています。",
+                       "提出頻度写真ではない写真で種別が記入されています。"};
+    QTest::newRow("photos of the work period")
+        << photoFile << "DateData=1"
+        << "2008-04-03"
+        << "2008-03-31" << QStringList{"撮影年月日が工期内に収まっていません。"};
+    QTest::newRow("places") << photoFile << "Place=1"
+                            << "<撮影箇所>No.1+20</撮影箇所>"
+                            << "" << QStringList(3, "撮影箇所を記入して下さい。");
+}
+
+void CheckUnitTest::obeysTheUsersSettings() {
+    QFETCH(QString, file);
+    QFETCH(QString, setting);
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    QFETCH(QStringList, findings);
+    const bool isIndex = file == indexFile;
+    const QString flag = isIndex ? "INDEX_C" : "PHOTO",
+                  section = isIndex ? "dtchk\\INDEX_C03" : "dtchk\\PHOTO";
+    const QString name = setting.section('=', 0, 0);
+    const Medium medium;
+    medium.replace(file, from, Text::toCp932(to));
+    basRegCtrlEx::SaveAppSetting("dtchk", flag, 0);
+    basRegCtrlEx::SaveAppSetting(section, name, setting.section('=', 1));
+    CheckUnit unit;
+    QStringList told = medium.check(unit);
+    SettingsStore::remove(SettingsStore::Root::CurrentUser, basRegCtrlEx::SectionKey(section), name);
+    basRegCtrlEx::SaveAppSetting("dtchk", flag, 1);
+    for (QString& finding : told)
+        finding = finding.section(' ', 1);
+    QCOMPARE(told, findings);
+}
+
+// The index of works of 2006 for the sewage works agency.
+void CheckUnitTest::judgesByTheStandard_data() {
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<QStringList>("findings");
+    const QString reserve = "<予備>○○市,123456789,1000000</予備>";
+    const auto row = [](const char* name, const QString& from, const QString& to,
+                        const QStringList& findings) { QTest::newRow(name) << from << to << findings; };
+    row("good", "", "", {});
+    row("further reserve", reserve, reserve + "<予備>１</予備>", {"予備に全角数字が使用されています。"});
+    row("reserve behind the third text", "1000000<", "1000000,１<", {"予備に全角数字が使用されています。"});
+    row("no orderer", "○○市,", ",", {"委託団体名を記入して下さい。"});
+    row("wrong project", "123456789,", "1234567890,",
+        {"プロジェクトコードの入力文字数が最大数を超えています。"});
+    row("no commas", reserve, "<予備>○○市</予備>",
+        {"予備の項に入力されている内容(委託団体名、プロジェクトコード、契約金額)"
+         "が正しく入力されていません。　"
+         "※各内容が正しくカンマ「,」で区切られていない可能性があります。"});
+    row("no reserve", reserve, "", {"予備欄(委託団体名、プロジェクトコード、契約金額)を記入して下さい。"});
+    row("a route", "<境界座標情報>", "<水系-路線情報><対象水系路線名/></水系-路線情報><境界座標情報>",
+        {"対象水系路線名が記入されています。『日本下水道事業団　工事完成図書電子納品要領(案)』"
+         "での提出の場合は記入不要です。"});
+    row("another geodetic system", "<測地系>01", "<測地系>00", {"測地系には '01'(固定) を記入します。"});
+}
+
+void CheckUnitTest::judgesByTheStandard() {
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    QFETCH(QStringList, findings);
+    QString text = indexText;
+    const qsizetype route = text.indexOf("  <水系-路線情報>"), bounds = text.indexOf("  <境界座標情報>");
+    text.remove(route, bounds - route);
+    text.replace("INDE_C04", "INDE_C03").replace("version=\"04\"", "version=\"03\"");
+    text.replace("<予備>なし</予備>", "<予備>○○市,123456789,1000000</予備>");
+    const Medium medium;
+    medium.write(indexFile, Text::toCp932(from.isEmpty() ? text : text.replace(from, to)));
+    medium.write("INDE_C03.DTD", {});
+    CheckRun run;
+    run.CheckWizard = true;
+    QVERIFY(CheckINDEX(DocumentKind::Works, 17, medium.path(indexFile), run).Check());
+    QStringList told;
+    for (const auto& log : *run.ErrorLogs)
+        told << log->ErrMessage;
+    QCOMPARE(told, findings);
+}
+
+QTEST_MAIN(CheckUnitTest)
+#include "tst_CheckUnit.moc"
