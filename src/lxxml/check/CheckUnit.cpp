@@ -78,7 +78,7 @@ bool CheckUnit::isUnchecked(const QString& path, CheckList list) {
     const CheckedDocument document(Paths::resolve(path));
     const QString file = basFileIO::GetFileName(path);
     add(ElementRule::Error,
-        QString("適用している要領・基準を判別できないため、チェックしていません。(%1, DTD '%2')")
+        QString("適用している要領・基準に対応していないため、チェックしていません。(%1, DTD '%2')")
             .arg(file, document.dtd),
         list, 0, {file, document.dtdLine, 1});
     return true;

@@ -202,9 +202,9 @@ void DataCheckTest::tellsWhatWasNotChecked_data() {
     QTest::addColumn<StandardSettings>("codes"); // as told by the medium
     QTest::addColumn<bool>("isEmpty");
     QTest::addColumn<QStringList>("findings");
-    const QString index = "INDEX_C.XML:2 適用している要領・基準を判別できないため、チェックしていません。"
+    const QString index = "INDEX_C.XML:2 適用している要領・基準に対応していないため、チェックしていません。"
                           "(INDEX_C.XML, DTD 'INDE_C04.DTD')";
-    const QString photo = "PHOTO.XML:2 適用している要領・基準を判別できないため、チェックしていません。"
+    const QString photo = "PHOTO.XML:2 適用している要領・基準に対応していないため、チェックしていません。"
                           "(PHOTO.XML, DTD 'PHOTO05.DTD')";
     QTest::newRow("nothing there") << StandardSettings{} << true
                                    << QStringList{":0 チェックできる管理ファイルが見つかりません。"};
