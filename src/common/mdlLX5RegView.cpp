@@ -78,10 +78,38 @@ constexpr Item exifItems[] = {
     {90, true, false, Right}, {90, true, false, Right},  {90, true, false, Right},
 };
 
+constexpr Item checkItems[] = {
+    {240, true, false},        // 内容
+    {52, false, false, Right}, // シリアル番号
+    {110, true, false},        // 写真ファイル名
+    {180, false, true},        // 写真ファイル日本語名
+    {52, false, false, Right}, // メディア番号
+    {60, false, false},        // 写真MIME
+    {180, false, true},        // 写真ファイル情報予備
+    {80, true, false},         // 写真-大分類
+    {80, true, false},         // 写真区分
+    {110, true, false},        // 工種
+    {110, true, false},        // 種別
+    {110, true, false},        // 細別
+    {150, true, true},         // 写真タイトル
+    {180, false, true},        // 工種区分予備
+    {150, true, true},         // 撮影箇所
+    {90, true, true},          // 撮影年月日
+    {180, false, true},        // 撮影情報予備
+    {180, false, true},        // 施工管理値
+    {180, false, true},        // 施工管理値予備
+    {180, false, true},        // 状況説明予備
+    {180, false, true},        // 請負者説明文
+    {180, false, true},        // 写真情報予備
+    {62, false, true},         // 代表写真
+    {62, false, true},         // 提出頻度写真
+};
+
 struct Layout {
     const char* setting;
     std::span<const Item> items;
     int firstCaption;
+    const char* section = "Options";
 };
 
 constexpr Layout layouts[] = {
@@ -89,7 +117,9 @@ constexpr Layout layouts[] = {
     {"PicInfoView", paneItems, 2501},
     {"DraInfoView", drawingItems, 2551},
     {"ExifView", exifItems, 4000},
+    {"CheckPhotoCols", checkItems, 2501, "dtchk"},
 };
+constexpr View ownedViews[] = {ListView, PicInfoView, DraInfoView, ExifView}; // by the main program
 
 constexpr const char* commentSettings[] = {"AlbumComment", "ThumbnailComment"};
 constexpr int commentItems = 32;
@@ -193,15 +223,7 @@ Record& at(QList<Record>& records, int position) {
 } // namespace
 
 void LoadViewSettings() {
-    for (size_t i = 0; i < std::size(layouts); ++i) {
-        const Layout& layout = layouts[i];
-        auto columns = stored<ViewColumn>("Options", layout.setting, qsizetype(layout.items.size()));
-        const bool isValid = hasEveryId(columns) && sum(columns, &ViewColumn::Size) > 0 &&
-                             sum(columns, &ViewColumn::Visible) != 0;
-        for (ViewColumn& column : columns)
-            derive(column, layout);
-        settings().views[i] = isValid ? columns : defaultColumns(layout);
-    }
+    std::ranges::for_each(ownedViews, LoadView);
     for (size_t i = 0; i < std::size(commentSettings); ++i) {
         const auto items = stored<CommentItem>("Print", commentSettings[i], commentItems);
         settings().comments[i] = hasEveryId(items) ? items : defaultComment();
@@ -209,10 +231,31 @@ void LoadViewSettings() {
 }
 
 void SaveViewSettings() {
-    for (size_t i = 0; i < std::size(layouts); ++i)
-        store("Options", layouts[i].setting, settings().views[i]);
+    std::ranges::for_each(ownedViews, SaveView);
     for (size_t i = 0; i < std::size(commentSettings); ++i)
         store("Print", commentSettings[i], settings().comments[i]);
+}
+
+void LoadView(View view) {
+    const Layout& layout = layouts[view];
+    SetColumns(view, stored<ViewColumn>(layout.section, layout.setting, qsizetype(layout.items.size())));
+}
+
+void SaveView(View view) {
+    store(layouts[view].section, layouts[view].setting, settings().views[view]);
+}
+
+QList<ViewColumn> GetColumns(View view) {
+    return settings().views[view];
+}
+
+void SetColumns(View view, QList<ViewColumn> columns) {
+    const Layout& layout = layouts[view];
+    const bool isValid = columns.size() == qsizetype(layout.items.size()) && hasEveryId(columns) &&
+                         sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0;
+    for (ViewColumn& column : columns)
+        derive(column, layout);
+    settings().views[view] = isValid ? columns : defaultColumns(layout);
 }
 
 ViewColumn GetColumn(View view, int position) {
@@ -253,7 +296,8 @@ QString GetCaption(View view, int id) {
         return id == 0 ? "ファイルサイズ" : QString::fromUtf16(mdlIkFileExifInfo::Items()[id - 1].caption);
     if (view == DraInfoView)
         return PhotoItems::info(PhotoItem(int(PhotoItem::DraFileName) + id)).captionText();
-    return PhotoItems::ofViewId(id)->captionText();
+    if (view != CheckView) return PhotoItems::ofViewId(id)->captionText();
+    return id == 0 ? "内容" : PhotoItems::ofViewId(id - 1)->captionText(); // the finding stands first
 }
 
 } // namespace mdlLX5RegView

@@ -1,13 +1,14 @@
-// How the user has laid out the views: which items the photo list, the information panes and the Exif grid
-// show, in which order and how large; and which items printed captions take. Kept in memory, and in the
-// settings as fixed-length records.
+// How the user has laid out the views: which items the photo list, the information panes, the Exif grid and
+// the findings about photos show, in which order and how large; and which items printed captions take. Kept
+// in memory, and in the settings as fixed-length records.
 #pragma once
 
+#include <QList>
 #include <QString>
 
 namespace mdlLX5RegView {
 
-enum View { ListView, PicInfoView, DraInfoView, ExifView };
+enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView };
 enum Comment { AlbumComment, ThumbnailComment };
 
 struct ViewColumn {
@@ -28,9 +29,15 @@ struct CommentItem {
     bool operator==(const CommentItem&) const = default;
 };
 
-// What is missing or can't be valid becomes the default.
+// What is missing or can't be valid becomes the default. The list of findings loads and saves its own view.
 void LoadViewSettings();
 void SaveViewSettings();
+void LoadView(View view);
+void SaveView(View view);
+
+// All columns of the view, in their order. Ones that can't be valid become the default.
+QList<ViewColumn> GetColumns(View view);
+void SetColumns(View view, QList<ViewColumn> columns);
 
 // Positions count from 0; one out of range throws.
 ViewColumn GetColumn(View view, int position);

@@ -1,9 +1,6 @@
 #include "TabText.h"
 
 static QString quoted(const QString& cell) {
-    const bool plain =
-        !cell.contains('\t') && !cell.contains('\r') && !cell.contains('\n') && !cell.startsWith('"');
-    if (plain) return cell;
     return '"' + QString(cell).replace('"', QLatin1String("\"\"")) + '"';
 }
 
@@ -11,11 +8,28 @@ QString TabText::fromCells(const QList<QStringList>& rows, const QString& rowEnd
     QStringList lines;
     for (const QStringList& row : rows) {
         QStringList cells;
-        for (const QString& cell : row)
-            cells << quoted(cell);
+        for (const QString& cell : row) {
+            const bool isPlain =
+                !cell.contains('\t') && !cell.contains('\r') && !cell.contains('\n') && !cell.startsWith('"');
+            cells << (isPlain ? cell : quoted(cell));
+        }
         lines << cells.join('\t');
     }
     return lines.join(rowEnd);
+}
+
+QString TabText::toCsv(const QList<QStringList>& rows) {
+    QString text;
+    for (const QStringList& row : rows) {
+        QStringList cells;
+        for (const QString& cell : row) {
+            const bool isPlain =
+                !cell.contains(',') && !cell.contains('"') && !cell.contains('\r') && !cell.contains('\n');
+            cells << (isPlain ? cell : quoted(cell));
+        }
+        text += cells.join(',') + QLatin1String("\r\n");
+    }
+    return text;
 }
 
 // Reads a quoted cell from its opening quote on; false when it isn't one (a text that merely begins with a

@@ -1,5 +1,6 @@
 #include "basMoveForm.h"
 
+#include "basRegCtrlEx.h"
 #include "basScreen.h"
 
 #include <QGuiApplication>
@@ -55,4 +56,24 @@ void basMoveForm::MoveFormInWorkArea(QWidget* form, double left, double top, dou
     place.setX(std::clamp(place.x(), area.left(), area.right() + 1 - size.width()));
     place.setY(std::clamp(place.y(), area.top(), area.bottom() + 1 - size.height()));
     form->move(place);
+}
+
+void basMoveForm::RestoreForm(QWidget* form, const QString& section, const FormPlace& usual) {
+    const auto read = [&section](const char* name, double fallback) {
+        return double(basRegCtrlEx::GetAppSettingSingle(section, name, float(fallback)));
+    };
+    MoveFormInWorkArea(form, read("Left", usual.left), read("Top", usual.top), read("Width", usual.width),
+                       read("Height", usual.height));
+}
+
+void basMoveForm::SaveForm(const QWidget* form, const QString& section) {
+    // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
+    const QPoint frame = form->geometry().topLeft() - form->frameGeometry().topLeft();
+    QRect place = canMove(form) ? form->geometry() : form->normalGeometry();
+    place.moveTo(std::max(0, place.x() - frame.x()), std::max(0, place.y() - frame.y()));
+    const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
+    basRegCtrlEx::SaveAppSetting(section, "Left", place.x() * x);
+    basRegCtrlEx::SaveAppSetting(section, "Top", place.y() * y);
+    basRegCtrlEx::SaveAppSetting(section, "Width", place.width() * x);
+    basRegCtrlEx::SaveAppSetting(section, "Height", place.height() * y);
 }

@@ -1,6 +1,8 @@
 // Places windows within the work area of their screen: the desktop without its panels.
 #pragma once
 
+#include <QString>
+
 class QWidget;
 
 namespace basMoveForm {
@@ -15,5 +17,12 @@ void CenterForm(QWidget* form, double xDivisor = 2, double yDivisor = 2.8);
 // Moves and sizes the window (in twips, as settings hold them) so that it lies wholly in the work area.
 // A width or height that isn't positive stays as it is; with neither, so does a top that isn't positive.
 void MoveFormInWorkArea(QWidget* form, double left, double top = 0, double width = 0, double height = 0);
+
+// The place that a section of the settings keeps for the window, and the one for a user who has none yet.
+struct FormPlace {
+    double left, top, width, height; // twips
+};
+void RestoreForm(QWidget* form, const QString& section, const FormPlace& usual);
+void SaveForm(const QWidget* form, const QString& section);
 
 } // namespace basMoveForm
