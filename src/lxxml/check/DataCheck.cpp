@@ -1,9 +1,16 @@
 #include "DataCheck.h"
 
 #include "MediaWindows.h"
+#include "Messages.h"
+#include "PointerHourglass.h"
 #include "StandardVersion.h"
+#include "frmDataCheckReport.h"
 
 #include <algorithm>
+
+DataCheck::~DataCheck() {
+    delete m_list;
+}
 
 void DataCheck::Start() {
     run(false, nullptr);
@@ -20,6 +27,7 @@ void DataCheck::StartonChkWizard(QWidget* owner, const QString& mediaDir) {
 
 void DataCheck::run(bool isMedium, MediaPrompts* prompts) {
     m_isComplete = false;
+    delete m_list;                                   // it shows the findings of the run before
     const auto unit = std::make_shared<CheckUnit>(); // a handler may reset the check
     unit->StandardTypeIndexC = StandardTypeIndexC;
     unit->StandardTypeIndexD = StandardTypeIndexD;
@@ -51,4 +59,35 @@ int DataCheck::count(CheckList list) const {
     if (!m_unit) return 0;
     return int(std::ranges::count_if(*m_unit->ErrorLogs,
                                      [list](const auto& log) { return log->SrcID1 == int(list); }));
+}
+
+void DataCheck::ShowCheckList(QWidget* owner, List list) {
+    if (!m_unit) {
+        if (Messages::ask(owner, tr("まだデータチェックが行われていません。データチェックを開始しますか?"),
+                          tr("データチェック"), QMessageBox::Yes, QMessageBox::Information))
+            emit StartDataCheck();
+        return;
+    }
+    if (!m_list) {
+        const PointerHourglass hourglass;
+        m_list = new frmDataCheckReport(ErrorLogs(), PicInfos(), m_unit->CheckWizard);
+        connect(m_list, &frmDataCheckReport::Jump, this, &DataCheck::Jump);
+        connect(m_list, &frmDataCheckReport::ListHide, this, &DataCheck::ListHide);
+    }
+    if (m_list->parentWidget() != owner) m_list->setParent(owner, m_list->windowFlags());
+    if (list == FullestList) list = m_list->PicErrorsCount() > 0 ? PhotoList : IndexList;
+    m_list->SetListType(list);
+    if (m_list->isMinimized()) m_list->showNormal();
+    m_list->show();
+    m_list->raise();
+    m_list->activateWindow();
+    emit ListShow();
+}
+
+void DataCheck::HideCheckList() {
+    if (m_list) m_list->hide();
+}
+
+bool DataCheck::ListVisible() const {
+    return m_list && m_list->isVisible();
 }

@@ -1,0 +1,311 @@
+#include "frmDataCheckReport.h"
+
+#include "CheckRun.h"
+#include "CommandBars.h"
+#include "Failure.h"
+#include "FlexGrid.h"
+#include "Icons.h"
+#include "Messages.h"
+#include "PhotoColumns.h"
+#include "TabText.h"
+#include "Text.h"
+#include "basMoveForm.h"
+#include "basRegCtrlEx.h"
+#include "frmSetCols.h"
+
+#include <QFileDialog>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLocale>
+#include <QStackedWidget>
+#include <QStatusBar>
+#include <QTabBar>
+#include <QToolBar>
+#include <QVBoxLayout>
+
+#include <algorithm>
+
+using namespace mdlLX5RegView;
+
+namespace {
+
+const QString settings = QStringLiteral("dtchk");
+constexpr int Maximised = 2;
+
+QList<CommandBars::Command> commands() {
+    return {
+        {"CLOSE", "閉じる(&X)", "このダイアログを閉じます", "close"},
+        {"SAVEDATA", "保存(&S)", "一覧を CSV ファイルに保存します", "save"},
+        {"COPYDATA", "コピー(&C)", "選択した項目をコピーします", "copy"},
+        {"OPTION", "オプション(&O)...", "オプション", "options"},
+        {"JUMP", "エラー箇所にジャンプ", "エラー箇所にジャンプ", "right"},
+    };
+}
+
+QString textOf(const ErrLog& finding) {
+    static const QString severities[] = {{}, "[注意]", "[警告]", "[エラー]"};
+    if (finding.ErrType < 1 || finding.ErrType > 3) return finding.ErrMessage;
+    const bool isSupplement = finding.SrcID1 == int(CheckList::Supplement);
+    return severities[finding.ErrType] + (isSupplement ? "(JS項目) " : " ") + finding.ErrMessage;
+}
+
+QString placeOf(const ErrLog& finding) {
+    if (finding.SrcID4 < 1) return finding.SrcName;
+    return QString("%1   %2 行 %3 文字目").arg(finding.SrcName).arg(finding.SrcID4).arg(finding.SrcID5);
+}
+
+Qt::Alignment alignmentOf(const ViewColumn& column) {
+    constexpr Qt::AlignmentFlag sides[] = {Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
+    return sides[column.Alignment] | Qt::AlignVCenter;
+}
+
+// Behind what the file holds already: all of it or nothing.
+void append(const QString& path, const QByteArray& bytes) {
+    QFile file(path);
+    if (!file.open(QIODevice::Append)) throw Failure(Failure::AccessDenied, file.errorString());
+    const qint64 size = file.size();
+    if (file.write(bytes) == bytes.size() && file.flush()) return;
+    const QString reason = file.errorString();
+    file.resize(size);
+    throw Failure(Failure::DiskFull, reason);
+}
+
+} // namespace
+
+frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
+                                       const std::shared_ptr<PicInfo3s>& photos, bool isMedium)
+    : m_photoRecords(photos),
+      m_isMedium(isMedium),
+      atbMain(new CommandBars(this, commands())),
+      tabFeature(new QTabBar),
+      m_grids(new QStackedWidget),
+      m_place(new QLabel) {
+    setWindowTitle(tr("データチェック結果一覧"));
+    setWindowIcon(Icons::get("check-list"));
+    setObjectName("frmDataCheckReport");
+    for (const ErrLogs::Record& finding : *findings)
+        (finding->SrcID1 == int(CheckList::Photos) ? m_photos : m_index) << finding;
+    // The pictures are checked after the file that lists them; a photo's findings belong together.
+    std::ranges::stable_sort(m_photos, {}, [](const ErrLogs::Record& finding) { return finding->SrcID2; });
+
+    LoadView(CheckView);
+    vfaIndex = addGrid("vfaIndex", m_index, "CheckIndexRows");
+    vfaIndex->setColumnCount(2);
+    vfaIndex->setText(0, 1, tr("内容"));
+    vfaIndex->setResizing(FlexGrid::ResizeRows);
+    vfaIndex->setRowSource([this](int row) { vfaIndex->setText(row, 1, textOf(*m_index[row - 1])); });
+    vfaPhoto = addGrid("vfaPhoto", m_photos, "CheckPhotoRows");
+    vfaPhoto->setResizing(FlexGrid::ResizeRows | FlexGrid::ResizeColumns);
+    vfaPhoto->setColumnLimits(10, 600);
+    vfaPhoto->setRowSource([this](int row) { fillPhotoRow(row); });
+    connect(vfaPhoto, &FlexGrid::columnResized, this, [](int column, int width) {
+        QList<ViewColumn> columns = GetColumns(CheckView);
+        for (ViewColumn& each : columns)
+            if (each.Visible && --column == 0) each.Size = width;
+        SetColumns(CheckView, columns);
+    });
+    showPhotoColumns();
+    for (FlexGrid* grid : {vfaIndex, vfaPhoto})
+        if (grid->rowCount() > 1) grid->setCurrentCell(1, 1);
+
+    QToolBar* tools =
+        atbMain->addToolBar("atbMain", m_isMedium ? "CLOSE - SAVEDATA COPYDATA - OPTION"
+                                                  : "CLOSE - SAVEDATA COPYDATA - OPTION - JUMP");
+    tools->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    connect(atbMain, &CommandBars::run, this, &frmDataCheckReport::run);
+
+    const QLocale locale;
+    tabFeature->setObjectName("tabFeature");
+    tabFeature->addTab(Icons::get("job-info"), tr("工事情報  %1 件").arg(locale.toString(KojiErrorsCount())));
+    tabFeature->addTab(Icons::get("photo-info"),
+                       tr("写真情報  %1 件").arg(locale.toString(PicErrorsCount())));
+    connect(tabFeature, &QTabBar::currentChanged, this, [this](int index) {
+        m_grids->setCurrentIndex(index);
+        atbMain->setEnabled("OPTION", index == LXXMLC8::DataCheck::PhotoList);
+        updatePlace();
+    });
+    atbMain->setEnabled("OPTION", false);
+
+    auto* lblInfoJump = new QLabel(tr("（ リストをダブルクリックするとエラー箇所にジャンプします ）"));
+    QFont bold = lblInfoJump->font();
+    bold.setBold(true);
+    lblInfoJump->setFont(bold);
+    lblInfoJump->setVisible(!m_isMedium);
+    auto* picChangeFeature = new QHBoxLayout;
+    picChangeFeature->addWidget(tabFeature);
+    picChangeFeature->addStretch();
+    picChangeFeature->addWidget(lblInfoJump);
+
+    auto* sbrMain = new QStatusBar;
+    sbrMain->addWidget(m_place, 1);
+    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(tools);
+    layout->addLayout(picChangeFeature);
+    layout->addWidget(m_grids, 1);
+    layout->addWidget(sbrMain);
+    m_grids->currentWidget()->setFocus();
+    updatePlace();
+
+    setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                   Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
+    basMoveForm::RestoreForm(this, settings,
+                             m_isMedium ? basMoveForm::FormPlace{0, 0, 9600, 6000}
+                                        : basMoveForm::FormPlace{0, 0, 10900, 7800});
+    if (basRegCtrlEx::GetAppSettingLong(settings, "State", 0) == Maximised)
+        setWindowState(Qt::WindowMaximized);
+}
+
+frmDataCheckReport::~frmDataCheckReport() {
+    attempt([this] {
+        SaveView(CheckView);
+        basRegCtrlEx::SaveAppSetting(settings, "State", isMaximized() ? Maximised : 0);
+        basMoveForm::SaveForm(this, settings);
+    });
+}
+
+FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings, const char* heightSetting) {
+    auto* grid = new FlexGrid;
+    grid->setObjectName(name);
+    grid->setRowCount(int(findings.size()) + 1);
+    grid->setFixedRows(1);
+    grid->setColumnCount(1);
+    grid->setFixedColumns(1);
+    grid->setColumnWidth(0, 10);
+    grid->setLastColumnExtends(true);
+    grid->setSelectionMode(FlexGrid::SelectionMode::MultiRows);
+    grid->setWordWrap(true);
+    grid->setRowLimits(16, 96);
+
+    // All findings of a list are equally high.
+    const auto setHeight = [grid](int height) {
+        const int header = grid->rowHeight(0);
+        grid->setRowHeight(FlexGrid::All, height);
+        grid->setRowHeight(0, header);
+    };
+    const int height = basRegCtrlEx::GetAppSettingLong(settings, heightSetting, 0);
+    if (height > 0) setHeight(std::clamp(height, 16, 96));
+    connect(grid, &FlexGrid::rowResized, this, [=](int row, int height) {
+        if (row < 1) return;
+        setHeight(height);
+        basRegCtrlEx::SaveAppSetting(settings, heightSetting, height);
+    });
+
+    connect(grid, &FlexGrid::currentCellChanged, this, &frmDataCheckReport::updatePlace);
+    connect(grid, &FlexGrid::cellDoubleClicked, this, [this](int row) {
+        if (row > 0) jump();
+    });
+    connect(grid, &FlexGrid::keyPressing, this, [this](QKeyEvent* event) {
+        if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return;
+        event->accept();
+        jump();
+    });
+    m_grids->addWidget(grid);
+    return grid;
+}
+
+void frmDataCheckReport::showPhotoColumns() {
+    int column = 0;
+    vfaPhoto->setColumnCount(1 + CountVisibleColumns(CheckView));
+    for (const ViewColumn& each : GetColumns(CheckView)) {
+        if (!each.Visible) continue;
+        ++column;
+        vfaPhoto->setColumnData(column, each.ID);
+        vfaPhoto->setText(0, column, GetCaption(CheckView, each.ID));
+        vfaPhoto->setColumnWidth(column, std::clamp(each.Size, 10, 600));
+        vfaPhoto->setAlignment(FlexGrid::All, column, alignmentOf(each));
+    }
+    vfaPhoto->refill();
+}
+
+void frmDataCheckReport::fillPhotoRow(int row) {
+    const ErrLog& finding = *m_photos[row - 1];
+    const PicInfo3s::Record photo =
+        finding.SrcID2 == 0 ? nullptr : m_photoRecords->Item(QString::number(finding.SrcID2));
+    for (int column = 1; column < vfaPhoto->columnCount(); ++column) {
+        const int id = vfaPhoto->columnData(column).toInt();
+        if (id == 0)
+            vfaPhoto->setText(row, column, textOf(finding));
+        else if (photo)
+            vfaPhoto->setText(row, column, PhotoColumns::textOf(*photo, PhotoItems::ofViewId(id - 1)->item));
+    }
+}
+
+void frmDataCheckReport::SetListType(List list) {
+    tabFeature->setCurrentIndex(list == LXXMLC8::DataCheck::IndexList ? 0 : 1);
+    grid()->setFocus();
+}
+
+frmDataCheckReport::List frmDataCheckReport::list() const {
+    return List(tabFeature->currentIndex());
+}
+
+FlexGrid* frmDataCheckReport::grid() const {
+    return static_cast<FlexGrid*>(m_grids->currentWidget());
+}
+
+const ErrLog* frmDataCheckReport::current() const {
+    const Findings& findings = grid() == vfaIndex ? m_index : m_photos;
+    const int row = grid()->currentRow() - 1;
+    return row >= 0 && row < findings.size() ? findings[row].get() : nullptr;
+}
+
+void frmDataCheckReport::updatePlace() {
+    if (!m_isMedium) return;
+    const ErrLog* finding = current();
+    m_place->setText(finding ? placeOf(*finding) : QString());
+}
+
+void frmDataCheckReport::reject() {
+    hide();
+    emit ListHide();
+}
+
+void frmDataCheckReport::run(const QString& command) {
+    if (command == u"CLOSE") return reject();
+    if (command == u"SAVEDATA") return save();
+    if (command == u"COPYDATA") return grid()->copy();
+    if (command == u"OPTION") return chooseColumns();
+    jump();
+}
+
+void frmDataCheckReport::jump() {
+    const ErrLog* finding = current();
+    if (!finding) return;
+    if (!m_isMedium) m_place->clear();
+    const bool isSupplement = finding->SrcID1 == int(CheckList::Supplement);
+    emit Jump(list(), isSupplement ? -finding->SrcID2 : finding->SrcID2);
+}
+
+void frmDataCheckReport::save() {
+    const QList<QStringList> rows = TabText::toCells(grid()->clipText());
+    if (rows.isEmpty())
+        return Messages::warn(this, tr("保存するデータがありません。"), tr("データがありません"));
+
+    const bool isIndex = grid() == vfaIndex;
+    QFileDialog dialog(this,
+                       isIndex ? tr("工事情報のチェックリスト保存") : tr("写真情報のチェックリスト保存"));
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setNameFilters({tr("CSV ファイル (*.CSV)"), tr("すべてのファイル (*.*)")});
+    dialog.setDefaultSuffix("CSV");
+    dialog.setOption(QFileDialog::DontConfirmOverwrite); // an existing list grows
+    if (dialog.exec() != QDialog::Accepted) return;
+
+    const QString path = dialog.selectedFiles().value(0);
+    try {
+        append(path, Text::toCp932(TabText::toCsv(rows)));
+    } catch (const Failure& failure) {
+        Messages::warn(this, tr("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
+                       dialog.windowTitle());
+    }
+}
+
+void frmDataCheckReport::chooseColumns() {
+    frmSetCols dialog(CheckView, GetColumns(CheckView), this);
+    if (dialog.exec() != QDialog::Accepted) return;
+    SetColumns(CheckView, dialog.columns());
+    showPhotoColumns();
+}

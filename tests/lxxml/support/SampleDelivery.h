@@ -1,0 +1,24 @@
+// Delivery files without a fault, made by our own writers from a small job: two photos, each with a drawing.
+#pragma once
+
+#include "JobRecords.h"
+#include "SampleJob.h"
+
+class DocumentWriter;
+struct DocumentFile;
+
+class SampleDelivery {
+public:
+    SampleDelivery(); // the programs' install folder is that of the build
+
+    // A whole medium, or the files by which an open job is checked. Returns the folder.
+    QString deliver(const StandardSettings& codes, bool isMedium = true);
+
+    SampleJob job;
+
+private:
+    void write(DocumentWriter& writer, const DocumentFile& file, const QString& folder, bool isMedium);
+
+    QTemporaryDir m_place;
+    int m_count = 0;
+};
