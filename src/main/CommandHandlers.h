@@ -4,4 +4,5 @@
 class frmMain;
 
 void addFileCommands(frmMain& window);
+void addFolderCommands(frmMain& window);
 void addHelpCommands(frmMain& window);

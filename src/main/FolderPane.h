@@ -2,10 +2,16 @@
 // is done with folders stands in FolderActions.
 #pragma once
 
+#include "Deferred.h"
+
 #include <QWidget>
 
+class FolderTree;
 class JobSession;
-class TreeView;
+class QAction;
+class QMimeData;
+class TreeNode;
+struct MainState;
 
 class FolderPane : public QWidget {
     Q_OBJECT
@@ -13,16 +19,39 @@ class FolderPane : public QWidget {
 public:
     explicit FolderPane(JobSession& session, QWidget* parent = nullptr);
 
-    TreeView* tvwFolder;
+    FolderTree* tvwFolder;
+
+    // Two rows of small buttons above the tree.
+    void setButtons(const QList<QAction*>& upper, const QList<QAction*>& lower);
 
     // A folder's id; 0 the import folder, -1 the dustbin, -2 the job itself.
-    int currentFolder() const;
+    int currentFolder() const { return m_current; }
     void select(int folderId);
+
+    // What commands depend on, and the line that the status bar shows.
+    void describe(MainState& state) const;
+    QString photoCounts() const;
 
 signals:
     void folderChosen(int folderId);
-    // Photos were dropped on a folder (moved, or copied with Ctrl), or files from outside.
-    void photosDropped(const QList<int>& photoIds, int folderId, bool copy);
+    // Photos of the list were dropped on a folder, or files from outside.
+    void photosDropped(const QList<int>& photoIds, int folderId);
     void filesDropped(const QStringList& files, int folderId);
     void contextMenuWanted(const QPoint& globalPosition);
+
+private:
+    void fill();
+    void refresh();
+    void refreshCounts();
+    void choose();
+    Qt::DropAction dropAction(const QMimeData* data, const TreeNode* node) const;
+    void drop(const QMimeData* data, const TreeNode* node);
+    void openDropMark();
+    void collapsed(TreeNode* node);
+
+    JobSession& m_session;
+    int m_current;
+    Deferred m_choose{[this] { choose(); }};
+    Deferred m_count{[this] { refreshCounts(); }, 50};
+    Deferred m_hover{[this] { openDropMark(); }, 2000};
 };

@@ -46,7 +46,7 @@ JobSession::Busy::Busy(JobSession& session) : m_session(session) {
 }
 
 JobSession::Busy::~Busy() {
-    --m_session.m_busy;
+    if (--m_session.m_busy == 0) attempt([this] { emit m_session.idle(); });
 }
 
 JobSession::HandOver::HandOver(JobSession& session) : m_session(session), m_file(session.file()) {

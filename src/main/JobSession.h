@@ -68,13 +68,15 @@ signals:
     void closed();
     // After "closing" in place of "closed": the same job is back, and anything in it may have changed.
     void returned();
+    // Nobody is busy with the job any more: what had to wait may go on.
+    void idle();
 
     void foldersChanged();            // added, removed, renamed, moved
     void photosChanged(int folderId); // which photos a folder holds, or their order
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo
     // Say it before a photo's files are deleted, replaced or renamed: whoever reads them lets go.
     void photoFilesChanging(int photoId);
-    void standardChanged();           // captions and rules follow the job's standard
+    void standardChanged(); // captions and rules follow the job's standard
 
 private:
     ProjectDatabase& m_job;

@@ -105,6 +105,7 @@ QList<Command> MainCommands::commands() {
         {"FOLDER_MOVEDOWN", "下へ移動(&N)", {}, "down"},
         {"FOLDER_EXP", "フォルダの展開/省略(&X)"},
         {"FOLDER_EXPAND", "全てを展開(&E)", {}, "expand"},
+        {"FOLDER_EXPANDALL", "最下層まで展開", {}, "expand"}, // a button above the tree
         {"FOLDER_COLLAPSE", "全てを省略(&C)", {}, "collapse"},
         {"FOLDER_RENAME", "フォルダ名の変更(&C)..."},
         {"FOLDER_EXPORT", "フォルダ一覧の保存(&V)..."},

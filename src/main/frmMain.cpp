@@ -2,8 +2,12 @@
 
 #include "CommandHandlers.h"
 #include "Failure.h"
+#include "FolderPane.h"
 #include "Icons.h"
 #include "MainCommands.h"
+#include "MainFormView.h"
+#include "Paths.h"
+#include "PhotoPane.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
@@ -11,7 +15,10 @@
 #include "mdlLX6Help.h"
 #include "mdlLXDBMain.h"
 
+#include <QApplication>
 #include <QCloseEvent>
+#include <QFileInfo>
+#include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -24,7 +31,11 @@ using namespace basRegCtrlEx;
 static const QString common = QStringLiteral("Common");
 
 frmMain::frmMain()
-    : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())), session(mdlLXDBMain) {
+    : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())),
+      session(mdlLXDBMain),
+      folders(new FolderPane(session)),
+      m_status(new QLabel),
+      m_activePane(folders) {
     setObjectName("frmMain");
     setWindowTitle(mdlLX6App::GetAppTitle());
     setWindowIcon(Icons::get("photo"));
@@ -36,39 +47,85 @@ frmMain::frmMain()
     insertToolBarBreak(atbMain->toolBar("写真一覧")); // a second row, once a job is open
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
-    auto* workspace = new QWidget;
-    workspace->setBackgroundRole(QPalette::Dark);
-    workspace->setAutoFillBackground(true);
-    setCentralWidget(workspace);
-    statusBar()->setObjectName("sbrMain");
-
-    for (const auto& addHandlers : {addFileCommands, addHelpCommands})
+    layOut();
+    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addHelpCommands})
         addHandlers(*this);
-    for (const CommandBars::Command& command : MainCommands::commands())
-        atbMain->setEnabled(command.id, canRun(command.id));
+    listen();
     UpdateToolStates();
     restorePlace();
 }
 
-void frmMain::handle(const QString& ids, const Handler& handler) {
+void frmMain::layOut() {
+    m_view = new MainFormView(folders, photos);
+    setCentralWidget(m_view);
+    statusBar()->setObjectName("sbrMain");
+    statusBar()->addWidget(m_status);
+}
+
+void frmMain::listen() {
+    connect(&session, &JobSession::opened, this, &frmMain::jobChanged);
+    connect(&session, &JobSession::closed, this, &frmMain::jobChanged);
+    connect(&session, &JobSession::returned, this, &frmMain::jobChanged);
+    connect(&session, &JobSession::standardChanged, this, &frmMain::jobChanged);
+    connect(&session, &JobSession::idle, this, &frmMain::updateSoon);
+    connect(&session, &JobSession::foldersChanged, this, &frmMain::updateSoon);
+    connect(&session, &JobSession::photosChanged, this, &frmMain::updateSoon);
+    connect(folders, &FolderPane::folderChosen, photos, &PhotoPane::showFolder);
+    connect(folders, &FolderPane::folderChosen, this, &frmMain::updateSoon);
+    connect(qApp, &QApplication::focusChanged, this,
+            [this](QWidget*, const QWidget* now) { focusChanged(now); });
+}
+
+void frmMain::jobChanged() {
+    const ProjectDatabase& job = session.database();
+    m_view->setView(session.isOpen() ? MainView::FolderList : MainView::NoJob);
+    state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
+    state.hasDesignFile =
+        session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
+    SetStandardCaptions(job.GetManageInfoCaption());
+    UpdateToolStates();
+}
+
+void frmMain::focusChanged(const QWidget* now) {
+    for (QWidget* pane : std::initializer_list<QWidget*>{folders, photos}) {
+        if (!now || !pane->isAncestorOf(now) || m_activePane == pane) continue;
+        m_activePane = pane;
+        updateSoon();
+    }
+}
+
+// --- commands -----------------------------------------------------------------------------------------
+
+void frmMain::handle(const QString& ids, const Handler& handler, const QWidget* pane) {
     for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
-        m_handlers.insert(id, handler);
+        m_handlers[id].insert(pane, handler);
+}
+
+frmMain::Handler frmMain::handlerOf(const QString& id) const {
+    const auto handlers = m_handlers.value(MainCommands::menuTwin(id));
+    return handlers.value(m_activePane, handlers.value(nullptr));
 }
 
 void frmMain::run(const QString& id) {
     if (session.isBusy()) return;
-    if (const Handler handler = m_handlers.value(MainCommands::menuTwin(id))) handler();
-}
-
-bool frmMain::canRun(const QString& id) const {
-    return atbMain->action(id)->menu() || m_handlers.contains(MainCommands::menuTwin(id));
+    if (const Handler handler = handlerOf(id)) handler();
 }
 
 void frmMain::UpdateToolStates() {
+    if (session.isBusy()) return; // "idle" asks again
+    state.view = m_view->view();
+    state.photosHaveFocus = m_activePane == photos;
+    for (const auto& fillIn : m_stateParts)
+        fillIn(state);
+    m_status->setText(folders->photoCounts());
+
     const ToolStates states = ToolStates::of(state);
     setUpdatesEnabled(false);
-    for (auto [id, on] : states.enabled.asKeyValueRange())
-        atbMain->setEnabled(id, on && canRun(id));
+    for (const CommandBars::Command& command : MainCommands::commands()) {
+        const bool isMenu = atbMain->action(command.id)->menu();
+        atbMain->setEnabled(command.id,
+                            states.enabled.value(command.id, true) && (isMenu || handlerOf(command.id)));
+    }
     for (auto [id, on] : states.visible.asKeyValueRange())
         atbMain->setVisible(id, on);
     for (auto [id, on] : states.pressed.asKeyValueRange())

@@ -1,5 +1,5 @@
 // The main window without a job.
-#include "MainCommands.h"
+#include "FolderPane.h"
 #include "basRegCtrlEx.h"
 #include "frmMain.h"
 
@@ -21,11 +21,17 @@ private slots:
     void aCommandRunsItsHandlerFromEveryMenu() {
         frmMain window;
         QString ran;
-        window.handle("EDIT_COPY", [&] { ran += "copy "; });
-        window.run("EDIT_COPY");
-        window.run("EDIT_COPYB");
-        window.run("EDIT_REDO");
-        QCOMPARE(ran, "copy copy ");
+        window.handle("EDIT_SELALL", [&] { ran += "all "; });
+        window.handle("EDIT_DELETE", [&] { ran += "folder "; }, window.folders); // the pane used last
+        window.handle("EDIT_DELETE", [&] { ran += "photo "; }, &window);
+        for (const char* id : {"EDIT_SELALL", "EDIT_SELALLB", "EDIT_DELETE", "EDIT_REDO"})
+            window.run(id);
+        QCOMPARE(ran, "all all folder ");
+
+        const JobSession::Busy busy(window.session);
+        window.run("EDIT_SELALL");
+        QVERIFY(!window.close());
+        QCOMPARE(ran, "all all folder ");
     }
 
     void thePlaceIsKept() {

@@ -1,0 +1,137 @@
+#include "FolderTree.h"
+
+#include "Failure.h"
+#include "Icons.h"
+#include "ProjectDatabase.h"
+#include "basMSComctlLib.h"
+#include "mdlLXConst.h"
+
+#include <QSet>
+#include <QTreeWidgetItemIterator>
+
+using namespace mdlLXConst;
+
+FolderTree::FolderTree(QWidget* parent) : TreeView(parent) {
+    setRowHeight(fontMetrics().height() + 8);
+}
+
+void FolderTree::fill(const ProjectDatabase& job, int openLevel, const QString& title) {
+    m_title = title;
+    clear();
+    read(job, [&](const QString&, int level) { return level < openLevel; });
+}
+
+void FolderTree::refresh(const ProjectDatabase& job) {
+    QSet<QString> expanded;
+    for (QTreeWidgetItemIterator item(this); *item; ++item)
+        if ((*item)->isExpanded()) expanded.insert(static_cast<TreeNode*>(*item)->key());
+    QStringList selected; // with what stands above it
+    for (const TreeNode* node = selectedNode(); node; node = node->parentNode())
+        selected << node->key();
+
+    const QSignalBlocker quiet(this);
+    setUpdatesEnabled(false);
+    clear();
+    read(job, [&](const QString& key, int) { return expanded.contains(key); });
+    for (const QString& key : std::as_const(selected)) {
+        if (!node(key)) continue;
+        select(node(key));
+        break;
+    }
+    setUpdatesEnabled(true);
+}
+
+static QString tagOf(int count) {
+    return count > 0 ? QString::number(count) : QString();
+}
+
+static QHash<int, int> photoCounts(const ProjectDatabase& job) {
+    return attemptOr(QHash<int, int>(), [&] {
+        QHash<int, int> counts;
+        Query query(job.GetConnection(), "SELECT FolderID2, count(*) FROM tPicInfo GROUP BY FolderID2");
+        while (query.next())
+            counts[query.number(0)] += query.number(1);
+        return counts;
+    });
+}
+
+void FolderTree::refreshCounts(const ProjectDatabase& job) {
+    const QHash<int, int> counts = photoCounts(job);
+    for (QTreeWidgetItemIterator item(this); *item; ++item) {
+        auto* node = static_cast<TreeNode*>(*item);
+        node->setTag(tagOf(counts.value(folderOf(node))));
+    }
+}
+
+void FolderTree::read(const ProjectDatabase& job,
+                      const std::function<bool(const QString& key, int level)>& isExpanded) {
+    const QHash<int, int> counts = photoCounts(job);
+    TreeNode* root =
+        add(nullptr, Last, GetFolderKey(WholeJob), job.GetProjectTitle(m_title), Icons::get("job"));
+    add(root, Child, GetFolderKey(TopFolder), "取り込み", Icons::get("camera"))
+        ->setTag(tagOf(counts.value(TopFolder)));
+    add(root, Child, GetFolderKey(Dustbin), "ごみ箱", Icons::get("dustbin"))
+        ->setTag(tagOf(counts.value(Dustbin)));
+
+    QHash<int, std::pair<QIcon, QIcon>> icons; // by level
+    QList<TreeNode*> expanded{root};
+    attempt([&] {
+        Query folder(job.GetConnection(), "SELECT FolderID, ParentID, Level, Namae FROM tPicInfoFolder "
+                                          "WHERE Level > 0 ORDER BY Level, ParentID, ViewNo, FolderID");
+        while (folder.next()) {
+            const int level = folder.number(2);
+            const int parentId = folder.number(1);
+            TreeNode* parent = parentId == 0 ? root : folderNode(parentId);
+            const QString key = GetFolderKey(folder.number(0));
+            if (!parent || levelOf(parent) != level - 1 || node(key)) continue;
+
+            if (!icons.contains(level))
+                icons.insert(level, {folderIcon(level, false), folderIcon(level, true)});
+            const auto& [closed, open] = icons[level];
+            TreeNode* added = add(parent, Child, key, folder.text(3), closed, open);
+            added->setTag(tagOf(counts.value(folder.number(0))));
+            if (isExpanded(key, level)) expanded << added;
+        }
+    });
+    for (TreeNode* node : std::as_const(expanded))
+        node->setExpanded(true);
+}
+
+QIcon FolderTree::folderIcon(int level, bool open) const {
+    return Icons::folder(m_coloured ? level : 0, open);
+}
+
+TreeNode* FolderTree::folderNode(int folderId) const {
+    return node(GetFolderKey(folderId));
+}
+
+int FolderTree::selectedFolder() const {
+    return folderOf(selectedNode());
+}
+
+int FolderTree::folderOf(const TreeNode* node) {
+    return node ? GetFolderIDFromKey(node->key()) : WholeJob;
+}
+
+bool FolderTree::isFolder(const TreeNode* node) {
+    return node && folderOf(node) > 0;
+}
+
+int FolderTree::levelOf(const TreeNode* node) {
+    return basMSComctlLib::GetNodeLevel(node) - 1;
+}
+
+int FolderTree::photosIn(const TreeNode* node) {
+    return node ? node->tag().toInt() : 0;
+}
+
+int FolderTree::photosBelow(const TreeNode* node) {
+    int count = photosIn(node);
+    for (int i = 0; node && i < node->childCount(); ++i)
+        count += photosBelow(node->childNode(i));
+    return count;
+}
+
+QString FolderTree::pathOf(const TreeNode* node) {
+    return isFolder(node) ? pathOf(node->parentNode()) + u'/' + node->text() : QString();
+}

@@ -1,0 +1,173 @@
+#include "FolderActions.h"
+
+#include "FolderPane.h"
+#include "FolderTree.h"
+#include "JobSession.h"
+#include "Messages.h"
+#include "NameDialog.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "Text.h"
+#include "basErrTrap.h"
+#include "frmAddFolder.h"
+#include "frmPasteStyleFolder.h"
+#include "frmSelectFolderSwitch.h"
+#include "mdlLXConst.h"
+#include "mdlStrConvMain.h"
+#include "mdlStringConv.h"
+#include "mdlStringConvMsg.h"
+
+#include <QScreen>
+#include <QTreeWidgetItemIterator>
+
+FolderActions::FolderActions(JobSession& session, FolderPane& pane, QWidget* owner)
+    : m_session(session), m_pane(pane), m_owner(owner) {
+    // The photos of another job have the same numbers.
+    QObject::connect(&session, &JobSession::closed, owner, [this] { m_clipboard.clear(); });
+}
+
+// --- names and order ------------------------------------------------------------------------------------
+
+static const QString renameTitle = QStringLiteral("フォルダ名の変更");
+
+// Makes the name conform to the job's standard, and tells what is wrong with it.
+bool FolderActions::accepts(int folder, int level, int parent, QString& name) const {
+    const auto refuse = [&](const QString& why) {
+        Messages::warn(m_owner, why, renameTitle);
+        return false;
+    };
+    const ProjectDatabase& job = m_session.database();
+    const TextRule rule = mdlStrConvMain::GetRule(job, JobFolders::ItemOf(level));
+    const bool converts = job.IsAutoConvertEnabled();
+    if (converts) {
+        name = mdlStringConv::ConvertString(job, name, rule.mode, 0); // nothing is cut off unasked
+        mdlStringConvMsg::ShowStringConvMessage(m_owner);
+    }
+    if (name.isEmpty()) return refuse("名前が入力されていません。");
+    if (converts && rule.limit > 0 && Text::byteLength(name) > rule.limit)
+        return refuse(QString("入力した文字数が多すぎます。\n全角 %1 文字 (半角 %2 文字) 以下にして下さい。")
+                          .arg(rule.limit / 2)
+                          .arg(rule.limit));
+    const int sameName = JobFolders::FindChild(job.RequireConnection(), parent, name);
+    if (sameName != 0 && sameName != folder)
+        return refuse(QString("'%1' この名前はすでに使われています。").arg(name));
+    return true;
+}
+
+void FolderActions::rename() {
+    const std::optional<QPoint> at = std::exchange(renameAt, {});
+    const TreeNode* node = m_pane.tvwFolder->selectedNode();
+    if (!FolderTree::isFolder(node)) return;
+    const int folder = FolderTree::folderOf(node);
+    const int level = FolderTree::levelOf(node);
+    const int parent = std::max(0, FolderTree::folderOf(node->parentNode()));
+
+    NameDialog dialog(m_owner, renameTitle);
+    dialog.setText(node->text());
+    QString name;
+    dialog.acceptName = [&](const QString& entered) {
+        name = entered;
+        return accepts(folder, level, parent, name);
+    };
+    if (at && dialog.screen()->availableGeometry().contains(QRect(*at, dialog.sizeHint()))) dialog.move(*at);
+    if (dialog.exec() != QDialog::Accepted || name == node->text()) return;
+
+    const PointerHourglass hourglass;
+    try {
+        JobFolders::Rename(m_session.database(), folder, name);
+    } catch (...) {
+        return basErrTrap::ShowErrorMessage();
+    }
+    emit m_session.foldersChanged();
+    emit m_session.photosChanged(folder); // they carry the names of their folders
+}
+
+void FolderActions::move(JobFolders::Direction direction) {
+    const TreeNode* node = m_pane.tvwFolder->selectedNode();
+    if (!FolderTree::isFolder(node)) return;
+    try {
+        if (!JobFolders::Move(m_session.database().RequireConnection(), FolderTree::folderOf(node),
+                              direction))
+            return;
+    } catch (...) {
+        return basErrTrap::ShowErrorMessage();
+    }
+    emit m_session.foldersChanged();
+    m_pane.tvwFolder->setFocus();
+}
+
+// --- what is seen of the tree
+// -------------------------------------------------------------------------------
+
+void FolderActions::expand(int depth) {
+    const PointerHourglass hourglass;
+    FolderTree* tree = m_pane.tvwFolder;
+    const TreeNode* top = tree->nodeAt({1, 1});
+    tree->expandToDepth(depth - 1);
+    if (!top) top = tree->selectedNode();
+    if (top) tree->scrollToItem(top, QTreeView::PositionAtTop);
+}
+
+void FolderActions::collapse() {
+    FolderTree* tree = m_pane.tvwFolder;
+    if (!tree->root()) return;
+    {
+        const QSignalBlocker quiet(tree);
+        for (QTreeWidgetItemIterator item(tree); *item; ++item)
+            (*item)->setExpanded(*item == tree->root());
+    }
+    m_pane.select(mdlLXConst::WholeJob);
+}
+
+// --- copies
+// -------------------------------------------------------------------------------------------------
+
+void FolderActions::copy() {
+    const TreeNode* node = m_pane.tvwFolder->selectedNode();
+    if (!FolderTree::isFolder(node))
+        return Messages::warn(m_owner, "コピーできるフォルダが選択されていません。");
+    const PointerHourglass hourglass;
+    try {
+        m_clipboard.copy(m_session, FolderTree::folderOf(node));
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+    }
+}
+
+bool FolderActions::canPaste() const {
+    const TreeNode* node = m_pane.tvwFolder->selectedNode();
+    return !m_clipboard.isEmpty() && node && (FolderTree::isFolder(node) || !node->parentNode());
+}
+
+void FolderActions::paste() {
+    if (!canPaste()) return;
+    frmPasteStyleFolder dialog(m_owner, m_pane.tvwFolder->selectedNode());
+    if (dialog.exec() != QDialog::Accepted) return;
+    m_clipboard.paste(m_session, std::max(0, FolderTree::folderOf(dialog.TargetNode())), dialog.PastePhoto(),
+                      m_owner);
+}
+
+// --- adding
+// -------------------------------------------------------------------------------------------------
+
+void FolderActions::showAddWindow(bool beside) {
+    const PointerHourglass hourglass;
+    if (!m_addWindow) {
+        m_addWindow = new frmAddFolder(m_session, m_pane.tvwFolder, m_owner);
+        QObject::connect(&m_pane, &FolderPane::folderChosen, m_addWindow, &frmAddFolder::showTarget);
+        QObject::connect(m_addWindow, &frmAddFolder::switchWanted, m_owner, [this] { chooseMaster(); });
+    }
+    m_addWindow->setAddLevelType(beside ? frmAddFolder::Beside : frmAddFolder::Below);
+    m_addWindow->show();
+    m_addWindow->raise();
+    m_addWindow->activateWindow();
+}
+
+void FolderActions::chooseMaster() {
+    ProjectDatabase& job = m_session.database();
+    job.CloseMaster(Master::Folder);
+    const bool chosen = frmSelectFolderSwitch(m_owner).exec() == QDialog::Accepted;
+    if (chosen) job.RefreshFolderMasterPath();
+    job.OpenMaster(Master::Folder, true);
+    if (chosen && m_addWindow) m_addWindow->reloadNames();
+}

@@ -1,0 +1,33 @@
+// A copied folder of the open job, with all below it: pasted as often as wanted, as folders only or with
+// their photos. It is forgotten when the job closes.
+#pragma once
+
+#include <QList>
+#include <QString>
+
+#include <optional>
+
+class JobSession;
+class ProgressWindow;
+class QWidget;
+
+class FolderClipboard {
+public:
+    bool isEmpty() const { return !m_copied; }
+    void clear() { m_copied.reset(); }
+    void copy(const JobSession& session, int folder);
+
+    // Below the parent (0: the top). What was pasted before a failure or before the user gave up stays, each
+    // folder and photo of it whole.
+    void paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const;
+
+private:
+    struct Folder {
+        QString name;
+        QList<int> photos;
+        QList<Folder> below;
+    };
+    class Paste;
+    std::optional<Folder> m_copied;
+    int m_photoCount = 0;
+};

@@ -1,0 +1,179 @@
+#include "FolderPane.h"
+
+#include "FolderTree.h"
+#include "JobSession.h"
+#include "PhotoDrag.h"
+#include "ProjectDatabase.h"
+#include "ToolStates.h"
+#include "basRegCtrlEx.h"
+#include "mdlLXConst.h"
+#include "mdlMain.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QMimeData>
+#include <QToolButton>
+
+using mdlLXConst::WholeJob;
+
+FolderPane::FolderPane(JobSession& session, QWidget* parent)
+    : QWidget(parent), tvwFolder(new FolderTree), m_session(session), m_current(WholeJob) {
+    tvwFolder->setObjectName("tvwFolder");
+    tvwFolder->setColouredFolders(mdlMain::GetFolderIconColorBits() >= 16);
+    tvwFolder->setIndentation(16);
+    setFocusProxy(tvwFolder);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(2, 2, 2, 2);
+    layout->setSpacing(2);
+    layout->addWidget(tvwFolder, 1);
+
+    connect(&session, &JobSession::opened, this, &FolderPane::fill);
+    connect(&session, &JobSession::closed, this, [this] {
+        tvwFolder->clear();
+        m_current = WholeJob;
+    });
+    connect(&session, &JobSession::returned, this, &FolderPane::refresh);
+    connect(&session, &JobSession::foldersChanged, this, &FolderPane::refresh);
+    connect(&session, &JobSession::photosChanged, this, [this] { m_count.request(); });
+    connect(&session, &JobSession::idle, this, [this] { m_count.request(); });
+
+    // The list is loaded when the click has been painted.
+    connect(tvwFolder, &TreeView::nodeClick, this, [this] { m_choose.request(); });
+    connect(tvwFolder, &TreeView::nodeCollapsed, this, &FolderPane::collapsed);
+    connect(tvwFolder, &TreeView::menuRequested, this,
+            [this](TreeNode*, const QPoint& position) { emit contextMenuWanted(position); });
+
+    tvwFolder->dropAction = [this](const QMimeData* data, TreeNode* node) { return dropAction(data, node); };
+    connect(tvwFolder, &TreeView::dropped, this, &FolderPane::drop);
+    connect(tvwFolder, &TreeView::dropMarkChanged, this,
+            [this](const TreeNode* node) { node ? m_hover.request() : m_hover.cancel(); });
+}
+
+void FolderPane::setButtons(const QList<QAction*>& upper, const QList<QAction*>& lower) {
+    const auto row = [](const QString& caption, const QList<QAction*>& actions) {
+        auto* buttons = new QHBoxLayout;
+        buttons->setSpacing(0);
+        buttons->addWidget(new QLabel(caption), 1);
+        for (QAction* action : actions) {
+            auto* button = new QToolButton;
+            button->setDefaultAction(action);
+            button->setToolButtonStyle(Qt::ToolButtonIconOnly);
+            button->setIconSize({18, 18});
+            button->setAutoRaise(true);
+            buttons->addWidget(button);
+        }
+        return buttons;
+    };
+    auto* all = qobject_cast<QVBoxLayout*>(layout());
+    all->insertLayout(0, row(" フォルダ", upper));
+    all->insertLayout(1, row({}, lower));
+}
+
+// --- what is shown -------------------------------------------------------------------------------------
+
+void FolderPane::fill() {
+    const bool open = basRegCtrlEx::GetAppSettingLong("Options", "NodeOpen", 1) != 0;
+    tvwFolder->fill(m_session.database(),
+                    open ? basRegCtrlEx::GetAppSettingLong("Options", "NodeOpenLevel", 3) : 0);
+    tvwFolder->select(tvwFolder->root());
+    m_current = WholeJob;
+    emit folderChosen(m_current);
+}
+
+void FolderPane::refresh() {
+    tvwFolder->refresh(m_session.database());
+    choose();
+}
+
+void FolderPane::refreshCounts() {
+    if (m_session.isBusy()) return; // "idle" asks again
+    tvwFolder->refreshCounts(m_session.database());
+}
+
+void FolderPane::select(int folderId) {
+    if (TreeNode* node = tvwFolder->folderNode(folderId)) tvwFolder->select(node);
+    choose();
+}
+
+void FolderPane::choose() {
+    m_choose.cancel();
+    if (tvwFolder->selectedFolder() == m_current) return;
+    m_current = tvwFolder->selectedFolder();
+    emit folderChosen(m_current);
+}
+
+// A selection that is out of sight would mislead.
+void FolderPane::collapsed(TreeNode* node) {
+    const TreeNode* selected = tvwFolder->selectedNode();
+    while (selected && selected != node)
+        selected = selected->parentNode();
+    if (!selected) return;
+    tvwFolder->select(node);
+    m_choose.request();
+}
+
+void FolderPane::describe(MainState& state) const {
+    const TreeNode* node = tvwFolder->selectedNode();
+    state.node = {};
+    if (!node) return;
+    switch (const int folder = FolderTree::folderOf(node)) {
+    case WholeJob:
+        state.node.kind = MainState::Node::JobRoot;
+        break;
+    case mdlLXConst::TopFolder:
+        state.node.kind = MainState::Node::ImportFolder;
+        break;
+    default:
+        state.node.kind = folder > 0 ? MainState::Node::Folder : MainState::Node::Dustbin;
+    }
+    state.node.level = FolderTree::levelOf(node) + 1;
+    state.node.isFirst = !node->previousSibling();
+    state.node.followsDustbin = !FolderTree::isFolder(node->previousSibling());
+    state.node.isLast = !node->nextSibling();
+    state.node.hasPhotos = FolderTree::photosBelow(node) > 0;
+}
+
+QString FolderPane::photoCounts() const {
+    const TreeNode* node = tvwFolder->selectedNode();
+    if (!node) return {};
+    const ProjectDatabase& job = m_session.database();
+    if (!node->parentNode())
+        return QString("工事写真合計 %1 枚 ( 代表写真合計 %2 枚 )")
+            .arg(job.CountPhotos(WholeJob))
+            .arg(job.CountPhotos(WholeJob, true));
+    const QString own = QString("写真枚数 %1 枚").arg(FolderTree::photosIn(node));
+    if (!FolderTree::isFolder(node)) return own;
+    return own + QString(" ( 下層フォルダ合計 %1 枚 )").arg(FolderTree::photosBelow(node));
+}
+
+// --- what is dropped -------------------------------------------------------------------------------------
+
+Qt::DropAction FolderPane::dropAction(const QMimeData* data, const TreeNode* node) const {
+    const int folder = FolderTree::folderOf(node);
+    if (m_session.isBusy() || folder == WholeJob) return Qt::IgnoreAction;
+    if (!PhotoDrag::photosOf(*data).isEmpty()) return Qt::MoveAction;
+    // Nothing is taken straight into the dustbin.
+    return folder != mdlLXConst::Dustbin && !PhotoDrag::filesOf(*data).isEmpty() ? Qt::CopyAction
+                                                                                 : Qt::IgnoreAction;
+}
+
+void FolderPane::drop(const QMimeData* data, const TreeNode* node) {
+    const int folder = FolderTree::folderOf(node);
+    if (const QList<int> photos = PhotoDrag::photosOf(*data); !photos.isEmpty())
+        emit photosDropped(photos, folder);
+    else
+        emit filesDropped(PhotoDrag::filesOf(*data), folder);
+}
+
+// Whoever waits above a folder wants to see what is in it.
+void FolderPane::openDropMark() {
+    TreeNode* node = tvwFolder->dropMark();
+    if (!node || m_session.isBusy()) return;
+    if (node->childCount() > 0 && !node->isExpanded()) {
+        node->setExpanded(true);
+        tvwFolder->scrollToItem(node);
+    } else {
+        select(FolderTree::folderOf(node));
+    }
+}
