@@ -34,6 +34,7 @@ frmMain::frmMain()
     : atbMain(new CommandBars(this, MainCommands::commands(), MainCommands::menus())),
       session(mdlLXDBMain),
       folders(new FolderPane(session)),
+      photos(new PhotoPane(session)),
       m_status(new QLabel),
       m_activePane(folders) {
     setObjectName("frmMain");
