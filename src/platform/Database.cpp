@@ -140,10 +140,12 @@ struct Database::Connection {
     void close() {
         idle.clear();
         if (!handle) return;
-        // Queries that still live end here; they give their statements back later.
+        // Queries that still live end here; they give their statements back later. SQLite would keep an open
+        // transaction until then.
         for (sqlite3_stmt* statement = sqlite3_next_stmt(handle, nullptr); statement;
              statement = sqlite3_next_stmt(handle, statement))
             sqlite3_reset(statement);
+        if (!sqlite3_get_autocommit(handle)) sqlite3_exec(handle, "ROLLBACK", nullptr, nullptr, nullptr);
         sqlite3_close_v2(handle);
         handle = nullptr;
         depth = 0;
@@ -174,10 +176,14 @@ struct Database::Connection {
         check(sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr));
     }
 
-    sqlite3_stmt* prepare(const QString& sql) {
-        // When SQLite itself has given up the transaction, nothing may be written outside of it.
+    // When SQLite itself has given up the transaction, nothing may be written outside of it.
+    void checkTransaction() const {
         if (depth > 0 && sqlite3_get_autocommit(handle))
             throw Failure(Failure::DatabaseError, "データベースの更新は取り消されました。");
+    }
+
+    sqlite3_stmt* prepare(const QString& sql) {
+        checkTransaction();
         if (std::unique_ptr<Statement> cached{idle.take(sql)}) return std::exchange(cached->handle, nullptr);
         const QByteArray utf8 = sql.toUtf8();
         sqlite3_stmt* statement = nullptr;
@@ -344,6 +350,7 @@ static void run(const Database& database, const QString& sql) {
 
 void Database::begin() const {
     handle();
+    m_connection->checkTransaction();
     int& depth = m_connection->depth;
     run(*this, depth == 0 ? QString("BEGIN IMMEDIATE") : QString("SAVEPOINT level%1").arg(depth));
     ++depth;

@@ -138,10 +138,29 @@ private slots:
             database.insert("tPhotos", {{"name", "small"}});
             number = failureOf([&] { database.insert("tPhotos", {{"data", QByteArray(200000, 'x')}}); });
             attempt([&] { database.insert("tPhotos", {{"name", "a caller that goes on"}}); });
+            attempt([&] {
+                Transaction next(database);
+                database.insert("tPhotos", {{"name", "a loop that goes on"}});
+                next.commit();
+            });
         }
         QCOMPARE(number, int(Failure::DiskFull));
         QCOMPARE(database.transactionDepth(), 0);
         QCOMPARE(database.text("SELECT group_concat(name) FROM tPhotos"), "first");
+    }
+
+    void closingEndsTheTransaction() {
+        Database database = newDatabase();
+        const QString path = database.path();
+        database.insert("tPhotos", {{"name", "first"}});
+        database.begin();
+        database.execute("UPDATE tPhotos SET name = 'half'");
+        Query alive(database, "SELECT name FROM tPhotos");
+        QVERIFY(alive.next());
+        database.close();
+        const Database next = Database::open(path);
+        next.execute("UPDATE tPhotos SET name = name || ', then another'");
+        QCOMPARE(next.text("SELECT name FROM tPhotos"), "first, then another");
     }
 
     void tellsFailures() {
