@@ -212,15 +212,22 @@ static void requireFile(const QString& path) {
     if (!QFileInfo::exists(path)) throw Failure::fromErrno(ENOENT, path);
 }
 
-// The rollback journal needs a place beside the file.
+// It lies beside the file itself, not beside a link to it.
+static QString journalOf(const QString& path) {
+    return QFileInfo(path).canonicalFilePath() + "-journal";
+}
+
 bool Database::isWritable(const QString& path) {
-    return !Paths::isReadOnly(path) && access(QFile::encodeName(QFileInfo(path).absolutePath()), W_OK) == 0;
+    const QString folder = QFileInfo(journalOf(path)).path();
+    return !Paths::isReadOnly(path) && access(QFile::encodeName(folder), W_OK) == 0;
 }
 
 Database Database::open(const QString& path, Mode mode) {
     requireFile(path);
     const bool writable = isWritable(path);
     if (mode == Mode::Exclusive && !writable) throw failureOf(SQLITE_READONLY, {}, 0, path);
+    // What a program that died has left must be undone first, and only a writer can do that.
+    if (mode == Mode::ReadOnly && writable && QFileInfo::exists(journalOf(path))) open(path);
 
     Database database;
     database.m_connection = std::make_shared<Connection>();
@@ -407,7 +414,7 @@ void Database::compactInto(const QString& newFile) const {
 
 void Database::copyFile(const QString& from, const QString& to) {
     requireFile(from);
-    const QString journal = from + "-journal";
+    const QString journal = journalOf(from);
     if (!isWritable(from) && QFileInfo::exists(journal)) {
         // A program died while it wrote, and here its leavings can't be undone: that is for the copy to do.
         DatabaseFile(from, false, false).copyTo(to);

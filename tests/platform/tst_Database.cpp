@@ -45,6 +45,27 @@ class tst_Database : public QObject {
         return database;
     }
 
+    // What a program leaves that dies while it writes: half a change, and the journal that undoes it.
+    QString halfWritten() {
+        const QString path = newDatabase().path();
+        const QString left = newPath();
+        const Database database = Database::open(path);
+        database.execute("INSERT INTO tPhotos (name) VALUES ('committed')");
+        database.value("PRAGMA cache_spill = 1");
+        database.value("PRAGMA cache_size = 1");
+        Transaction transaction(database);
+        database.execute("UPDATE tPhotos SET name = 'half'");
+        for (int i = 0; i < 50; ++i)
+            database.insert("tPhotos", {{"data", QByteArray(10000, 'x')}});
+        QProcess::execute("cp", {path, left});
+        QProcess::execute("cp", {path + "-journal", left + "-journal"});
+        return left;
+    }
+
+    static QString names(const Database& database) {
+        return database.text("SELECT group_concat(name) FROM tPhotos");
+    }
+
 private slots:
     void initTestCase() { QVERIFY(m_folder.isValid()); }
 
@@ -240,27 +261,23 @@ private slots:
         QCOMPARE(failureOf([&] { database.compactInto(copy); }), int(Failure::FileExists));
     }
 
-    // A program died while it wrote, and now its leavings lie on a medium that can't be written.
-    void copiesUndoWhatDied() {
-        const QString path = newDatabase().path();
-        const QString left = newPath();
-        {
-            const Database database = Database::open(path);
-            database.execute("INSERT INTO tPhotos (name) VALUES ('committed')");
-            database.value("PRAGMA cache_spill = 1");
-            database.value("PRAGMA cache_size = 1");
-            Transaction transaction(database);
-            database.execute("UPDATE tPhotos SET name = 'half'");
-            for (int i = 0; i < 50; ++i)
-                database.insert("tPhotos", {{"data", QByteArray(10000, 'x')}});
-            QProcess::execute("cp", {path, left});
-            QProcess::execute("cp", {path + "-journal", left + "-journal"});
-        }
-        QFile::setPermissions(left, QFile::ReadOwner);
-        QCOMPARE(failureOf([&] { Database::open(left); }), int(Failure::AccessDenied));
+    void readersUndoWhatDied() {
+        QCOMPARE(names(Database::open(halfWritten(), Database::Mode::ReadOnly)), "committed");
+
+        const QString path = halfWritten(), link = newPath();
+        QVERIFY(QFile::link(path, link));
         const QString copy = newPath();
-        Database::copyFile(left, copy);
-        QCOMPARE(Database::open(copy).text("SELECT group_concat(name) FROM tPhotos"), "committed");
+        Database::copyFile(link, copy);
+        QCOMPARE(names(Database::open(copy)), "committed");
+    }
+
+    void copiesUndoWhatDiedOnAReadOnlyMedium() {
+        const QString path = halfWritten();
+        QFile::setPermissions(path, QFile::ReadOwner);
+        QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::AccessDenied));
+        const QString copy = newPath();
+        Database::copyFile(path, copy);
+        QCOMPARE(names(Database::open(copy)), "committed");
     }
 
     void rescuesWhatCanBeRead() {
