@@ -136,18 +136,20 @@ bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
     return thumbnailsOf(b).contains(a, Qt::CaseInsensitive);
 }
 
-static void copyMember(const QString& source, const QString& target) {
+// True when the copy had to become a JPEG.
+static bool copyMember(const QString& source, const QString& target) {
     const bool isPicture = isSame(basFileIO::GetExtension(target), "JPG");
     const Images::Kind kind = isPicture ? Images::info(source).kind : Images::Kind::Unknown;
     if (kind == Images::Kind::Unknown || kind == Images::Kind::Jpeg) {
         Paths::copyFile(source, target);
-        return;
+        return false;
     }
     Images::convertToJpeg(source, target);
     // The day on which the photo was taken may be known from nothing else.
     const QDateTime time = QFileInfo(source).lastModified();
     if (QFile file(target); file.open(QIODevice::ReadWrite))
         file.setFileTime(time, QFileDevice::FileModificationTime);
+    return true;
 }
 
 void mdlLXCommon::CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target) {
@@ -160,13 +162,15 @@ void mdlLXCommon::CopyFileFamily(ProjectDatabase& job, const QString& source, co
     DeleteThumbnailFiles(to); // of an earlier file of that name
 
     const auto copy = [&job](const QString& member, const QString& newName) {
-        copyMember(member, newName);
+        const bool isConverted = copyMember(member, newName);
         job.FileAdded(newName);
+        return isConverted;
     };
-    copy(from, to);
+    const bool isConverted = copy(from, to);
     for (const QString& member : existingMembers(from)) {
+        if (member == from && !isConverted) continue; // img_1.jpeg is P0000001.JPG now, and nothing else
         const QString newName = baseOf(to) + u'.' + basFileIO::GetExtension(member);
-        if (!QFile::exists(newName)) copy(member, newName);
+        if (!QFile::exists(Paths::resolve(newName))) copy(member, newName);
     }
 }
 

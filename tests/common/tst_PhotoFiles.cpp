@@ -76,6 +76,18 @@ private slots:
                                        "PIC/P0000005.TIF"}));
     }
 
+    // Cameras write .jpg and .jpeg. Where letter case counts for nothing, a second copy would replace the
+    // first.
+    void copiesAPhotoOnce() {
+        add({"camera/a.tif"});
+        SampleJob::writeJpeg(file("camera/a.jpg"));
+        SampleJob::writeJpeg(file("camera/b.jpeg"));
+        CopyFileFamily(*m_job, file("camera/a.jpg"), file("PIC/P0000002.JPG"));
+        CopyFileFamily(*m_job, file("camera/b.jpeg"), file("PIC/P0000003.JPG"));
+        QCOMPARE(files(), QStringList({"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/P0000002.tif",
+                                       "PIC/P0000003.JPG"}));
+    }
+
     // In whichever order files and rows change: what a row names at the end stays.
     void deletesFamilies() {
         add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PIC/P0000001.TNM", "PICM/P0000001.TNM",
