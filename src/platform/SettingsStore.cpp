@@ -93,17 +93,16 @@ public:
         if (!file) return false;
         if (read(key, name) == value) return true;
 
-        struct stat status;
-        if (fstat(file.get(), &status) != 0) return false;
-        if (status.st_size > m_read && ftruncate(file.get(), m_read) != 0) return false;
+        if (!removeCutLine(file.get())) return false;
         const QByteArray added = (m_read == 0 ? QByteArray(header) : QByteArray()) + line(key, name, value);
         if (::write(file.get(), added.constData(), size_t(added.size())) != added.size()) {
             // A full disk may have taken a part. If it can't be removed now, the next writer does it.
             [[maybe_unused]] const int removed = ftruncate(file.get(), m_read);
             return false;
         }
+        const off_t end = m_read + added.size();
         refresh();
-        if (m_lines > 1000 && m_lines > 3 * m_entries) attempt([this] { compact(); });
+        if (m_read == end && m_lines > 1000 && m_lines > 3 * m_entries) attempt([this] { compact(); });
         return true;
     }
 
@@ -127,6 +126,17 @@ private:
             if (locked != 0 || fstat(file.get(), &mine) != 0) return {};
             if (::stat(m_file.constData(), &current) == 0 && isSameFile(mine, current)) return file;
         }
+    }
+
+    // Only what a killed writer left without an end goes. Whole lines behind the known ones mean that the last
+    // look failed: then nothing may be written.
+    bool removeCutLine(int file) const {
+        struct stat status;
+        if (fstat(file, &status) != 0) return false;
+        if (status.st_size <= m_read) return true;
+        QByteArray rest(status.st_size - m_read, Qt::Uninitialized);
+        const ssize_t size = pread(file, rest.data(), size_t(rest.size()), m_read);
+        return size == rest.size() && !rest.contains('\n') && ftruncate(file, m_read) == 0;
     }
 
     void forget() {

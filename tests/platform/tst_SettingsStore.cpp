@@ -13,6 +13,9 @@
 #include <QTest>
 
 #include <csignal>
+#include <fcntl.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 using namespace SettingsStore;
 using namespace basRegCtrlEx;
@@ -153,6 +156,24 @@ private slots:
         QCOMPARE(write(Root::CurrentUser, "Test", "Next", "1"), Written::KeyExisted);
         QCOMPARE(read(Root::CurrentUser, "Test", "Kept").toString(), "here");
         QCOMPARE(read(Root::CurrentUser, "Test", "Next").toString(), "1");
+    }
+
+    // A program that can't open another file sees no settings; it must not take the file for an empty one.
+    void writingBlindlyLosesNothing() {
+        QVERIFY(QProcess::execute(
+                    "sh", {"-c", "cp \"$0\" \"$0.new\" && mv \"$0.new\" \"$0\"", settingsFile()}) == 0);
+        rlimit usual;
+        getrlimit(RLIMIT_NOFILE, &usual);
+        const rlimit few{100, usual.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &few);
+        QList<int> taken;
+        for (int file = 0; (file = open("/dev/null", O_RDONLY)) >= 0;)
+            taken << file;
+        write(Root::CurrentUser, "Test", "Next", "2");
+        for (const int file : taken)
+            close(file);
+        setrlimit(RLIMIT_NOFILE, &usual);
+        QCOMPARE(read(Root::CurrentUser, "Test", "Kept").toString(), "here");
     }
 
     void readingIsQuick() {
