@@ -22,6 +22,10 @@ std::unique_ptr<QObject> mdlCreateObject::CreateComponent(const QString& progId)
     return RepairComponent(progId) ? ComponentRegistry::create(progId) : nullptr;
 }
 
+bool mdlCreateObject::IsInstalled(const QString& library) {
+    return isThere(fileOf(library));
+}
+
 bool mdlCreateObject::RepairComponent(const QString& progId) {
     if (ComponentRegistry::create(progId)) return true;
     const QString file = fileOf(progId.section(u'.', 0, 0));
@@ -64,7 +68,6 @@ bool mdlCreateObject::RegisterControls(int mode) {
 }
 
 bool mdlCreateObject::TestControls() {
-    return std::ranges::all_of(libraries, [](const QString& library) {
-        return ComponentRegistry::isRegistered(fileOf(library));
-    });
+    return std::ranges::all_of(
+        libraries, [](const QString& library) { return ComponentRegistry::isRegistered(fileOf(library)); });
 }

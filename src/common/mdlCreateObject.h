@@ -67,6 +67,8 @@ namespace mdlCreateObject {
 // A new object, or nothing when its library isn't installed. The user is told only when the library's file
 // is there and still can't serve.
 std::unique_ptr<QObject> CreateComponent(const QString& progId);
+// Whether the library's file lies beside the program: commands that need it stay greyed without it.
+bool IsInstalled(const QString& library);
 // Whether the class can be created, at once or after its library was registered again.
 bool RepairComponent(const QString& progId);
 

@@ -1,6 +1,7 @@
 #include "DefaultFolders.h"
 
 #include "ChoiceDialog.h"
+#include "Failure.h"
 #include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
@@ -126,7 +127,9 @@ bool DefaultFolders::Offer(JobSession& session, QWidget* owner) {
     ProjectDatabase& job = session.database();
     const StandardSettings standard = job.GetStandardSettings();
     Options options{basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) != 0};
-    if (For(standard).isEmpty()) return false;
+    const bool hasFolders = attemptOr(
+        true, [&] { return job.RequireConnection().number("SELECT count(*) FROM tPicInfoFolder") > 0; });
+    if (hasFolders || job.IsReadOnly() || For(standard).isEmpty()) return false;
 
     if (standard.Photo == equipmentOfBuildings) {
         const int choice = ChoiceDialog::choose(owner, title, "追加する既定のフォルダを選択してください。",

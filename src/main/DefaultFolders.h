@@ -17,7 +17,7 @@ struct Options {
 };
 QStringList For(const StandardSettings& standard, Options options = {});
 
-// Asks and adds them to a job that has no folders yet. False when none were added.
+// Asks whether a job that has no folders yet shall get them. False when none were added.
 bool Offer(JobSession& session, QWidget* owner);
 
 } // namespace DefaultFolders

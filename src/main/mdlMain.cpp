@@ -12,6 +12,7 @@
 #include "mdlLX5RegView.h"
 #include "mdlLX6App.h"
 #include "mdlLXDBMain.h"
+#include "mdlRecent.h"
 #include "mdlStringConv.h"
 
 #include <QApplication>
@@ -62,6 +63,18 @@ static void openMainForm() {
     }
 }
 
+// What the user finds at the start: the list of jobs, or the job that was used last. Shift leaves the window
+// empty.
+static void openFirst() {
+    if (!mainForm || QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
+    JobSession& session = mainForm->session;
+    if (basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstKoji", 0) != 0)
+        if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
+            session.open(recent.first());
+    if (!session.isOpen() && basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstOpen", 1) != 0)
+        mainForm->run("IDM_DBOPEN");
+}
+
 int mdlMain::Main() {
     if (basPreventMultInstances::ActivatePrevInstance()) return 0;
     const basPreventMultInstances::Instance instance;
@@ -81,6 +94,7 @@ int mdlMain::Main() {
     // A start is so short that the splash would only flicker: it stays a moment above the main window.
     QTimer::singleShot(std::max<qint64>(0, 800 - sinceStart.elapsed()), [] { splashForm.reset(); });
 
+    QTimer::singleShot(0, openFirst);
     const int result = mainForm ? QApplication::exec() : 1;
     splashForm.reset();
     mainForm.reset();

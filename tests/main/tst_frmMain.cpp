@@ -22,8 +22,10 @@ private slots:
         frmMain window;
         QString ran;
         window.handle("EDIT_SELALL", [&] { ran += "all "; });
-        window.handle("EDIT_DELETE", [&] { ran += "folder "; }, window.folders); // the pane used last
-        window.handle("EDIT_DELETE", [&] { ran += "photo "; }, &window);
+        window.handle(
+            "EDIT_DELETE", [&] { ran += "folder "; }, window.folders); // the pane used last
+        window.handle(
+            "EDIT_DELETE", [&] { ran += "photo "; }, &window);
         for (const char* id : {"EDIT_SELALL", "EDIT_SELALLB", "EDIT_DELETE", "EDIT_REDO"})
             window.run(id);
         QCOMPARE(ran, "all all folder ");

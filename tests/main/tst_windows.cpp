@@ -2,9 +2,17 @@
 // KEEP_PICTURES=FOLDER leaves a picture of each window there: look at them.
 //
 // A new window: a row in windows().
+#include "FolderPane.h"
+#include "FolderTree.h"
 #include "InstallFolder.h"
+#include "NameDialog.h"
 #include "SampleJob.h"
+#include "frmAddFolder.h"
 #include "frmMain.h"
+#include "frmPasteStyleFolder.h"
+#include "frmSelFolder.h"
+#include "frmSelectFolderSwitch.h"
+#include "frmSelectStandardP.h"
 #include "mdlLX6App.h"
 
 #include <QAbstractButton>
@@ -20,6 +28,8 @@ struct Window {
 };
 
 static QList<Window> windows() {
+    // Dialogs about a folder.
+    static const auto folder = [](const frmMain& main) { return main.folders->tvwFolder->folderNode(2); };
     return {
         {"main", [](frmMain&) { return nullptr; }},
         {"main without a job",
@@ -27,6 +37,25 @@ static QList<Window> windows() {
              main.session.close(false);
              return nullptr;
          }},
+        {"folder name",
+         [](frmMain& main) {
+             auto dialog = std::make_unique<NameDialog>(&main, "フォルダ名の変更");
+             dialog->setText("土工");
+             return dialog;
+         }},
+        {"add folder",
+         [](frmMain& main) {
+             main.folders->select(2);
+             return std::make_unique<frmAddFolder>(main.session, main.folders->tvwFolder, &main);
+         }},
+        {"paste folder",
+         [](frmMain& main) { return std::make_unique<frmPasteStyleFolder>(&main, folder(main)); }},
+        {"choose folder",
+         [](frmMain& main) { return std::make_unique<frmSelFolder>(main.session.database(), &main); }},
+        {"choose folder master",
+         [](frmMain& main) { return std::make_unique<frmSelectFolderSwitch>(&main); }},
+        {"choose standard",
+         [](frmMain& main) { return std::make_unique<frmSelectStandardP>(main.session.database(), &main); }},
     };
 }
 

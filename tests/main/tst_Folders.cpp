@@ -1,0 +1,226 @@
+// What is done with the folders of a job, down to its database.
+#include "DefaultFolders.h"
+#include "FolderClipboard.h"
+#include "FolderPane.h"
+#include "FolderTree.h"
+#include "JobFolders.h"
+#include "JobSession.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "SampleJob.h"
+#include "frmAddFolder.h"
+
+#include <QAbstractButton>
+#include <QComboBox>
+#include <QDir>
+#include <QPushButton>
+#include <QTest>
+
+class tst_Folders : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<ProjectDatabase> m_job;
+    std::unique_ptr<JobSession> m_session;
+    QStringList m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return QMessageBox::Yes;
+    }};
+
+    const Database& rows() const { return m_job->GetConnection(); }
+
+    void openJob() {
+        m_sample->close();
+        QVERIFY(m_session->open(m_sample->databaseFile()));
+    }
+
+    // The folders below a parent as a text: "工事(土工 舗装工)".
+    QString tree(int parent = 0) const {
+        QStringList folders;
+        for (Query row(rows(),
+                       "SELECT FolderID, Namae FROM tPicInfoFolder WHERE ParentID = ? ORDER BY ViewNo",
+                       {parent});
+             row.next();) {
+            const QString below = tree(row.number(0));
+            folders << row.text(1) + (below.isEmpty() ? below : u'(' + below + u')');
+        }
+        return folders.join(u' ');
+    }
+
+private slots:
+    void init() {
+        m_sample = std::make_unique<SampleJob>();
+        m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
+        m_session = std::make_unique<JobSession>(*m_job);
+        m_told.clear();
+    }
+    void cleanup() { m_session->close(false); }
+
+    void photosFollowTheNamesOfTheirFolders() {
+        const int top = m_sample->addFolder("工事");
+        const int earth = m_sample->addFolder("土工", top);
+        CFont large;
+        large.Size = 20;
+        const QString rtf = RichText::fromPlain("工事", large);
+        m_sample->addPhoto(earth, "着工前", {{"Folder1", "工事"}, {"Folder1RTF", rtf}});
+        m_sample->addPhoto(earth, "完成", {{"Folder1", "工事"}});
+        int deep = earth;
+        for (int level = 3; level <= 7; ++level)
+            deep = m_sample->addFolder(QString("階層%1").arg(level), deep);
+        m_sample->addPhoto(deep);
+        openJob();
+
+        JobFolders::Rename(*m_job, top, "道路工事");
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfo WHERE Folder1 = '道路工事'"), 3);
+        const QString kept = rows().text("SELECT Folder1RTF FROM tPicInfo WHERE PicInfoID = 1");
+        QCOMPARE(RichText::toPlain(kept), "道路工事");
+        QCOMPARE(RichText::firstFont(kept).Size, 20);
+        QCOMPARE(RichText::toPlain(rows().text("SELECT Folder1RTF FROM tPicInfo WHERE PicInfoID = 2")),
+                 "道路工事");
+
+        JobFolders::Rename(*m_job, deep, "予備");
+        QCOMPARE(rows().text("SELECT group_concat(Note, ' ') FROM tPicInfoFolderNote WHERE PicInfoID = 3"),
+                 "階層6 予備");
+    }
+
+    void foldersMoveAmongTheirSiblings() {
+        const int first = m_sample->addFolder("一");
+        m_sample->addFolder("下", first);
+        m_sample->addFolder("二");
+        const int last = m_sample->addFolder("三");
+        openJob();
+        using JobFolders::Direction;
+        QVERIFY(JobFolders::Move(rows(), first, Direction::Down));
+        QCOMPARE(tree(), "二 一(下) 三");
+        QVERIFY(JobFolders::Move(rows(), last, Direction::Up));
+        QCOMPARE(tree(), "二 三 一(下)");
+        QVERIFY(!JobFolders::Move(rows(), first, Direction::Down));
+        QCOMPARE(rows().text("SELECT group_concat(ViewNo) FROM tPicInfoFolder WHERE ParentID = 0"), "1,2,3");
+    }
+
+    void copiesTakeTheirPhotosAlongAndGetFreeNames() {
+        const int top = m_sample->addFolder("工事");
+        const int earth = m_sample->addFolder("土工", top);
+        m_sample->addPhotos(earth, 2);
+        m_sample->addPhoto(earth, "無い");
+        const int work = m_sample->addFolder("掘削", earth);
+        openJob();
+        QVERIFY(QFile::remove(m_job->GetPicFolder() + "/P0000003.JPG"));
+
+        FolderClipboard clipboard;
+        clipboard.copy(*m_session, earth);
+        clipboard.paste(*m_session, top, true, nullptr);
+        QCOMPARE(tree(), "工事(土工(掘削) コピー土工(掘削))");
+        const int copied = JobFolders::FindChild(rows(), top, "コピー土工");
+        QCOMPARE(m_job->GetFolderPhotoIDs(copied).size(), 2);
+        QCOMPARE(rows().text("SELECT DISTINCT Folder2 FROM tPicInfo WHERE FolderID2 = ?", {copied}),
+                 "コピー土工");
+        QCOMPARE(QDir(m_job->GetPicFolder()).entryList({"P*.JPG"}, QDir::Files).size(), 4);
+        QCOMPARE(m_told.size(), 1);
+        QVERIFY(m_told.first().contains("P0000003.JPG"));
+
+        // Further down more characters fit.
+        clipboard.copy(*m_session, work);
+        clipboard.paste(*m_session, earth, false, nullptr);
+        clipboard.paste(*m_session, earth, false, nullptr);
+        QCOMPARE(tree(earth), "掘削 コピー ～ 掘削 コピー (2) ～ 掘削");
+    }
+
+    // A copy goes no deeper than folders may, and into itself without end.
+    void copiesStopAtTheDeepestLevel() {
+        QList<int> chain{0};
+        for (int level = 1; level <= 8; ++level)
+            chain << m_sample->addFolder(QString::number(level), chain.last());
+        openJob();
+        FolderClipboard clipboard;
+        clipboard.copy(*m_session, chain[1]);
+        clipboard.paste(*m_session, chain[8], false, nullptr);
+        QCOMPARE(tree(), "1(2(3(4(5(6(7(8(1(2)))))))))");
+    }
+
+    // Half a copy is no harm: each photo is there with its file, or not at all.
+    void aFailureLeavesWholePhotos() {
+        const int top = m_sample->addFolder("工事");
+        m_sample->addPhotos(top, 3);
+        openJob();
+        rows().execute("CREATE TRIGGER full BEFORE INSERT ON tPicInfo WHEN NEW.PicInfoID = 5 "
+                       "BEGIN SELECT RAISE(ABORT, 'full'); END");
+        FolderClipboard clipboard;
+        clipboard.copy(*m_session, top);
+        clipboard.paste(*m_session, 0, true, nullptr);
+        QCOMPARE(tree(), "工事 コピー工事");
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfo"), 4);
+        QCOMPARE(QDir(m_job->GetPicFolder()).entryList({"P*.JPG"}, QDir::Files).size(), 4);
+        QCOMPARE(m_job->GetTransactionDepth(), 0);
+        QCOMPARE(m_told.last(), "フォルダのコピー中にエラーが発生したため中断します。");
+    }
+
+    void eachStandardHasItsFolders_data() {
+        QTest::addColumn<int>("works");
+        QTest::addColumn<int>("engagement");
+        QTest::addColumn<int>("photo");
+        QTest::addColumn<int>("count");
+        QTest::addColumn<QString>("last");
+        QTest::newRow("works") << 22 << 0 << 17 << 9 << "工事/その他";
+        QTest::newRow("works with accidents") << 20 << 0 << 17 << 10 << "工事/その他";
+        QTest::newRow("engagement") << 0 << 17 << 17 << 6 << "その他";
+        QTest::newRow("highway") << 5 << 0 << 10 << 8 << "工事/その他写真";
+        QTest::newRow("building") << 5 << 0 << 7 << 29 << "屋外/工作物";
+        QTest::newRow("equipment") << 5 << 0 << 8 << 20 << "屋外/構内通信線路";
+        QTest::newRow("sewage works") << 5 << 0 << 12 << 9 << "工事/その他";
+        QTest::newRow("sewage works with accidents") << 5 << 0 << 16 << 10 << "工事/その他";
+        QTest::newRow("none") << 0 << 0 << 17 << 0 << "";
+    }
+
+    void eachStandardHasItsFolders() {
+        QFETCH(int, works);
+        QFETCH(int, engagement);
+        QFETCH(int, photo);
+        const QStringList folders = DefaultFolders::For({works, engagement, photo});
+        QTEST(int(folders.size()), "count");
+        QTEST(folders.value(folders.size() - 1), "last");
+    }
+
+    void aNewJobGetsItsFoldersOnce() {
+        openJob();
+        m_job->SetStandardSettings({0, 17, 17});
+        QVERIFY(DefaultFolders::Offer(*m_session, nullptr));
+        QCOMPARE(tree(), "測量 調査 地質 広報 設計 その他");
+        QVERIFY(!DefaultFolders::Offer(*m_session, nullptr));
+        QCOMPARE(m_told.size(), 1);
+    }
+
+    void theAddWindowFollowsTheTree() {
+        const int top = m_sample->addFolder("工事");
+        openJob();
+        FolderPane pane(*m_session);
+        emit m_session->opened();
+        frmAddFolder window(*m_session, pane.tvwFolder, nullptr);
+        connect(&pane, &FolderPane::folderChosen, &window, &frmAddFolder::showTarget);
+        window.show();
+        auto* name = window.findChild<QComboBox*>();
+        const auto add = [&](const QString& text) {
+            name->setEditText(text);
+            QTest::keyClick(name, Qt::Key_Return);
+        };
+
+        pane.select(top);
+        add("施工状況写真");
+        add("施工状況写真");
+        QCOMPARE(m_told, QStringList{"フォルダ名 '施工状況写真' は既に存在します。"});
+        window.setAddLevelType(frmAddFolder::Beside);
+        add("測量");
+        QCOMPARE(tree(), "工事(施工状況写真) 測量");
+        QCOMPARE(pane.currentFolder(), top);
+
+        pane.select(-1); // nothing goes into the dustbin
+        window.setAddLevelType(frmAddFolder::Below);
+        add("調査");
+        QCOMPARE(tree(), "工事(施工状況写真) 測量");
+    }
+};
+
+QTEST_MAIN(tst_Folders)
+#include "tst_Folders.moc"
