@@ -110,7 +110,10 @@ static QList<Table> photoTables() {
                    "Folder1RTF Folder2RTF Folder3RTF Folder4RTF Folder5RTF PicFileTitleRTF PlaceRTF "
                    "ManagedValRTF"),
          "PicInfoID",
-         {"FolderID ViewNo", "FolderID2 ViewNo", "FlagsPickup", "PicFileName", "FigFileName"}},
+         // The first answers, without the bulky rows, whether folder ids differ and how many photos are
+         // marked.
+         {"FolderID FolderID1 FolderID2 KeyFlags", "FolderID2 ViewNo", "FlagsPickup", "PicFileName",
+          "FigFileName"}},
         {"tPicInfoFolder",
          numbers("FolderID ParentID Level") + texts("Namae") + numbers("ViewNo"),
          "FolderID",

@@ -30,10 +30,11 @@ int ProjectDatabase::GetFolderLevel(int folderId) const {
 }
 
 int ProjectDatabase::CountPhotos(int folderId, bool representativeOnly) const {
+    QStringList conditions{"1"};
+    if (folderId != wholeJob) conditions << "FolderID2 = " + QString::number(folderId);
+    if (representativeOnly) conditions << "KeyFlags = '1'";
     return attemptOr(0, [&] {
-        return GetConnection().number("SELECT count(*) FROM tPicInfo WHERE (?1 = -2 OR FolderID2 = ?1) "
-                                      "AND (?2 = 0 OR KeyFlags = '1')",
-                                      {folderId, representativeOnly});
+        return GetConnection().number("SELECT count(*) FROM tPicInfo WHERE " + conditions.join(" AND "));
     });
 }
 
