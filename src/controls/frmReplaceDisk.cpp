@@ -15,6 +15,7 @@
 frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     : QDialog(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
       lblMessage(new QLabel(tr("メディアを交換してください。"))),
+      Label2(new QLabel(tr("読み込み元(&F):"))),
       txtPath(new QLineEdit) {
     setWindowTitle(tr("ディスクの交換"));
     lblMessage->setObjectName(QStringLiteral("lblMessage"));
@@ -24,7 +25,6 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
 
     auto* imgIcon = new QLabel;
     imgIcon->setPixmap(Icons::get(QStringLiteral("disc")).pixmap(48));
-    auto* Label2 = new QLabel(tr("読み込み元(&F):"));
     Label2->setBuddy(txtPath);
     auto* cmdFolder = new QToolButton;
     cmdFolder->setObjectName(QStringLiteral("cmdFolder"));
@@ -75,6 +75,10 @@ QString frmReplaceDisk::Path() const {
 
 void frmReplaceDisk::setPath(const QString& path) {
     txtPath->setText(path);
+}
+
+void frmReplaceDisk::setPathCaption(const QString& caption) {
+    Label2->setText(caption);
 }
 
 // Every way out comes through here, closing the window included.

@@ -17,8 +17,9 @@ public:
 
     QString Message() const;
     void setMessage(const QString& message);
-    QString Path() const; // where the disc is read from
+    QString Path() const; // where the disc is read from, or written to
     void setPath(const QString& path);
+    void setPathCaption(const QString& caption);
     bool Cancel() const { return m_cancel; }
     void setCancel(bool cancel) { m_cancel = cancel; }
     bool Ignore() const { return result() == Ignored; }
@@ -34,6 +35,7 @@ private:
     void chooseFolder();
 
     QLabel* lblMessage;
+    QLabel* Label2;
     QLineEdit* txtPath;
     QPushButton* cmdResume;
     bool m_cancel = false;

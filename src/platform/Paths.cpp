@@ -142,6 +142,11 @@ void copyFile(const QString& from, const QString& to, Durability durability) {
     replacement.finish(durability);
 }
 
+void flushDrive(const QString& folder) {
+    const FileHandle handle = FileHandle::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY);
+    if (!handle || syncfs(handle.get()) != 0) throw Failure::fromErrno(errno, folder);
+}
+
 bool isReadOnly(const QString& path) {
     const QByteArray name = QFile::encodeName(path);
     struct stat status;

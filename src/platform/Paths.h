@@ -29,6 +29,8 @@ enum class Durability { OnDisk, Cached };
 void writeFile(const QString& path, const QByteArray& content, Durability durability = Durability::OnDisk);
 // The same for a copy. Its times are those of the source; it can be written even if the source can't.
 void copyFile(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
+// Returns when the drive that holds the folder has all that was written to it: after many cached files.
+void flushDrive(const QString& folder);
 
 // Neither by its own write bits nor by the medium that it lies on can the file be written.
 bool isReadOnly(const QString& path);

@@ -5,9 +5,9 @@
 #include <QString>
 
 struct CFile {
-    QString FileName;    // where it goes, below the medium's root: PHOTO/PIC/P0000001.JPG
-    QString SrcFileName; // the file to copy; empty: a folder to make
-    int MediaNo = 0;     // from 1
+    QString FileName{};    // where it goes, below the medium's root: PHOTO/PIC/P0000001.JPG
+    QString SrcFileName{}; // the file to copy; empty: a folder to make
+    int MediaNo = 0;       // from 1
     qint64 FileLen = 0;
     int SerialNo = 0; // of the photo that it belongs to
     int Category = 0; // 2: every medium has it

@@ -55,3 +55,8 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
     documents.upperStandardName = upperNameOf(standards);
     return documents;
 }
+
+bool DeliveryDocuments::canBeWritten() const {
+    const auto hasTable = [](const DocumentFile& file) { return DocumentTable::root(file.kind, file.code); };
+    return photo && hasTable(photo) && (!index || hasTable(index)) && (!supplement || hasTable(supplement));
+}

@@ -13,4 +13,7 @@ struct DeliveryDocuments {
 
     // newerPhoto: PHOTO04 for photo code 9.
     static DeliveryDocuments of(const StandardSettings& standards, bool newerPhoto = false);
+
+    // Whether there are tables for all of them, and photos at all.
+    bool canBeWritten() const;
 };

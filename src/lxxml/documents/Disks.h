@@ -5,8 +5,8 @@
 
 struct Disk {
     int Number = 0; // from 1
-    QString Path;   // the folder that receives the medium's content
-    CFiles Files;
+    QString Path{}; // the folder that receives the medium's content
+    CFiles Files{};
     int SectorSize = 4096;
 
     // What the files take up: whole sectors, at least one for each. Folders take nothing.

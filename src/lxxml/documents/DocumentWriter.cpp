@@ -14,6 +14,8 @@ bool DocumentWriter::CreateXMLDoc() {
         const bool isSupplement =
             m_kind == DocumentKind::WorksSupplement || m_kind == DocumentKind::EngagementSupplement;
         if (!isSupplement || m_job.number("SELECT EXISTS (SELECT 1 FROM tManageInfo)")) return true;
+        log(m_kind == DocumentKind::WorksSupplement ? "工事情報が入力されていません。"
+                                                    : "業務情報が入力されていません。");
     } catch (const Failure& failure) {
         log(failure.description());
     }

@@ -1,0 +1,66 @@
+#include "SaveFolder.h"
+
+#include "Messages.h"
+#include "basFileIO.h"
+#include "basGetSpecialFolder.h"
+#include "basRegCtrlEx.h"
+#include "mdlLX6App.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+static bool isTaken(const QString& folder) {
+    const QFileInfo info(folder);
+    const auto all = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
+    return info.exists() && (!info.isDir() || !QDir(folder).isEmpty(all));
+}
+
+QString SaveFolder::propose() {
+    const QString places[] = {basRegCtrlEx::GetAppSettingText("Common", "RecentExport"),
+                              basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
+                              mdlLX6App::GetAppPath()};
+    QString base = QDir::tempPath();
+    for (const QString& place : places)
+        if (!place.isEmpty() && QFileInfo(place).isDir()) {
+            base = place;
+            break;
+        }
+    if (basFileIO::GetDriveKind(base) == basFileIO::Removable) return base;
+
+    const QString name = QDir(base).filePath("提出データ");
+    QString folder = name;
+    for (int number = 1; number <= 100 && QFileInfo::exists(folder); ++number)
+        folder = name + QString::number(number);
+    return folder;
+}
+
+QString SaveFolder::cleaned(const QString& text) {
+    const QString folder = text.trimmed();
+    return folder.startsWith(u'/') ? QDir::cleanPath(folder) : basFileIO::RemoveBackslash(folder);
+}
+
+QString SaveFolder::faultOf(const QString& folder) {
+    static const QRegularExpression forbidden(R"([\\:,;*"<>|])");
+    if (folder.isEmpty()) return "フォルダ名が入力されていません。";
+    if (folder.contains(forbidden)) return "フォルダ名には次の文字は使えません。\n \\ / : , ; * \" < > |";
+    if (!folder.startsWith(u'/')) return folder + " は有効なフォルダではありません。";
+    if (!basFileIO::IsDriveReady(folder)) return "ドライブの準備ができていません。";
+    if (isTaken(folder))
+        return "指定したフォルダにはファイル/"
+               "フォルダが存在しています。\nフォルダの中は空でないといけません。";
+    return {};
+}
+
+bool SaveFolder::prepare(const QString& folder, QWidget* owner) {
+    const QString title = owner->windowTitle();
+    const auto refuse = [&](const QString& fault) {
+        Messages::warn(owner, fault, title);
+        return false;
+    };
+    if (const QString fault = faultOf(folder); !fault.isEmpty()) return refuse(fault);
+    if (QFileInfo::exists(folder)) return true;
+    if (!Messages::ask(owner, QString("'%1' は存在しません。\n\n新しくフォルダを作成しますか?").arg(folder),
+                       title, QMessageBox::Yes, QMessageBox::Warning))
+        return false;
+    return basFileIO::CreateFolderPath(folder) || refuse("フォルダを作成できませんでした。");
+}

@@ -1,0 +1,41 @@
+// The page of the export wizard on which the user says where the data goes, and what goes with it.
+#pragma once
+
+#include <QWidget>
+
+class QCheckBox;
+class QLabel;
+class QLineEdit;
+struct ExportJob;
+
+class SaveToPage : public QWidget {
+    Q_OBJECT
+
+public:
+    SaveToPage();
+
+    void offer(const ExportJob& job); // the options of its standards
+    void showNeeded(const QString& size);
+    void propose(); // unless the folder in the box will do
+
+    QString folder() const;
+    bool exportPhoto04DTD() const;
+    bool exportStyleSheet() const;
+
+signals:
+    void folderChanged();
+
+private:
+    QWidget* option(QCheckBox* box, const QString& help);
+    void chooseFolder();
+    void showDrive();
+
+    QLineEdit* txtFolder;
+    QLabel* lblDrive;
+    QLabel* lblFree;
+    QLabel* lblNeeded;
+    QCheckBox* chkExpPhoto04DTD;
+    QCheckBox* chkExportStyleSheet;
+    QCheckBox* chkExportViewer;
+    QWidget* m_photo04;
+};

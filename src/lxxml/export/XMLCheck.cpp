@@ -1,0 +1,91 @@
+#include "XMLCheck.h"
+
+#include "CreateUnit.h"
+#include "Messages.h"
+#include "ProgressWindow.h"
+#include "mdlCreateObject.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+
+using LXXMLC8::DataCheck;
+
+static const QString title = "提出データチェック";
+static const QString cancelled = "データチェックは中断されました。";
+
+bool XMLCheck::CreateDataCheck() {
+    if (m_check) return true;
+    m_check = mdlCreateObject::CreateDataCheck();
+    if (!m_check) return false;
+    connect(m_check.get(), &DataCheck::Jump, this, &XMLCheck::Jump);
+    connect(m_check.get(), &DataCheck::StartDataCheck, this, &XMLCheck::StartDataCheck);
+    connect(m_check.get(), &DataCheck::ListHide, this, &XMLCheck::ListHide);
+    connect(m_check.get(), &DataCheck::ListShow, this, &XMLCheck::ListShow);
+    return true;
+}
+
+void XMLCheck::ResetDataCheck() {
+    if (m_check) m_check->ResetDataCheck();
+}
+
+void XMLCheck::ShowCheckList(QWidget* owner) {
+    if (CreateDataCheck()) m_check->ShowCheckList(owner);
+}
+
+void XMLCheck::HideCheckList() {
+    if (m_check) m_check->HideCheckList();
+}
+
+void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
+    if (!CreateDataCheck()) return;
+    m_check->HideCheckList();
+    m_check->ResetDataCheck(); // what an earlier run found says nothing about this one
+    const QString fault = run(databaseFile, owner);
+    if (!fault.isEmpty()) return Messages::warn(owner, fault, title);
+    if (m_check->ErrorLogsCount() > 0) return ShowCheckList(owner);
+    Messages::inform(owner,
+                     "提出データチェックの設定に従ってデータのチェックを完了しました。\n"
+                     "チェックした項目に問題点は見つかりませんでした。",
+                     title);
+}
+
+QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
+    ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
+                          "データチェック");
+    const QTemporaryDir folder(QDir::tempPath() + "/dtchk-XXXXXX");
+    if (!folder.isValid()) return "作業フォルダを作成できませんでした。";
+
+    QString status;
+    const auto describe = [&](const QString& phase, const QString& detail) {
+        status = phase + '\n' + detail;
+    };
+    CreateUnit unit;
+    unit.DatabaseFile = databaseFile;
+    unit.DataCheck = true;
+    unit.SaveFolder = folder.path();
+    unit.UpdateInfo = describe;
+    unit.Progress = [&](double share) {
+        if (!window.step(status, share)) unit.Abort();
+    };
+    const bool isMade = unit.Export(&window);
+    if (window.isCancelled()) return cancelled;
+    if (!isMade) {
+        QStringList reasons{"データチェックを行えませんでした。"};
+        for (const auto& finding : unit.ErrorLogs())
+            reasons << finding->ErrMessage;
+        return reasons.join(u'\n');
+    }
+
+    const StandardSettings& codes = unit.Standards();
+    m_check->StandardTypeIndexC = codes.IndexC;
+    m_check->StandardTypeIndexD = codes.IndexD;
+    m_check->StandardTypePhoto = codes.Photo;
+    m_check->PathPhoto = folder.filePath(unit.PathPhoto());
+    m_check->PathIndex = unit.PathIndex().isEmpty() ? m_check->PathPhoto : folder.filePath(unit.PathIndex());
+    connect(m_check.get(), &DataCheck::UpdateStatus, &window, describe);
+    connect(m_check.get(), &DataCheck::UpdateProgress, &window, [&](double share) {
+        if (!window.step(status, share)) m_check->Cancel();
+    });
+    m_check->Start();
+    return m_check->Canceled() ? cancelled : QString();
+}

@@ -1,0 +1,187 @@
+#include "CreateUnit.h"
+
+#include "CreatePHOTO03.h"
+#include "DivisionNote.h"
+#include "Failure.h"
+#include "Paths.h"
+#include "mdlLX6App.h"
+
+#include <QFileInfo>
+#include <QScopeGuard>
+#include <QTemporaryDir>
+
+#include <numeric>
+
+static const QString preparing = "提出データ作成の準備をしています。";
+
+// Of files that every medium has; the others are photos and their drawings.
+static constexpr int Common = 2;
+
+static CFile commonFile(const QString& name, const QString& source) {
+    return {.FileName = name, .SrcFileName = source, .FileLen = QFileInfo(source).size(), .Category = Common};
+}
+
+bool CreateUnit::Export(QWidget* owner) {
+    m_owner = owner;
+    m_isRemovable = !DataCheck && TargetDrive->isRemovable(SaveFolder);
+    m_isDivided = UserDivide && TargetDrive->holdsFolders(SaveFolder);
+    try {
+        show(preparing, {});
+        if (m_isRemovable) insertDisc(1, 0);
+        const QTemporaryDir workFolder;
+        if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
+        plan(workFolder.path());
+        for (Disk& disk : m_disks)
+            write(disk);
+        if (m_isDivided) DivisionNote::write(SaveFolder);
+        return true;
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DialogCancelled) log(failure.description());
+        return false;
+    }
+}
+
+// --- what goes onto the media ----------------------------------------------------------------------------
+
+void CreateUnit::plan(const QString& workFolder) {
+    m_codes = ReadStandardSettings(Database::open(DatabaseFile, Database::Mode::ReadOnly));
+    m_files = DeliveryDocuments::of(m_codes, ExportPhoto04DTD);
+    if (!m_files.canBeWritten())
+        throw Failure(Failure::InvalidCall,
+                      "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
+
+    DocumentWriter index(m_files.index.kind), supplement(m_files.supplement.kind);
+    CreatePHOTO03 photo;
+    const auto tellFindings = qScopeGuard([&] {
+        for (const DocumentWriter* writer :
+             std::initializer_list<DocumentWriter*>{&index, &supplement, &photo})
+            for (const auto& finding : writer->ErrorLogs())
+                log(finding->ErrMessage);
+    });
+
+    CFiles common = definitions(m_files.photo);
+    if (m_files.index) {
+        common << definitions(m_files.index);
+        prepare(index, m_files.index, "管理ファイル");
+    }
+    if (m_files.supplement) {
+        common << definitions(m_files.supplement);
+        prepare(supplement, m_files.supplement, "管理ファイル(JSファイル)");
+        common << save(supplement, m_files.supplement, workFolder + "/supplement.xml");
+    }
+    if (!m_files.upperStandardName.isEmpty()) photo.UpperStandardName = m_files.upperStandardName;
+    photo.ExportPhoto04DTD = ExportPhoto04DTD;
+    prepare(photo, m_files.photo, "写真管理ファイル");
+
+    // The index file is a little longer on other media: its numbers may have more digits.
+    constexpr qint64 longerNumbers = 16;
+    Disk others{.Files = common, .SectorSize = SectorSize};
+    if (m_files.index) {
+        others.Files << save(index, m_files.index, workFolder + "/index.xml");
+        others.Files.last().FileLen += longerNumbers;
+    }
+    planMedia(photo, others.TotalSize());
+    common << save(photo, m_files.photo, workFolder + "/photo.xml");
+
+    const int count = photo.NeedMediaCount;
+    for (int number = 1; number <= count; ++number) {
+        CFiles files = common;
+        index.MediaNo = number;
+        index.NeedMediaCount = count;
+        if (m_files.index)
+            files << save(index, m_files.index, QString("%1/index%2.xml").arg(workFolder).arg(number));
+        addDisk(number, DataCheck ? CFiles() : photo.Files(), files);
+    }
+}
+
+void CreateUnit::prepare(DocumentWriter& writer, const DocumentFile& file, const QString& name) {
+    show(preparing, name + "を作成しています...");
+    writer.DatabaseFile = DatabaseFile;
+    writer.StandardType = file.code;
+    writer.DataCheck = DataCheck;
+    writer.ExportStyleSheet = ExportStyleSheet;
+    writer.Progress = [this, &writer](double share) {
+        if (Progress) Progress(share);
+        if (m_abort) writer.Abort();
+    };
+    if (!writer.CreateXMLDoc())
+        throw Failure(Failure::InvalidCall,
+                      name + "の作成に失敗しました。\n提出データの作成処理を中断します。");
+}
+
+CFile CreateUnit::save(DocumentWriter& writer, const DocumentFile& file, const QString& path) {
+    const bool isSaved = writer.SaveXMLDoc(path);
+    step(1);
+    if (!isSaved)
+        throw Failure(Failure::InvalidCall,
+                      file.name + "の作成に失敗しました。\n提出データの作成処理を中断します。");
+    return commonFile((file.kind == DocumentKind::Photo ? "PHOTO/" : "") + file.name, path);
+}
+
+CFiles CreateUnit::definitions(const DocumentFile& file) const {
+    CFiles found;
+    const auto add = [&](const QString& folder, const QString& name, const char* kind) {
+        const QString source = Paths::resolve(mdlLX6App::GetAppPath() + "/DEFINE/" + folder + '/' + name);
+        if (!QFileInfo(source).isFile())
+            throw Failure(Failure::FileNotFound,
+                          QString("データ作成に必要な%1ファイルが見つかりません。(%2)\n"
+                                  "アプリケーションの再インストールをお試し頂いても表示される場合は"
+                                  "メーカーまでお問い合わせ下さい。")
+                              .arg(kind, name));
+        found << commonFile((file.kind == DocumentKind::Photo ? "PHOTO/" : "") + name, source);
+    };
+    add(file.dtdFolder, file.dtd, "DTD");
+    if (ExportStyleSheet && !file.styleSheet.isEmpty()) add(file.styleSheetFolder, file.styleSheet, "XSL");
+    return found;
+}
+
+void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
+    show(preparing, "写真管理ファイルリストを作成しています...");
+    photo.CommonSize = commonSize;
+    if (m_isRemovable) {
+        photo.FirstMediaSize = TargetDrive->freeSpace(SaveFolder);
+        photo.MediaSize = TargetDrive->size(SaveFolder);
+    } else if (m_isDivided) {
+        photo.MediaSize = qint64(DiskSize) * 1'000'000;
+        const bool isRoomLeft = photo.MediaSize > ViewerNeedValue;
+        photo.FirstMediaSize = photo.MediaSize - (isRoomLeft ? ViewerNeedValue : 0);
+        photo.SectorSize = SectorSize;
+    }
+    const bool isPlanned = photo.UpdateXMLMediaNo();
+    step(1);
+    if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
+}
+
+void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common) {
+    Disk disk{.Number = number, .Path = SaveFolder, .SectorSize = SectorSize};
+    if (m_isDivided) disk.Path += "/DISK" + QString::number(number);
+    disk.Files << CFile{.FileName = "PHOTO/PIC", .Category = Common};
+    // By this folder, which is for the viewer of any maker, the sewage works agency's photo standard is
+    // known.
+    if (m_files.photo.code == 12 && number == 1) disk.Files << CFile{.FileName = "VIEWER"};
+    for (const CFile& file : photos)
+        if (file.MediaNo == number) disk.Files << file;
+    disk.Files << common;
+    m_disks << disk;
+}
+
+// --- the user --------------------------------------------------------------------------------------------
+
+void CreateUnit::show(const QString& status, const QString& detail) {
+    if (UpdateInfo) UpdateInfo(status, detail);
+    step(0);
+}
+
+void CreateUnit::step(double share) {
+    if (Progress) Progress(share);
+    if (m_abort) throw Failure(Failure::DialogCancelled);
+}
+
+void CreateUnit::stopUnlessBraked() {
+    if (!Brake || !Brake()) m_abort = true;
+    step(0);
+}
+
+void CreateUnit::log(const QString& message) {
+    m_errors.Add()->ErrMessage = message;
+}

@@ -1,0 +1,76 @@
+// Makes the media of a delivery from a job: writes the management files, plans which medium holds what, and
+// fills the media one after the other. The index file comes last, so a medium that has it is whole.
+#pragma once
+
+#include "DeliveryDocuments.h"
+#include "Disks.h"
+#include "Drive.h"
+#include "ErrLogs.h"
+
+#include <functional>
+#include <memory>
+
+class CreatePHOTO03;
+class DocumentWriter;
+class QWidget;
+
+class CreateUnit {
+public:
+    QString DatabaseFile;
+    QString SaveFolder;      // on a removable drive: the folder that each disc gets
+    bool DataCheck = false;  // the files for a check: no photos, and nobody is asked
+    bool UserDivide = false; // one folder for each medium: DISK1, DISK2 ...
+    int DiskSize = 640;      // of such media, in megabytes of 1,000,000 bytes
+    int SectorSize = 4096;
+    qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
+    bool ExportPhoto04DTD = false;
+    bool ExportStyleSheet = false;
+    QString MessageTitle;
+
+    std::function<void(double)> Progress;
+    std::function<void(const QString& status, const QString& detail)> UpdateInfo;
+    // The user wants to stop at a question: whether to go on all the same.
+    std::function<bool()> Brake;
+
+    std::unique_ptr<Drive> TargetDrive = std::make_unique<Drive>();
+
+    // True when every medium was written; then the log still names the photos that lack their files.
+    bool Export(QWidget* owner);
+    void Abort() { m_abort = true; } // from a handler of Progress
+
+    const ErrLogs& ErrorLogs() const { return m_errors; }
+    const StandardSettings& Standards() const { return m_codes; } // of the job
+    // The management files below the medium's folder; empty when the standard has none.
+    QString PathIndex() const { return m_files.index.name; }
+    QString PathPhoto() const { return "PHOTO/" + m_files.photo.name; }
+
+private:
+    void plan(const QString& workFolder);
+    void prepare(DocumentWriter& writer, const DocumentFile& file, const QString& name);
+    CFile save(DocumentWriter& writer, const DocumentFile& file, const QString& path);
+    void planMedia(CreatePHOTO03& photo, qint64 commonSize);
+    CFiles definitions(const DocumentFile& file) const;
+    void addDisk(int number, const CFiles& photos, const CFiles& common);
+
+    void write(Disk& disk);
+    void requireSpace(const Disk& first);
+    void insertDisc(int number, qint64 size);
+    QString faultOfDisc(qint64 size) const;
+    void makeFolders(const Disk& disk);
+    void copy(const CFile& file, const QString& target);
+    void waitForDrive(const QString& folder);
+
+    void show(const QString& status, const QString& detail);
+    void step(double share); // throws once the user has given up
+    void stopUnlessBraked();
+    void log(const QString& message);
+
+    QWidget* m_owner = nullptr;
+    StandardSettings m_codes;
+    DeliveryDocuments m_files;
+    Disks m_disks;
+    ErrLogs m_errors;
+    bool m_isDivided = false;   // into folders
+    bool m_isRemovable = false; // the user changes the discs
+    bool m_abort = false;
+};

@@ -1,0 +1,131 @@
+// The filling of the media.
+#include "CreateUnit.h"
+#include "Failure.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PointerHourglass.h"
+#include "frmReplaceDisk.h"
+
+#include <QFileInfo>
+#include <QSet>
+
+#include <future>
+
+using namespace std::chrono_literals;
+
+static const QString copying = "ファイルをコピーしています。";
+
+void CreateUnit::write(Disk& disk) {
+    show(copying, {});
+    if (m_isRemovable) {
+        if (disk.Number > 1) insertDisc(disk.Number, disk.TotalSize());
+        disk.Path = SaveFolder;
+    } else if (!DataCheck) {
+        requireSpace(disk);
+    }
+    makeFolders(disk);
+
+    // Whatever the index file stands for is on the disc before it.
+    for (qsizetype done = 0; done < disk.Files.size(); ++done) {
+        const CFile& file = disk.Files[done];
+        if (file.SrcFileName.isEmpty()) continue;
+        if (done + 1 == disk.Files.size()) waitForDrive(disk.Path);
+        if (UpdateInfo) UpdateInfo(copying, basFileIO::GetFileName(file.FileName));
+        step(double(done) / double(disk.Files.size()));
+        copy(file, disk.Path + '/' + file.FileName);
+    }
+    waitForDrive(disk.Path);
+}
+
+// All at the beginning: after a disc was pulled out, its files must not go to the disk below its place.
+void CreateUnit::makeFolders(const Disk& disk) {
+    QSet<QString> folders;
+    for (const CFile& file : disk.Files)
+        folders << (file.SrcFileName.isEmpty() ? file.FileName : QFileInfo(file.FileName).path());
+    for (const QString& folder : std::as_const(folders)) {
+        const QString path = folder == u"." ? disk.Path : disk.Path + '/' + folder;
+        if (!basFileIO::CreateFolderPath(path))
+            throw Failure(Failure::AccessDenied, QString("フォルダ '%1' の作成に失敗しました。").arg(path));
+    }
+}
+
+// A photo that can't be read is named, and the others follow. A medium that can't be written is given up.
+void CreateUnit::copy(const CFile& file, const QString& target) {
+    try {
+        Paths::copyFile(file.SrcFileName, target, Paths::Durability::Cached);
+    } catch (const Failure& failure) {
+        const QString reason = failure.description().section(u'\n', 0, 0);
+        const Failure told(failure.number(),
+                           QString("ファイル '%1' のコピーに失敗しました。%2").arg(target, reason));
+        const bool isCommon = file.Category != 0;
+        if (isCommon || told.number() == Failure::DiskFull ||
+            !basFileIO::IsFolderWritable(QFileInfo(target).path()))
+            throw told;
+        log(told.description());
+    }
+}
+
+void CreateUnit::waitForDrive(const QString& folder) {
+    if (DataCheck) return;
+    if (UpdateInfo) UpdateInfo(copying, "ディスクへの書き込みが終わるのを待っています...");
+    // A slow disc takes its time; meanwhile the windows live.
+    auto writing = std::async(std::launch::async, [folder] { Paths::flushDrive(folder); });
+    while (writing.wait_for(20ms) != std::future_status::ready)
+        step(1);
+    writing.get();
+}
+
+void CreateUnit::requireSpace(const Disk& first) {
+    qint64 needed = 0;
+    for (const Disk& disk : m_disks)
+        if (disk.Number >= first.Number) needed += disk.TotalSize();
+    while (TargetDrive->freeSpace(SaveFolder) < needed) {
+        const auto answer = Messages::show(
+            m_owner, {"ディスクの空き容量が足りません。", "ファイルの確認", QMessageBox::Warning,
+                      QMessageBox::Ignore | QMessageBox::Abort, QMessageBox::Abort});
+        if (answer == QMessageBox::Ignore) return;
+        stopUnlessBraked();
+    }
+}
+
+// --- discs that the user changes ---------------------------------------------------------------------------
+
+// The next disc may appear in another place than the one before.
+void CreateUnit::insertDisc(int number, qint64 size) {
+    const QString message = number == 1
+                                ? QString("'1 枚目' のディスクを挿入して下さい。\n"
+                                          "準備ができたら [続行] をクリックしてください。")
+                                : QString("新しいメディアを挿入して [続行] をクリックしてください。\n\n"
+                                          "メディアは '%1 枚目'  になります。")
+                                      .arg(number);
+    for (;;) {
+        frmReplaceDisk prompt(m_owner);
+        prompt.setMessage(message);
+        prompt.setPathCaption("保存先(&T):");
+        prompt.setPath(SaveFolder);
+        {
+            const PointerDefault pointer;
+            prompt.exec();
+        }
+        if (prompt.Cancel()) {
+            stopUnlessBraked();
+            continue;
+        }
+        SaveFolder = basFileIO::RemoveBackslash(prompt.Path().trimmed());
+        const QString fault = faultOfDisc(size);
+        if (fault.isEmpty()) return;
+        Messages::warn(m_owner, fault, MessageTitle);
+    }
+}
+
+QString CreateUnit::faultOfDisc(qint64 size) const {
+    if (!TargetDrive->isRemovable(SaveFolder)) return "ドライブの準備ができていません。";
+    if (QFileInfo::exists(SaveFolder + "/PHOTO")) // the disc before, which is still in
+        return "このディスクには、すでに提出データが存在しています。別のディスクを挿入してください。";
+    if (size > TargetDrive->freeSpace(SaveFolder))
+        return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
+    if (!basFileIO::CreateFolderPath(SaveFolder) || !basFileIO::IsFolderWritable(SaveFolder))
+        return "ディスクに書き込みできません。\n\n"
+               "書き込み保護されている場合は、書き込み可能な状態にしてディスクを挿入し直してください。";
+    return {};
+}

@@ -1,0 +1,194 @@
+#include "frmExportXML.h"
+
+#include "CreateUnit.h"
+#include "DivisionPage.h"
+#include "Icons.h"
+#include "Messages.h"
+#include "SaveFolder.h"
+#include "SaveToPage.h"
+#include "SelectDataPage.h"
+#include "basRegCtrlEx.h"
+#include "basShell.h"
+#include "mdlLX6App.h"
+
+#include <QCheckBox>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QVBoxLayout>
+
+static const QString caption = "提出データ作成ウィザード";
+
+static QLabel* paragraph(const QString& text) {
+    auto* label = new QLabel(text);
+    label->setWordWrap(true);
+    label->setAlignment(Qt::AlignTop);
+    return label;
+}
+
+frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
+    : WizardFrame(caption, owner),
+      m_data(new SelectDataPage(currentFile)),
+      m_saveTo(new SaveToPage),
+      m_division(new DivisionPage),
+      txtSummary(new QPlainTextEdit),
+      chkOpen(new QCheckBox("ウィザードを閉じた後に提出データの作成先を開く(&O)")) {
+    setObjectName("frmExportXML");
+    txtSummary->setObjectName("txtSummary");
+    txtSummary->setReadOnly(true);
+    txtSummary->setTabChangesFocus(true);
+    chkOpen->setObjectName("chkOpen");
+    chkOpen->setChecked(basRegCtrlEx::GetAppSettingLong("Common", "ExportFolderOpen", 1) != 0);
+    addPages();
+    setPicture(Icons::get("export"));
+    setQuestions(caption + "は完了していません。\n作成を中止しますか？",
+                 caption + "は完了していません。中断した場合は作成をやり直す必要があります。\n\n"
+                           "提出データのコピーを中断しますか?");
+
+    connect(m_data, &SelectDataPage::jobChanged, this, [this] {
+        if (currentPage() == u"selectdata") setNextEnabled(m_data->job().has_value());
+    });
+    connect(m_saveTo, &SaveToPage::folderChanged, this, [this] {
+        if (currentPage() == u"saveto") setNextEnabled(!m_saveTo->folder().isEmpty());
+    });
+    connect(m_division, &DivisionPage::reserveChanged, this, &frmExportXML::showNeeded);
+}
+
+void frmExportXML::addPages() {
+    const QString toGoOn = "続行するには、[次へ] をクリックしてください。";
+    addPage(
+        {.key = "introduction",
+         .title = "提出データ作成ウィザードの開始",
+         .content = paragraph("このウィザードでは、工事の情報と写真から、発注機関に提出する電子納品データを"
+                              "作成します。\n\n" +
+                              toGoOn),
+         .look = Outer});
+    addPage({.key = "selectdata",
+             .title = "提出するデータの選択",
+             .subtitle =
+                 QString("どの %1 データを提出するのか選んでください。").arg(mdlLX6App::GetAppTitleNoVer()),
+             .content = m_data,
+             .entered = [this] { m_data->load(); },
+             .leaving = [this] { return leaveSelectData(); }});
+    addPage({.key = "saveto",
+             .title = "提出データの保存先の選択",
+             .subtitle = "提出データを作成する、空のフォルダを選んでください。",
+             .content = m_saveTo,
+             .entered = [this] { m_saveTo->propose(); },
+             .leaving = [this] { return leaveSaveTo(); }});
+    addPage({.key = "division",
+             .title = "提出するデータの分割保存",
+             .subtitle = "データが 1 枚のメディアに入らないときは、分割して保存できます。",
+             .content = m_division});
+
+    auto* confirm = new QWidget;
+    auto* layout = new QVBoxLayout(confirm);
+    layout->setContentsMargins({});
+    layout->addWidget(txtSummary, 1);
+    layout->addWidget(new QLabel(toGoOn));
+    addPage({.key = "confirm",
+             .title = "提出データの作成開始",
+             .subtitle = "次の設定で提出データを作成します。",
+             .content = confirm,
+             .entered = [this] { txtSummary->setPlainText(summary()); },
+             .leaving = [this] { return leaveConfirm(); }});
+    addRunPage({.key = "progress",
+                .title = "提出データの作成",
+                .subtitle = "指定された設定で提出データを作成します。"},
+               "提出データを作成しています。中断する場合は、[キャンセル] をクリックしてください。",
+               [this] { return run(); });
+
+    auto* end = new QWidget;
+    layout = new QVBoxLayout(end);
+    layout->setContentsMargins({});
+    layout->addWidget(chkOpen);
+    layout->addWidget(new QLabel("ウィザードを閉じるには、[完了] をクリックしてください。"));
+    addFinishPage({.key = "finish", .title = "提出データ作成ウィザードを終了しました", .content = end},
+                  [this] { finished(); });
+}
+
+bool frmExportXML::leaveSelectData() {
+    const ExportJob& job = *m_data->job();
+    m_size = job.size();
+    m_saveTo->offer(job);
+    showNeeded();
+    return true;
+}
+
+void frmExportXML::showNeeded() {
+    const QString size = "約 " + basFileIO::FormatFileSize(m_size + m_division->reserve());
+    m_saveTo->showNeeded(size);
+    m_division->showNeeded(size);
+}
+
+bool frmExportXML::leaveSaveTo() {
+    const QString folder = m_saveTo->folder();
+    const Drive drive;
+    const bool holdsFolders = drive.holdsFolders(folder);
+    if (holdsFolders && double(drive.freeSpace(folder)) < 1.1 * double(m_size)) {
+        Messages::show(this, {"提出データを作成するために、十分な空き領域が保存先のドライブに存在しません。\n"
+                              "保存先のドライブを変更するか、不要なファイルを移動・削除して十分な空き容量を"
+                              "確保してください。",
+                              caption, QMessageBox::Critical});
+        return false;
+    }
+    if (!SaveFolder::prepare(folder, this)) return false;
+    m_division->offer(holdsFolders, m_data->job()->codes.Photo == 12);
+    return true;
+}
+
+QString frmExportXML::summary() const {
+    const ExportJob& job = *m_data->job();
+    QStringList lines{"工事名称 : " + job.name, "工事箇所 : " + job.place, "保存先 : " + m_saveTo->folder()};
+    if (m_division->isDivided())
+        lines << "データ分割: する"
+              << "データ分割方式: " + m_division->kindName();
+    else
+        lines << "データ分割: しない";
+    return lines.join(u'\n');
+}
+
+bool frmExportXML::leaveConfirm() {
+    const QString folder = m_saveTo->folder();
+    if (!SaveFolder::prepare(folder, this)) return false;
+    basRegCtrlEx::SaveAppSetting("Common", "RecentExport", basFileIO::GetParentPath(folder));
+    m_division->saveReserve();
+    return true;
+}
+
+WizardFrame::Outcome frmExportXML::run() {
+    CreateUnit unit;
+    unit.DatabaseFile = m_data->job()->file;
+    unit.MessageTitle = caption;
+    unit.SaveFolder = m_saveTo->folder();
+    unit.UserDivide = m_division->isDivided();
+    if (unit.UserDivide) {
+        unit.DiskSize = m_division->diskSize();
+        unit.SectorSize = m_division->sectorSize();
+        unit.ViewerNeedValue = m_division->reserve();
+    }
+    unit.ExportPhoto04DTD = m_saveTo->exportPhoto04DTD();
+    unit.ExportStyleSheet = m_saveTo->exportStyleSheet();
+    unit.Progress = [&](double share) {
+        if (!setProgress(share)) unit.Abort();
+    };
+    unit.UpdateInfo = [&](const QString& status, const QString& detail) { setStatus(status, detail); };
+    unit.Brake = [&] { return !askCancel(); };
+
+    const bool isMade = unit.Export(this);
+    QStringList lines;
+    if (isCancelled()) lines << "ユーザーにより提出データの作成が中断されました。";
+    for (const auto& finding : unit.ErrorLogs())
+        lines << finding->ErrMessage;
+    if (isMade && lines.isEmpty()) return {true, "提出データの作成は正常に終了しました。"};
+
+    lines.prepend("提出データの作成中にエラーが発生しました。\n");
+    lines << (isMade ? "\n上記のほかは、すべて作成しました。"
+                     : QString("\n'%1' のデータは未完成です。提出には使用しないでください。")
+                           .arg(unit.SaveFolder));
+    return {false, lines.join(u'\n')};
+}
+
+void frmExportXML::finished() {
+    basRegCtrlEx::SaveAppSetting("Common", "ExportFolderOpen", chkOpen->isChecked() ? 1 : 0);
+    if (chkOpen->isChecked()) basShell::ShellOpen(m_saveTo->folder(), this, true);
+}

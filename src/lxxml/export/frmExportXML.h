@@ -1,0 +1,34 @@
+// The wizard that makes the delivery data of a job.
+#pragma once
+
+#include "WizardFrame.h"
+
+class DivisionPage;
+class QCheckBox;
+class QPlainTextEdit;
+class SaveToPage;
+class SelectDataPage;
+
+class frmExportXML : public WizardFrame {
+    Q_OBJECT
+
+public:
+    frmExportXML(const QString& currentFile, QWidget* owner);
+
+private:
+    void addPages();
+    bool leaveSelectData();
+    bool leaveSaveTo();
+    bool leaveConfirm();
+    void showNeeded();
+    QString summary() const;
+    Outcome run();
+    void finished();
+
+    SelectDataPage* m_data;
+    SaveToPage* m_saveTo;
+    DivisionPage* m_division;
+    QPlainTextEdit* txtSummary;
+    QCheckBox* chkOpen;
+    qint64 m_size = 0; // of the job's data
+};

@@ -1,0 +1,223 @@
+// What the export makes of everything that can go wrong while media are written: whatever it is, the log
+// names it, the job stays as it was, and no medium without all its files has an index file.
+#include "CreateUnit.h"
+#include "Messages.h"
+#include "SampleDelivery.h"
+#include "basRegCtrlEx.h"
+#include "frmReplaceDisk.h"
+#include "mdlLX6App.h"
+
+#include <QCryptographicHash>
+#include <QDirIterator>
+#include <QLineEdit>
+#include <QTest>
+#include <QTimer>
+
+#include <sched.h>
+#include <sys/mount.h>
+
+// Gives this program mounts of its own, so that a test can have a small disk, and pull it out. Not every
+// system lets it.
+static bool takeOwnMounts() {
+    const auto write = [](const char* file, const QByteArray& text) {
+        QFile target(file);
+        return target.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && target.write(text) == text.size();
+    };
+    const QByteArray user = QByteArray::number(getuid()), group = QByteArray::number(getgid());
+    if (unshare(CLONE_NEWNS) != 0) {
+        if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) return false;
+        write("/proc/self/setgroups", "deny");
+        if (!write("/proc/self/uid_map", user + ' ' + user + " 1") ||
+            !write("/proc/self/gid_map", group + ' ' + group + " 1"))
+            return false;
+    }
+    return mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
+}
+static bool hasOwnMounts = false;
+
+class CreateUnitTest : public QObject {
+    Q_OBJECT
+
+    enum Fault { DiskFull, DiscGone, Cancelled };
+
+    struct TestDrive : Drive {
+        basFileIO::DriveKind driveKind = basFileIO::Fixed;
+        qint64 free = 1'000'000'000;
+
+        int kind(const QString&) const override { return driveKind; }
+        qint64 size(const QString&) const override { return free; }
+        qint64 freeSpace(const QString&) const override { return free; }
+    };
+
+private slots:
+    void initTestCase() {
+        WriteStandardSettings(m_job.database(), {.IndexC = 20, .Photo = 14});
+        m_job.close();
+        m_before = contentsOf(m_job.folder());
+    }
+
+    void init() {
+        m_place = std::make_unique<QTemporaryDir>();
+        m_unit = std::make_unique<CreateUnit>();
+        m_unit->DatabaseFile = m_job.databaseFile();
+        m_unit->SaveFolder = m_place->path();
+        m_unit->UpdateInfo = [this](const QString& status, const QString&) { m_status = status; };
+    }
+
+    void cleanup() { QCOMPARE(contentsOf(m_job.folder()), m_before); }
+
+    void leavesNoHalfMedium_data() {
+        QTest::addColumn<Fault>("fault");
+        QTest::addColumn<QString>("reason");
+        QTest::newRow("disk full") << DiskFull << "のコピーに失敗しました。ディスクの空き容量が足りません。";
+        QTest::newRow("disc pulled out") << DiscGone << "のコピーに失敗しました。パスが見つかりません。";
+        QTest::newRow("cancelled") << Cancelled << "";
+    }
+
+    void leavesNoHalfMedium() {
+        QFETCH(Fault, fault);
+        QFETCH(QString, reason);
+        const QByteArray place = QFile::encodeName(m_place->path());
+        if (fault != Cancelled) {
+            if (!hasOwnMounts) QSKIP("this system gives the test no disk of its own");
+            QCOMPARE(mount("none", place, "tmpfs", 0, "size=4m"), 0);
+        }
+        bool isDone = false;
+        m_unit->Progress = [&](double share) {
+            if (isDone || share < 0.3 || !m_status.startsWith("ファイルをコピー")) return;
+            isDone = true;
+            if (fault == Cancelled) m_unit->Abort();
+            if (fault == DiscGone) QCOMPARE(umount2(place, MNT_DETACH), 0);
+            if (fault == DiskFull) {
+                QFile filler(m_place->filePath("filler"));
+                QVERIFY(filler.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+                while (filler.write(QByteArray(4096, 'x')) == 4096)
+                    continue;
+            }
+        };
+        const bool isMade = m_unit->Export(nullptr);
+        const QStringList files = contentsOf(m_place->path()).keys();
+        if (fault == DiskFull) umount2(place, MNT_DETACH);
+        QVERIFY(isDone);
+        QVERIFY(!isMade);
+        QVERIFY2(log().contains(reason), qPrintable(log()));
+        QCOMPARE(log().isEmpty(), reason.isEmpty());
+        QVERIFY(!files.contains("INDEX_C.XML"));
+        // What follows a disc must not go to the disk below.
+        if (fault == DiscGone) QCOMPARE(files, QStringList());
+    }
+
+    void namesPhotosWithoutTheirFiles() {
+        const QString photo = m_job.folder() + "/PHOTO/PIC/P0000002.JPG";
+        QVERIFY(QFile::rename(photo, photo + ".away"));
+        const bool isMade = m_unit->Export(nullptr);
+        QVERIFY(QFile::rename(photo + ".away", photo));
+        QVERIFY(isMade);
+        QCOMPARE(log(), "写真ファイル 'P0000002.JPG' が見つかりません。");
+        QVERIFY(QFile::exists(m_place->filePath("INDEX_C.XML")));
+    }
+
+    void needsTheDocumentTypes() {
+        const QTemporaryDir empty;
+        const QString folder = mdlLX6App::GetAppPath();
+        basRegCtrlEx::SaveAppSetting("Common", "Path", empty.path());
+        mdlLX6App::Reload();
+        const bool isMade = m_unit->Export(nullptr);
+        basRegCtrlEx::SaveAppSetting("Common", "Path", folder);
+        mdlLX6App::Reload();
+        QVERIFY(!isMade);
+        QVERIFY(log().startsWith("データ作成に必要なDTDファイルが見つかりません。(PHOTO05.DTD)"));
+        QVERIFY(contentsOf(m_place->path()).isEmpty());
+    }
+
+    void asksWhenTheDiskIsTooSmall() {
+        auto drive = std::make_unique<TestDrive>();
+        drive->free = 10'000;
+        m_unit->TargetDrive = std::move(drive);
+        QList<QMessageBox::StandardButton> answers{QMessageBox::Abort, QMessageBox::Ignore};
+        int questions = 0;
+        m_unit->Brake = [&] { return ++questions == 1; }; // the user thinks better of it
+        const Messages::Answers user([&](const Messages::Message& message) {
+            [&] { QCOMPARE(message.text, "ディスクの空き容量が足りません。"); }();
+            return answers.takeFirst();
+        });
+        QVERIFY(m_unit->Export(nullptr));
+        QCOMPARE(questions, 1);
+        QVERIFY(answers.isEmpty());
+    }
+
+    void changesDiscs_data() {
+        QTest::addColumn<QStringList>("discs"); // that the user names; empty: gives up
+        QTest::addColumn<int>("written");
+        QTest::addColumn<int>("warnings");
+        QTest::newRow("one after the other") << QStringList{"1", "2"} << 2 << 0;
+        QTest::newRow("forgets to change them") << QStringList{"1", "1", "2"} << 2 << 1;
+        QTest::newRow("gives up") << QStringList{"1", ""} << 1 << 0;
+    }
+
+    void changesDiscs() {
+        QFETCH(QStringList, discs);
+        auto drive = std::make_unique<TestDrive>();
+        drive->driveKind = basFileIO::Removable;
+        drive->free = 500'000; // for one photo
+        m_unit->TargetDrive = std::move(drive);
+        int warnings = 0;
+        const Messages::Answers user([&](const Messages::Message&) {
+            ++warnings;
+            return QMessageBox::Ok;
+        });
+        QTimer hand;
+        connect(&hand, &QTimer::timeout, this, [&] {
+            auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget());
+            if (!prompt) return;
+            const QString disc = discs.isEmpty() ? QString() : discs.takeFirst();
+            prompt->setPath(m_place->filePath(disc));
+            disc.isEmpty() ? prompt->reject() : prompt->accept();
+        });
+        hand.start(5);
+        const bool isMade = m_unit->Export(nullptr);
+
+        QFETCH(int, written);
+        QCOMPARE(isMade, written == 2);
+        const QStringList files = contentsOf(m_place->path()).keys();
+        QCOMPARE(files.filter("INDEX_C.XML").size(), written);
+        QCOMPARE(files.contains("1/PHOTO/PIC/P0000001.JPG"), true);
+        QCOMPARE(files.contains("2/PHOTO/PIC/P0000002.JPG"), written == 2);
+        QTEST(warnings, "warnings");
+    }
+
+private:
+    static QMap<QString, QByteArray> contentsOf(const QString& folder) {
+        QMap<QString, QByteArray> contents;
+        for (QDirIterator file(folder, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+             file.hasNext();) {
+            QFile content(file.next());
+            QCryptographicHash hash(QCryptographicHash::Sha1);
+            if (content.open(QIODevice::ReadOnly)) hash.addData(&content);
+            contents[QDir(folder).relativeFilePath(content.fileName())] = hash.result();
+        }
+        return contents;
+    }
+
+    QString log() const {
+        QStringList lines;
+        for (const auto& finding : m_unit->ErrorLogs())
+            lines << finding->ErrMessage;
+        return lines.join(u'\n');
+    }
+
+    SampleDelivery m_sample;
+    SampleJob& m_job = m_sample.job;
+    QMap<QString, QByteArray> m_before;
+    std::unique_ptr<QTemporaryDir> m_place;
+    std::unique_ptr<CreateUnit> m_unit;
+    QString m_status;
+};
+
+int main(int count, char** arguments) {
+    hasOwnMounts = takeOwnMounts();
+    QApplication application(count, arguments);
+    CreateUnitTest test;
+    return QTest::qExec(&test, count, arguments);
+}
+#include "tst_CreateUnit.moc"

@@ -1,0 +1,287 @@
+// From a filled job to a medium that the orderer's check accepts, through the wizard as a user goes through
+// it, for every standard that the system writes.
+//
+// KEEP_MEDIA=FOLDER leaves the media there, a folder for each standard.
+#include "CheckUnit.h"
+#include "DataCheck.h"
+#include "DocumentTable.h"
+#include "LXXMLX8.h"
+#include "MediaPrompts.h"
+#include "Messages.h"
+#include "SampleDelivery.h"
+#include "Standards.h"
+#include "WizardFrame.h"
+#include "mdlCreateObject.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDesktopServices>
+#include <QDirIterator>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QProcess>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QSignalSpy>
+#include <QSpinBox>
+#include <QTest>
+#include <QTimer>
+
+// Presses Enter on every page of the wizard, after what the test wants to be done there.
+class User : public QObject {
+    Q_OBJECT
+
+public:
+    std::map<QString, std::function<void(WizardFrame&)>> onPage;
+    QStringList pages;
+    WizardFrame::Outcome outcome;
+
+    User() {
+        connect(&m_hand, &QTimer::timeout, this, &User::act);
+        m_hand.start(0);
+    }
+
+private:
+    void act() {
+        auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
+        if (!wizard || m_isBusy || (!pages.isEmpty() && pages.last() == wizard->currentPage())) return;
+        m_isBusy = true;
+        pages << wizard->currentPage();
+        outcome = wizard->outcome();
+        if (const auto step = onPage.find(pages.last()); step != onPage.end()) step->second(*wizard);
+        if (pages.last() != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
+        m_isBusy = false;
+    }
+
+    QTimer m_hand;
+    bool m_isBusy = false;
+};
+
+class DeliveryTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void everyStandard_data();
+    void everyStandard();
+    void dividesOverDiscs();
+    void tellsThatItWasGivenUp();
+    void checksTheOpenJob();
+    void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
+
+public slots:
+    void showFolder(const QUrl& url) { m_shown = url.toLocalFile(); }
+
+private:
+    void exportJob(SampleJob& job, const QString& folder, User& user);
+    static QString run(const QString& program, const QStringList& arguments);
+    static QString findings(const ErrLogs& logs);
+    static QStringList xmlFiles(const QString& folder);
+
+    QTemporaryDir m_place;
+    QString m_shown; // by the desktop
+};
+
+void DeliveryTest::initTestCase() {
+    QDesktopServices::setUrlHandler("file", this, "showFolder");
+}
+
+void DeliveryTest::exportJob(SampleJob& job, const QString& folder, User& user) {
+    job.close();
+    const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+    user.onPage.try_emplace(
+        "saveto", [&](WizardFrame& wizard) { wizard.findChild<QLineEdit*>("txtFolder")->setText(folder); });
+    const auto exporter = mdlCreateObject::CreateXMLExport();
+    QVERIFY(exporter);
+    exporter->CurrentEditFile = job.databaseFile();
+    exporter->StartWizard(nullptr);
+}
+
+QString DeliveryTest::run(const QString& program, const QStringList& arguments) {
+    QProcess process;
+    process.setProcessChannelMode(QProcess::MergedChannels);
+    process.start(program, arguments);
+    process.waitForFinished();
+    const QString output = QString::fromUtf8(process.readAll());
+    return process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0 ? output
+                                                                                   : "failed: " + output;
+}
+
+QString DeliveryTest::findings(const ErrLogs& logs) {
+    QStringList lines;
+    for (const auto& log : logs)
+        lines << QString("%1:%2 %3").arg(log->SrcName).arg(log->SrcID4).arg(log->ErrMessage);
+    return lines.join(u'\n');
+}
+
+QStringList DeliveryTest::xmlFiles(const QString& folder) {
+    QStringList files;
+    for (QDirIterator file(folder, {"*.XML"}, QDir::Files, QDirIterator::Subdirectories); file.hasNext();)
+        files << file.next();
+    return files;
+}
+
+void DeliveryTest::everyStandard_data() {
+    QTest::addColumn<int>("setting");
+    for (const Standards::Setting& setting : Standards::settings())
+        if (DocumentTable::root(DocumentKind::Photo, setting.photo))
+            QTest::addRow("photo%02d-%s%02d", setting.photo, setting.indexD ? "engagement" : "works",
+                          setting.indexC + setting.indexD)
+                << setting.number;
+}
+
+void DeliveryTest::everyStandard() {
+    QFETCH(int, setting);
+    const Standards::Setting& choice = *Standards::setting(setting);
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(),
+                          {.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo});
+
+    const QString name = QTest::currentDataTag();
+    const QString folder = QDir(qEnvironmentVariable("KEEP_MEDIA", m_place.path())).filePath(name);
+    QDir(folder).removeRecursively();
+    User user;
+    exportJob(job, folder, user);
+    QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
+    QVERIFY(user.outcome.succeeded);
+    QCOMPARE(m_shown, folder);
+
+    const QStringList files = xmlFiles(folder);
+    QVERIFY(files.size() >= 2);
+    for (const QString& file : files) {
+        QCOMPARE(run("xmllint", {"--noout", "--valid", file}), QString());
+        const QString page = run("xsltproc", {"--nonet", file});
+        QVERIFY2(page.contains("<html") && !page.startsWith("failed"), qPrintable(page));
+    }
+
+    DataCheck check;
+    check.StandardTypeIndexC = choice.indexC;
+    check.StandardTypeIndexD = choice.indexD;
+    check.StandardTypePhoto = choice.photo;
+    check.StartonChkWizard(nullptr, folder);
+    QCOMPARE(findings(*check.ErrorLogs()), QString());
+    QVERIFY(check.isComplete());
+}
+
+// Puts the discs in as the check asks for them.
+struct Discs : MediaPrompts {
+    QString place;
+    QList<int> inserted;
+
+    Disc insertDisc(int number, QString& folder) override {
+        inserted << number;
+        folder = place + "/DISK" + QString::number(number);
+        return Disc::Inserted;
+    }
+};
+
+void DeliveryTest::dividesOverDiscs() {
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+    QVERIFY(QFile::resize(job.folder() + "/PHOTO/PIC/P0000001.JPG", 600'000));
+    QVERIFY(QFile::resize(job.folder() + "/PHOTO/PIC/P0000002.JPG", 600'000));
+
+    const QString folder = m_place.filePath("divided");
+    User user;
+    user.onPage["division"] = [](WizardFrame& wizard) {
+        wizard.findChild<QRadioButton*>("optDivide")->click();
+        auto* kinds = wizard.findChild<QComboBox*>("cboDivide");
+        kinds->setCurrentIndex(kinds->count() - 1);
+        QTimer::singleShot(0, &wizard, [] {
+            QWidget* sizes = QApplication::activeModalWidget();
+            sizes->findChild<QSpinBox*>("txtMedia")->setValue(0); // at least one megabyte
+            QTest::keyClick(sizes, Qt::Key_Return);
+        });
+        wizard.findChild<QPushButton*>("cmdSizes")->click();
+    };
+    exportJob(job, folder, user);
+    QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
+
+    for (const int number : {1, 2}) {
+        const QString disc = QString("%1/DISK%2").arg(folder).arg(number);
+        QFile index(disc + "/INDEX_C.XML");
+        QVERIFY(index.open(QIODevice::ReadOnly));
+        const QByteArray text = index.readAll();
+        QVERIFY(text.contains(QByteArray(">" + QByteArray::number(number) + "</")));
+        QCOMPARE(QDir(disc + "/PHOTO/PIC").entryList(QDir::Files),
+                 QStringList(QString("P000000%1.JPG").arg(number)));
+        QCOMPARE(QDir(disc + "/PHOTO/DRA").entryList(QDir::Files),
+                 QStringList(QString("D000000%1.JPG").arg(number)));
+    }
+    QCOMPARE(QDir(folder).entryList(QDir::Files), QStringList("※【注意】ＣＤへの書き込みについて※.txt"));
+
+    Discs discs;
+    discs.place = folder;
+    CheckUnit check;
+    check.CheckWizard = true;
+    check.Prompts = &discs;
+    check.StandardTypeIndexC = 20;
+    check.StandardTypePhoto = 14;
+    check.PathIndex = folder + "/DISK1/INDEX_C.XML";
+    check.PathPhoto = folder + "/DISK1/PHOTO/PHOTO.XML";
+    QVERIFY(check.CheckStart());
+    QCOMPARE(findings(*check.ErrorLogs), QString());
+    QCOMPARE(discs.inserted, QList<int>{2});
+}
+
+void DeliveryTest::tellsThatItWasGivenUp() {
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+    const QString folder = m_place.filePath("given up");
+    m_shown.clear();
+    User user;
+    user.onPage["progress"] = [](WizardFrame& wizard) {
+        wizard.findChild<QPushButton*>("cmdCancel")->click();
+    };
+    user.onPage["finish"] = [](WizardFrame& wizard) { wizard.findChild<QCheckBox*>("chkOpen")->click(); };
+    exportJob(job, folder, user);
+    QVERIFY(!user.outcome.succeeded);
+    QVERIFY(user.outcome.text.contains("ユーザーにより提出データの作成が中断されました。"));
+    QVERIFY(user.outcome.text.contains(folder + "' のデータは未完成です。"));
+    QCOMPARE(xmlFiles(folder), QStringList());
+    QCOMPARE(m_shown, QString());
+}
+
+void DeliveryTest::checksTheOpenJob() {
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+    job.close();
+    QWidget owner;
+    owner.show();
+    QString told;
+    const Messages::Answers user([&](const Messages::Message& message) {
+        told = message.text;
+        return QMessageBox::Yes;
+    });
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    QVERIFY(check);
+    QSignalSpy listShown(check.get(), &LXXMLX8::XMLCheck::ListShow);
+
+    check->Start(job.databaseFile(), &owner);
+    QVERIFY2(told.endsWith("チェックした項目に問題点は見つかりませんでした。"), qPrintable(told));
+    QVERIFY(!check->ListVisible());
+    QCOMPARE(QDir::temp().entryList({"dtchk*"}), QStringList());
+
+    job.database().execute("UPDATE tPicInfo SET PicFileTitle = ''");
+    job.close();
+    told.clear();
+    check->Start(job.databaseFile(), &owner);
+    QCOMPARE(told, QString());
+    QVERIFY(check->ErrorLogsCount() > 0);
+    QVERIFY(check->ListVisible());
+    QCOMPARE(listShown.size(), 1);
+
+    // What can't be checked never passes for good.
+    WriteStandardSettings(job.database(), {.IndexC = 1, .Photo = 2});
+    job.close();
+    check->Start(job.databaseFile(), &owner);
+    QVERIFY2(told.startsWith("データチェックを行えませんでした。"), qPrintable(told));
+    QVERIFY(!check->ListVisible());
+}
+
+QTEST_MAIN(DeliveryTest)
+#include "tst_delivery.moc"
