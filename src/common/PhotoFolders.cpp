@@ -112,7 +112,7 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
     }
 }
 
-void PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
+QList<int> PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     QList<int> order = photosOf(database, folder);
@@ -142,6 +142,7 @@ void PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, in
     for (const int source : std::as_const(sources))
         RenumberPhotos(database, source);
     transaction.commit();
+    return sources << folder;
 }
 
 QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& photos) {
@@ -165,11 +166,13 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
     return folders;
 }
 
-void PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder) {
+void PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder,
+                                const std::function<void(int, int)>& progress) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     const QList<int> tree = job.GetFolderTreeIDs(folder);
     for (auto id = tree.crbegin(); id != tree.crend(); ++id) {
+        if (progress) progress(int(id - tree.crbegin()), int(tree.size()));
         MovePhotos(job, photosOf(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
         // The number may be given to another folder, to which these photos never belonged.

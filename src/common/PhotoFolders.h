@@ -4,6 +4,8 @@
 #include <QStringList>
 #include <QVariant>
 
+#include <functional>
+
 class Database;
 class ProjectDatabase;
 
@@ -19,13 +21,16 @@ void RenumberPhotos(const Database& job, int folder);
 void OrderPhotos(const Database& job, int folder, const QList<int>& photos);
 
 // Puts photos into a folder in the order given, before one of its photos or at its end (0). They may already
-// be there. Those in the dustbin (-1) remember the folder that they came from.
-void MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before = 0);
+// be there. Those in the dustbin (-1) remember the folder that they came from. Returns the folders that
+// changed.
+QList<int> MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before = 0);
 // Takes photos out of the dustbin, each to the end of the folder that it remembers. Returns the folders that
 // received some; a photo without such a folder stays.
 QList<int> RestorePhotos(ProjectDatabase& job, const QList<int>& photos);
-// Deletes a folder and those below it; their photos go into the dustbin.
-void DeleteFolder(ProjectDatabase& job, int folder);
+// Deletes a folder and those below it; their photos go into the dustbin. "progress" hears how many of the
+// folders are done.
+void DeleteFolder(ProjectDatabase& job, int folder,
+                  const std::function<void(int done, int of)>& progress = {});
 
 // What the row of a photo holds of the folder that it lies in: its ids, and the names of levels 1 to 5 as
 // text and as rich text.

@@ -6,6 +6,7 @@ class frmMain;
 void addFileCommands(frmMain& window);
 void addFolderCommands(frmMain& window);
 void addHelpCommands(frmMain& window);
+void addPhotoCommands(frmMain& window);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(frmMain& window, int cursorPos);

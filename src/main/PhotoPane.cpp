@@ -19,6 +19,7 @@
 #include <QMimeData>
 #include <QStackedLayout>
 #include <QStyle>
+#include <QVBoxLayout>
 
 #include <algorithm>
 
@@ -38,11 +39,15 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
       m_reload([this] { load(); }),
       m_grid(new ThumbnailGrid),
       m_table(new PhotoTable(session, m_files)),
-      m_views(new QStackedLayout(this)) {
+      m_views(new QStackedLayout) {
     m_grid->setObjectName("vfaThumbnail");
     m_table->setObjectName("vfaDetails");
     m_views->addWidget(m_grid);
     m_views->addWidget(m_table);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addLayout(m_views, 1);
 
     // Runs on the window's thread; the work that it returns doesn't.
     const auto source = [this](qint64 id, QSize size) -> std::function<QImage()> {
@@ -234,6 +239,10 @@ void PhotoPane::selectAll() {
 }
 
 // --- how they are shown ----------------------------------------------------------------------------------
+
+void PhotoPane::setBar(QWidget* bar) {
+    layout()->addWidget(bar);
+}
 
 QWidget* PhotoPane::view() const {
     return m_mode >= Details ? static_cast<QWidget*>(m_table) : m_grid;

@@ -41,6 +41,9 @@ public:
     void select(const QList<int>& photoIds);
     void selectAll();
 
+    // Tools below the list; they belong to the pane then.
+    void setBar(QWidget* bar);
+
     PhotoTable* table() const { return m_table; }
     ThumbnailGrid* thumbnails() const { return m_grid; }
     // What shows the list now: the widget that takes the focus.

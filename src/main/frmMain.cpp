@@ -49,7 +49,7 @@ frmMain::frmMain()
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     layOut();
-    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addHelpCommands})
+    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands, addHelpCommands})
         addHandlers(*this);
     listen();
     UpdateToolStates();
@@ -134,6 +134,7 @@ void frmMain::UpdateToolStates() {
     for (auto [name, on] : states.toolBars.asKeyValueRange())
         atbMain->toolBar(name)->setVisible(on);
     setUpdatesEnabled(true);
+    emit commandsUpdated();
 }
 
 void frmMain::SetStandardCaptions(const QString& infoName) {

@@ -45,6 +45,9 @@ public:
     void SetStandardCaptions(const QString& infoName);
     void SetTaikeiCaptions(const QString& title);
 
+signals:
+    void commandsUpdated();
+
 protected:
     void closeEvent(QCloseEvent* event) override;
 

@@ -1,6 +1,7 @@
 // The one way to a message box; a test can answer in the user's place.
 #pragma once
 
+#include <QIcon>
 #include <QMessageBox>
 
 #include <functional>
@@ -13,6 +14,7 @@ struct Message {
     QMessageBox::Icon icon = QMessageBox::Warning;
     QMessageBox::StandardButtons buttons = QMessageBox::Ok;
     QMessageBox::StandardButton preselected = QMessageBox::NoButton;
+    QIcon picture = {}; // in place of the icon
 };
 
 using Answer = std::function<QMessageBox::StandardButton(const Message&)>;

@@ -6,6 +6,7 @@
 #include "FolderTree.h"
 #include "InstallFolder.h"
 #include "NameDialog.h"
+#include "PhotoPane.h"
 #include "SampleJob.h"
 #include "frmAddFolder.h"
 #include "frmMain.h"
@@ -13,6 +14,7 @@
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectStandardP.h"
+#include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
 #include <QAbstractButton>
@@ -26,6 +28,18 @@ struct Window {
     // Makes the window, which is then shown; or does something with the main window and returns nothing.
     std::function<std::unique_ptr<QWidget>(frmMain&)> open;
 };
+
+// The photos of a folder in a view, the second one selected.
+static std::function<std::unique_ptr<QWidget>(frmMain&)> photos(int viewMode) {
+    return [viewMode](frmMain& main) {
+        main.folders->select(2);
+        QCoreApplication::processEvents();
+        main.photos->setViewMode(viewMode);
+        main.photos->view()->setFocus();
+        main.photos->select({2});
+        return nullptr;
+    };
+}
 
 static QList<Window> windows() {
     // Dialogs about a folder.
@@ -56,6 +70,11 @@ static QList<Window> windows() {
          [](frmMain& main) { return std::make_unique<frmSelectFolderSwitch>(&main); }},
         {"choose standard",
          [](frmMain& main) { return std::make_unique<frmSelectStandardP>(main.session.database(), &main); }},
+        {"photos", photos(PhotoPane::Thumbnails)},
+        {"photos, 2 on a side", photos(2)},
+        {"photos, details", photos(PhotoPane::Details)},
+        {"photos, shooting data", photos(PhotoPane::ShootingData)},
+        {"sort order", [](frmMain&) { return std::make_unique<frmSortOrder>(); }},
     };
 }
 

@@ -1,0 +1,221 @@
+#include "PhotoActions.h"
+
+#include "DeletePhotos.h"
+#include "JobSession.h"
+#include "Messages.h"
+#include "PhotoCells.h"
+#include "PhotoFolders.h"
+#include "PhotoPane.h"
+#include "PhotoSort.h"
+#include "PhotoTable.h"
+#include "PointerHourglass.h"
+#include "ProgressWindow.h"
+#include "ProjectDatabase.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+#include "basRegCtrlEx.h"
+#include "frmConfirmDelete.h"
+#include "frmSelFolder.h"
+#include "frmSortOrder.h"
+#include "mdlLXConst.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <optional>
+
+using mdlLXConst::Dustbin;
+
+PhotoActions::PhotoActions(JobSession& session, PhotoPane& pane, PhotoCells& cells, QWidget* owner)
+    : m_session(session), m_pane(pane), m_cells(cells), m_owner(owner) {}
+
+bool PhotoActions::change(const std::function<void()>& step) {
+    const PointerHourglass hourglass;
+    try {
+        step();
+        return true;
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        return false;
+    }
+}
+
+void PhotoActions::announce(const QList<int>& folders) {
+    for (const int folder : folders)
+        emit m_session.photosChanged(folder);
+}
+
+// --- places ----------------------------------------------------------------------------------------------
+
+bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
+    QList<int> changed;
+    const bool done =
+        change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
+    announce(changed);
+    return done;
+}
+
+void PhotoActions::moveToChosenFolder() {
+    const QList<int> photos = m_pane.selection();
+    if (photos.isEmpty()) return Messages::warn(m_owner, "写真が選択されていません");
+    if (const std::optional<int> folder = frmSelFolder::choose(m_session.database(), m_owner))
+        moveTo(photos, *folder);
+}
+
+void PhotoActions::turn(int quarterTurns) {
+    const QList<int> photos = m_pane.selection();
+    const PointerHourglass hourglass;
+    if (!mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns)) return;
+    for (const int photo : photos)
+        emit m_session.photoChanged(photo);
+}
+
+void PhotoActions::setOrder(const QList<int>& photos) {
+    m_cells.forgetSteps();
+    const int folder = m_pane.folder();
+    if (change([&] { PhotoFolders::OrderPhotos(m_session.database().RequireConnection(), folder, photos); }))
+        announce({folder});
+}
+
+void PhotoActions::moveByOne(int step) {
+    if (m_pane.viewMode() != PhotoPane::Details || !m_pane.showsFolder()) return;
+    QList<int> photos = m_pane.photos();
+    const QList<int> selected = m_pane.selection();
+    const QSet<int> selection(selected.begin(), selected.end());
+    QList<bool> moves(photos.size());
+    for (int i = 0; i < photos.size(); ++i)
+        moves[i] = selection.contains(photos[i]);
+
+    // A block at the edge stays, the others change places with the photo before (or after) them.
+    const int first = step < 0 ? 1 : int(photos.size()) - 2;
+    bool changed = false;
+    for (int i = first; i >= 0 && i < photos.size(); i -= step) {
+        if (!moves[i] || moves[i + step]) continue;
+        std::swap(photos[i], photos[i + step]);
+        std::swap(moves[i], moves[i + step]);
+        changed = true;
+    }
+    if (changed) setOrder(photos);
+}
+
+void PhotoActions::sort() {
+    if (m_pane.viewMode() != PhotoPane::Details || m_pane.photos().size() < 2) return;
+    frmSortOrder dialog(m_owner);
+    const PhotoTable* table = m_pane.table();
+    if (const PhotoItemInfo* info = table->itemOf(table->currentColumn()))
+        dialog.SetDefaultID(info->viewId());
+    if (dialog.exec() != QDialog::Accepted) return;
+    QList<int> order;
+    if (change([&] { order = PhotoSort::sorted(m_session.database(), m_pane.photos(), dialog.Keys()); }))
+        setOrder(order);
+}
+
+// --- deleting --------------------------------------------------------------------------------------------
+
+static bool usesRecycleBin() {
+    return basRegCtrlEx::GetAppSettingLong("Options", "PicDustBin", 0) == 0;
+}
+
+QString PhotoActions::binNotice() const {
+    const bool isFixed =
+        basFileIO::GetDriveKind(m_session.database().GetDataFolder()) == basFileIO::DriveKind::Fixed;
+    return usesRecycleBin() && isFixed ? "\r\n(削除したファイルは Windows のごみ箱へ移動します。)" : "";
+}
+
+void PhotoActions::deleteForGood(const QList<int>& photos) {
+    const PointerHourglass hourglass;
+    for (const int photo : photos)
+        emit m_session.photoFilesChanging(photo);
+    DeletePhotos(m_session.database(), photos, usesRecycleBin());
+    announce({m_pane.folder()});
+}
+
+void PhotoActions::deleteSelected(bool onlyClearsCells) {
+    if (!m_pane.showsFolder() || m_pane.folder() == mdlLXConst::WholeJob) return;
+    const bool isCells =
+        m_pane.viewMode() == PhotoPane::Details && (onlyClearsCells || !m_pane.table()->coversWholeRows());
+    if (isCells) return m_cells.clear();
+
+    const QList<int> photos = m_pane.selection();
+    if (photos.isEmpty()) return;
+    const bool isDustbin = m_pane.folder() == Dustbin;
+    const QString what = photos.size() == 1 ? "'" + m_pane.file(photos.first())->FileName + "' を"
+                                            : QString("これら %1 個の写真を").arg(photos.size());
+    if (!isDustbin) {
+        if (frmConfirmDelete::ask(m_owner, what + "ごみ箱へ移してもよろしいですか?",
+                                  frmConfirmDelete::DustBin))
+            moveTo(photos, Dustbin);
+        return;
+    }
+    if (frmConfirmDelete::ask(
+            m_owner,
+            "ごみ箱からさらに削除されたファイルは元に戻すことはできません。\r\n\r\n" + what +
+                "削除してもよろしいですか?\r\n※この作業は時間がかかる場合があります。" + binNotice(),
+            frmConfirmDelete::Delete))
+        deleteForGood(photos);
+}
+
+void PhotoActions::emptyDustbin() {
+    const QList<int> photos = m_pane.photos();
+    if (m_pane.folder() != Dustbin || photos.isEmpty()) return;
+    if (frmConfirmDelete::ask(m_owner,
+                              QString("ごみ箱内の写真 %1 個を削除してもよろしいですか?\r\n\r\n"
+                                      "ごみ箱からさらに削除されたファイルは元に戻すことはできません。\r\n"
+                                      "※この作業は時間がかかる場合があります。")
+                                      .arg(photos.size()) +
+                                  binNotice(),
+                              frmConfirmDelete::Delete))
+        deleteForGood(photos);
+}
+
+void PhotoActions::restore(bool all) {
+    const QList<int> photos = all ? m_pane.photos() : m_pane.selection();
+    if (m_pane.folder() != Dustbin || photos.isEmpty()) return;
+    const QString title = all ? "全ての写真を元に戻す" : "写真を元に戻す";
+    const QString question =
+        all ? "ごみ箱内の全ての写真について、削除する前のフォルダへ戻します。\r\n\r\n"
+              "全ての写真を元のフォルダに戻してもよろしいですか?"
+            : QString("ごみ箱内の選択した写真について、削除する前のフォルダへ戻します。\r\n\r\n"
+                      "これら %1 個の写真を元のフォルダに戻してもよろしいですか?")
+                  .arg(photos.size());
+    if (!Messages::ask(m_owner, question, title)) return;
+
+    QList<int> folders;
+    if (!change([&] { folders = PhotoFolders::RestorePhotos(m_session.database(), photos); })) return;
+    announce(folders << Dustbin);
+    const QList<int> left = m_pane.photos();
+    if (std::ranges::any_of(photos, [&](int photo) { return left.contains(photo); }))
+        Messages::inform(m_owner,
+                         "ごみ箱内の写真について、元のフォルダの情報が認識できないため、"
+                         "元のフォルダへ戻せない写真がありました。\r\n"
+                         "戻せなかった写真については、お手数ですが手動で元の場所へ移動してください。",
+                         "写真を元に戻す");
+    m_pane.select({});
+}
+
+void PhotoActions::deleteFolder(int folder) {
+    if (folder <= 0) return;
+    ProjectDatabase& job = m_session.database();
+    const int photos = int(job.GetFolderTreePhotoIDs(folder).size());
+    const QString name = "フォルダ '" + job.GetFolderName(folder, job.GetFolderLevel(folder)) + "' を削除し";
+    const bool confirmed =
+        photos == 0
+            ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?", frmConfirmDelete::Delete,
+                                    "フォルダ削除の確認")
+            : frmConfirmDelete::ask(m_owner, name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?",
+                                    frmConfirmDelete::DustBin, "フォルダ削除の確認");
+    if (!confirmed) return;
+
+    const JobSession::Busy busy(m_session); // the progress window turns the loop
+    std::optional<ProgressWindow> progress;
+    if (photos > 50) progress.emplace(m_owner, "写真をごみ箱に移動しています...");
+    change([&] {
+        PhotoFolders::DeleteFolder(job, folder, [&](int done, int of) {
+            if (progress) progress->step("フォルダを削除しています...", double(done) / of);
+        });
+    });
+    progress.reset();
+    emit m_session.foldersChanged();
+    announce({Dustbin});
+}

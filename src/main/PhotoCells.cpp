@@ -1,0 +1,215 @@
+#include "PhotoCells.h"
+
+#include "Dates.h"
+#include "Failure.h"
+#include "JobSession.h"
+#include "PhotoInput.h"
+#include "PhotoTable.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "TabText.h"
+#include "basErrTrap.h"
+#include "frmInputCalender.h"
+#include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
+#include "mdlStringConv.h"
+#include "mdlStringConvMsg.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+
+#include <algorithm>
+
+static constexpr int MostSteps = 100;
+
+static bool isFlag(PhotoItem item) {
+    return item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags;
+}
+
+PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
+    : QObject(&table),
+      m_session(session),
+      m_table(table),
+      m_announce([this] {
+          for (const int photo : std::exchange(m_changed, {}))
+              emit m_session.photoChanged(photo);
+      }),
+      m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(m_table.window()); }, 10) {
+    connect(&table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
+        refuse = !m_table.isEditable(column) || m_session.isBusy();
+    });
+    connect(&table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool&) {
+        const PhotoItemInfo* info = m_table.itemOf(column);
+        const int photo = m_table.photoOf(row);
+        if (!info || photo == 0) return;
+        change({{photo, info->item, text, {}}}, &text);
+        if (info->item == PhotoItem::ShootDate) text = mdlLXCommon::FormatShootDate(text);
+    });
+    connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
+    connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
+}
+
+// --- changing --------------------------------------------------------------------------------------------
+
+PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
+    const ProjectDatabase& job = m_session.database();
+    return {photo, item, mdlLXDBPicInfoData::GetItem(job, photo, item),
+            mdlLXDBPicInfoData::GetItemRTF(job, photo, item)};
+}
+
+// False when nothing is other than before. "result" takes the last cell's text as it is stored now.
+bool PhotoCells::change(const Cells& cells, QString* result) {
+    const PointerHourglass hourglass;
+    ProjectDatabase& job = m_session.database();
+    Cells before;
+    try {
+        JobTransaction transaction(job);
+        for (const Cell& cell : cells) {
+            const Cell old = stored(cell.photo, cell.item);
+            QString text = cell.text;
+            if (PhotoInput::save(job, cell.photo, cell.item, text, cell.rtf)) before << old;
+            const bool isConverted =
+                text != cell.text && !isFlag(cell.item) && cell.item != PhotoItem::ShootDate;
+            if (isConverted && !mdlStringConv::GetLastConvertDescription().isEmpty()) m_notice.request();
+            if (result) *result = text;
+        }
+        transaction.commit();
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        return false;
+    }
+    if (before.isEmpty()) return false;
+    remember(before);
+    changed(before);
+    return true;
+}
+
+void PhotoCells::remember(const Cells& step) {
+    if (m_steps.size() == MostSteps) m_steps.removeFirst();
+    m_steps << step;
+    emit undoChanged();
+}
+
+// On the next turn of the loop: the cell that was edited is still being closed.
+void PhotoCells::changed(const Cells& cells) {
+    for (const Cell& cell : cells)
+        if (m_changed.isEmpty() || m_changed.last() != cell.photo) m_changed << cell.photo;
+    m_announce.request();
+}
+
+void PhotoCells::undo() {
+    if (m_steps.isEmpty()) return;
+    const PointerHourglass hourglass;
+    const Cells step = m_steps.takeLast();
+    emit undoChanged();
+    ProjectDatabase& job = m_session.database();
+    const bool done = attempt([&] {
+        JobTransaction transaction(job);
+        for (const Cell& cell : step) // as it was, whatever the standard says of it
+            mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf);
+        transaction.commit();
+    });
+    if (!done) return;
+    changed(step);
+
+    GridRange range;
+    for (const Cell& cell : step) {
+        const int row = m_table.rowOf(cell.photo);
+        const int column = m_table.columnOf(PhotoItems::info(cell.item).viewId());
+        if (row < 0 || column < 0) continue;
+        range = range.isValid() ? GridRange{std::min(range.top, row), std::min(range.left, column),
+                                            std::max(range.bottom, row), std::max(range.right, column)}
+                                : GridRange::cell(row, column);
+    }
+    m_table.select(range);
+}
+
+void PhotoCells::forgetSteps() {
+    m_steps.clear();
+    emit undoChanged();
+}
+
+void PhotoCells::clear() {
+    const GridRange range = m_table.selection();
+    Cells cells;
+    for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
+        for (int column = range.left; column <= range.right; ++column)
+            if (m_table.isEditable(column))
+                cells << Cell{m_table.photoOf(row), m_table.itemOf(column)->item, {}, {}};
+    change(cells);
+}
+
+// --- clipboard -------------------------------------------------------------------------------------------
+
+void PhotoCells::copy(QMimeData& data) {
+    m_copied = {m_table.clipText("\r\n"), {}, {}};
+    data.setText(m_copied.text);
+    const GridRange range = m_table.selection();
+    for (int row = range.top; range.isValid() && row <= range.bottom; ++row) {
+        QStringList texts, rtfs;
+        for (int column = range.left; column <= range.right; ++column) {
+            const PhotoItemInfo* info = m_table.itemOf(column);
+            const std::optional<bool> ticked = m_table.check(row, column);
+            texts << (ticked ? QString::number(*ticked) : m_table.text(row, column));
+            rtfs << (info ? stored(m_table.photoOf(row), info->item).rtf : QString());
+        }
+        m_copied.texts << texts;
+        m_copied.rtfs << rtfs;
+    }
+}
+
+// Photos alone would be given as the texts of their addresses.
+static QString clipboardText() {
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    for (const char* format : {"text/plain", "text/plain;charset=utf-8"})
+        if (data && data->hasFormat(format)) return data->text();
+    return {};
+}
+
+bool PhotoCells::canPaste() {
+    return !clipboardText().isEmpty();
+}
+
+void PhotoCells::paste() {
+    const QString text = clipboardText();
+    const Block block = text == m_copied.text ? m_copied : Block{text, TabText::toCells(text), {}};
+    GridRange range = m_table.selection();
+    if (block.texts.isEmpty() || !range.isValid()) return;
+    const int height = int(block.texts.size());
+    int width = 0;
+    for (const QStringList& row : block.texts)
+        width = std::max(width, int(row.size()));
+    if (range.rowCount() % height != 0 || range.columnCount() % width != 0) {
+        range.bottom = std::min(range.top + height, m_table.rowCount()) - 1;
+        range.right = std::min(range.left + width, m_table.columnCount()) - 1;
+    }
+
+    Cells cells;
+    for (int row = range.top; row <= range.bottom; ++row) {
+        for (int column = range.left; column <= range.right; ++column) {
+            if (!m_table.isEditable(column)) continue;
+            const int blockRow = (row - range.top) % height, blockColumn = (column - range.left) % width;
+            cells << Cell{m_table.photoOf(row), m_table.itemOf(column)->item,
+                          block.texts[blockRow].value(blockColumn),
+                          block.rtfs.value(blockRow).value(blockColumn)};
+        }
+    }
+    m_table.select(range);
+    change(cells);
+}
+
+// --- the calendar ----------------------------------------------------------------------------------------
+
+void PhotoCells::pickDate(int row, int column) {
+    const int photo = m_table.photoOf(row);
+    if (!m_calendar) m_calendar = new frmInputCalender(&m_table);
+    const QDate date = Dates::parse(m_table.text(row, column));
+    m_calendar->SetValue(date.isValid() ? date : QDate::currentDate());
+    m_calendar->disconnect(this);
+    connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo](const QDate& chosen) {
+        change({{photo, PhotoItem::ShootDate, chosen.toString(u"yyyyMMdd"), {}}});
+    });
+    const QRect cell = m_table.cellRect(row, column);
+    m_calendar->ShowAt({m_table.viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+}

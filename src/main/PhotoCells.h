@@ -1,0 +1,65 @@
+// What the user changes in the cells of the detail view: typing, ticking, pasting, clearing, and the way
+// back.
+#pragma once
+
+#include "Deferred.h"
+#include "PhotoItems.h"
+
+#include <QObject>
+#include <QStringList>
+
+class JobSession;
+class PhotoTable;
+class QMimeData;
+class frmInputCalender;
+
+class PhotoCells : public QObject {
+    Q_OBJECT
+
+public:
+    PhotoCells(JobSession& session, PhotoTable& table);
+
+    // The selected cells as text; their rich texts are kept for a paste into this list.
+    void copy(QMimeData& data);
+    // A block fills a selection that is a multiple of it; else it goes in once, from the first cell on.
+    void paste();
+    static bool canPaste(); // the clipboard holds text
+    void clear();
+
+    // Steps hold photos, not rows, so they outlast any change of the order.
+    void undo();
+    int undoCount() const { return int(m_steps.size()); }
+    void forgetSteps();
+
+signals:
+    void undoChanged();
+
+private:
+    struct Cell {
+        int photo;
+        PhotoItem item;
+        QString text;
+        QString rtf;
+    };
+    using Cells = QList<Cell>;
+    struct Block {
+        QString text; // as it went into the clipboard
+        QList<QStringList> texts;
+        QList<QStringList> rtfs;
+    };
+
+    Cell stored(int photo, PhotoItem item) const;
+    bool change(const Cells& cells, QString* result = nullptr);
+    void remember(const Cells& step);
+    void changed(const Cells& cells);
+    void pickDate(int row, int column);
+
+    JobSession& m_session;
+    PhotoTable& m_table;
+    QList<Cells> m_steps; // what was there before each change, the oldest first
+    Block m_copied;
+    QList<int> m_changed; // photos of which the others haven't heard yet
+    Deferred m_announce;
+    Deferred m_notice;
+    frmInputCalender* m_calendar = nullptr; // made when it is first shown
+};

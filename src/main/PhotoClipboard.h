@@ -1,0 +1,33 @@
+// Photos that were copied in the list: as files and a picture for other programs, and with all that is known
+// of them for another folder or job.
+#pragma once
+
+#include "PicInfo3.h"
+
+#include <QObject>
+
+class JobSession;
+class PhotoCells;
+class PhotoPane;
+
+class PhotoClipboard : public QObject {
+    Q_OBJECT
+
+public:
+    PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells& cells);
+
+    void copy();
+    int photoCount() const { return int(m_photos.size()); }
+    // Copies of the photos into the folder that the list shows; they are selected then.
+    void paste();
+
+signals:
+    void changed();
+
+private:
+    JobSession& m_session;
+    PhotoPane& m_pane;
+    PhotoCells& m_cells;
+    QList<PicInfo3> m_photos; // until something else is copied, here or elsewhere
+    bool m_copying = false;
+};

@@ -1,0 +1,74 @@
+#include "PhotoSort.h"
+
+#include "PhotoColumns.h"
+#include "ProjectDatabase.h"
+#include "Text.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QHash>
+
+#include <algorithm>
+#include <limits>
+#include <numeric>
+
+namespace {
+
+struct Value {
+    double number = 0;
+    QString text; // compared when the numbers are equal
+    bool isEmpty = false;
+};
+
+// Survey points by their distance along the route; other places behind them.
+QHash<QString, int> surveyPoints(const ProjectDatabase& job) {
+    QHash<QString, int> points;
+    Query row(job.RequireConnection(), "SELECT Namae, AddLength FROM tSysSokuten ORDER BY ViewNo");
+    while (row.next())
+        if (!points.contains(row.text(0))) points.insert(row.text(0), row.number(1));
+    return points;
+}
+
+QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos, PhotoItem item) {
+    const QHash<QString, int> points = item == PhotoItem::Place ? surveyPoints(job) : QHash<QString, int>();
+    QList<Value> values;
+    values.reserve(photos.size());
+    for (const PicInfo3& photo : photos) {
+        const QString text = PhotoColumns::textOf(photo, item);
+        if (item == PhotoItem::SerialNo || item == PhotoItem::MediaNo) {
+            values << Value{Text::leadingNumber(text), {}, false};
+        } else if (item == PhotoItem::Place) {
+            values << Value{double(points.value(text, std::numeric_limits<int>::max())), {}, false};
+        } else {
+            values << Value{0, text, text.isEmpty()};
+        }
+    }
+    return values;
+}
+
+int compare(const Value& a, const Value& b, bool descending) {
+    if (a.isEmpty != b.isEmpty) return a.isEmpty ? 1 : -1;
+    const int order =
+        a.number != b.number ? (a.number < b.number ? -1 : 1) : a.text.compare(b.text, Qt::CaseInsensitive);
+    return descending ? -order : order;
+}
+
+} // namespace
+
+QList<int> PhotoSort::sorted(const ProjectDatabase& job, const QList<int>& photos, const QList<Key>& keys) {
+    const QList<PicInfo3> records = mdlLXDBPicInfoData::GetPicInfos(job, photos);
+    QList<QList<Value>> values;
+    for (const Key& key : keys)
+        values << valuesOf(job, records, key.item);
+
+    QList<int> order(records.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_sort(order.begin(), order.end(), [&](int a, int b) {
+        for (int i = 0; i < keys.size(); ++i)
+            if (const int way = compare(values[i][a], values[i][b], keys[i].descending)) return way < 0;
+        return false;
+    });
+    QList<int> sorted;
+    for (const int place : std::as_const(order))
+        sorted << records[place].picid;
+    return sorted;
+}

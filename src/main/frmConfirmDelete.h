@@ -1,0 +1,15 @@
+// Asks before photos or folders are deleted.
+#pragma once
+
+#include <QString>
+
+class QWidget;
+
+namespace frmConfirmDelete {
+
+enum Icon { DustBin = 1, Delete = 2 };
+
+bool ask(QWidget* owner, const QString& message, Icon icon,
+         const QString& caption = QStringLiteral("ファイル削除の確認"));
+
+} // namespace frmConfirmDelete

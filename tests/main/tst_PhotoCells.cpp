@@ -1,0 +1,169 @@
+// Photo information that is changed in the cells of the list, and the way back.
+#include "JobSession.h"
+#include "PhotoCells.h"
+#include "PhotoClipboard.h"
+#include "PhotoPane.h"
+#include "PhotoTable.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "mdlLX5RegView.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QLineEdit>
+#include <QSignalSpy>
+#include <QTest>
+
+using Ids = QList<int>;
+
+class tst_PhotoCells : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<ProjectDatabase> m_job;
+    std::unique_ptr<JobSession> m_session;
+    std::unique_ptr<PhotoPane> m_pane;
+    PhotoTable* m_table = nullptr;
+    PhotoCells* m_cells = nullptr;
+    int m_title = 0, m_place = 0, m_date = 0, m_key = 0;
+
+    // The title and the place of the photos, one after the other.
+    QStringList texts() {
+        QStringList texts;
+        Query row(m_job->GetConnection(),
+                  "SELECT PicFileTitle || '/' || Place FROM tPicInfo ORDER BY ViewNo");
+        while (row.next())
+            texts << row.text(0);
+        return texts;
+    }
+    void select(int top, int left, int bottom, int right) { m_table->select({top, left, bottom, right}); }
+    void type(int row, int column, const QString& text) {
+        m_table->setCurrentCell(row, column);
+        QVERIFY(m_table->startEdit());
+        qobject_cast<QLineEdit*>(m_table->editor())->insert(text); // over the old one, which is selected
+        QTest::keyClick(m_table->editor(), Qt::Key_Return);
+    }
+
+private slots:
+    // Four photos "a/1" to "d/4".
+    void init() {
+        m_sample = std::make_unique<SampleJob>();
+        const int folder = m_sample->addFolder("土工");
+        for (const char* text : {"a1", "b2", "c3", "d4"})
+            m_sample->addPhoto(folder, QString(text[0]), {{"Place", QString(text[1])}});
+        m_sample->close();
+        m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
+        m_session = std::make_unique<JobSession>(*m_job);
+        m_pane = std::make_unique<PhotoPane>(*m_session);
+        QVERIFY(m_session->open(m_sample->databaseFile()));
+        m_pane->resize(1000, 600);
+        m_pane->show();
+        m_pane->setViewMode(PhotoPane::Details);
+        m_pane->showFolder(folder);
+        m_table = m_pane->table();
+        m_cells = new PhotoCells(*m_session, *m_table);
+        m_title = m_table->columnOf(11);
+        m_place = m_table->columnOf(13);
+        m_date = m_table->columnOf(14);
+        m_key = m_table->columnOf(21);
+        QCOMPARE(m_place, m_title + 1);
+    }
+    void cleanup() {
+        m_pane.reset();
+        m_session.reset();
+    }
+
+    void savesWhatIsTyped() {
+        QSignalSpy told(m_session.get(), &JobSession::photoChanged);
+        type(1, m_title, "着工前");
+        QCOMPARE(texts()[0], "着工前/1");
+        QCOMPARE(m_table->currentRow(), 2);
+        type(2, m_date, "2024/5/3");
+        QCOMPARE(m_table->text(2, m_date), "2024-05-03");
+        QCOMPARE(m_job->GetConnection().text("SELECT ShootDate FROM tPicInfo WHERE PicInfoID = 2"),
+                 "20240503");
+        QTRY_COMPARE(told.size(), 2);
+        m_table->setCurrentCell(1, 2); // the serial number
+        QVERIFY(!m_table->startEdit());
+
+        QTest::mouseClick(m_table->viewport(), Qt::LeftButton, {}, m_table->cellRect(3, m_key).center());
+        QCOMPARE(m_job->GetConnection().text("SELECT KeyFlags FROM tPicInfo WHERE PicInfoID = 3"), "1");
+        QCOMPARE(m_cells->undoCount(), 3);
+        for (int i = 0; i < 4; ++i)
+            m_cells->undo();
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+        QCOMPARE(m_job->GetConnection().text("SELECT group_concat(KeyFlags, '') FROM tPicInfo"), "");
+    }
+
+    void pastesBlocks_data() {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<GridRange>("range"); // from the title of the first photo
+        QTest::addColumn<QStringList>("result");
+        QTest::newRow("one cell") << "x" << GridRange{0, 0, 0, 0} << QStringList{"x/1", "b/2", "c/3", "d/4"};
+        QTest::newRow("filling a selection")
+            << "x" << GridRange{0, 0, 1, 1} << QStringList{"x/x", "x/x", "c/3", "d/4"};
+        QTest::newRow("a row on four") << "x\ty\r\n"
+                                       << GridRange{0, 0, 3, 1} << QStringList{"x/y", "x/y", "x/y", "x/y"};
+        QTest::newRow("not a multiple") << "x\r\ny\r\n"
+                                        << GridRange{0, 0, 2, 0} << QStringList{"x/1", "y/2", "c/3", "d/4"};
+        QTest::newRow("over the end")
+            << "x\r\ny\r\nz" << GridRange{2, 1, 2, 1} << QStringList{"a/1", "b/2", "c/x", "d/y"};
+        QTest::newRow("from a column that can't be edited")
+            << "x\ty" << GridRange{0, -1, 0, -1} << QStringList{"y/1", "b/2", "c/3", "d/4"};
+    }
+
+    void pastesBlocks() {
+        QFETCH(QString, text);
+        QFETCH(GridRange, range);
+        QGuiApplication::clipboard()->setText(text);
+        select(range.top + 1, range.left + m_title, range.bottom + 1, range.right + m_title);
+        m_cells->paste();
+        QTEST(texts(), "result");
+        QCOMPARE(m_cells->undoCount(), 1);
+        m_cells->undo();
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+    }
+
+    // A step belongs to its photos, wherever they are by now.
+    void undoFollowsThePhotos() {
+        select(1, m_title, 2, m_title);
+        m_cells->clear();
+        QCOMPARE(texts(), (QStringList{"/1", "/2", "c/3", "d/4"}));
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        emit m_session->photosChanged(m_pane->folder());
+        QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
+        m_cells->undo();
+        QCOMPARE(texts(), (QStringList{"d/4", "c/3", "b/2", "a/1"}));
+    }
+
+    void keepsAHundredSteps() {
+        for (int i = 0; i <= 101; ++i) {
+            QGuiApplication::clipboard()->setText(QString::number(i));
+            select(1, m_title, 1, m_title);
+            m_cells->paste();
+        }
+        QCOMPARE(m_cells->undoCount(), 100);
+        while (m_cells->undoCount() > 0)
+            m_cells->undo();
+        QCOMPARE(texts()[0], "1/1");
+    }
+
+    void copiesPhotosIntoAnotherFolder() {
+        PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
+        m_pane->setViewMode(7);
+        m_pane->select({3, 1});
+        clipboard.copy();
+        QCOMPARE(QGuiApplication::clipboard()->mimeData()->urls().size(), 2);
+        QVERIFY(!PhotoCells::canPaste());
+        m_pane->showFolder(0);
+        clipboard.paste();
+        QCOMPARE(m_pane->photos(), (Ids{5, 6}));
+        QCOMPARE(m_pane->selection(), (Ids{5, 6}));
+        QCOMPARE(m_pane->file(5)->Caption, (QStringList{"c", "3"}));
+        QGuiApplication::clipboard()->setText("x");
+        QCOMPARE(clipboard.photoCount(), 0);
+    }
+};
+
+QTEST_MAIN(tst_PhotoCells)
+#include "tst_PhotoCells.moc"
