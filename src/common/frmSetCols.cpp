@@ -26,7 +26,9 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
     lvwList->setObjectName("lvwList");
     lvwList->setRootIsDecorated(false);
     lvwList->setMinimumSize(300, 320);
-    lvwList->header()->resizeSection(Name, 190);
+    lvwList->header()->setStretchLastSection(false);
+    lvwList->header()->setSectionResizeMode(Name, QHeaderView::Stretch);
+    lvwList->header()->resizeSection(Width, 60);
     for (int i = 0; i < columns.size(); ++i) {
         const mdlLX5RegView::ViewColumn& column = columns[i];
         QTreeWidgetItem* row = lvwList->add(QString::number(column.ID),

@@ -8,6 +8,7 @@
 #include "NameDialog.h"
 #include "PhotoPane.h"
 #include "SampleJob.h"
+#include "WindowLook.h"
 #include "frmAddFolder.h"
 #include "frmMain.h"
 #include "frmPasteStyleFolder.h"
@@ -17,11 +18,7 @@
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
-#include <QAbstractButton>
-#include <QAbstractScrollArea>
-#include <QLabel>
 #include <QTest>
-#include <QToolBar>
 
 struct Window {
     const char* name;
@@ -78,29 +75,6 @@ static QList<Window> windows() {
     };
 }
 
-// Texts that don't fit, and controls that reach out of their place. A text may be cut when a tool tip tells
-// it in full.
-static QStringList faults(const QWidget* window) {
-    QStringList found;
-    for (const QWidget* control : window->findChildren<QWidget*>()) {
-        const auto* label = qobject_cast<const QLabel*>(control);
-        const auto* button = qobject_cast<const QAbstractButton*>(control);
-        const QString text = label ? label->text() : button ? button->text() : QString();
-        const bool inToolBar = qobject_cast<const QToolBar*>(control->parentWidget());
-        if (!control->isVisibleTo(window) || text.isEmpty() || inToolBar) continue;
-
-        const bool wraps = label && label->wordWrap();
-        const bool isCut = wraps ? label->heightForWidth(label->width()) > label->height()
-                                 : control->sizeHint().width() > control->width();
-        if (isCut && !control->toolTip().contains(text)) found << "cut: " + text;
-
-        const QWidget* place = control->parentWidget();
-        const bool scrolls = qobject_cast<const QAbstractScrollArea*>(place->parentWidget());
-        if (!scrolls && !place->rect().contains(control->geometry())) found << "out of place: " + text;
-    }
-    return found;
-}
-
 class tst_windows : public QObject {
     Q_OBJECT
 
@@ -131,12 +105,8 @@ private slots:
         QWidget* shown = window ? window.get() : &main;
         shown->show();
         QTest::qWait(100);
-        if (const QString folder = qEnvironmentVariable("KEEP_PICTURES"); !folder.isEmpty()) {
-            QTest::qWait(400); // thumbnails come by and by
-            QDir().mkpath(folder);
-            QVERIFY(shown->grab().save(folder + '/' + QTest::currentDataTag() + ".png"));
-        }
-        const QString found = faults(shown).join(u'\n');
+        if (qEnvironmentVariableIsSet("KEEP_PICTURES")) QTest::qWait(400); // thumbnails come by and by
+        const QString found = WindowLook::faults(*shown, QTest::currentDataTag());
         main.close();
         QCOMPARE(found, QString());
     }

@@ -31,6 +31,7 @@ namespace {
 
 const QString settings = QStringLiteral("dtchk");
 constexpr int Maximised = 2;
+constexpr int SmallestRow = 16, LargestRow = 96;
 
 QList<CommandBars::Command> commands() {
     return {
@@ -89,12 +90,12 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     std::ranges::stable_sort(m_photos, {}, [](const ErrLogs::Record& finding) { return finding->SrcID2; });
 
     LoadView(CheckView);
-    vfaIndex = addGrid("vfaIndex", m_index, "CheckIndexRows");
+    vfaIndex = addGrid("vfaIndex", m_index, "CheckIndexRows", 1);
     vfaIndex->setColumnCount(2);
     vfaIndex->setText(0, 1, tr("内容"));
     vfaIndex->setResizing(FlexGrid::ResizeRows);
     vfaIndex->setRowSource([this](int row) { vfaIndex->setText(row, 1, textOf(*m_index[row - 1])); });
-    vfaPhoto = addGrid("vfaPhoto", m_photos, "CheckPhotoRows");
+    vfaPhoto = addGrid("vfaPhoto", m_photos, "CheckPhotoRows", 2);
     vfaPhoto->setResizing(FlexGrid::ResizeRows | FlexGrid::ResizeColumns);
     vfaPhoto->setColumnLimits(10, 600);
     vfaPhoto->setRowSource([this](int row) { fillPhotoRow(row); });
@@ -114,11 +115,21 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     tools->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     connect(atbMain, &CommandBars::run, this, &frmDataCheckReport::run);
 
-    const QLocale locale;
+    auto* sbrMain = new QStatusBar;
+    sbrMain->addWidget(m_place, 1);
+    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
     tabFeature->setObjectName("tabFeature");
-    tabFeature->addTab(Icons::get("job-info"), tr("工事情報  %1 件").arg(locale.toString(KojiErrorsCount())));
-    tabFeature->addTab(Icons::get("photo-info"),
-                       tr("写真情報  %1 件").arg(locale.toString(PicErrorsCount())));
+    const auto addTab = [&](const char* icon, const QString& name, int count) {
+        const QString number = QLocale().toString(count);
+        const int tab = tabFeature->addTab(Icons::get(icon), tr("%1情報  %2 件").arg(name, number));
+        if (count == 0) return;
+        auto* panel = new QLabel(tr("%1 %2 件").arg(name, number));
+        panel->setProperty("tab", tab);
+        panel->installEventFilter(this);
+        sbrMain->addPermanentWidget(panel);
+    };
+    addTab("job-info", tr("工事"), KojiErrorsCount());
+    addTab("photo-info", tr("写真"), PicErrorsCount());
     connect(tabFeature, &QTabBar::currentChanged, this, [this](int index) {
         m_grids->setCurrentIndex(index);
         atbMain->setEnabled("OPTION", index == LXXMLC8::DataCheck::PhotoList);
@@ -135,10 +146,6 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     picChangeFeature->addWidget(tabFeature);
     picChangeFeature->addStretch();
     picChangeFeature->addWidget(lblInfoJump);
-
-    auto* sbrMain = new QStatusBar;
-    sbrMain->addWidget(m_place, 1);
-    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
@@ -167,7 +174,8 @@ frmDataCheckReport::~frmDataCheckReport() {
     });
 }
 
-FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings, const char* heightSetting) {
+FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings, const char* heightSetting,
+                                      int lines) {
     auto* grid = new FlexGrid;
     grid->setObjectName(name);
     grid->setRowCount(int(findings.size()) + 1);
@@ -178,7 +186,7 @@ FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings
     grid->setLastColumnExtends(true);
     grid->setSelectionMode(FlexGrid::SelectionMode::MultiRows);
     grid->setWordWrap(true);
-    grid->setRowLimits(16, 96);
+    grid->setRowLimits(SmallestRow, LargestRow);
 
     // All findings of a list are equally high.
     const auto setHeight = [grid](int height) {
@@ -187,7 +195,8 @@ FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings
         grid->setRowHeight(0, header);
     };
     const int height = basRegCtrlEx::GetAppSettingLong(settings, heightSetting, 0);
-    if (height > 0) setHeight(std::clamp(height, 16, 96));
+    setHeight(std::clamp(height > 0 ? height : lines * grid->fontMetrics().lineSpacing() + 6, SmallestRow,
+                         LargestRow));
     connect(grid, &FlexGrid::rowResized, this, [=](int row, int height) {
         if (row < 1) return;
         setHeight(height);
@@ -257,6 +266,13 @@ void frmDataCheckReport::updatePlace() {
     if (!m_isMedium) return;
     const ErrLog* finding = current();
     m_place->setText(finding ? placeOf(*finding) : QString());
+}
+
+// The counts in the status bar lead to their lists.
+bool frmDataCheckReport::eventFilter(QObject* panel, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonDblClick)
+        tabFeature->setCurrentIndex(panel->property("tab").toInt());
+    return QDialog::eventFilter(panel, event);
 }
 
 void frmDataCheckReport::reject() {

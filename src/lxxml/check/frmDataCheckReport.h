@@ -36,10 +36,13 @@ signals:
     void Jump(LXXMLC8::DataCheck::List list, int item);
     void ListHide();
 
+protected:
+    bool eventFilter(QObject* panel, QEvent* event) override;
+
 private:
     using Findings = QList<ErrLogs::Record>;
 
-    FlexGrid* addGrid(const char* name, const Findings& findings, const char* heightSetting);
+    FlexGrid* addGrid(const char* name, const Findings& findings, const char* heightSetting, int lines);
     void showPhotoColumns();
     void fillPhotoRow(int row);
     List list() const;

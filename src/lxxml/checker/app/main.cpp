@@ -1,0 +1,18 @@
+// LXXMLCHK, the checker of delivery media. The command line is the path of a medium's folder, or of an XML
+// file on it.
+#include "Application.h"
+#include "basErrTrap.h"
+#include "frmCheckXMLWis.h"
+
+int main(int argc, char** argv) {
+    Application application(argc, argv);
+    Application::setApplicationVersion(LX_VERSION);
+    basErrTrap::SetForm(basErrTrap::Form::Viewer);
+
+    frmCheckXMLWis wizard;
+    QObject::connect(&wizard, &QDialog::finished, &application, &QCoreApplication::quit);
+    wizard.show();
+    if (const QString path = Application::arguments().mid(1).join(' '); !path.isEmpty())
+        wizard.StartWithPath(path);
+    return Application::exec();
+}
