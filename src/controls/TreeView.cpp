@@ -249,6 +249,12 @@ int TreeView::tagWidth(const TreeNode* node) const {
     return fontMetrics().horizontalAdvance(u'(' + node->tag() + u')') + TagGap;
 }
 
+// Rows far from the visible ones have no say in the width of the column: they get all the room there is.
+void TreeView::resizeEvent(QResizeEvent* event) {
+    header()->setMinimumSectionSize(viewport()->width());
+    QTreeWidget::resizeEvent(event);
+}
+
 void TreeView::keyPressEvent(QKeyEvent* event) {
     const TreeNode* before = selectedNode();
     QTreeWidget::keyPressEvent(event);

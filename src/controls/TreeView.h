@@ -104,6 +104,7 @@ protected:
     virtual void paintTag(QPainter* painter, const QRect& area, const TreeNode* node) const;
     virtual int tagWidth(const TreeNode* node) const;
 
+    void resizeEvent(QResizeEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;

@@ -143,8 +143,10 @@ void FolderActions::paste() {
     if (!canPaste()) return;
     frmPasteStyleFolder dialog(m_owner, m_pane.tvwFolder->selectedNode());
     if (dialog.exec() != QDialog::Accepted) return;
-    m_clipboard.paste(m_session, std::max(0, FolderTree::folderOf(dialog.TargetNode())), dialog.PastePhoto(),
-                      m_owner);
+    const int parent = std::max(0, FolderTree::folderOf(dialog.TargetNode()));
+    const int added = m_clipboard.paste(m_session, parent, dialog.PastePhoto(), m_owner);
+    if (const TreeNode* node = m_pane.tvwFolder->folderNode(added); added > 0 && node)
+        m_pane.tvwFolder->scrollToItem(node);
 }
 
 // --- adding

@@ -54,6 +54,7 @@ public:
             return true;
         }
         const int id = JobFolders::Add(m_job.RequireConnection(), parent, name);
+        if (m_newFolder == 0) m_newFolder = id;
         if (m_progress && !photos(copied.photos, id)) return false;
         for (const Folder& child : copied.below)
             if (!folder(child, id, level + 1)) return false;
@@ -61,6 +62,7 @@ public:
     }
 
     const QStringList& unnamed() const { return m_unnamed; } // no free name was found for them
+    int newFolder() const { return m_newFolder; }
     const QStringList& missingFiles() const { return m_missing; }
 
 private:
@@ -103,6 +105,7 @@ private:
     ProgressWindow* m_progress; // nothing for folders only
     int m_photoCount;
     int m_step = 0;
+    int m_newFolder = 0; // the first one, with all others below it
     QStringList m_unnamed;
     QStringList m_missing;
 };
@@ -114,8 +117,8 @@ static void tell(QWidget* owner, const QString& text, const QStringList& names) 
     Messages::inform(owner, text + "\n\n" + names.mid(0, most).join(u'\n') + rest, "フォルダ コピー");
 }
 
-void FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const {
-    if (!m_copied) return;
+int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const {
+    if (!m_copied) return 0;
     ProjectDatabase& job = session.database();
     std::optional<ProgressWindow> progress;
     if (withPhotos)
@@ -150,4 +153,5 @@ void FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QW
     }
     tell(owner, "コピー後のフォルダ名が重複しているか、または長すぎるためコピーできません。", run.unnamed());
     tell(owner, "写真ファイルが見つからないため、次の写真はコピーされませんでした。", run.missingFiles());
+    return run.newFolder();
 }

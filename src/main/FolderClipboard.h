@@ -18,8 +18,8 @@ public:
     void copy(const JobSession& session, int folder);
 
     // Below the parent (0: the top). What was pasted before a failure or before the user gave up stays, each
-    // folder and photo of it whole.
-    void paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const;
+    // folder and photo of it whole. Returns the id of the new folder; 0 without one.
+    int paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const;
 
 private:
     struct Folder {

@@ -95,6 +95,7 @@ void frmAddFolder::build() {
     optBelow->setChecked(true);
     cboName->setEditable(true);
     cboName->setInsertPolicy(QComboBox::NoInsert);
+    cboName->setCompleter(nullptr); // it would take the Enter key, and complete short names to longer ones
     cboName->setMaxVisibleItems(16);
     lblAddTo->setMinimumWidth(1); // a long path is told by its tool tip
     cmdAdd->setDefault(true);

@@ -14,6 +14,7 @@
 #include <QAbstractButton>
 #include <QComboBox>
 #include <QDir>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
 
@@ -203,7 +204,8 @@ private slots:
         auto* name = window.findChild<QComboBox*>();
         const auto add = [&](const QString& text) {
             name->setEditText(text);
-            QTest::keyClick(name, Qt::Key_Return);
+            name->lineEdit()->selectAll();
+            QTest::keyClick(name->lineEdit(), Qt::Key_Return);
         };
 
         pane.select(top);
