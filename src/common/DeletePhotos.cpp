@@ -70,7 +70,7 @@ QList<int> DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toR
         whole.commit();
     } catch (...) {
         deleted.clear();
-        failure = std::current_exception();
+        if (!failure) failure = std::current_exception(); // a full disk ends the whole, and says so first
     }
     for (const int photo : std::as_const(deleted))
         mdlRenameFiles::WriteRenameLog(job, 0, photo);

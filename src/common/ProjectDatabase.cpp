@@ -220,8 +220,8 @@ void ProjectDatabase::FileAdded(const QString& path) {
     m_state->files.add(path);
 }
 
-void ProjectDatabase::DeleteFileOnCommit(const QString& path, bool toRecycleBin) {
-    m_state->files.remove(path, toRecycleBin);
+void ProjectDatabase::DeleteFileOnCommit(const QString& path) {
+    m_state->files.remove(path);
 }
 
 void ProjectDatabase::OnCommit(std::function<void()> action) {
@@ -235,7 +235,11 @@ void ProjectDatabase::State::begin() {
 
 void ProjectDatabase::State::commit() {
     connection.commit();
-    files.commit();
+    try {
+        files.commit();
+    } catch (...) {
+        basErrTrap::ShowErrorMessage(); // what the rows say holds all the same
+    }
 }
 
 void ProjectDatabase::State::rollback() {

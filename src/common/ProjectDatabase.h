@@ -74,8 +74,9 @@ public:
     bool RollbackTransaction();
     int GetTransactionDepth() const;
     void FileAdded(const QString& path);
-    void DeleteFileOnCommit(const QString& path, bool toRecycleBin = false);
-    // Anything else to do after the outermost commit (never on rollback).
+    void DeleteFileOnCommit(const QString& path);
+    // Anything else to do after the outermost commit (never on rollback). The user is told when it fails: the
+    // change itself is stored by then.
     void OnCommit(std::function<void()> action);
 
     // --- settings records ------------------------------------------------------------------------------

@@ -1,15 +1,9 @@
 #include "TransactionFiles.h"
 
-#include "Failure.h"
-
 #include <QFile>
 
+#include <exception>
 #include <iterator>
-
-// Where there is no recycle bin the file is deleted, as the user asked.
-static void removeFile(const QString& path, bool toRecycleBin) {
-    if (!toRecycleBin || !QFile::moveToTrash(path)) QFile::remove(path);
-}
 
 template <typename Item>
 static void append(std::vector<Item>& to, std::vector<Item>& from) {
@@ -31,10 +25,17 @@ void TransactionFiles::commit() {
         append(outer.actions, done.actions);
         return;
     }
-    for (const auto& [path, toRecycleBin] : done.removed)
-        removeFile(path, toRecycleBin);
-    for (const auto& action : done.actions)
-        attempt(action);
+    for (const QString& path : done.removed)
+        QFile::remove(path);
+    std::exception_ptr failure;
+    for (const auto& action : done.actions) {
+        try {
+            action();
+        } catch (...) {
+            if (!failure) failure = std::current_exception();
+        }
+    }
+    if (failure) std::rethrow_exception(failure);
 }
 
 void TransactionFiles::rollback() {
@@ -55,14 +56,14 @@ void TransactionFiles::add(const QString& path) {
     m_levels.back().added.push_back(path);
     // A new file under the name of one that was to go stays.
     for (Level& level : m_levels)
-        std::erase_if(level.removed, [&](const auto& removed) { return removed.first == path; });
+        std::erase(level.removed, path);
 }
 
-void TransactionFiles::remove(const QString& path, bool toRecycleBin) {
+void TransactionFiles::remove(const QString& path) {
     if (m_levels.empty())
-        removeFile(path, toRecycleBin);
+        QFile::remove(path);
     else
-        m_levels.back().removed.emplace_back(path, toRecycleBin);
+        m_levels.back().removed.push_back(path);
 }
 
 void TransactionFiles::afterCommit(std::function<void()> action) {

@@ -10,19 +10,20 @@
 class TransactionFiles {
 public:
     void begin();
-    void commit();   // the outermost one deletes, and runs the actions
+    // The outermost one deletes, and runs the actions: all of them, then it throws the first failure.
+    void commit();
     void rollback(); // removes what was added since begin
     void rollbackAll();
 
     // Without a transaction these act at once.
     void add(const QString& path);
-    void remove(const QString& path, bool toRecycleBin);
+    void remove(const QString& path);
     void afterCommit(std::function<void()> action);
 
 private:
     struct Level {
         std::vector<QString> added;
-        std::vector<std::pair<QString, bool>> removed;
+        std::vector<QString> removed;
         std::vector<std::function<void()>> actions;
     };
     std::vector<Level> m_levels;

@@ -196,7 +196,10 @@ static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool t
         QStringList unnamed;
         for (const QString& file : files)
             if (!isNamed(job, file)) unnamed << file;
-        if (!unnamed.isEmpty()) basShell::ShellDeleteFiles(unnamed, toRecycleBin);
+        if (!unnamed.isEmpty() && basShell::ShellDeleteFiles(unnamed, toRecycleBin) != 0)
+            throw Failure(Failure::DeviceError,
+                          "削除できなかったファイルがあります。次のフォルダに残っています。\n" +
+                              basFileIO::GetParentPath(unnamed.first()));
     });
 }
 

@@ -19,8 +19,8 @@ QString GetMediumThumbnailPath(const QString& path);
 QString GetSmallThumbnailPath(const QString& path);
 // They are made anew when they are next shown.
 void DeleteThumbnailFiles(const QString& path);
-// The photo fitted into the box and turned clockwise; from its thumbnails when they are large enough, which are
-// made on the way when they are missing. Null when it can't be read. Any thread may call it.
+// The photo fitted into the box and turned clockwise; from its thumbnails when they are large enough, which
+// are made on the way when they are missing. Null when it can't be read. Any thread may call it.
 QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
 
 // Whether the base name is taken.
@@ -34,7 +34,8 @@ bool IsSameFileFamily(const QString& path, const QString& other);
 // Replaces no file. A picture that gets the name of a JPEG file becomes one. Throws when the file itself or
 // an existing member can't be copied; the caller's transaction then removes what is there already.
 void CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target);
-// Spares each file that a row of the job still names when the transaction ends.
+// Spares each file that a row of the job still names when the transaction ends. The user is told of files
+// that can't be deleted.
 void DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood);
 // Gives the family of a photo's file the base name of the new path; files that other rows name keep theirs.
 // False when a file can't get its new name: roll back then.

@@ -144,7 +144,7 @@ bool SetShootDate(ProjectDatabase& job, int id, const QString& date) {
     return change(job, [&](const Database& database) {
         if (!write(database, photoRow(id), {{"ShootDate", date}})) return false;
         // A file can't be rolled back: it waits until the date is there for good.
-        job.OnCommit([&job, id] { updateFileDates(job, id); });
+        job.OnCommit([&job, id] { attempt([&] { updateFileDates(job, id); }); });
         return true;
     });
 }

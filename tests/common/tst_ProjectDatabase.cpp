@@ -169,6 +169,7 @@ private slots:
             {
                 JobTransaction inner(job);
                 job.DeleteFileOnCommit(path("old.jpg"));
+                job.OnCommit([] { throw Failure(Failure::DeviceError, "not deleted"); });
                 job.OnCommit([&] { ++done; });
                 inner.commit();
             }
@@ -178,6 +179,7 @@ private slots:
         }
         QCOMPARE(files(), "new.jpg");
         QCOMPARE(done, 1);
+        QCOMPARE(m_told, QStringList("not deleted (#70001)"));
         {
             JobTransaction outer(job);
             {
