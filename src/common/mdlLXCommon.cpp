@@ -44,7 +44,7 @@ static QString thumbnailPath(const QString& path, const char* folder, const char
     const QString native = Paths::toNative(path);
     if (!isSame(folderName(native), "PIC")) return path;
     const QString parent = basFileIO::GetParentPath(basFileIO::GetParentPath(native));
-    return parent + u'/' + folder + u'/' + basFileIO::GetFileBaseName(native) + extension;
+    return Paths::resolve(parent + u'/' + folder + u'/' + basFileIO::GetFileBaseName(native) + extension);
 }
 
 QString mdlLXCommon::GetMediumThumbnailPath(const QString& path) {
@@ -57,8 +57,8 @@ QString mdlLXCommon::GetSmallThumbnailPath(const QString& path) {
 
 // Older data has them beside the photo.
 static QStringList thumbnailsOf(const QString& path) {
-    return {baseOf(path) + ".TNM", baseOf(path) + ".TNS", mdlLXCommon::GetMediumThumbnailPath(path),
-            mdlLXCommon::GetSmallThumbnailPath(path)};
+    return {Paths::resolve(baseOf(path) + ".TNM"), Paths::resolve(baseOf(path) + ".TNS"),
+            mdlLXCommon::GetMediumThumbnailPath(path), mdlLXCommon::GetSmallThumbnailPath(path)};
 }
 
 void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {

@@ -88,6 +88,18 @@ private slots:
                                        "PIC/P0000003.JPG"}));
     }
 
+    void keepsThumbnails() {
+        add({"picm/p0000009.tnm", "pics/x.txt"}); // a job that was unpacked with small letters
+        const auto thumbnails = [&] {
+            return QDir(file("picm")).entryList(QDir::Files) + QDir(file("pics")).entryList({"*.TNS"});
+        };
+        QCOMPARE(LoadPicture(file("PIC/P0000001.JPG"), {40, 40}, 1).size(), QSize(30, 40));
+        QCOMPARE(thumbnails(), QStringList({"P0000001.TNM", "p0000009.tnm", "P0000001.TNS"}));
+        DeleteThumbnailFiles(file("PIC/P0000009.JPG"));
+        DeleteThumbnailFiles(file("PIC/P0000001.JPG"));
+        QCOMPARE(thumbnails(), QStringList());
+    }
+
     // In whichever order files and rows change: what a row names at the end stays.
     void deletesFamilies() {
         add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PIC/P0000001.TNM", "PICM/P0000001.TNM",
