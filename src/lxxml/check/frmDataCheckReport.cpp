@@ -14,6 +14,7 @@
 #include "frmSetCols.h"
 
 #include <QFileDialog>
+#include <QHelpEvent>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLocale>
@@ -21,6 +22,7 @@
 #include <QStatusBar>
 #include <QTabBar>
 #include <QToolBar>
+#include <QToolTip>
 #include <QVBoxLayout>
 
 #include <algorithm>
@@ -60,6 +62,10 @@ Qt::Alignment alignmentOf(const ViewColumn& column) {
     return sides[column.Alignment] | Qt::AlignVCenter;
 }
 
+QString numberText(int number) {
+    return QLocale().toString(number);
+}
+
 // Behind what the file holds already: all of it or nothing.
 void append(const QString& path, const QByteArray& bytes) {
     QFile file(path);
@@ -90,11 +96,39 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     std::ranges::stable_sort(m_photos, {}, [](const ErrLogs::Record& finding) { return finding->SrcID2; });
 
     LoadView(CheckView);
+    addIndexGrid();
+    addPhotoGrid();
+    for (FlexGrid* grid : {vfaIndex, vfaPhoto})
+        if (grid->rowCount() > 1) grid->setCurrentCell(1, 1);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(addTools());
+    layout->addLayout(addTabs());
+    layout->addWidget(m_grids, 1);
+    layout->addWidget(addStatus());
+    m_grids->currentWidget()->setFocus();
+    updatePlace();
+
+    setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
+                   Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
+    basMoveForm::RestoreForm(this, settings,
+                             m_isMedium ? basMoveForm::FormPlace{0, 0, 9600, 6000}
+                                        : basMoveForm::FormPlace{0, 0, 10900, 7800});
+    if (basRegCtrlEx::GetAppSettingLong(settings, "State", 0) == Maximised)
+        setWindowState(Qt::WindowMaximized);
+}
+
+void frmDataCheckReport::addIndexGrid() {
     vfaIndex = addGrid("vfaIndex", m_index, "CheckIndexRows", 1);
     vfaIndex->setColumnCount(2);
     vfaIndex->setText(0, 1, tr("内容"));
     vfaIndex->setResizing(FlexGrid::ResizeRows);
     vfaIndex->setRowSource([this](int row) { vfaIndex->setText(row, 1, textOf(*m_index[row - 1])); });
+}
+
+void frmDataCheckReport::addPhotoGrid() {
     vfaPhoto = addGrid("vfaPhoto", m_photos, "CheckPhotoRows", 2);
     vfaPhoto->setResizing(FlexGrid::ResizeRows | FlexGrid::ResizeColumns);
     vfaPhoto->setColumnLimits(10, 600);
@@ -106,30 +140,21 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
         SetColumns(CheckView, columns);
     });
     showPhotoColumns();
-    for (FlexGrid* grid : {vfaIndex, vfaPhoto})
-        if (grid->rowCount() > 1) grid->setCurrentCell(1, 1);
+}
 
+QWidget* frmDataCheckReport::addTools() {
     QToolBar* tools =
         atbMain->addToolBar("atbMain", m_isMedium ? "CLOSE - SAVEDATA COPYDATA - OPTION"
                                                   : "CLOSE - SAVEDATA COPYDATA - OPTION - JUMP");
     tools->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     connect(atbMain, &CommandBars::run, this, &frmDataCheckReport::run);
+    return tools;
+}
 
-    auto* sbrMain = new QStatusBar;
-    sbrMain->addWidget(m_place, 1);
-    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
+QLayout* frmDataCheckReport::addTabs() {
     tabFeature->setObjectName("tabFeature");
-    const auto addTab = [&](const char* icon, const QString& name, int count) {
-        const QString number = QLocale().toString(count);
-        const int tab = tabFeature->addTab(Icons::get(icon), tr("%1情報  %2 件").arg(name, number));
-        if (count == 0) return;
-        auto* panel = new QLabel(tr("%1 %2 件").arg(name, number));
-        panel->setProperty("tab", tab);
-        panel->installEventFilter(this);
-        sbrMain->addPermanentWidget(panel);
-    };
-    addTab("job-info", tr("工事"), KojiErrorsCount());
-    addTab("photo-info", tr("写真"), PicErrorsCount());
+    tabFeature->addTab(Icons::get("job-info"), tr("工事情報  %1 件").arg(numberText(KojiErrorsCount())));
+    tabFeature->addTab(Icons::get("photo-info"), tr("写真情報  %1 件").arg(numberText(PicErrorsCount())));
     connect(tabFeature, &QTabBar::currentChanged, this, [this](int index) {
         m_grids->setCurrentIndex(index);
         atbMain->setEnabled("OPTION", index == LXXMLC8::DataCheck::PhotoList);
@@ -146,24 +171,23 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     picChangeFeature->addWidget(tabFeature);
     picChangeFeature->addStretch();
     picChangeFeature->addWidget(lblInfoJump);
+    return picChangeFeature;
+}
 
-    auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->setSpacing(0);
-    layout->addWidget(tools);
-    layout->addLayout(picChangeFeature);
-    layout->addWidget(m_grids, 1);
-    layout->addWidget(sbrMain);
-    m_grids->currentWidget()->setFocus();
-    updatePlace();
-
-    setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
-                   Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
-    basMoveForm::RestoreForm(this, settings,
-                             m_isMedium ? basMoveForm::FormPlace{0, 0, 9600, 6000}
-                                        : basMoveForm::FormPlace{0, 0, 10900, 7800});
-    if (basRegCtrlEx::GetAppSettingLong(settings, "State", 0) == Maximised)
-        setWindowState(Qt::WindowMaximized);
+QWidget* frmDataCheckReport::addStatus() {
+    auto* sbrMain = new QStatusBar;
+    sbrMain->addWidget(m_place, 1);
+    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
+    const auto addCount = [&](int tab, const QString& text, int count) {
+        if (count == 0) return;
+        auto* panel = new QLabel(text.arg(numberText(count)));
+        panel->setProperty("tab", tab);
+        panel->installEventFilter(this);
+        sbrMain->addPermanentWidget(panel);
+    };
+    addCount(0, tr("工事 %1 件"), KojiErrorsCount());
+    addCount(1, tr("写真 %1 件"), PicErrorsCount());
+    return sbrMain;
 }
 
 frmDataCheckReport::~frmDataCheckReport() {
@@ -212,6 +236,7 @@ FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings
         event->accept();
         jump();
     });
+    grid->viewport()->installEventFilter(this);
     m_grids->addWidget(grid);
     return grid;
 }
@@ -268,11 +293,20 @@ void frmDataCheckReport::updatePlace() {
     m_place->setText(finding ? placeOf(*finding) : QString());
 }
 
-// The counts in the status bar lead to their lists.
-bool frmDataCheckReport::eventFilter(QObject* panel, QEvent* event) {
-    if (event->type() == QEvent::MouseButtonDblClick)
-        tabFeature->setCurrentIndex(panel->property("tab").toInt());
-    return QDialog::eventFilter(panel, event);
+bool frmDataCheckReport::eventFilter(QObject* watched, QEvent* event) {
+    // The counts in the status bar lead to their lists.
+    if (const QVariant tab = watched->property("tab"); tab.isValid()) {
+        if (event->type() == QEvent::MouseButtonDblClick) tabFeature->setCurrentIndex(tab.toInt());
+    } else if (event->type() == QEvent::ToolTip) { // long findings are cut in their row
+        const auto* help = static_cast<QHelpEvent*>(event);
+        int row = 0, column = 0;
+        const bool isFinding = grid()->cellAt(help->pos(), row, column) && row > 0;
+        const QString text = isFinding ? grid()->text(row, column) : QString();
+        QToolTip::showText(help->globalPos(), text.isEmpty() ? text : "<p>" + text.toHtmlEscaped() + "</p>",
+                           this);
+        return true;
+    }
+    return QDialog::eventFilter(watched, event);
 }
 
 void frmDataCheckReport::reject() {

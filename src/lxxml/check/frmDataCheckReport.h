@@ -37,11 +37,16 @@ signals:
     void ListHide();
 
 protected:
-    bool eventFilter(QObject* panel, QEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
     using Findings = QList<ErrLogs::Record>;
 
+    void addIndexGrid();
+    void addPhotoGrid();
+    QWidget* addTools();
+    QLayout* addTabs();
+    QWidget* addStatus();
     FlexGrid* addGrid(const char* name, const Findings& findings, const char* heightSetting, int lines);
     void showPhotoColumns();
     void fillPhotoRow(int row);
