@@ -17,6 +17,9 @@
 #include "mdlStringConv.h"
 #include "mdlStringConvMsg.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QScopedValueRollback>
 #include <QScreen>
 #include <QTreeWidgetItemIterator>
 
@@ -24,6 +27,9 @@ FolderActions::FolderActions(JobSession& session, FolderPane& pane, QWidget* own
     : m_session(session), m_pane(pane), m_owner(owner) {
     // The photos of another job have the same numbers.
     QObject::connect(&session, &JobSession::closed, owner, [this] { m_clipboard.clear(); });
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner, [this] {
+        if (!m_copying) m_clipboard.clear();
+    });
 }
 
 // --- names and order ------------------------------------------------------------------------------------
@@ -128,6 +134,8 @@ void FolderActions::copy() {
         return Messages::warn(m_owner, "コピーできるフォルダが選択されていません。");
     const PointerHourglass hourglass;
     try {
+        const QScopedValueRollback copying(m_copying, true);
+        QGuiApplication::clipboard()->setText(node->text()); // takes the place of copied photos
         m_clipboard.copy(m_session, FolderTree::folderOf(node));
     } catch (...) {
         basErrTrap::ShowErrorMessage();

@@ -35,6 +35,7 @@ private:
     JobSession& m_session;
     FolderPane& m_pane;
     QWidget* m_owner;
-    FolderClipboard m_clipboard;
+    FolderClipboard m_clipboard; // until something else is copied, here or elsewhere
+    bool m_copying = false;
     frmAddFolder* m_addWindow = nullptr; // made when it is first shown
 };

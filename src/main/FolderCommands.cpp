@@ -30,8 +30,6 @@ void addFolderCommands(frmMain& window) {
     window.handle("IDM_FOLDERSWITCH", [=] { actions->chooseMaster(); });
     window.handle(
         "EDIT_COPY", [=] { actions->copy(); }, pane);
-    window.handle(
-        "EDIT_PASTE", [=] { actions->paste(); }, pane);
     window.handle("EDIT_PASTEFOLDER", [=] { actions->paste(); });
     window.fillState([=](MainState& state) {
         pane->describe(state);

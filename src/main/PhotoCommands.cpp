@@ -56,6 +56,13 @@ void addEditCommands(frmMain& window, const PhotosPtr& photos) {
             photos->clipboard.paste();
         }
     });
+    // In the tree the folder gets whatever was copied last, a folder or photos.
+    window.handle(
+        "EDIT_PASTE",
+        [=, &window] {
+            window.state.canPasteFolder ? window.run("EDIT_PASTEFOLDER") : photos->clipboard.paste();
+        },
+        window.folders);
     handle("EDIT_DELETE", [=] { photos->actions.deleteSelected(); });
     window.handle(
         "EDIT_DELETE", [=, &window] { photos->actions.deleteFolder(window.folders->currentFolder()); },

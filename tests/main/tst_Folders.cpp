@@ -1,5 +1,6 @@
 // What is done with the folders of a job, down to its database.
 #include "DefaultFolders.h"
+#include "FolderActions.h"
 #include "FolderClipboard.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
@@ -12,6 +13,7 @@
 #include "frmAddFolder.h"
 
 #include <QAbstractButton>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDir>
 #include <QLineEdit>
@@ -139,6 +141,22 @@ private slots:
         clipboard.copy(*m_session, chain[1]);
         clipboard.paste(*m_session, chain[8], false, nullptr);
         QCOMPARE(tree(), "1(2(3(4(5(6(7(8(1(2)))))))))");
+    }
+
+    void theLastCopyCounts() {
+        const int top = m_sample->addFolder("工事");
+        openJob();
+        FolderPane pane(*m_session);
+        emit m_session->opened();
+        FolderActions actions(*m_session, pane, &pane);
+        pane.select(top);
+        actions.copy();
+        QVERIFY(actions.canPaste());
+        pane.select(-1);
+        QVERIFY(!actions.canPaste());
+        pane.select(top);
+        QGuiApplication::clipboard()->setText("別のもの");
+        QVERIFY(!actions.canPaste());
     }
 
     // Half a copy is no harm: each photo is there with its file, or not at all.
