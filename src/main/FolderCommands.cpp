@@ -2,6 +2,8 @@
 #include "FolderActions.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "MainFormView.h"
+#include "ProjectDatabase.h"
 #include "frmMain.h"
 #include "mdlLXConst.h"
 
@@ -19,6 +21,13 @@ void addFolderCommands(frmMain& window) {
     FolderPane* pane = window.folders;
     using JobFolders::Direction;
 
+    window.session.database().RefreshFolderMasterPath();
+    window.SetTaikeiCaptions(window.session.database().GetTaikeiTitle());
+
+    window.handle("IDM_MODE_LIST", [&] {
+        window.panes->setView(MainView::FolderList);
+        window.UpdateToolStates();
+    });
     window.handle("FOLDER_RENAME", [=] { actions->rename(); });
     window.handle("FOLDER_MOVEUP", [=] { actions->move(Direction::Up); });
     window.handle("FOLDER_MOVEDOWN", [=] { actions->move(Direction::Down); });

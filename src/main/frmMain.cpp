@@ -11,6 +11,7 @@
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
+#include "mdlLX5RegView.h"
 #include "mdlLX6App.h"
 #include "mdlLX6Help.h"
 #include "mdlLXDBMain.h"
@@ -57,8 +58,8 @@ frmMain::frmMain()
 }
 
 void frmMain::layOut() {
-    m_view = new MainFormView(folders, photos);
-    setCentralWidget(m_view);
+    panes = new MainFormView(folders, photos);
+    setCentralWidget(panes);
     statusBar()->setObjectName("sbrMain");
     statusBar()->addWidget(m_status);
 }
@@ -79,7 +80,7 @@ void frmMain::listen() {
 
 void frmMain::jobChanged() {
     const ProjectDatabase& job = session.database();
-    m_view->setView(session.isOpen() ? MainView::FolderList : MainView::NoJob);
+    panes->setView(session.isOpen() ? MainView::FolderList : MainView::NoJob);
     state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
     state.hasDesignFile =
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
@@ -114,7 +115,7 @@ void frmMain::run(const QString& id) {
 
 void frmMain::UpdateToolStates() {
     if (session.isBusy()) return; // "idle" asks again
-    state.view = m_view->view();
+    state.view = panes->view();
     state.photosHaveFocus = m_activePane == photos;
     for (const auto& fillIn : m_stateParts)
         fillIn(state);
@@ -180,6 +181,7 @@ void frmMain::closeEvent(QCloseEvent* event) {
     attempt([this] { session.close(true); });
     attempt([this] { savePlace(); });
     attempt([] { mdlLX6Help::CloseHelp(); });
+    attempt(mdlLX5RegView::SaveViewSettings);
     attempt([] {
         const int task = GetAppSettingLong("Recent", "RecentTask", 2);
         if (task != 2 && task != 3) SaveAppSetting("Recent", "RecentTask", 2);

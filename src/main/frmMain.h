@@ -26,6 +26,7 @@ public:
 
     CommandBars* atbMain;
     JobSession session;
+    MainFormView* panes; // which of them are shown
     FolderPane* folders;
     PhotoPane* photos;
 
@@ -60,7 +61,6 @@ private:
     void restorePlace();
     void savePlace();
 
-    MainFormView* m_view;
     QLabel* m_status;
     QWidget* m_activePane;
     QHash<QString, QHash<const QWidget*, Handler>> m_handlers;

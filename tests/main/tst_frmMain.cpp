@@ -1,5 +1,9 @@
 // The main window without a job.
 #include "FolderPane.h"
+#include "FolderTree.h"
+#include "PhotoPane.h"
+#include "PhotoTable.h"
+#include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "frmMain.h"
 
@@ -34,6 +38,35 @@ private slots:
         window.run("EDIT_SELALL");
         QVERIFY(!window.close());
         QCOMPARE(ran, "all all folder ");
+    }
+
+    // While a library has the job, the window behind it goes on living: nothing in it may ask the job.
+    void theWindowKeepsOffALentJob() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain window;
+        window.showNormal();
+        window.resize(700, 300);
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(2);
+        window.photos->setViewMode(PhotoPane::Details);
+        emit window.session.photosChanged(2); // what others have asked for may still wait
+        {
+            const JobSession::HandOver handOver(window.session);
+            const Database alone = Database::open(handOver.file(), Database::Mode::Exclusive);
+            window.resize(1000, 700); // more rows come into view
+            emit window.folders->tvwFolder->nodeClick(window.folders->tvwFolder->root());
+            window.atbMain->click("IDM_DBCLOSE");
+            QTest::qWait(200);
+            QVERIFY(!window.session.isOpen());
+            alone.execute("UPDATE tPicInfo SET PicFileTitle = '変更' WHERE PicInfoID = 1");
+        }
+        QVERIFY(window.session.isOpen());
+        QCOMPARE(window.folders->currentFolder(), 2);
+        QCOMPARE(window.photos->photos().size(), 4);
+        QCOMPARE(window.photos->table()->text(1, window.photos->table()->columnOf(11)), "変更");
+        window.session.close(false);
     }
 
     void thePlaceIsKept() {
