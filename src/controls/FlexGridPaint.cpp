@@ -205,7 +205,7 @@ void FlexGrid::paintCell(QPainter& painter, int row, int column, const QRect& re
     const QPalette& colors = palette();
     QColor back = backColor(row, column), text = textColor(row, column);
     if (selected) {
-        back = colors.color(focused ? QPalette::Highlight : QPalette::Button);
+        back = focused ? colors.color(QPalette::Highlight) : colors.color(QPalette::Button).darker(107);
         text = colors.color(focused ? QPalette::HighlightedText : QPalette::ButtonText);
     }
     painter.fillRect(rect, back);

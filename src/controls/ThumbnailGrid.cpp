@@ -185,7 +185,9 @@ void ThumbnailGrid::paintItem(QPainter& painter, int index, const QRect& rect) {
     const bool selected = isSelected(m_items[index]);
     const QPalette& colors = palette();
     const QRect inner = rect.adjusted(Gap, Gap, -Gap, -Gap);
-    if (selected) painter.fillRect(inner, colors.color(hasFocus() ? QPalette::Highlight : QPalette::Button));
+    if (selected)
+        painter.fillRect(inner, hasFocus() ? colors.color(QPalette::Highlight)
+                                           : colors.color(QPalette::Button).darker(107));
     const auto textRole = !selected    ? QPalette::Text
                           : hasFocus() ? QPalette::HighlightedText
                                        : QPalette::ButtonText;
