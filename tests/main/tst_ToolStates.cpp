@@ -48,7 +48,8 @@ struct Case {
 static const QList<Case>& cases() {
     static const QList<Case> list = {
         {"no job", noJob(), "IDM_NEWDB IDM_DBOPEN IDM_EXPORT IDM_CANDIDATE IDM_COMPACT",
-         "IDM_DBCLOSE IDM_KOJIINFO EDIT_COPY IDM_PICIMPORT IDM_VIEW_SIZE1 TOOL_DATACHK IDM_CHKSHEET_JS"},
+         "IDM_DBCLOSE IDM_KOJIINFO EDIT_COPY IDM_PICIMPORT IDM_PICIMPORTB IDM_VIEW_SIZE1 TOOL_DATACHK "
+         "IDM_CHKSHEET_JS PICFILE_SEND_MAIL"},
         {"portal, no job", noJob(LinkMode::Portal), "", "IDM_NEWDB IDM_DBOPEN IDM_EXPORT IDM_FOLDER1"},
         {"portal, job open", onNode(Node::Folder, 2, LinkMode::Portal), "IDM_KOJIINFO",
          "IDM_NEWDB IDM_DBOPEN IDM_DBCLOSE IDM_EXPORT IDM_IMPORT IDM_CANDIDATE"},
