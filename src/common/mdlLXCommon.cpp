@@ -1,7 +1,7 @@
 #include "mdlLXCommon.h"
 
 #include "Failure.h"
-#include "Images.h"
+#include "FileHandle.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -17,6 +17,7 @@
 #include <QFileInfo>
 #include <QGuiApplication>
 
+#include <cerrno>
 #include <charconv>
 #include <filesystem>
 #include <unistd.h>
@@ -105,7 +106,7 @@ bool mdlLXCommon::FileFamilyExists(const QString& path) {
     return !existingMembers(Paths::toNative(path)).isEmpty();
 }
 
-int mdlLXCommon::GetFreeFileNumber(const QString& folder, QChar letter) {
+std::vector<bool> mdlLXCommon::GetTakenFileNumbers(const QString& folder, QChar letter) {
     const std::string path = QFile::encodeName(folder).toStdString();
     std::vector<bool> isTaken(1, true);
     std::error_code noFolder;
@@ -119,6 +120,11 @@ int mdlLXCommon::GetFreeFileNumber(const QString& folder, QChar letter) {
         if (number >= isTaken.size()) isTaken.resize(number + 1);
         isTaken[number] = true;
     }
+    return isTaken;
+}
+
+int mdlLXCommon::GetFreeFileNumber(const QString& folder, QChar letter) {
+    const std::vector<bool> isTaken = GetTakenFileNumbers(folder, letter);
     return int(std::find(isTaken.begin(), isTaken.end(), false) - isTaken.begin());
 }
 
@@ -136,20 +142,41 @@ bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
     return thumbnailsOf(b).contains(a, Qt::CaseInsensitive);
 }
 
-// True when the copy had to become a JPEG.
-static bool copyMember(const QString& source, const QString& target) {
-    const bool isPicture = isSame(basFileIO::GetExtension(target), "JPG");
-    const Images::Kind kind = isPicture ? Images::info(source).kind : Images::Kind::Unknown;
-    if (kind == Images::Kind::Unknown || kind == Images::Kind::Jpeg) {
-        Paths::copyFile(source, target);
-        return false;
-    }
+static void convertToJpeg(const QString& source, const QString& target) {
     Images::convertToJpeg(source, target);
     // The day on which the photo was taken may be known from nothing else.
     const QDateTime time = QFileInfo(source).lastModified();
     if (QFile file(target); file.open(QIODevice::ReadWrite))
         file.setFileTime(time, QFileDevice::FileModificationTime);
-    return true;
+}
+
+// True when the copy had to become a JPEG.
+static bool copyMember(const QString& source, const QString& target) {
+    const bool isPicture = isSame(basFileIO::GetExtension(target), "JPG");
+    const Images::Kind kind = isPicture ? Images::info(source).kind : Images::Kind::Unknown;
+    const bool converts = kind != Images::Kind::Unknown && kind != Images::Kind::Jpeg;
+    if (converts)
+        convertToJpeg(source, target);
+    else
+        Paths::copyFile(source, target);
+    return converts;
+}
+
+Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& target) {
+    if (!FileHandle::open(QFile::encodeName(source), O_RDONLY)) throw Failure::fromErrno(errno, source);
+    const Images::Info info = Images::info(source);
+    const Failure invalid(Failure::InvalidPicture, "画像を読み込めません。\n" + source);
+    if (info.kind == Images::Kind::Unknown) throw invalid;
+    if (info.kind != Images::Kind::Jpeg) {
+        convertToJpeg(source, target);
+        return info;
+    }
+    Paths::copyFile(source, target, Paths::Durability::OnItsWay);
+    if (!Images::isComplete(target)) {
+        QFile::remove(target);
+        throw invalid;
+    }
+    return info;
 }
 
 void mdlLXCommon::CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target) {

@@ -5,10 +5,13 @@
 // when it is rolled back, old ones only when it is committed for good. Letter case makes no difference.
 #pragma once
 
+#include "Images.h"
 #include "PhotoItems.h"
 
 #include <QImage>
 #include <QString>
+
+#include <vector>
 
 class ProjectDatabase;
 
@@ -27,9 +30,15 @@ QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
 bool FileFamilyExists(const QString& path);
 // The lowest number from 1 whose name (letter and seven digits) no file in the folder has.
 int GetFreeFileNumber(const QString& folder, QChar letter);
+// Which numbers from 0 are taken, for callers that need many. 0 always is.
+std::vector<bool> GetTakenFileNumbers(const QString& folder, QChar letter);
 QString GetNumberedFileName(QChar letter, int number, const QString& extension = QStringLiteral("JPG"));
 // The thumbnails count as members here.
 bool IsSameFileFamily(const QString& path, const QString& other);
+
+// Brings a photo's file into a job, as a JPEG file whatever it was, with its own times. Usable from any
+// thread. Throws when it isn't a whole picture, and leaves nothing then.
+Images::Info CopyPhotoFile(const QString& source, const QString& target);
 
 // Replaces no file. A picture that gets the name of a JPEG file becomes one. Throws when the file itself or
 // an existing member can't be copied; the caller's transaction then removes what is there already.

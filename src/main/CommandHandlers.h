@@ -7,6 +7,8 @@ void addFileCommands(frmMain& window);
 void addFolderCommands(frmMain& window);
 void addHelpCommands(frmMain& window);
 void addPhotoCommands(frmMain& window);
+void addImportCommands(frmMain& window);
+void addJobCommands(frmMain& window);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(frmMain& window, int cursorPos);

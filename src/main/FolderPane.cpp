@@ -90,6 +90,7 @@ void FolderPane::refresh() {
 void FolderPane::refreshCounts() {
     if (m_session.isBusy()) return; // "idle" asks again
     tvwFolder->refreshCounts(m_session.database());
+    emit countsChanged();
 }
 
 void FolderPane::select(int folderId) {

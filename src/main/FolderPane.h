@@ -34,6 +34,7 @@ public:
 
 signals:
     void folderChosen(int folderId);
+    void countsChanged(); // of photos in the folders
     // Photos of the list were dropped on a folder, or files from outside.
     void photosDropped(const QList<int>& photoIds, int folderId);
     void filesDropped(const QStringList& files, int folderId);

@@ -50,7 +50,8 @@ frmMain::frmMain()
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     layOut();
-    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands, addHelpCommands})
+    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands, addHelpCommands,
+                                    addImportCommands, addJobCommands})
         addHandlers(*this);
     listen();
     UpdateToolStates();
@@ -74,6 +75,7 @@ void frmMain::listen() {
     connect(&session, &JobSession::photosChanged, this, &frmMain::updateSoon);
     connect(folders, &FolderPane::folderChosen, photos, &PhotoPane::showFolder);
     connect(folders, &FolderPane::folderChosen, this, &frmMain::updateSoon);
+    connect(folders, &FolderPane::countsChanged, this, &frmMain::updateSoon);
     connect(qApp, &QApplication::focusChanged, this,
             [this](QWidget*, const QWidget* now) { focusChanged(now); });
 }

@@ -151,7 +151,11 @@ Thumbnails thumbnails(const QString& path) {
 
 int quarterTurnsOf(const QString& path) {
     const auto data = Exif::read(path);
-    switch (data ? data->Orientation : 1) {
+    return data ? quarterTurnsOf(data->Orientation) : 0;
+}
+
+int quarterTurnsOf(int orientation) {
+    switch (orientation) {
     case 3:
     case 4:
         return 2;
@@ -164,6 +168,16 @@ int quarterTurnsOf(const QString& path) {
     default:
         return 0;
     }
+}
+
+bool isComplete(const QString& path) {
+    constexpr qint64 tail = 1024; // some cameras fill up the last block
+    QFile file(path);
+    const Format* format = formatOf(file);
+    if (format && format->kind == Kind::Jpeg && file.size() > tail && file.seek(file.size() - tail) &&
+        file.readAll().contains("\xff\xd9"))
+        return true;
+    return !load(path, SmallThumbnail).isNull();
 }
 
 void saveJpeg(const QImage& image, const QString& path, int quality) {

@@ -38,6 +38,10 @@ Thumbnails thumbnails(const QString& path);
 
 // The quarter turns that set a photo upright, from its Exif orientation; mirrored ones count as unmirrored.
 int quarterTurnsOf(const QString& path);
+int quarterTurnsOf(int orientation);
+
+// Whether the picture is there to its end. A photo that was cut off in the camera or on the way isn't.
+bool isComplete(const QString& path);
 
 // --- writing: beside the target, then renamed; the target may be the source. Throws Failure.
 // -----------------

@@ -61,6 +61,8 @@ public:
 
     void finish(Paths::Durability durability) {
         if (durability == Paths::Durability::OnDisk && fsync(m_file.get()) != 0) fail();
+        if (durability == Paths::Durability::OnItsWay)
+            sync_file_range(m_file.get(), 0, 0, SYNC_FILE_RANGE_WRITE); // only a hint
         if (!m_file.close()) fail();
         if (::rename(m_name.constData(), QFile::encodeName(m_target).constData()) != 0) fail();
         m_name.clear();

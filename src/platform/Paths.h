@@ -21,8 +21,9 @@ QString resolve(const QString& path);
 std::optional<QString> childFile(const QString& folder, const QString& name);
 std::optional<QString> below(const QString& root, const QString& relative);
 
-// A file that can be made again (a thumbnail) need not wait until the disk has it.
-enum class Durability { OnDisk, Cached };
+// A file that can be made again (a thumbnail) need not wait until the disk has it. Of many files each sets
+// out at once, and flushDrive waits for all.
+enum class Durability { OnDisk, Cached, OnItsWay };
 
 // Writes beside the target and renames: the target is the old file or the new one, never half of it. A
 // read-only target is left alone. Throws Failure.

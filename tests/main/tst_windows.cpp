@@ -5,15 +5,21 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
+#include "MissingFiles.h"
 #include "NameDialog.h"
 #include "PhotoPane.h"
+#include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "WindowLook.h"
+#include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
+#include "frmBlankPic.h"
+#include "frmCreateFile.h"
 #include "frmMain.h"
 #include "frmPasteStyleFolder.h"
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
+#include "frmSelectKoji.h"
 #include "frmSelectStandardP.h"
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
@@ -36,6 +42,17 @@ static std::function<std::unique_ptr<QWidget>(frmMain&)> photos(int viewMode) {
         main.photos->select({2});
         return nullptr;
     };
+}
+
+static std::unique_ptr<QWidget> startMenu(frmMain& main, frmSelectKoji::View view) {
+    const QString dataFolder = QDir::homePath() + "/工事データ";
+    QDir().mkpath(dataFolder);
+    QFile::link(main.session.database().GetDataFolder(), dataFolder + "/護岸工事" + QString::number(view));
+    basRegCtrlEx::SaveAppSetting("Common", "DataPath", dataFolder);
+    const auto canDo = [](frmSelectKoji::Action action) { return action != frmSelectKoji::MergeJobs; };
+    auto menu = std::make_unique<frmSelectKoji>(main.session.database(), canDo, &main);
+    menu->SetViewIndex(view);
+    return menu;
 }
 
 static QList<Window> windows() {
@@ -72,6 +89,24 @@ static QList<Window> windows() {
         {"photos, details", photos(PhotoPane::Details)},
         {"photos, shooting data", photos(PhotoPane::ShootingData)},
         {"sort order", [](frmMain&) { return std::make_unique<frmSortOrder>(); }},
+        {"job list", [](frmMain& main) { return startMenu(main, frmSelectKoji::JobsView); }},
+        {"topics", [](frmMain& main) { return startMenu(main, frmSelectKoji::TopicsView); }},
+        {"import tasks", [](frmMain& main) { return startMenu(main, frmSelectKoji::ImportView); }},
+        {"links", [](frmMain& main) { return startMenu(main, frmSelectKoji::LinksView); }},
+        {"new job",
+         [](frmMain& main) {
+             auto dialog = std::make_unique<frmCreateFile>(main.session.database(), &main);
+             dialog->SetDialogType(frmCreateFile::Works);
+             return dialog;
+         }},
+        {"placeholder photos", [](frmMain& main) { return std::make_unique<frmBlankPic>(&main); }},
+        {"missing files",
+         [](frmMain& main) {
+             const QList<PhotoImport::Missing> files{
+                 {"/media/card/DCIM/100MEDIA/IMG_0001.JPG", "ファイルが見つかりません。"},
+                 {"/media/card/DCIM/100MEDIA/IMG_0002.JPG", "画像を読み込めません。"}};
+             return std::make_unique<MissingFiles>(files, &main);
+         }},
     };
 }
 

@@ -1,0 +1,124 @@
+#include "JobSummary.h"
+
+#include "Database.h"
+#include "JobRecords.h"
+#include "basFileIO.h"
+#include "mdlLXConvKojiDB.h"
+
+#include <QDir>
+
+namespace {
+
+// The columns of a job's record, for works and for engagements.
+struct RecordColumns {
+    const char* name;
+    const char* year;
+    const char* number;
+    const char* place;
+    const char* begin;
+    const char* end;
+};
+constexpr RecordColumns works = {"KojiName", "KojiNendo", "KojiNo", "KojiPlace", "KojiBegin", "KojiEnd"};
+constexpr RecordColumns engagement = {"GyomuName", "KojiNendo",  "GyomuCode",
+                                      "KojiPlace", "GyomuBegin", "GyomuEnd"};
+constexpr RecordColumns hestrelEngagement = {"GyomuName", "GyomuNo",    "GyomuCode",
+                                             "KojiPlace", "GyomuBegin", "GyomuEnd"};
+constexpr RecordColumns version3 = {"KojiName", "Nendo", "KojiNo", "kojibasyo", "bkoki", "ekoki"};
+
+bool isNamed(const QString& file, const char* name) {
+    return basFileIO::GetFileName(file).compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
+}
+
+QString formatDate(const QString& date) {
+    return date.isEmpty() ? date : date.left(4) + u'/' + date.mid(4, 2) + u'/' + date.right(2);
+}
+
+// An empty record leaves the texts empty: the job is there all the same.
+void readRecord(const Database& database, const char* table, const RecordColumns& columns,
+                JobSummary& summary) {
+    Query row(database, QString("SELECT * FROM %1 LIMIT 1").arg(table));
+    if (!row.next()) return;
+    summary.Name = row.text(columns.name);
+    summary.Year = row.text(columns.year);
+    summary.Number = row.text(columns.number);
+    summary.Place = row.text(columns.place);
+    summary.BeginDate = formatDate(row.text(columns.begin));
+    summary.EndDate = formatDate(row.text(columns.end));
+}
+
+struct Origin {
+    int major = 0;
+    int minor = 0;
+    QString program;
+};
+
+Origin originOf(const Database& database) {
+    if (!database.hasTable("tSYSINFO")) return {};
+    Query row(database, "SELECT Major, Minor, UseAppName FROM tSYSINFO LIMIT 1");
+    if (!row.next()) return {};
+    return {row.number(0), row.number(1), row.text(2)};
+}
+
+std::optional<JobSummary> readVersion3(const Database& database) {
+    const Origin origin = originOf(database);
+    if (origin.major != 3 || origin.minor != 0 || origin.program != u"lumidex") return {};
+    JobSummary summary;
+    summary.DataVersion = 3;
+    summary.Software = "Lumidex 3.0";
+    readRecord(database, "tDatKojiInfo", version3, summary);
+    return summary;
+}
+
+bool isHestrelEngagement(const QString& file) {
+    const QDir folder = QFileInfo(file).dir();
+    const auto has = [&](const char* name) { return !folder.entryList({name}, QDir::Files).isEmpty(); };
+    return has("design.dt") && !has("index.dt");
+}
+
+} // namespace
+
+bool IsHestrelJob(const QString& file) {
+    return isNamed(file, "Photo.dt");
+}
+
+std::optional<JobSummary> ReadJobSummary(const QString& file) {
+    const Database database = Database::open(file, Database::Mode::ReadOnly);
+    if (isNamed(file, "PicInfo.lxg")) return readVersion3(database);
+
+    const bool isHestrel = IsHestrelJob(file);
+    const Origin origin = originOf(database);
+    if (origin.major != 4 || origin.minor < 0 || origin.minor > (isHestrel ? 1 : 0)) return {};
+    if (!isHestrel && origin.program != u"Lumidex") return {};
+
+    JobSummary summary;
+    summary.DataVersion = mdlLXConvKojiDB::GetDataVersion(database);
+    if (isHestrel) {
+        summary.IsEngagement = isHestrelEngagement(file);
+        summary.Software = summary.IsEngagement ? "Hestrel 土木設計業務編" : "Hestrel 工事完成図書編";
+    } else {
+        summary.IsEngagement = summary.DataVersion > 4 && ReadStandardSettings(database).IndexD >= 1;
+        summary.Software = QString("Lumidex %1.0").arg(summary.DataVersion);
+    }
+    const RecordColumns& columns = !summary.IsEngagement ? works : isHestrel ? hestrelEngagement : engagement;
+    readRecord(database, "tManageInfo", columns, summary);
+    if (summary.Place.isEmpty() && summary.DataVersion >= 5)
+        summary.Place = database.text("SELECT Addr FROM tManageAddr ORDER BY vno LIMIT 1");
+    return summary;
+}
+
+QStringList FindJobs(const QString& folder) {
+    QStringList found;
+    const QDir place(folder);
+    if (folder.isEmpty()) return found;
+    for (const QString& name :
+         place.entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name | QDir::IgnoreCase)) {
+        const QDir job(place.filePath(name));
+        for (const char* database : {"Photo.lxg", "PicInfo.lxg", "Photo.dt"}) {
+            const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
+            if (files.isEmpty()) continue;
+            found << job.filePath(files.first());
+            break;
+        }
+    }
+    return found;
+}

@@ -1,0 +1,27 @@
+// What a closed job tells of itself, and where jobs lie: for lists of jobs.
+#pragma once
+
+#include <QStringList>
+
+#include <optional>
+
+struct JobSummary {
+    QString Name;
+    QString Year;
+    QString Number;
+    QString Place;
+    QString BeginDate; // yyyy/mm/dd
+    QString EndDate;
+    QString Software;
+    int DataVersion = 0;       // 3 to 8
+    bool IsEngagement = false; // else construction works
+};
+
+// Nothing when the file is no job. Throws when it can't be read.
+std::optional<JobSummary> ReadJobSummary(const QString& file);
+
+// A job made by the delivery-data program, which keeps it.
+bool IsHestrelJob(const QString& file);
+
+// The databases of the jobs whose folders lie in the folder, one for each, in the order of their names.
+QStringList FindJobs(const QString& folder);

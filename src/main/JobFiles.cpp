@@ -1,0 +1,129 @@
+#include "JobFiles.h"
+
+#include "Database.h"
+#include "Failure.h"
+#include "Messages.h"
+#include "PointerHourglass.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+#include "basShell.h"
+#include "mdlLX6App.h"
+#include "mdlLXConvKojiDB.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QRegularExpression>
+
+// --- older data ------------------------------------------------------------------------------------------
+
+// What can't be written is read in a copy, which is converted when it is opened.
+static bool convert(const QString& jobFile, QWidget* owner) {
+    if (!Database::isWritable(jobFile)) return true;
+    const PointerHourglass hourglass;
+    try {
+        const QString problem = mdlLXConvKojiDB::ConvertToVersion7(jobFile);
+        if (!problem.isEmpty()) Messages::warn(owner, problem, "データの変換");
+        return problem.isEmpty();
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        return false;
+    }
+}
+
+bool JobFiles::BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner) {
+    constexpr int current = 8, oldestConvertible = 5;
+    if (dataVersion >= current) return true;
+    const QString title = "データの変換";
+    const QString origin = QString("選択したデータは Lumidex %1.0 で作成されています。\n").arg(dataVersion);
+    if (dataVersion < oldestConvertible) {
+        Messages::warn(owner, origin + "このデータの変換には、まだ対応していません。", title);
+        return false;
+    }
+    const QString question =
+        QString("このデータを %1 でお使いいただくためにはファイルの変換処理が必要になります。　\n\n"
+                "データの変換をおこないますか?\n(変換後のデータでも Lumidex %2.0 で開くことが出来ます。)");
+    return Messages::ask(owner, origin + question.arg(mdlLX6App::GetAppTitle()).arg(dataVersion), title) &&
+           convert(jobFile, owner);
+}
+
+// --- names -----------------------------------------------------------------------------------------------
+
+// The run of a character at the beginning or the end of the name.
+static QString runOf(QChar character, const QString& name, bool atEnd) {
+    qsizetype length = 0;
+    while (length < name.size() && name[atEnd ? name.size() - 1 - length : length] == character)
+        ++length;
+    return QString(length, character);
+}
+
+QString JobFiles::RefuseName(const QString& name) {
+    static const QRegularExpression marks(R"([<>:"/\\|?*])");
+    if (name.contains(marks))
+        return "  『 < > : \" / \\ | ? *  』は、フォルダ名(ファイル名)に使用できません。";
+
+    const QString dots = runOf(u'.', name, false);
+    if (!dots.isEmpty())
+        return dots == name ? QString("フォルダ名に『%1』は使用できません。").arg(name)
+                            : QString("フォルダ名の先頭には『%1』は使用できません。").arg(dots);
+    if (name.endsWith(u'.'))
+        return QString("フォルダ名末尾には%1は使用できません。").arg(runOf(u'.', name, true));
+
+    const QString spaces = runOf(u' ', name, false);
+    if (!spaces.isEmpty())
+        return spaces == name ? QString("フォルダ名にスペース(半角)は使用できません。")
+                              : QString("フォルダ名の先頭にはスペース(半角)は使用できません。");
+    if (name.endsWith(u' ')) return "フォルダ名の末尾にはスペース(半角)は使用できません。";
+
+    static const QRegularExpression devices("^(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])$");
+    if (name.contains(devices)) return QString("『%1』はフォルダ名に使用できません。").arg(name);
+    return {};
+}
+
+// --- deleting and renaming -------------------------------------------------------------------------------
+
+// Whether another program has the job open, on this computer or on another one.
+static bool isInUse(const QString& jobFile) {
+    try {
+        Database::open(jobFile, Database::Mode::Exclusive);
+    } catch (const Failure& failure) {
+        return failure.number() == Failure::DatabaseLocked;
+    }
+    return false;
+}
+
+static bool isFree(const QString& jobFile, QWidget* owner) {
+    if (!isInUse(jobFile)) return true;
+    Messages::warn(
+        owner, "この工事は、ほかのプログラムで開かれています。\n閉じてから、もう一度おこなってください。");
+    return false;
+}
+
+// The job's database, its photos, and the copies of the database that the program keeps.
+static QStringList partsOf(const QString& jobFile) {
+    const QDir folder = QFileInfo(jobFile).dir();
+    QStringList parts{jobFile};
+    for (const QString& name : folder.entryList({"PHOTO", "bak"}, QDir::Dirs))
+        parts << folder.filePath(name);
+    return parts;
+}
+
+bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
+    if (!isFree(jobFile, owner)) return false;
+    const QDir folder = QFileInfo(jobFile).dir();
+    const QStringList parts = partsOf(jobFile);
+    const auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
+    const bool isAlone = folder.entryList(everything).size() == parts.size();
+    const bool whole = isAlone && !basFileIO::IsRootPath(folder.path());
+    if (basShell::ShellDeleteFiles(whole ? QStringList{folder.path()} : parts) == 0) return true;
+    Messages::warn(owner, "工事を削除できませんでした。\n" + folder.path());
+    return false;
+}
+
+QString JobFiles::Rename(const QString& jobFile, const QString& name, QWidget* owner) {
+    if (!isFree(jobFile, owner)) return {};
+    const QFileInfo folder(QFileInfo(jobFile).path());
+    const QString renamed = folder.path() + u'/' + name;
+    if (QDir().rename(folder.filePath(), renamed)) return renamed + u'/' + QFileInfo(jobFile).fileName();
+    Messages::warn(owner, "フォルダ名を変更できませんでした。\n" + folder.filePath());
+    return {};
+}

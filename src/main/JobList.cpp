@@ -1,0 +1,83 @@
+#include "JobList.h"
+
+#include "Icons.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+
+#include <QFileInfo>
+#include <QHeaderView>
+
+#include <algorithm>
+
+static const QString newKey = QStringLiteral("NEW");
+
+static QString folderName(const QString& file) {
+    return basFileIO::GetFileName(basFileIO::GetParentPath(file));
+}
+
+JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, parent) {
+    header()->setStretchLastSection(true);
+    connect(&tmrShowKojiList, &QTimer::timeout, this, &JobList::addNext);
+}
+
+void JobList::fill(const QStringList& files, const QString& preferred) {
+    clear();
+    m_summaries.clear();
+    m_pending = files;
+    m_preferred = preferred;
+    if (m_offersNew) add(newKey, {"< 新規作成 >", {}});
+    tmrShowKojiList.start(0);
+}
+
+void JobList::addNext() {
+    if (m_pending.isEmpty()) {
+        tmrShowKojiList.stop();
+        QTreeWidgetItem* preferred = item(m_preferred);
+        const bool isChosen = !currentFile().isEmpty(); // the user was faster
+        if (QTreeWidgetItem* job = preferred ? preferred : row(m_offersNew ? 1 : 0); job && !isChosen)
+            setCurrentItem(job);
+        return;
+    }
+    const QString file = m_pending.takeFirst();
+    if (!QFileInfo(file).isFile()) return;
+    try {
+        const std::optional<JobSummary> summary = ReadJobSummary(file);
+        if (!summary) return;
+        m_summaries.insert(file, *summary);
+        QTreeWidgetItem* row = add(file, {summary->Name, folderName(file)}, Icons::get("job"));
+        row->setToolTip(0, summary->Name);
+        row->setToolTip(1, file);
+    } catch (...) {
+        tmrShowKojiList.stop(); // while the message shows
+        basErrTrap::ShowErrorMessage();
+        tmrShowKojiList.start();
+    }
+}
+
+bool JobList::isNewSelected() const {
+    return currentItem() && key(currentItem()) == newKey;
+}
+
+QString JobList::currentFile() const {
+    return currentItem() && !isNewSelected() ? key(currentItem()) : QString();
+}
+
+void JobList::removeJob(const QString& file) {
+    m_pending.removeAll(file);
+    delete item(file);
+}
+
+void JobList::replaceJob(const QString& file, const QString& newFile) {
+    std::replace(m_pending.begin(), m_pending.end(), file, newFile);
+    m_summaries.insert(newFile, m_summaries.value(file));
+    QTreeWidgetItem* row = item(file);
+    if (!row) return;
+    setKey(row, newFile);
+    row->setText(1, folderName(newFile));
+    row->setToolTip(1, newFile);
+}
+
+void JobList::resizeEvent(QResizeEvent* event) {
+    ListView::resizeEvent(event);
+    header()->resizeSection(0, viewport()->width() / 2);
+}

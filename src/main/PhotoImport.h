@@ -1,0 +1,35 @@
+// Takes photo files into a folder of a job, many at a time. It has no window: whoever shows one is asked on
+// the way. The files are copied on other threads while their rows are written.
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <QStringList>
+
+#include <functional>
+
+class ProjectDatabase;
+
+namespace PhotoImport {
+
+// It decides the title and the shooting date.
+enum class Kind { Photo, Placeholder, Scan };
+
+struct Missing {
+    QString file;
+    QString reason;
+};
+
+struct Outcome {
+    QList<int> photos;      // the ids of the new photos, in the order of the files
+    QList<Missing> missing; // what couldn't be taken in; no trace of it stays in the job
+    bool stopped = false;   // the user gave up
+};
+
+// Called some twenty times a second, and after each photo, with the file at work and the part that is done.
+// False gives up: the finished photos stay, and nothing else.
+using Progress = std::function<bool(const QString& file, double fraction)>;
+
+Outcome run(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, const Progress& progress);
+
+} // namespace PhotoImport

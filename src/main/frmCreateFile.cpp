@@ -1,0 +1,214 @@
+#include "frmCreateFile.h"
+
+#include "Database.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "Text.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+#include "basMoveForm.h"
+#include "basStandardCtrl.h"
+#include "basVQSHBF.h"
+#include "mdlDataPath.h"
+#include "mdlStrConvMain.h"
+#include "mdlStringConvMsg.h"
+
+#include <QDate>
+#include <QDialogButtonBox>
+#include <QDir>
+#include <QGridLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+// What a name may take with the path before it, so that the job can go to other systems too; and what the
+// file system takes.
+static constexpr qsizetype longestPath = 200;
+static constexpr qsizetype shortestLimit = 8;
+static constexpr qsizetype longestFileName = 255;
+
+frmCreateFile::frmCreateFile(const ProjectDatabase& openJob, QWidget* owner)
+    : QDialog(owner), m_openJob(openJob), m_saveTo(mdlDataPath::GetDataPath()) {
+    setWindowTitle("新規作成");
+    build();
+    SetDialogType(Either);
+    showPlace();
+    basMoveForm::CenterForm(this, 2, 2.8);
+}
+
+void frmCreateFile::build() {
+    auto* heading = new QLabel("新しいデータの作成");
+    QFont bold = heading->font();
+    bold.setBold(true);
+    heading->setFont(bold);
+    lblCreate = new QLabel;
+    auto* band = new QFrame;
+    band->setBackgroundRole(QPalette::Base);
+    band->setAutoFillBackground(true);
+    auto* bandLayout = new QVBoxLayout(band);
+    bandLayout->setContentsMargins(16, 12, 16, 12);
+    bandLayout->addWidget(heading);
+    bandLayout->addWidget(lblCreate);
+
+    lblName = new QLabel;
+    txtName = new QLineEdit;
+    txtName->setObjectName("txtName");
+    txtName->setMinimumWidth(420);
+    lblName->setBuddy(txtName);
+    auto* lblFolder = new QLabel("フォルダ名(&F):");
+    txtFolder = new QLineEdit;
+    txtFolder->setObjectName("txtFolder");
+    txtFolder->setMaxLength(longestFileName);
+    lblFolder->setBuddy(txtFolder);
+    txtSaveTo = new QLineEdit;
+    txtSaveTo->setObjectName("txtSaveTo");
+    txtSaveTo->setReadOnly(true);
+    txtSaveTo->setFocusPolicy(Qt::ClickFocus);
+    QPalette colors = txtSaveTo->palette();
+    colors.setColor(QPalette::Base, colors.color(QPalette::Window));
+    txtSaveTo->setPalette(colors);
+    auto* cmdSaveTo = new QPushButton("選択(&S)...");
+    cmdSaveTo->setAutoDefault(false);
+    for (QLineEdit* box : {txtName, txtFolder})
+        basStandardCtrl::SelectAllOnFocus(box);
+
+    auto* grid = new QGridLayout;
+    grid->setContentsMargins(16, 12, 16, 12);
+    grid->addWidget(lblName, 0, 0);
+    grid->addWidget(txtName, 0, 1, 1, 2);
+    grid->addWidget(lblFolder, 1, 0);
+    grid->addWidget(txtFolder, 1, 1, 1, 2);
+    grid->addWidget(new QLabel("作成場所 :"), 2, 0);
+    grid->addWidget(txtSaveTo, 2, 1);
+    grid->addWidget(cmdSaveTo, 2, 2);
+
+    auto* buttons = new QDialogButtonBox;
+    buttons->setContentsMargins(16, 0, 16, 12);
+    buttons->addButton("新規作成(&C)", QDialogButtonBox::AcceptRole)->setDefault(true);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(band);
+    layout->addLayout(grid);
+    layout->addWidget(buttons);
+
+    connect(txtName, &QLineEdit::textChanged, this, &frmCreateFile::followName);
+    connect(txtName, &QLineEdit::editingFinished, this, &frmCreateFile::convertName);
+    connect(txtFolder, &QLineEdit::textChanged, this, &frmCreateFile::showPlace);
+    connect(txtFolder, &QLineEdit::editingFinished, this, &frmCreateFile::convertFolder);
+    connect(cmdSaveTo, &QPushButton::clicked, this, &frmCreateFile::browse);
+    connect(buttons, &QDialogButtonBox::accepted, this, &frmCreateFile::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &frmCreateFile::reject);
+}
+
+void frmCreateFile::SetDialogType(DialogType type) {
+    m_type = type;
+    const QString subject = type == Works ? "工事" : type == Engagement ? "業務" : "工事または業務";
+    lblName->setText(subject + "の名称(&N):");
+    if (type != Either) lblName->setText(subject + "名称(&N):");
+    lblCreate->setText(subject + "の名称及びデータの作成先を指定します");
+    txtName->setMaxLength(type == Works ? 127 : 45);
+}
+
+// --- names -----------------------------------------------------------------------------------------------
+
+// The folder name goes along with the job's name until the user gives it one of its own.
+void frmCreateFile::followName() {
+    if (txtFolder->text() != m_followed) return;
+    const qsizetype limit = std::max(longestPath - Text::byteLength(m_saveTo), shortestLimit);
+    m_followed = mdlStrConvMain::ConvertFileName(m_openJob, Text::leftBytes(txtName->text(), limit));
+    while (m_followed.toUtf8().size() > longestFileName)
+        m_followed.chop(1);
+    txtFolder->setText(m_followed);
+}
+
+void frmCreateFile::showPlace() {
+    txtSaveTo->setText(m_saveTo + u'/' + txtFolder->text().trimmed());
+    txtSaveTo->setToolTip(txtSaveTo->text());
+}
+
+void frmCreateFile::convertName() {
+    const QString converted = mdlStrConvMain::ConvertDataName(m_openJob, txtName->text());
+    if (converted == txtName->text()) return;
+    if (m_openJob.IsAutoConvertEnabled()) mdlStringConvMsg::ShowStringConvMessage(this);
+    txtName->setText(converted);
+}
+
+void frmCreateFile::convertFolder() {
+    const QString converted = mdlStrConvMain::ConvertFileName(m_openJob, txtFolder->text().trimmed());
+    if (converted != txtFolder->text()) txtFolder->setText(converted);
+}
+
+void frmCreateFile::browse() {
+    const auto browser = basVQSHBF::CreateFolderBrowser();
+    browser->Title = "データを作成するフォルダを選択してください";
+    browser->Flags = CSHBF::FileSystemOnly | CSHBF::NewDialogStyle;
+    browser->RootID = -1;
+    browser->Path = m_saveTo;
+    const QString chosen = basFileIO::RemoveBackslash(browser->Show(this));
+    if (chosen.isEmpty()) return;
+    if (!basFileIO::IsDriveReady(chosen))
+        return Messages::warn(this, "指定したドライブの準備ができていません", windowTitle());
+    m_saveTo = chosen;
+    showPlace();
+}
+
+// --- making the job --------------------------------------------------------------------------------------
+
+bool frmCreateFile::refuse(const QString& reason, QLineEdit* box) {
+    Messages::warn(this, reason, windowTitle());
+    if (box) box->setFocus();
+    return false;
+}
+
+bool frmCreateFile::reserve(const QString& folder) {
+    if (txtName->text().isEmpty()) return refuse("工事名を入力してください。", txtName);
+    if (txtFolder->text().isEmpty()) return refuse("フォルダ名を入力してください。", txtFolder);
+    basFileIO::CreateFolderPath(m_saveTo);
+    if (!basFileIO::IsFolderWritable(m_saveTo))
+        return refuse("指定された作成場所にデータの書き込みを行なうことができませんでした。\n"
+                      "データを作成可能な場所を選択してください。",
+                      nullptr);
+    // From here on the folder is this dialog's own.
+    if (QFileInfo::exists(Paths::resolve(folder)) || !QDir().mkdir(folder))
+        return refuse("フォルダ名は既に使用されています。別の名前に変更してください。", txtFolder);
+    return true;
+}
+
+void frmCreateFile::accept() {
+    convertName();
+    convertFolder();
+    const QString folder = m_saveTo + u'/' + txtFolder->text();
+    if (!reserve(folder)) return;
+    const PointerHourglass hourglass;
+    try {
+        make(folder);
+    } catch (...) {
+        QDir(folder).removeRecursively(); // or it would be in the way of the next try
+        basErrTrap::ShowErrorMessage();
+    }
+    if (Create()) QDialog::accept();
+}
+
+void frmCreateFile::make(const QString& folder) {
+    const QString file = ProjectDatabase::CreateProjectData(folder);
+    if (!QFileInfo(file).isFile()) {
+        QDir(folder).removeRecursively();
+        refuse("新しい工事ファイルの作成に失敗しました。\n\n"
+               "ファイルが足りないか、作成先にファイルの書き込みができません。",
+               nullptr);
+        return;
+    }
+    const QString today = QDate::currentDate().toString("yyyyMMdd");
+    const Database database = Database::open(file, Database::Mode::Exclusive);
+    database.insert("tManageInfo", {{"ID", database.nextId("tManageInfo", "ID")},
+                                    {"DataType", int(m_type)},
+                                    {"KojiNendo", today.left(4)},
+                                    {"KojiBegin", today},
+                                    {"KojiEnd", today},
+                                    {"KojiName", txtName->text()},
+                                    {"GyomuName", txtName->text()}});
+    m_fileName = file;
+}
