@@ -217,6 +217,8 @@ void ThumbnailGrid::paintItem(QPainter& painter, int index, const QRect& rect) {
         painter.drawPixmap(place, mark);
         place.rx() += int(mark.deviceIndependentSize().width()) + 1;
     }
+    const int cornerWidth = int(label.corner.deviceIndependentSize().width());
+    if (cornerWidth > 0) painter.drawPixmap(inner.right() - cornerWidth, inner.top() + 1, label.corner);
     if (index == m_current && hasFocus()) {
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(colors.color(textRole), 1, Qt::DotLine));

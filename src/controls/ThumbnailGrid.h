@@ -24,6 +24,7 @@ public:
     struct Label {
         QStringList caption;  // at most three lines are shown
         QList<QPixmap> marks; // in the top left corner, from left to right
+        QPixmap corner{};     // in the top right corner
     };
 
     explicit ThumbnailGrid(QWidget* parent = nullptr);

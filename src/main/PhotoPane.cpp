@@ -1,5 +1,6 @@
 #include "PhotoPane.h"
 
+#include "ErrLogs.h"
 #include "Failure.h"
 #include "JobSession.h"
 #include "Paths.h"
@@ -36,7 +37,9 @@ static QList<int> toPhotos(const QList<qint64>& keys) {
 PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     : QWidget(parent),
       m_session(session),
-      m_reload([this] { load(); }),
+      m_reload([this] {
+          if (m_isStale && !m_session.isBusy()) load(); // else "idle" asks again
+      }),
       m_grid(new ThumbnailGrid),
       m_table(new PhotoTable(session, m_files)),
       m_views(new QStackedLayout) {
@@ -73,7 +76,9 @@ void PhotoPane::connectGrid() {
     m_grid->setLabelSource([this](int index) -> ThumbnailGrid::Label {
         const PicFile* file = m_files.Item(index + 1);
         if (!file) return {};
-        return {file->Caption, PhotoMarks::of(*file)};
+        const bool isMarked = m_marked.contains(file->picid);
+        return {file->Caption, PhotoMarks::of(*file),
+                isMarked ? PhotoMarks::picture(PhotoMarks::HasFinding) : QPixmap()};
     });
     connect(m_grid, &ThumbnailGrid::selectionChanged, this, &PhotoPane::selectionChanged);
     connect(m_grid, &ThumbnailGrid::focusChanged, this, &PhotoPane::focusChanged);
@@ -122,19 +127,25 @@ void PhotoPane::connectTable() {
 void PhotoPane::listenToJob() {
     const auto leaveFiles = [this] {
         m_table->endEdit();
-        m_reload.cancel();
+        m_isStale = false;
         m_picFolder.clear(); // until the job is back
         dropPictures();
     };
     connect(&m_session, &JobSession::closing, this, leaveFiles);
-    connect(&m_session, &JobSession::closed, this, [this] { showFolder(NoFolder); });
+    connect(&m_session, &JobSession::closed, this, [this] {
+        setFindings(nullptr);
+        showFolder(NoFolder);
+    });
     connect(&m_session, &JobSession::returned, this, [this] {
         dropPictures();
         load();
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
-        if (folder == m_folder || m_found) m_reload.request();
+        if (folder != m_folder && !m_found) return;
+        m_isStale = true;
+        m_reload.request();
     });
+    connect(&m_session, &JobSession::idle, this, [this] { m_reload.request(); });
     connect(&m_session, &JobSession::photoChanged, this, &PhotoPane::loadPhoto);
     connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
         m_grid->pictures()->forget(photo);
@@ -162,7 +173,7 @@ void PhotoPane::showPhotos(const QList<int>& photoIds) {
 
 // A failing query leaves an empty list.
 void PhotoPane::load() {
-    m_reload.cancel();
+    m_isStale = false;
     const PointerHourglass hourglass;
     const ProjectDatabase& job = m_session.database();
     m_picFolder = job.GetPicFolder();
@@ -203,7 +214,7 @@ void PhotoPane::loadPhoto(int photoId) {
 }
 
 const QList<int>& PhotoPane::photos() const {
-    if (m_reload.isPending()) const_cast<PhotoPane*>(this)->load();
+    if (m_isStale) const_cast<PhotoPane*>(this)->load();
     return m_photos;
 }
 
@@ -239,6 +250,15 @@ void PhotoPane::selectAll() {
 }
 
 // --- how they are shown ----------------------------------------------------------------------------------
+
+void PhotoPane::setFindings(std::shared_ptr<const ErrLogs> findings) {
+    m_findings = std::move(findings);
+    m_marked.clear();
+    if (m_findings)
+        for (const auto& finding : *m_findings)
+            m_marked << finding->SrcID2;
+    m_grid->refresh();
+}
 
 void PhotoPane::setBar(QWidget* bar) {
     layout()->addWidget(bar);

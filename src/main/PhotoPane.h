@@ -6,10 +6,13 @@
 #include "Deferred.h"
 #include "PicFiles.h"
 
+#include <QSet>
 #include <QWidget>
 
+#include <memory>
 #include <optional>
 
+class ErrLogs;
 class JobSession;
 class PhotoTable;
 class QStackedLayout;
@@ -40,6 +43,10 @@ public:
     int currentPhoto() const;     // 0: none
     void select(const QList<int>& photoIds);
     void selectAll();
+
+    // What the last check found; null without one. Photos with findings bear a mark.
+    void setFindings(std::shared_ptr<const ErrLogs> findings);
+    const ErrLogs* findings() const { return m_findings.get(); }
 
     // Tools below the list; they belong to the pane then.
     void setBar(QWidget* bar);
@@ -88,6 +95,9 @@ private:
     PicFiles m_files;
     QList<int> m_photos;
     Deferred m_reload;
+    bool m_isStale = false; // the job has other photos by now
+    std::shared_ptr<const ErrLogs> m_findings;
+    QSet<int> m_marked; // photos with findings
 
     ThumbnailGrid* m_grid;
     PhotoTable* m_table;

@@ -7,7 +7,6 @@
 
 #include <QFrame>
 
-class ErrLogs;
 class JobSession;
 class PhotoPane;
 class QLabel;
@@ -17,9 +16,6 @@ class PhotoTip : public QFrame {
 
 public:
     PhotoTip(JobSession& session, PhotoPane& pane);
-
-    // The findings of the last check; null without one.
-    void setFindings(std::shared_ptr<const ErrLogs> findings) { m_findings = std::move(findings); }
 
     // The line of an item by its number in the settings; empty when there is nothing to tell.
     static QString lineOf(int tag, const PicInfo3& photo);
@@ -33,7 +29,6 @@ private:
 
     JobSession& m_session;
     PhotoPane& m_pane;
-    std::shared_ptr<const ErrLogs> m_findings;
     int m_index = -1;
     QPoint m_position;
     int m_findingsTold = 0;

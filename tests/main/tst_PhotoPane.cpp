@@ -172,6 +172,15 @@ private slots:
         QCOMPARE(table->selection(), (GridRange{8, 2, 8, table->columnCount() - 1}));
         QCOMPARE(table->text(3, table->columnOf(11)), "新");
         QCOMPARE(m_pane->file(4)->Caption, QStringList{"新"});
+        {
+            // A long run may change as much as it likes: the list waits for its end.
+            const JobSession::Busy busy(*m_session);
+            rows.execute("DELETE FROM tPicInfo WHERE PicInfoID = 1");
+            emit m_session->photosChanged(m_folder);
+            QCoreApplication::processEvents();
+            QVERIFY(m_pane->file(1));
+        }
+        QTRY_VERIFY(!m_pane->file(1));
         m_session->close(false);
         QCOMPARE(m_pane->photos(), Ids());
     }
