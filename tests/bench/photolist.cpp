@@ -1,0 +1,123 @@
+// Opens a folder of 10,000 photos of 3 MB: how long the first screen takes beside decoding just its pictures,
+// with and without thumbnail files, and what memory grows by while all are scrolled through.
+#include "CameraPhoto.h"
+#include "Images.h"
+#include "JobSession.h"
+#include "PhotoPane.h"
+#include "PictureLoader.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "ThumbnailGrid.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QScrollBar>
+#include <QThreadPool>
+
+#include <cstdio>
+#include <unistd.h>
+
+static constexpr int photoCount = 10000;
+static constexpr int pictures = 20; // the files of the others are links to these
+
+static void fill(SampleJob& job, int folder) {
+    Transaction transaction(job.database());
+    for (int i = 1; i <= photoCount; ++i)
+        job.addPhoto(folder);
+    transaction.commit();
+    const QDir files(job.folder() + "/PHOTO/PIC");
+    const QStringList names = files.entryList(QDir::Files, QDir::Name);
+    for (int i = 0; i < names.size(); ++i) {
+        const QString path = files.filePath(names[i]);
+        if (i < pictures) {
+            cameraPhoto(quint32(i)).save(path, "jpeg", 88);
+        } else {
+            QFile::remove(path);
+            if (link(qPrintable(files.filePath(names[i % pictures])), qPrintable(path)) != 0)
+                qFatal("no link");
+        }
+    }
+}
+
+// The same work on as many threads, without list and window.
+static qint64 decode(const QStringList& files) {
+    QElapsedTimer timer;
+    timer.start();
+    QThreadPool threads;
+    threads.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 1));
+    for (const QString& file : files)
+        threads.start([file] { Images::thumbnails(file); });
+    threads.waitForDone();
+    return timer.elapsed();
+}
+
+static bool isComplete(const ThumbnailGrid& grid) {
+    for (int i = grid.firstVisible(); i <= grid.lastVisible(); ++i)
+        if (grid.pictures()->picture(grid.items()[i]).isNull()) return false;
+    return true;
+}
+
+static qint64 open(PhotoPane& pane, int folder) {
+    pane.showFolder(0);
+    pane.thumbnails()->pictures()->forgetAll();
+    QElapsedTimer timer;
+    timer.start();
+    pane.showFolder(folder);
+    do
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    while (!isComplete(*pane.thumbnails()));
+    return timer.elapsed();
+}
+
+static long memory() { // megabytes
+    QFile status("/proc/self/statm");
+    return status.open(QIODevice::ReadOnly) ? status.readAll().split(' ').value(1).toLong() * 4096 >> 20 : 0;
+}
+
+int main(int argc, char** argv) {
+    QApplication application(argc, argv);
+    SampleJob sample;
+    const int folder = sample.addFolder("工事");
+    fill(sample, folder);
+    sample.close();
+
+    ProjectDatabase job(ProjectDatabase::Owner::Library);
+    JobSession session(job);
+    PhotoPane pane(session);
+    pane.resize(1600, 900);
+    pane.show();
+    session.open(sample.databaseFile());
+    pane.showFolder(folder);
+    const ThumbnailGrid& grid = *pane.thumbnails();
+    QStringList files;
+    for (int i = 0; i <= grid.lastVisible(); ++i)
+        files << job.GetPicFolder() + u'/' + pane.file(pane.photos()[i])->FileName;
+    open(pane, folder); // warms up
+
+    for (int round = 0; round < 5; ++round) {
+        for (const char* thumbnails : {"PICM", "PICS"})
+            QDir(job.GetPhotoFolder() + '/' + thumbnails).removeRecursively();
+        const qint64 decoding = decode(files);
+        const qint64 without = open(pane, folder);
+        const qint64 with = open(pane, folder);
+        std::printf("%d pictures: decoding %lld ms, first screen %lld ms (ratio %.2f), with thumbnail files "
+                    "%lld ms\n",
+                    int(files.size()), decoding, without, double(without) / double(decoding), with);
+    }
+
+    const long before = memory();
+    qint64 worst = 0;
+    QScrollBar* bar = grid.verticalScrollBar();
+    for (int screen = 0; bar->value() < bar->maximum(); ++screen) {
+        QElapsedTimer step;
+        step.start();
+        bar->setValue(bar->value() + bar->pageStep());
+        QCoreApplication::processEvents();
+        worst = std::max(worst, step.elapsed());
+        while (screen % 10 == 0 && !isComplete(grid)) // seen in full now and then
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    std::printf("scrolled to the end: worst step %lld ms, %+ld MB\n", worst, memory() - before);
+}
