@@ -90,6 +90,8 @@ void frmAddFolder::build() {
     tabQueryChar->setUsesScrollButtons(false);
     tabQueryChar->setDrawBase(false);
     lvName->setSortingEnabled(true);
+    for (int column : {0, 1}) // the names stand in ascending order already
+        lvName->headerItem()->setData(column, Qt::InitialSortOrderRole, Qt::DescendingOrder);
     lvName->setColumnWidth(0, 240);
     chkFilter->setChecked(true);
     optBelow->setChecked(true);

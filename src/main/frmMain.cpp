@@ -82,7 +82,10 @@ void frmMain::listen() {
 
 void frmMain::jobChanged() {
     const ProjectDatabase& job = session.database();
-    panes->setView(session.isOpen() ? MainView::FolderList : MainView::NoJob);
+    if (!session.isOpen())
+        panes->setView(MainView::NoJob);
+    else if (panes->view() == MainView::NoJob)
+        panes->setView(MainView::FolderList);
     state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
     state.hasDesignFile =
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
