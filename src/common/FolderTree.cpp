@@ -17,11 +17,13 @@ FolderTree::FolderTree(QWidget* parent) : TreeView(parent) {
 
 void FolderTree::fill(const ProjectDatabase& job, int openLevel, const QString& title) {
     m_title = title;
+    m_openLevel = openLevel;
     clear();
     read(job, [&](const QString&, int level) { return level < openLevel; });
 }
 
 void FolderTree::refresh(const ProjectDatabase& job) {
+    const bool hadFolders = root() && isFolder(root()->lastChild());
     QSet<QString> expanded;
     for (QTreeWidgetItemIterator item(this); *item; ++item)
         if ((*item)->isExpanded()) expanded.insert(static_cast<TreeNode*>(*item)->key());
@@ -32,7 +34,9 @@ void FolderTree::refresh(const ProjectDatabase& job) {
     const QSignalBlocker quiet(this);
     setUpdatesEnabled(false);
     clear();
-    read(job, [&](const QString& key, int) { return expanded.contains(key); });
+    read(job, [&](const QString& key, int level) {
+        return hadFolders ? expanded.contains(key) : level < m_openLevel;
+    });
     for (const QString& key : std::as_const(selected)) {
         if (!node(key)) continue;
         select(node(key));

@@ -38,5 +38,6 @@ private:
     QIcon folderIcon(int level, bool open) const;
 
     QString m_title;
+    int m_openLevel = 0;
     bool m_coloured = true;
 };

@@ -204,9 +204,12 @@ private slots:
 
     void aNewJobGetsItsFoldersOnce() {
         openJob();
-        m_job->SetStandardSettings({0, 17, 17});
+        FolderPane pane(*m_session);
+        emit m_session->opened();
+        m_job->SetStandardSettings({0, 5, 10});
         QVERIFY(DefaultFolders::Offer(*m_session, nullptr));
-        QCOMPARE(tree(), "測量 調査 地質 広報 設計 その他");
+        QCOMPARE(tree(), "工事(着手前写真 施工状況写真 検査写真 安全管理写真 完成写真 災害写真 その他写真)");
+        QVERIFY(pane.tvwFolder->folderNode(1)->isExpanded());
         QVERIFY(!DefaultFolders::Offer(*m_session, nullptr));
         QCOMPARE(m_told.size(), 1);
     }
