@@ -1,6 +1,7 @@
 #include "AddPhotoRecord.h"
 
 #include "Images.h"
+#include "KanriTables.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
 #include "PhotoFolders.h"
@@ -13,26 +14,6 @@
 #include <QFileInfo>
 
 using Row = QList<std::pair<QString, QVariant>>;
-
-static int addManagementValues(const Database& database, const PicInfo3& photo) {
-    const int table = database.nextId("tPicInfoTable", "ID");
-    Row row{{"ID", table}};
-    for (const PhotoColumns::ColumnFont& font : PhotoColumns::columnFonts) {
-        const QString prefix = font.prefix;
-        const CFont& value = photo.*font.member;
-        row << Row{{prefix + "FontName", value.Name},       {prefix + "FontSize", value.Size},
-                   {prefix + "Bold", value.Bold},           {prefix + "Italic", value.Italic},
-                   {prefix + "Underline", value.Underline}, {prefix + "Strikethrough", value.Strikethrough},
-                   {prefix + "ForeColor", int(value.Color)}};
-    }
-    database.insert("tPicInfoTable", row);
-    for (const PicInfo3KanriRow& values : photo.KanriRows)
-        database.insert("tPicInfoTableRow", {{"KanriID", table},
-                                             {"Komoku", values.Komoku},
-                                             {"Sekkei", values.Sekkei},
-                                             {"Jissoku", values.Jissoku}});
-    return table;
-}
 
 // A figure or drawing under the next free name. Nothing when the photo has none, or had lost its file
 // already.
@@ -89,7 +70,7 @@ int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder) {
             {"FigFileName", figure},
             {"FigFileFlags", figure.isEmpty() && photo.FigFileFlags == 1 ? 0 : photo.FigFileFlags},
             {"ViewNo", database.number("SELECT max(ViewNo) FROM tPicInfo WHERE FolderID2 = ?", {folder}) + 1},
-            {"ManagedTableID", addManagementValues(database, photo)}};
+            {"ManagedTableID", KanriTables::add(database, photo)}};
     for (const auto& field : PhotoColumns::numbers)
         if (field.copied == PhotoColumns::Copied::Yes) row << std::pair(field.column, photo.*field.member);
     for (const auto& field : PhotoColumns::texts)

@@ -83,18 +83,6 @@ inline constexpr Note copiedNotes[] = {
     {"tPicInfoNote", &PicInfo3::PicInfoNote},
 };
 
-// The fonts of the table of management values, by the beginning of their columns in tPicInfoTable.
-struct ColumnFont {
-    const char* prefix;
-    CFont PicInfo3::*member;
-    int albumItem; // whose font stands in for a table that isn't there
-};
-inline constexpr ColumnFont columnFonts[] = {
-    {"km", &PicInfo3::FontKomoku, 28},
-    {"sk", &PicInfo3::FontSekkei, 29},
-    {"js", &PicInfo3::FontJissoku, 30},
-};
-
 // What the record holds of an item, as text. Nothing for the items of drawings.
 QString textOf(const PicInfo3& photo, PhotoItem item);
 

@@ -25,11 +25,21 @@ struct PicInfo3KanriRow {
     QString Komoku;  // item
     QString Sekkei;  // design value
     QString Jissoku; // measured value
+    bool operator==(const PicInfo3KanriRow&) const = default;
+};
+
+// The table with the fonts of its columns.
+struct KanriTable {
+    QList<PicInfo3KanriRow> KanriRows;
+    CFont FontKomoku;
+    CFont FontSekkei;
+    CFont FontJissoku;
+    bool operator==(const KanriTable&) const = default;
 };
 
 // Notes hold lines that CR LF separates. Full names are empty where the photo has no such file; they are
 // spelled as stored (Paths::resolve finds the file whatever its letter case).
-struct PicInfo3 {
+struct PicInfo3 : KanriTable {
     QString Key; // in a PicInfo3s
     int picid = 0;
     QString SerialNo;
@@ -80,10 +90,6 @@ struct PicInfo3 {
     QString PicFullFileName;
     QString FigFullFileName;
     QList<PicInfo3Dra> DraFiles;
-    QList<PicInfo3KanriRow> KanriRows;
-    CFont FontKomoku; // of the columns of the table of management values
-    CFont FontSekkei;
-    CFont FontJissoku;
 };
 
 // Photos that are looked up by a key, as the checks of delivery media do. Elsewhere a QList serves.

@@ -1,9 +1,9 @@
 // Reads whole photo records: one query for each table, however many photos there are.
 #include "Failure.h"
+#include "KanriTables.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
-#include "mdlFontSetting.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QHash>
@@ -123,52 +123,15 @@ private:
     }
 
     void readManagementValues() {
-        QMultiHash<int, PicInfo3*> photosOf;
-        QStringList tables;
+        QList<int> ids;
+        for (const PicInfo3& photo : m_photos)
+            if (photo.KanriGridID != 0) ids << photo.KanriGridID;
+        const QHash<int, KanriTable> tables = KanriTables::read(m_database, ids);
+        const KanriTable none = KanriTables::empty();
         for (PicInfo3& photo : m_photos) {
-            for (const PhotoColumns::ColumnFont& font : PhotoColumns::columnFonts)
-                photo.*font.member = albumFont(font);
-            if (photo.KanriGridID == 0) continue;
-            photosOf.insert(photo.KanriGridID, &photo);
-            tables << QString::number(photo.KanriGridID);
+            const auto table = tables.constFind(photo.KanriGridID);
+            static_cast<KanriTable&>(photo) = table == tables.constEnd() ? none : *table;
         }
-        if (tables.isEmpty()) return;
-        m_ids = u'[' + tables.join(u',') + u']';
-
-        QStringList columns{"ID"};
-        for (const PhotoColumns::ColumnFont& font : PhotoColumns::columnFonts)
-            for (const char* part :
-                 {"FontName", "FontSize", "Bold", "Italic", "Underline", "Strikethrough", "ForeColor"})
-                columns << QString(font.prefix) + part;
-        Query table = rows(columns.join(u','), "tPicInfoTable", "", "ID");
-        while (table.next()) {
-            int column = 1;
-            for (const PhotoColumns::ColumnFont& font : PhotoColumns::columnFonts) {
-                CFont stored;
-                stored.Name = table.text(column++);
-                stored.Size = table.real(column++);
-                stored.Bold = table.flag(column++);
-                stored.Italic = table.flag(column++);
-                stored.Underline = table.flag(column++);
-                stored.Strikethrough = table.flag(column++);
-                stored.Color = unsigned(table.number(column++));
-                for (auto [photo, end] = photosOf.equal_range(table.number(0)); photo != end; ++photo)
-                    (*photo)->*font.member = stored;
-            }
-        }
-
-        Query row = rows("KanriID, Komoku, Sekkei, Jissoku", "tPicInfoTableRow", "ORDER BY ID", "KanriID");
-        while (row.next())
-            for (auto [photo, end] = photosOf.equal_range(row.number(0)); photo != end; ++photo)
-                (*photo)->KanriRows << PicInfo3KanriRow{row.text(1), row.text(2), row.text(3)};
-    }
-
-    const CFont& albumFont(const PhotoColumns::ColumnFont& font) {
-        auto found = m_albumFonts.constFind(font.albumItem);
-        if (found == m_albumFonts.constEnd())
-            found = m_albumFonts.insert(
-                font.albumItem, mdlFontSetting::GetAlbumItemFont(font.albumItem, false).value_or(CFont()));
-        return *found;
     }
 
     const ProjectDatabase& m_job;
@@ -176,7 +139,6 @@ private:
     QList<PicInfo3> m_photos;
     QHash<int, int> m_places; // of the photos in the list, by id
     QString m_ids;
-    QHash<int, CFont> m_albumFonts;
 };
 
 } // namespace

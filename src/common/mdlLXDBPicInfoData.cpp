@@ -3,6 +3,7 @@
 #include "Dates.h"
 #include "Exif.h"
 #include "Failure.h"
+#include "KanriTables.h"
 #include "Paths.h"
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
@@ -113,8 +114,21 @@ QVariant GetColumn(const ProjectDatabase& job, int id, const QString& column) {
     return read(job, photoRow(id), column);
 }
 
-bool SetColumns(ProjectDatabase& job, int id, const Columns& columns) {
-    return change(job, [&](const Database& database) { return write(database, photoRow(id), columns); });
+bool SetColumns(ProjectDatabase& job, int id, const Columns& columns, int drawing) {
+    const PhotoItem item = drawing ? PhotoItem::DraFileName : PhotoItem::SerialNo;
+    const ItemRow row(PhotoItems::info(item), id, drawing);
+    return change(job, [&](const Database& database) { return write(database, row, columns); });
+}
+
+bool SetKanriTable(ProjectDatabase& job, int id, const KanriTable& table) {
+    return change(job, [&](const Database& database) {
+        const int tableId = read(job, photoRow(id), "ManagedTableID").toInt();
+        if (tableId == 0 || !KanriTables::read(database, {tableId}).contains(tableId))
+            return write(database, photoRow(id), {{"ManagedTableID", KanriTables::add(database, table)}});
+        KanriTables::writeFonts(database, tableId, table);
+        KanriTables::writeRows(database, tableId, table.KanriRows);
+        return true;
+    });
 }
 
 // --- the shooting date -----------------------------------------------------------------------------------

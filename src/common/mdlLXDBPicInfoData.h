@@ -27,9 +27,12 @@ QString GetItemRTF(const ProjectDatabase& job, int id, PhotoItem item, int drawi
 bool SetItem(ProjectDatabase& job, int id, PhotoItem item, const QString& text, const QString& rtf = {},
              int drawing = 1);
 
-// Any other columns of the photo's row.
+// Any other columns of the photo's row, or of that of one of its drawings.
 QVariant GetColumn(const ProjectDatabase& job, int id, const QString& column);
-bool SetColumns(ProjectDatabase& job, int id, const QList<std::pair<QString, QVariant>>& columns);
+bool SetColumns(ProjectDatabase& job, int id, const QList<std::pair<QString, QVariant>>& columns,
+                int drawing = 0);
+// The table of management values; a photo without one gets one.
+bool SetKanriTable(ProjectDatabase& job, int id, const KanriTable& table);
 
 // Brings the dates of the photo's file along, as the settings say.
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date);

@@ -34,9 +34,14 @@ bool isRtf(const QString& text) {
 }
 
 QString fromPlain(const QString& text, const CFont& font) {
-    RtfText plain;
-    plain.append(withParagraphs(text), font);
-    return plain.toRtf();
+    return fromPieces({{text, font}});
+}
+
+QString fromPieces(const QList<Piece>& pieces) {
+    RtfText content;
+    for (const Piece& piece : pieces)
+        content.append(withParagraphs(piece.text), piece.font);
+    return content.toRtf();
 }
 
 QString toPlain(const QString& rtf) {

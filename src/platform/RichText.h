@@ -15,6 +15,12 @@ bool isRtf(const QString& text);
 
 // The whole text in one font; empty for an empty text.
 QString fromPlain(const QString& text, const CFont& font);
+// The same from parts with a font each.
+struct Piece {
+    QString text;
+    CFont font;
+};
+QString fromPieces(const QList<Piece>& pieces);
 // Lines are separated by CR LF. Plain text comes back as it is.
 QString toPlain(const QString& rtf);
 

@@ -3,9 +3,9 @@
 #include "DocumentValues.h"
 #include "Failure.h"
 #include "FileComment.h"
-#include "ManagementValues.h"
 #include "Xml.h"
 #include "basRegCtrlEx.h"
+#include "mdlKanriGridMain.h"
 #include "mdlStringConv.h"
 
 #include <QIODevice>
@@ -271,10 +271,10 @@ QString DocumentWalk::converted(const DocumentElement& element, const QString& t
 QString DocumentWalk::managementValues(const Query& photo) const {
     const QString text = photo.text("ManagedVal");
     const int table = photo.number("ManagedTableID");
-    if (!ManagementValues::isBlank(text) || table == 0 ||
+    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 ||
         basRegCtrlEx::GetAppSettingLong("Options", "KanriTableUseXML", 1) == 0)
         return text;
-    return ManagementValues::text(ManagementValues::read(m_job, table));
+    return mdlKanriGridMain::MakeKanriGridText(m_job, table);
 }
 
 void DocumentWalk::line(int depth, const DocumentElement& element, const QString& text,

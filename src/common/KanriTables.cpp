@@ -1,0 +1,123 @@
+#include "KanriTables.h"
+
+#include "Database.h"
+#include "mdlFontSetting.h"
+
+namespace {
+
+struct ColumnFont {
+    const char* prefix; // of its columns in tPicInfoTable
+    CFont KanriTable::*member;
+    int albumItem;
+};
+
+constexpr ColumnFont columnFonts[] = {
+    {"km", &KanriTable::FontKomoku, 28},
+    {"sk", &KanriTable::FontSekkei, 29},
+    {"js", &KanriTable::FontJissoku, 30},
+};
+
+using Row = QList<std::pair<QString, QVariant>>;
+
+Row fontColumns(const KanriTable& table) {
+    Row row;
+    for (const ColumnFont& column : columnFonts) {
+        const QString prefix = column.prefix;
+        const CFont& font = table.*column.member;
+        row << Row{{prefix + "FontName", font.Name},       {prefix + "FontSize", font.Size},
+                   {prefix + "Bold", font.Bold},           {prefix + "Italic", font.Italic},
+                   {prefix + "Underline", font.Underline}, {prefix + "Strikethrough", font.Strikethrough},
+                   {prefix + "ForeColor", int(font.Color)}};
+    }
+    return row;
+}
+
+void readFonts(const Query& row, KanriTable& table) {
+    int column = 1;
+    for (const ColumnFont& each : columnFonts) {
+        CFont& font = table.*each.member;
+        font = {};
+        font.Name = row.text(column++);
+        font.Size = row.real(column++);
+        font.Bold = row.flag(column++);
+        font.Italic = row.flag(column++);
+        font.Underline = row.flag(column++);
+        font.Strikethrough = row.flag(column++);
+        font.Color = unsigned(row.number(column++));
+    }
+}
+
+} // namespace
+
+KanriTable KanriTables::empty() {
+    KanriTable table;
+    for (const ColumnFont& column : columnFonts)
+        table.*column.member = mdlFontSetting::GetAlbumItemFont(column.albumItem, false).value_or(CFont());
+    return table;
+}
+
+QHash<int, KanriTable> KanriTables::read(const Database& database, const QList<int>& ids) {
+    QHash<int, KanriTable> tables;
+    if (ids.isEmpty()) return tables;
+    QStringList numbers;
+    for (const int id : ids)
+        numbers << QString::number(id);
+    const QVariantList wanted{u'[' + numbers.join(u',') + u']'};
+
+    QStringList columns{"ID"};
+    for (const auto& [column, value] : fontColumns({}))
+        columns << column;
+    Query head(database,
+               QString("SELECT %1 FROM tPicInfoTable WHERE ID IN (SELECT value FROM json_each(?))")
+                   .arg(columns.join(u',')),
+               wanted);
+    while (head.next())
+        readFonts(head, tables[head.number(0)]);
+
+    Query row(database,
+              "SELECT KanriID, Komoku, Sekkei, Jissoku FROM tPicInfoTableRow "
+              "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY ID",
+              wanted);
+    const KanriTable none = empty();
+    while (row.next()) {
+        auto table = tables.find(row.number(0));
+        if (table == tables.end()) table = tables.insert(row.number(0), none); // lost its head
+        table->KanriRows << PicInfo3KanriRow{row.text(1), row.text(2), row.text(3)};
+    }
+    return tables;
+}
+
+QList<PicInfo3KanriRow> KanriTables::readRows(const Database& database, int id) {
+    QList<PicInfo3KanriRow> rows;
+    Query row(database, "SELECT Komoku, Sekkei, Jissoku FROM tPicInfoTableRow WHERE KanriID = ? ORDER BY ID",
+              {id});
+    while (row.next())
+        rows << PicInfo3KanriRow{row.text(0), row.text(1), row.text(2)};
+    return rows;
+}
+
+int KanriTables::add(const Database& database, const KanriTable& table) {
+    const int id = database.nextId("tPicInfoTable", "ID");
+    database.insert("tPicInfoTable", Row{{"ID", id}} + fontColumns(table));
+    writeRows(database, id, table.KanriRows);
+    return id;
+}
+
+void KanriTables::writeFonts(const Database& database, int id, const KanriTable& table) {
+    QStringList assignments;
+    QVariantList values;
+    for (const auto& [column, value] : fontColumns(table)) {
+        assignments << column + " = ?";
+        values << value;
+    }
+    database.execute(QString("UPDATE tPicInfoTable SET %1 WHERE ID = ?").arg(assignments.join(u',')),
+                     values << id);
+}
+
+void KanriTables::writeRows(const Database& database, int id, const QList<PicInfo3KanriRow>& rows) {
+    database.execute("DELETE FROM tPicInfoTableRow WHERE KanriID = ?", {id});
+    for (const PicInfo3KanriRow& row : rows)
+        database.insert(
+            "tPicInfoTableRow",
+            {{"KanriID", id}, {"Komoku", row.Komoku}, {"Sekkei", row.Sekkei}, {"Jissoku", row.Jissoku}});
+}

@@ -1,0 +1,34 @@
+// The management values of a photo in their two forms, and the ways between them: a table of items with a
+// design and a measured value each, and a text with a line for each row, such as "幅 = 1.005(1.000)". The
+// user's options say how the lines look.
+#pragma once
+
+#include "PicInfo3.h"
+
+class Database;
+
+namespace mdlKanriGridMain {
+
+// Whether the measured value comes before the design value, in lines and in grids.
+bool IsMeasuredFirst();
+
+// Whether there is anything but blanks.
+bool HasGridText(const QList<PicInfo3KanriRow>& rows);
+bool HasRichText(const QString& text);
+// Whether a text holds only line breaks and tabs.
+bool IsBlankText(const QString& text);
+
+// The number of decimals that a number needs, at most 9; -1 for any other text.
+int CountDecimals(const QString& text);
+
+QString ConvertGridToText(const KanriTable& table);
+// The same text, each part in the font of its column.
+QString ConvertGridToRTF(const KanriTable& table);
+// The values stay as written. Empty lines give empty rows.
+QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text);
+
+// The text of a stored table, empty when there is none; the thumbnail sheets have fonts of their own.
+QString MakeKanriGridText(const Database& job, int tableId);
+QString MakeKanriGridRTF(const Database& job, int tableId, bool thumbnail);
+
+} // namespace mdlKanriGridMain
