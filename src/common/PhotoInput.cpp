@@ -9,8 +9,8 @@
 
 // The others are one line in every window.
 static constexpr PhotoItem severalLines[] = {
-    PhotoItem::PicFileTitle, PhotoItem::FolderNote, PhotoItem::Place,      PhotoItem::ShootNote,
-    PhotoItem::KanriText,    PhotoItem::KanriNote,  PhotoItem::PicInfoNote};
+    PhotoItem::PicFileTitle, PhotoItem::FolderNote, PhotoItem::DraFileTitle, PhotoItem::Place,
+    PhotoItem::ShootNote,    PhotoItem::KanriText,  PhotoItem::KanriNote,    PhotoItem::PicInfoNote};
 
 QString PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, const QString& text) {
     const bool keepsLines = std::ranges::find(severalLines, item) != std::end(severalLines);

@@ -3,6 +3,7 @@
 #include <QCalendarWidget>
 #include <QCheckBox>
 #include <QDateEdit>
+#include <QFocusEvent>
 #include <QHBoxLayout>
 
 DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
@@ -19,17 +20,21 @@ DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
     layout->setSpacing(4);
     layout->addWidget(m_filled);
     layout->addWidget(m_edit, 1);
-    setFocusProxy(m_edit);
+    // Not a proxy: Tab would pass over the check box.
+    setFocusPolicy(Qt::ClickFocus);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
 
     connect(m_filled, &QCheckBox::toggled, this, [this](bool filled) {
         m_edit->setEnabled(filled);
-        setFocusProxy(filled ? static_cast<QWidget*>(m_edit) : m_filled);
         emit dateChanged(date());
     });
     connect(m_edit, &QDateEdit::dateChanged, this, [this] {
         if (m_filled->isChecked()) emit dateChanged(date());
     });
+}
+
+void DateField::focusInEvent(QFocusEvent* event) {
+    (m_filled->isChecked() ? static_cast<QWidget*>(m_edit) : m_filled)->setFocus(event->reason());
 }
 
 QDate DateField::date() const {

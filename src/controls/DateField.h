@@ -24,6 +24,9 @@ public:
 signals:
     void dateChanged(const QDate& date);
 
+protected:
+    void focusInEvent(QFocusEvent* event) override;
+
 private:
     QCheckBox* m_filled;
     QDateEdit* m_edit;

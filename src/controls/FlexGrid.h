@@ -167,6 +167,7 @@ public:
     // Editing
     void setEditable(bool editable); // false at first
     bool isEditable() const;
+    void setTabMovesCell(bool moves); // true at first; else Tab leaves the grid
     // A list or a "..." button, shown while the cell is current. All for the row: the whole column.
     void setChoices(int row, int column, const GridChoices& choices);
     void setButton(int row, int column, bool shown);
@@ -329,6 +330,7 @@ private:
     bool m_lastExtends = false;
     bool m_scrollTips = false;
     bool m_editable = false;
+    bool m_tabMovesCell = true;
     int m_foldColumn = -1;
     int m_resizing = NoResizing;
     int m_smallestColumn = 10, m_largestColumn = 2000;

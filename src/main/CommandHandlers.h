@@ -7,6 +7,7 @@ void addFileCommands(frmMain& window);
 void addFolderCommands(frmMain& window);
 void addHelpCommands(frmMain& window);
 void addPhotoCommands(frmMain& window);
+void addPhotoInfoCommands(frmMain& window);
 void addImportCommands(frmMain& window);
 void addJobCommands(frmMain& window);
 

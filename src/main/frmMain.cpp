@@ -10,7 +10,6 @@
 #include "PhotoPane.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
-#include "basScreen.h"
 #include "mdlLX5RegView.h"
 #include "mdlLX6App.h"
 #include "mdlLX6Help.h"
@@ -24,8 +23,6 @@
 #include <QMenuBar>
 #include <QStatusBar>
 #include <QToolBar>
-
-#include <algorithm>
 
 using namespace basRegCtrlEx;
 
@@ -50,8 +47,8 @@ frmMain::frmMain()
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     layOut();
-    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands, addHelpCommands,
-                                    addImportCommands, addJobCommands})
+    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands,
+                                    addPhotoInfoCommands, addHelpCommands, addImportCommands, addJobCommands})
         addHandlers(*this);
     listen();
     UpdateToolStates();
@@ -160,24 +157,14 @@ void frmMain::SetTaikeiCaptions(const QString& title) {
 // --- place and size, kept in twips ----------------------------------------------------------------------
 
 void frmMain::restorePlace() {
-    basMoveForm::MoveFormInWorkArea(
-        this, GetAppSettingSingle(common, "Left", 0), GetAppSettingSingle(common, "Top", 0),
-        GetAppSettingSingle(common, "Width", 9600), GetAppSettingSingle(common, "Height", 6000));
+    basMoveForm::RestoreForm(this, common, {0, 0, 9600, 6000});
     constexpr int maximised = 2;
     if (GetAppSettingLong(common, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
 }
 
 void frmMain::savePlace() {
     if (!isMinimized()) SaveAppSetting(common, "State", isMaximized() ? 2 : 0);
-    // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
-    const QSize frame(geometry().x() - frameGeometry().x(), geometry().y() - frameGeometry().y());
-    QRect place = isMaximized() || isMinimized() ? normalGeometry() : geometry();
-    place.moveTo(std::max(0, place.x() - frame.width()), std::max(0, place.y() - frame.height()));
-    const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
-    SaveAppSetting(common, "Left", place.x() * x);
-    SaveAppSetting(common, "Top", place.y() * y);
-    SaveAppSetting(common, "Width", place.width() * x);
-    SaveAppSetting(common, "Height", place.height() * y);
+    basMoveForm::SaveForm(this, common);
 }
 
 // Nothing but work on the job keeps the window open; each step goes on past a failed one.

@@ -2,10 +2,20 @@
 // known about it, to be read and written. It follows a list of photos and saves each field by itself.
 #pragma once
 
-#include <QList>
+#include "Deferred.h"
+#include "PicInfo3.h"
+
 #include <QWidget>
 
+class CommandBars;
+class FieldTools;
 class JobSession;
+class PhotoFieldPane;
+class PicturePane;
+class QLabel;
+class QStackedWidget;
+class QStatusBar;
+class frmPicInfoExif;
 
 class frmPicInfo : public QWidget {
     Q_OBJECT
@@ -13,6 +23,7 @@ class frmPicInfo : public QWidget {
 public:
     // Hidden at first.
     explicit frmPicInfo(JobSession& session, QWidget* owner = nullptr);
+    ~frmPicInfo() override;
 
     // The list that the window follows, and the photos that are selected in it. One selected photo is shown;
     // with none or several the fields are empty. "inFolder" offers the way to the next folder. Cheap while
@@ -22,9 +33,61 @@ public:
     void showPhoto(int photoId);
     int photo() const; // 0: none
 
+    CommandBars* atbMain;
+
 signals:
     // The user went on to another photo of the list: select it there.
     void photoChosen(int photoId);
     // The user wants the folder before (-1) or after (1) the present one, and its first photo.
     void folderWanted(int step);
+
+protected:
+    bool event(QEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
+private:
+    QWidget* makeLeftSide();
+    QWidget* makeRightSide();
+    QWidget* makeHelp();
+    QStatusBar* makeStatusBar();
+    void listen(const PhotoFieldPane* pane);
+    void listenToJob();
+
+    void display(); // what is selected now, unless the photo before it can't be saved
+    void showTab(); // fields and file of the tab that is chosen
+    bool saveAll();
+    void tellOfChange();
+    void updateTools();
+    void updateCaption();
+    void setMoveShortcuts();
+
+    void run(const QString& command);
+    void runPictureCommand(const QString& command);
+    void move(const QString& command);
+    void showExif();
+
+    JobSession& m_session;
+    QList<int> m_photos;
+    QList<int> m_selected;
+    bool m_inFolder = false;
+    PicInfo3 m_photo; // picid 0: none
+    bool m_telling = false;
+
+    PicturePane* m_pictures;
+    PhotoFieldPane* m_photoFields;
+    PhotoFieldPane* m_drawingFields;
+    QStackedWidget* m_fields;
+    FieldTools* m_tools;
+    frmPicInfoExif* m_exif = nullptr;
+    QLabel* lblContextsTitle;
+    QLabel* lblContexts;
+    QLabel* m_fileStatus;
+    QLabel* m_exifStatus;
+
+    Deferred m_display{[this] { display(); }};
+    Deferred m_updateTools{[this] { updateTools(); }};
+    Deferred m_notice; // of texts that were made to conform
 };

@@ -11,6 +11,7 @@
 #include <QImageWriter>
 #include <QPainter>
 #include <QSaveFile>
+#include <QtEndian>
 
 #include <cmath>
 #include <tiffio.h>
@@ -114,16 +115,33 @@ QByteArray jpegData(const QImage& image, int quality) {
 
 } // namespace
 
+static int compressionOf(QFile& file, Kind kind) {
+    constexpr int bmpField = 30;
+    const QByteArray head = file.peek(bmpField + 4);
+    if (kind == Kind::Gif) return head.startsWith("GIF87") ? 87 : 89;
+    if (kind == Kind::Bmp && head.size() == bmpField + 4)
+        return int(qFromLittleEndian<quint32>(head.constData() + bmpField));
+    if (kind != Kind::Tiff) return 0;
+    quint16 code = 0;
+    if (TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "r")) {
+        TIFFGetField(tiff, TIFFTAG_COMPRESSION, &code);
+        TIFFClose(tiff);
+    }
+    return code;
+}
+
 Info info(const QString& path) {
     QFile file(path);
     const Format* format = formatOf(file);
     if (!format) return {};
+    const int compression = compressionOf(file, format->kind);
+    file.seek(0);
     QImageReader reader(&file, format->name);
     const QSize size = reader.size();
     if (size.isEmpty()) return {};
     const QImage::Format pixels = reader.imageFormat();
     const int depth = pixels == QImage::Format_RGB32 ? 24 : QImage::toPixelFormat(pixels).bitsPerPixel();
-    return {format->kind, size, depth};
+    return {format->kind, size, depth, compression};
 }
 
 QImage load(const QString& path, QSize box, int quarterTurns) {

@@ -15,6 +15,7 @@ struct Info {
     Kind kind = Kind::Unknown; // Unknown: no picture that can be read
     QSize size;                // pixels as stored, before any turn
     int depth = 0;             // bits a pixel
+    int compression = 0;       // by the format's own code (TIFF, BMP); of a GIF its version, 87 or 89
 };
 
 // Reads only the head of the file.

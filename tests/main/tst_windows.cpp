@@ -2,6 +2,7 @@
 // KEEP_PICTURES=FOLDER leaves a picture of each window there: look at them.
 //
 // A new window: a row in windows().
+#include "Exif.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
@@ -14,9 +15,12 @@
 #include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
 #include "frmBlankPic.h"
+#include "frmConfirmConv.h"
 #include "frmCreateFile.h"
 #include "frmMain.h"
 #include "frmPasteStyleFolder.h"
+#include "frmPicInfo.h"
+#include "frmPicInfoExif.h"
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectKoji.h"
@@ -24,6 +28,7 @@
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
+#include <QTabBar>
 #include <QTest>
 
 struct Window {
@@ -53,6 +58,16 @@ static std::unique_ptr<QWidget> startMenu(frmMain& main, frmSelectKoji::View vie
     auto menu = std::make_unique<frmSelectKoji>(main.session.database(), canDo, &main);
     menu->SetViewIndex(view);
     return menu;
+}
+
+// The window for photo 3, on one of its tabs.
+static std::unique_ptr<QWidget> photoInformation(frmMain& main, int tab) {
+    auto window = std::make_unique<frmPicInfo>(main.session);
+    window->show();
+    window->follow({1, 2, 3, 4}, {3}, true);
+    QTest::qWait(50);
+    window->findChild<QTabBar*>("tabPhoto")->setCurrentIndex(tab);
+    return window;
 }
 
 static QList<Window> windows() {
@@ -106,6 +121,23 @@ static QList<Window> windows() {
                  {"/media/card/DCIM/100MEDIA/IMG_0001.JPG", "ファイルが見つかりません。"},
                  {"/media/card/DCIM/100MEDIA/IMG_0002.JPG", "画像を読み込めません。"}};
              return std::make_unique<MissingFiles>(files, &main);
+         }},
+        {"photo information", [](frmMain& main) { return photoInformation(main, 0); }},
+        {"photo information, drawing", [](frmMain& main) { return photoInformation(main, 2); }},
+        {"shooting data",
+         [](frmMain& main) {
+             const QString photo = main.session.database().GetPicFolder() + "/P0000001.JPG";
+             const QDateTime taken(QDate(2024, 4, 1), QTime(9, 30));
+             Exif::writeDates(photo, {taken, taken, taken});
+             auto window = std::make_unique<frmPicInfoExif>();
+             window->setPicFileName(photo);
+             return window;
+         }},
+        {"take over management values",
+         [](frmMain& main) {
+             return std::make_unique<frmConfirmConv>("施工管理値(文字)には何も入力されていません。\n"
+                                                     "施工管理値(表)の内容をコピーしてもよろしいですか?",
+                                                     "GridToRtf", &main);
          }},
     };
 }

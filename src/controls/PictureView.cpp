@@ -1,0 +1,170 @@
+#include "PictureView.h"
+
+#include "Images.h"
+
+#include <QMouseEvent>
+#include <QPainter>
+#include <QScrollBar>
+
+#include <algorithm>
+#include <cmath>
+
+PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
+    setFocusPolicy(Qt::ClickFocus);
+    viewport()->setBackgroundRole(QPalette::Dark);
+    viewport()->setAutoFillBackground(true);
+    viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
+}
+
+bool PictureView::load(const QString& file, int quarterTurns) {
+    const QSize size = file.isEmpty() ? QSize() : Images::info(file).size;
+    m_file = file;
+    m_turns = quarterTurns & 3;
+    m_size = m_turns & 1 ? size.transposed() : size;
+    m_decoded = m_scaled = {};
+    layOut();
+    // A damaged file shows only when it is decoded.
+    if (!isEmpty() && scaled(shownSize() * devicePixelRatioF()).isNull()) clear();
+    return !isEmpty();
+}
+
+void PictureView::clear() {
+    m_size = {};
+    m_decoded = m_scaled = {};
+    layOut();
+}
+
+void PictureView::turn(int quarterTurns) {
+    if (!isEmpty()) load(m_file, m_turns + quarterTurns);
+}
+
+// The picture in pixels of the device. A bigger one than before is decoded anew, in full: the user zooms.
+const QImage& PictureView::scaled(QSize size) {
+    size = size.boundedTo(m_size);
+    if (m_scaled.size() == size) return m_scaled;
+    if (m_decoded.width() < size.width()) {
+        const bool isFirst = m_decoded.isNull();
+        m_decoded = Images::load(m_file, isFirst ? size : QSize(), m_turns);
+    }
+    m_scaled = Images::fitted(m_decoded, size);
+    return m_scaled;
+}
+
+// --- zoom ------------------------------------------------------------------------------------------------
+
+QSize PictureView::shownSize() const {
+    const QSizeF size = QSizeF(m_size) * m_zoom;
+    return QSize(int(std::lround(size.width())), int(std::lround(size.height()))).expandedTo({1, 1});
+}
+
+void PictureView::layOut() {
+    const QSize room = maximumViewportSize();
+    if (m_fitted && !isEmpty())
+        m_zoom = std::clamp(
+            std::min({double(room.width()) / m_size.width(), double(room.height()) / m_size.height(), 1.0}),
+            m_smallest, m_largest);
+    const QSize size = isEmpty() ? QSize() : shownSize();
+    const auto needsBar = m_fitted ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded;
+    setHorizontalScrollBarPolicy(needsBar);
+    setVerticalScrollBarPolicy(needsBar);
+    const auto setRange = [](QScrollBar* bar, int whole, int view) {
+        bar->setPageStep(view);
+        bar->setSingleStep(20);
+        bar->setRange(0, std::max(0, whole - view));
+    };
+    // A bar takes room from the other one's view.
+    for (int pass = 0; pass < 2; ++pass) {
+        setRange(horizontalScrollBar(), size.width(), viewport()->width());
+        setRange(verticalScrollBar(), size.height(), viewport()->height());
+    }
+    viewport()->update();
+}
+
+// The point of the picture under a point of the view stays there.
+void PictureView::zoomAround(double zoom, const QPointF& point) {
+    zoom = std::clamp(zoom, m_smallest, m_largest);
+    const QPointF scroll(horizontalScrollBar()->value(), verticalScrollBar()->value());
+    const QPointF target = (scroll + point) * (zoom / m_zoom) - point;
+    const bool wasFitted = std::exchange(m_fitted, false);
+    m_zoom = zoom;
+    layOut();
+    horizontalScrollBar()->setValue(int(std::lround(target.x())));
+    verticalScrollBar()->setValue(int(std::lround(target.y())));
+    if (wasFitted) emit fittedChanged(false);
+}
+
+void PictureView::setZoom(double zoom) {
+    zoomAround(zoom, QRectF(viewport()->rect()).center());
+}
+
+void PictureView::setZoomLimits(double smallest, double largest) {
+    m_smallest = smallest;
+    m_largest = largest;
+}
+
+void PictureView::setFitted(bool fitted) {
+    if (fitted == m_fitted) return;
+    m_fitted = fitted;
+    layOut();
+    emit fittedChanged(fitted);
+}
+
+// --- events ----------------------------------------------------------------------------------------------
+
+void PictureView::paintEvent(QPaintEvent*) {
+    if (isEmpty()) return;
+    const QSize size = shownSize();
+    const QPoint middle((viewport()->width() - size.width()) / 2, (viewport()->height() - size.height()) / 2);
+    const QPoint corner(std::max(middle.x(), -horizontalScrollBar()->value()),
+                        std::max(middle.y(), -verticalScrollBar()->value()));
+    QPainter painter(viewport());
+    const QImage& image = scaled(size * devicePixelRatioF());
+    // Enlarged pixels stay sharp, so that a doubtful digit on a board isn't washed out.
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, m_zoom <= 1);
+    painter.drawImage(QRect(corner, size), image);
+}
+
+void PictureView::resizeEvent(QResizeEvent*) {
+    layOut();
+}
+
+void PictureView::setDrag(Drag drag) {
+    m_drag = drag;
+    showDrag();
+}
+
+void PictureView::showDrag() {
+    viewport()->setCursor(m_drag == Drag::Zooms     ? Qt::SizeVerCursor
+                          : m_drag == Drag::Nothing ? Qt::ArrowCursor
+                          : m_dragging              ? Qt::ClosedHandCursor
+                                                    : Qt::OpenHandCursor);
+}
+
+void PictureView::mousePressEvent(QMouseEvent* event) {
+    if (event->button() != Qt::LeftButton || isEmpty()) return;
+    m_dragging = true;
+    m_dragStart = event->position();
+    m_scrollStart = {horizontalScrollBar()->value(), verticalScrollBar()->value()};
+    m_zoomStart = m_zoom;
+    showDrag();
+}
+
+void PictureView::mouseMoveEvent(QMouseEvent* event) {
+    if (!m_dragging) return;
+    const QPointF way = event->position() - m_dragStart;
+    if (m_drag == Drag::Scrolls) {
+        horizontalScrollBar()->setValue(m_scrollStart.x() - int(way.x()));
+        verticalScrollBar()->setValue(m_scrollStart.y() - int(way.y()));
+    } else if (m_drag == Drag::Zooms) {
+        zoomAround(m_zoomStart * std::pow(1.01, -way.y()), m_dragStart); // upwards enlarges
+    }
+}
+
+void PictureView::mouseReleaseEvent(QMouseEvent*) {
+    m_dragging = false;
+    showDrag();
+}
+
+void PictureView::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() == Qt::LeftButton && !isEmpty()) emit doubleClicked();
+}

@@ -1,0 +1,66 @@
+// One picture of a file: fitted into the view or at a zoom of its own, and turned. It decodes no more of a
+// photo than is shown. The right button and double clicks are left to the owner.
+#pragma once
+
+#include <QAbstractScrollArea>
+#include <QImage>
+
+class PictureView : public QAbstractScrollArea {
+    Q_OBJECT
+
+public:
+    enum class Drag { Nothing, Scrolls, Zooms }; // what dragging the picture does
+
+    explicit PictureView(QWidget* parent = nullptr);
+
+    // Keeps zoom and fitting. False when the file can't be read: the view is empty then.
+    bool load(const QString& file, int quarterTurns = 0);
+    void clear();
+    bool isEmpty() const { return m_size.isEmpty(); }
+    void turn(int quarterTurns);                 // clockwise, the shown picture only
+    QSize pictureSize() const { return m_size; } // as it is turned
+
+    // 1 shows each pixel of the picture as one of the screen.
+    double zoom() const { return m_zoom; }
+    void setZoom(double zoom); // ends fitting; the middle of the view stays where it is
+    void setZoomLimits(double smallest, double largest);
+    // The whole picture, always; a small one isn't enlarged.
+    bool isFitted() const { return m_fitted; }
+    void setFitted(bool fitted);
+    void setDrag(Drag drag);
+
+signals:
+    void fittedChanged(bool fitted);
+    void doubleClicked();
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+private:
+    QSize shownSize() const;
+    void layOut();
+    void zoomAround(double zoom, const QPointF& point);
+    const QImage& scaled(QSize size);
+    void showDrag();
+
+    QString m_file;
+    int m_turns = 0;
+    QSize m_size;
+    QImage m_decoded; // as large as was needed so far
+    QImage m_scaled;  // as shown
+
+    double m_zoom = 1;
+    double m_smallest = 0.01, m_largest = 100;
+    bool m_fitted = true;
+
+    Drag m_drag = Drag::Scrolls;
+    bool m_dragging = false;
+    QPointF m_dragStart;
+    QPoint m_scrollStart;
+    double m_zoomStart = 1;
+};

@@ -1,0 +1,102 @@
+#include "TextBox.h"
+
+#include "RichText.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QMimeData>
+
+TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
+    setAcceptRichText(kind == Rich);
+    setTabChangesFocus(true);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    document()->setDocumentMargin(1);
+}
+
+QString TextBox::text() const {
+    return toPlainText().replace(u'\n', QLatin1String("\r\n"));
+}
+
+QString TextBox::rtf() const {
+    return document()->isEmpty() ? QString() : RichText::fromDocument(*document());
+}
+
+void TextBox::setContent(const QString& text, const CFont& font) {
+    if (acceptRichText())
+        RichText::toDocument(text, *document(), font);
+    else
+        setPlainText(text);
+    moveCursor(QTextCursor::Start);
+    setSaved();
+}
+
+void TextBox::correct(const QString& text) {
+    const QString old = toPlainText();
+    const QString corrected = QString(text).replace(QLatin1String("\r\n"), QLatin1String("\n"));
+    QTextCursor cursor(document());
+    cursor.beginEditBlock();
+    const auto replace = [&](qsizetype from, qsizetype to, const QString& by) {
+        if (from == to && by.isEmpty()) return;
+        cursor.setPosition(int(from));
+        cursor.setPosition(int(to), QTextCursor::KeepAnchor);
+        cursor.insertText(by);
+    };
+    if (old.size() == corrected.size()) {
+        for (qsizetype i = 0; i < old.size(); ++i)
+            if (old[i] != corrected[i]) replace(i, i + 1, corrected.sliced(i, 1));
+    } else {
+        // All between the beginning and the end that are the same.
+        const qsizetype shorter = std::min(old.size(), corrected.size());
+        qsizetype same = 0, end = 0;
+        while (same < shorter && old[same] == corrected[same])
+            ++same;
+        while (end < shorter - same && old[old.size() - 1 - end] == corrected[corrected.size() - 1 - end])
+            ++end;
+        replace(same, old.size() - end, corrected.sliced(same, corrected.size() - end - same));
+    }
+    cursor.endEditBlock();
+}
+
+bool TextBox::isEdited() const {
+    return document()->isModified();
+}
+
+void TextBox::setSaved() {
+    document()->setModified(false);
+}
+
+void TextBox::setEnterBreaksLine(bool breaks) {
+    m_enterBreaksLine = breaks;
+}
+
+void TextBox::deleteSelection() {
+    if (!isReadOnly()) textCursor().deleteChar();
+}
+
+void TextBox::keyPressEvent(QKeyEvent* event) {
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        return QTextEdit::keyPressEvent(event);
+    event->accept();
+    if (isReadOnly()) return;
+    const bool withModifier = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (withModifier == m_enterBreaksLine) return emit committed();
+    textCursor().insertBlock();
+    ensureCursorVisible();
+}
+
+// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
+void TextBox::insertFromMimeData(const QMimeData* source) {
+    if (acceptRichText() && QGuiApplication::clipboard()->ownsClipboard())
+        QTextEdit::insertFromMimeData(source);
+    else if (source->hasText())
+        textCursor().insertText(source->text().remove(u'\t'));
+}
+
+QSize TextBox::sizeHint() const {
+    return {120, 20};
+}
+
+QSize TextBox::minimumSizeHint() const {
+    return {40, 20};
+}

@@ -1,0 +1,41 @@
+// A text field of one or several lines, plain or with fonts, that may be as low as a single line. Tab leaves
+// it. One of Enter and Ctrl+Enter breaks the line, the other one commits the text.
+#pragma once
+
+#include "CFont.h"
+
+#include <QTextEdit>
+
+class TextBox : public QTextEdit {
+    Q_OBJECT
+
+public:
+    enum Kind { Plain, Rich };
+    explicit TextBox(Kind kind, QWidget* parent = nullptr);
+
+    // Lines are separated by CR LF.
+    QString text() const;
+    QString rtf() const; // empty for an empty text
+    // RTF or plain text, which is then shown in the given font; so is what is typed into an empty box.
+    void setContent(const QString& text, const CFont& font = {});
+    // Changes letters only: they keep the fonts of their places. The user can undo it.
+    void correct(const QString& text);
+    // Whether the user has changed the text since it was set or marked as saved.
+    bool isEdited() const;
+    void setSaved();
+
+    void setEnterBreaksLine(bool breaks); // false at first
+    void deleteSelection();               // without one, the next letter
+
+signals:
+    void committed();
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void insertFromMimeData(const QMimeData* source) override;
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+
+private:
+    bool m_enterBreaksLine = false;
+};

@@ -1,0 +1,72 @@
+#include "ItemBox.h"
+
+#include "JobSession.h"
+#include "PhotoInput.h"
+#include "ProjectDatabase.h"
+#include "basIMEMode.h"
+#include "mdlFontSetting.h"
+#include "mdlLXDBPicInfoData.h"
+#include "mdlStrConvMain.h"
+
+// The font in which albums print the item: what is typed into an empty field begins in it.
+static CFont fontOf(PhotoItem item) {
+    const int number = PhotoItems::info(item).fontNumber();
+    const auto font = number > 50 ? mdlFontSetting::GetAlbumExtraItemFont(number, false)
+                                  : mdlFontSetting::GetAlbumItemFont(number, false);
+    return font.value_or(CFont());
+}
+
+ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
+    : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
+    setObjectName(field.control);
+    setContextMenuPolicy(Qt::NoContextMenu); // the window has one
+    if (field.kind == PhotoField::Name) basIMEMode::SetIMEMode(this, basIMEMode::Closed);
+    if (field.kind == PhotoField::Shown) {
+        setReadOnly(true);
+        setFocusPolicy(Qt::ClickFocus); // to copy from it
+    } else if (field.kind != PhotoField::Folder) {
+        connect(this, &TextBox::committed, this, &ItemBox::save);
+    }
+}
+
+void ItemBox::showPhoto(int photo, int drawing) {
+    using namespace mdlLXDBPicInfoData;
+    const ProjectDatabase& job = m_session.database();
+    const bool isRich = m_field.isRich();
+    m_photo = photo;
+    m_drawing = drawing;
+    m_savedText = photo ? GetItem(job, photo, m_field.item, drawing) : QString();
+    m_savedRtf = photo && isRich ? GetItemRTF(job, photo, m_field.item, drawing) : QString();
+    const CFont font = isRich ? fontOf(m_field.item) : CFont();
+    setContent(m_savedRtf.isEmpty() ? m_savedText : m_savedRtf, font);
+    // Some programs store rich text without letters beside a text that has some.
+    if (text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
+}
+
+void ItemBox::replace(const QString& rtf) {
+    setContent(rtf, fontOf(m_field.item));
+    document()->setModified(true);
+}
+
+bool ItemBox::save() {
+    if (!m_photo || !m_session.isOpen() || isReadOnly() || !isEdited()) return true;
+    const QString typed = text();
+    QString text = typed;
+    if (m_field.kind == PhotoField::Name)
+        text = mdlStrConvMain::Convert(m_session.database(), m_field.item, typed).toUpper();
+    else if (m_field.kind != PhotoField::Folder)
+        text = PhotoInput::convert(m_session.database(), m_field.item, typed);
+    if (text != typed) correct(text);
+
+    const QString rtf = m_field.isRich() ? this->rtf() : QString();
+    if (text != m_savedText || rtf != m_savedRtf) {
+        if (!mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf, m_drawing))
+            return false;
+        m_savedText = text;
+        m_savedRtf = rtf;
+        emit saved();
+    }
+    setSaved();
+    if (text != typed) emit converted();
+    return true;
+}

@@ -1,0 +1,323 @@
+#include "KanriPane.h"
+
+#include "Deferred.h"
+#include "Failure.h"
+#include "ItemBox.h"
+#include "JobSession.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "TabText.h"
+#include "basFlexGrid.h"
+#include "basIMEMode.h"
+#include "basRegCtrlEx.h"
+#include "frmConfirmConv.h"
+#include "mdlKanriGridMain.h"
+#include "mdlLXDBPicInfoData.h"
+#include "mdlStrConvMain.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QKeyEvent>
+#include <QTabBar>
+#include <QVBoxLayout>
+
+static constexpr PhotoField textField = {PhotoItem::KanriText, "rtfKanri", 0, PhotoField::Rich, u""};
+static constexpr int usualRows = 20;
+static const QString title = QStringLiteral("写真情報");
+
+namespace {
+
+struct Column {
+    const char16_t* caption;
+    QString PicInfo3KanriRow::*value;
+    CFont KanriTable::*font;
+    Qt::Alignment alignment;
+};
+
+constexpr Column item = {u"項目名", &PicInfo3KanriRow::Komoku, &KanriTable::FontKomoku, Qt::AlignLeft};
+constexpr Column design = {u"設計値", &PicInfo3KanriRow::Sekkei, &KanriTable::FontSekkei, Qt::AlignRight};
+constexpr Column measured = {u"実測値", &PicInfo3KanriRow::Jissoku, &KanriTable::FontJissoku, Qt::AlignRight};
+
+constexpr int itemColumn = 1;
+
+} // namespace
+
+KanriPane::KanriPane(JobSession& session, QWidget* parent)
+    : QWidget(parent),
+      tabKanri(new QTabBar),
+      vfaGrid(new FlexGrid),
+      rtfKanri(new ItemBox(session, textField)),
+      m_session(session),
+      m_saveLater(std::make_unique<Deferred>([this] { saveTable(); })) {
+    tabKanri->addTab("施工管理値(表)");
+    tabKanri->addTab("施工管理値(文字)");
+    tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
+    tabKanri->setExpanding(false);
+    tabKanri->setObjectName("tabKanriTabs");
+    rtfKanri->setEnterBreaksLine(true);
+    rtfKanri->hide();
+
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(tabKanri);
+    layout->addWidget(vfaGrid, 1);
+    layout->addWidget(rtfKanri, 1);
+
+    initGrid();
+    connect(tabKanri, &QTabBar::currentChanged, this, &KanriPane::tabChanged);
+    connect(rtfKanri, &ItemBox::saved, this, &KanriPane::saved);
+    connect(rtfKanri, &ItemBox::converted, this, &KanriPane::converted);
+    connect(rtfKanri, &TextBox::selectionChanged, this, &KanriPane::editStateChanged);
+    connect(rtfKanri, &TextBox::currentCharFormatChanged, this, &KanriPane::editStateChanged);
+    connect(vfaGrid, &FlexGrid::selectionChanged, this, &KanriPane::editStateChanged);
+}
+
+KanriPane::~KanriPane() {
+    vfaGrid->disconnect(this); // it goes after the members of this class
+}
+
+// The order of the values is that of the text, as the user chose it when the table was shown.
+static const Column& columnAt(int column, bool isMeasuredFirst) {
+    if (column == itemColumn) return item;
+    return (column == 2) == isMeasuredFirst ? measured : design;
+}
+
+// --- the table -------------------------------------------------------------------------------------------
+
+void KanriPane::initGrid() {
+    vfaGrid->setObjectName("vfaGrid");
+    vfaGrid->setColumnCount(4);
+    vfaGrid->setRowCount(1);
+    vfaGrid->setFixedRows(1);
+    vfaGrid->setFixedColumns(1);
+    vfaGrid->setRowHeight(FlexGrid::All, 17);
+    vfaGrid->setColumnWidth(0, 32);
+    vfaGrid->setAlignment(FlexGrid::All, 0, Qt::AlignRight);
+    vfaGrid->setResizing(FlexGrid::ResizeColumns);
+    vfaGrid->setLastColumnExtends(true);
+    vfaGrid->setEditable(true);
+    vfaGrid->setTabMovesCell(false); // Enter does
+    vfaGrid->setAcceptDrops(true);
+    basIMEMode::SetIMEMode(vfaGrid, basIMEMode::Closed);
+    for (int column = itemColumn; column < 4; ++column)
+        vfaGrid->setColumnWidth(column, 74);
+
+    connect(vfaGrid, &FlexGrid::keyPressing, this, [this](QKeyEvent* key) {
+        const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+        if (isEnter) basFlexGrid::MoveToNextCell(*vfaGrid);
+        if (key->matches(QKeySequence::Paste)) paste();
+        if (isEnter || key->matches(QKeySequence::Paste)) key->accept();
+    });
+    connect(vfaGrid, &FlexGrid::focusChanged, this, [this](bool hasFocus) {
+        if (!hasFocus) return;
+        GridChoices words{{}, true};
+        attempt([&] {
+            Query word(m_session.database().GetMaster(Master::PicInfo),
+                       "SELECT Name FROM tWordManaged ORDER BY ViewNo");
+            while (word.next())
+                words.texts << word.text(0);
+        });
+        vfaGrid->setChoices(FlexGrid::All, itemColumn, words);
+    });
+    connect(vfaGrid, &FlexGrid::validating, this, [this](int, int, QString& text) {
+        const QString typed = text;
+        text = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, typed);
+        if (text != typed) emit converted();
+    });
+    connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
+    connect(vfaGrid, &FlexGrid::dragStarting, this,
+            [this](QMimeData* data) { data->setText(vfaGrid->clipText("\r\n")); });
+    connect(vfaGrid, &FlexGrid::dragOver, this, [](FlexGrid::Drop& drop) {
+        if (!drop.own && drop.data->hasText() && drop.row >= 0) drop.action = Qt::CopyAction;
+    });
+    connect(vfaGrid, &FlexGrid::dropped, this, &KanriPane::drop);
+}
+
+// Some empty rows always follow the last one.
+void KanriPane::growTo(int rows) {
+    const int wanted = std::max(rows + 3, usualRows) + vfaGrid->fixedRows();
+    if (vfaGrid->rowCount() >= wanted) return;
+    vfaGrid->setRowCount(wanted);
+    basFlexGrid::RenumberGridColumn(*vfaGrid, 0);
+}
+
+void KanriPane::showTable(const KanriTable& table) {
+    m_measuredFirst = mdlKanriGridMain::IsMeasuredFirst();
+    vfaGrid->endEdit(false);
+    vfaGrid->setRowCount(vfaGrid->fixedRows());
+    growTo(int(table.KanriRows.size()));
+    for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
+        const Column& shown = columnAt(column, m_measuredFirst);
+        vfaGrid->setText(0, column, QString::fromUtf16(shown.caption));
+        vfaGrid->setAlignment(FlexGrid::All, column, shown.alignment);
+        for (int row = 0; row < table.KanriRows.size(); ++row)
+            vfaGrid->setText(row + 1, column, table.KanriRows[row].*shown.value);
+    }
+    m_fonts = table;
+    m_fonts.KanriRows.clear();
+    showFonts();
+    vfaGrid->setCurrentCell(1, itemColumn);
+}
+
+void KanriPane::showFonts() {
+    for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
+        const CFont& font = m_fonts.*columnAt(column, m_measuredFirst).font;
+        vfaGrid->setFont(FlexGrid::All, column, Fonts::toQFont(font));
+        vfaGrid->setTextColor(FlexGrid::All, column,
+                              font.Color ? Fonts::color(font.Color) : palette().color(QPalette::Text));
+    }
+}
+
+// Empty rows between others are kept, those at the end aren't.
+KanriTable KanriPane::table() const {
+    KanriTable table = m_fonts;
+    const int used = basFlexGrid::GetUsedRowCount(*vfaGrid, itemColumn);
+    for (int row = 1; row < used; ++row) {
+        PicInfo3KanriRow values;
+        for (int column = itemColumn; column < vfaGrid->columnCount(); ++column)
+            values.*columnAt(column, m_measuredFirst).value = vfaGrid->text(row, column);
+        table.KanriRows << values;
+    }
+    return table;
+}
+
+void KanriPane::tableEdited() {
+    m_edited = true;
+    growTo(basFlexGrid::GetUsedRowCount(*vfaGrid, itemColumn));
+    m_saveLater->request();
+}
+
+bool KanriPane::saveTable() {
+    m_saveLater->cancel();
+    vfaGrid->endEdit();
+    if (!m_edited || !m_photo || !m_session.isOpen()) return true;
+    if (!mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, table())) return false;
+    m_edited = false;
+    m_saveLater->cancel();
+    emit saved();
+    return true;
+}
+
+void KanriPane::paste() {
+    const QString text = QApplication::clipboard()->text();
+    if (text.isEmpty() || vfaGrid->currentRow() < 0) return;
+    growTo(vfaGrid->currentRow() + int(TabText::toCells(text).size()));
+    vfaGrid->pasteText(text);
+}
+
+void KanriPane::deleteSelection() {
+    const GridRange range = vfaGrid->selection();
+    const bool isRows =
+        range.isValid() && range.left == itemColumn && range.right == vfaGrid->columnCount() - 1;
+    if (!isRows) return vfaGrid->clearSelectedTexts();
+    basFlexGrid::DeleteGridRows(*vfaGrid, range.top, range.bottom, false);
+    tableEdited();
+}
+
+// Takes the place of what stands from the cell on: its columns are filled, and what is below the text goes.
+void KanriPane::drop(const FlexGrid::Drop& drop) {
+    const int first = std::max(drop.column, itemColumn), columns = vfaGrid->columnCount();
+    QString text = drop.data->text().replace("\r\n", "\n").replace('\r', '\n');
+    if (text.endsWith('\n')) text.chop(1);
+    const QStringList lines = text.split('\n');
+    int row = std::max(drop.row, 1);
+    growTo(row + int(lines.size()));
+    for (const QString& line : lines) {
+        for (int column = first; column < columns; ++column) {
+            const QString part = line.section('\t', column - first, column - first);
+            vfaGrid->setText(row, column,
+                             mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, part));
+        }
+        ++row;
+    }
+    vfaGrid->clearTexts({row, first, vfaGrid->rowCount() - 1, columns - 1});
+    tableEdited();
+}
+
+// --- fonts -----------------------------------------------------------------------------------------------
+
+CFont KanriPane::selectedFont() const {
+    return m_fonts.*columnAt(std::max(vfaGrid->currentColumn(), itemColumn), m_measuredFirst).font;
+}
+
+void KanriPane::changeFont(const std::function<void(CFont&)>& change) {
+    const GridRange range = vfaGrid->selection();
+    if (!range.isValid()) return;
+    for (int column = range.left; column <= range.right; ++column)
+        change(m_fonts.*columnAt(column, m_measuredFirst).font);
+    showFonts();
+    tableEdited();
+}
+
+// --- both forms ------------------------------------------------------------------------------------------
+
+void KanriPane::showPhoto(int photo) {
+    m_photo = photo;
+    rtfKanri->showPhoto(photo);
+    showTable(photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3());
+    m_edited = false;
+    m_saveLater->cancel();
+}
+
+bool KanriPane::save() {
+    const bool isTextSaved = rtfKanri->save();
+    return saveTable() && isTextSaved;
+}
+
+bool KanriPane::wants(const char* setting, const QString& question) {
+    const int choice = basRegCtrlEx::GetAppSettingLong("Options", setting, 2);
+    if (choice == 0 || choice == 1) return choice == 1;
+    return frmConfirmConv(question, setting, window()).exec() == QDialog::Accepted;
+}
+
+void KanriPane::tabChanged() {
+    const bool isTable = tabKanri->currentIndex() == Table;
+    save();
+    vfaGrid->setVisible(isTable);
+    rtfKanri->setVisible(!isTable);
+    emit editStateChanged();
+    if (!m_photo || !isEnabled()) return;
+
+    const bool hasTable = mdlKanriGridMain::HasGridText(table().KanriRows);
+    const bool hasText = mdlKanriGridMain::HasRichText(rtfKanri->text());
+    if (isTable && !hasTable && hasText) {
+        if (wants("RtfToGrid", "施工管理値(表)には何も入力されていません。\n"
+                               "施工管理値(文字)の内容をコピーしてもよろしいですか？"))
+            toTable();
+    } else if (!isTable && hasTable && !hasText) {
+        if (wants("GridToRtf", "施工管理値(文字)には何も入力されていません。\n"
+                               "施工管理値(表)の内容をコピーしてもよろしいですか?"))
+            toText();
+    }
+}
+
+void KanriPane::toText() {
+    rtfKanri->replace(mdlKanriGridMain::ConvertGridToRTF(table()));
+    rtfKanri->save();
+}
+
+void KanriPane::toTable() {
+    KanriTable table = m_fonts;
+    table.KanriRows = mdlKanriGridMain::ConvertTextToGrid(rtfKanri->text());
+    showTable(table);
+    m_edited = true;
+    saveTable();
+}
+
+void KanriPane::copyTableToText() {
+    vfaGrid->endEdit();
+    if (!mdlKanriGridMain::HasGridText(table().KanriRows))
+        return Messages::warn(window(), "施工管理値(表)にデータがありません。", title);
+    if (Messages::ask(window(), "施工管理値(表)の内容を施工管理値(文字)に内容をコピーしますか?", title,
+                      QMessageBox::Yes, QMessageBox::Information))
+        toText();
+}
+
+void KanriPane::copyTextToTable() {
+    if (!mdlKanriGridMain::HasRichText(rtfKanri->text()))
+        return Messages::warn(window(), "施工管理値(文字)にデータがありません。", title);
+    if (Messages::ask(window(), "施工管理値(文字)の内容を施工管理値(表)に内容をコピーしますか?", title,
+                      QMessageBox::Yes, QMessageBox::Information))
+        toTable();
+}

@@ -1,0 +1,68 @@
+// The management values of a photo in their two forms, each on a tab of its own: the table and the text. One
+// can be made of the other.
+#pragma once
+
+#include "FlexGrid.h"
+#include "PicInfo3.h"
+
+#include <QWidget>
+
+class Deferred;
+class ItemBox;
+class JobSession;
+class QTabBar;
+
+class KanriPane : public QWidget {
+    Q_OBJECT
+
+public:
+    explicit KanriPane(JobSession& session, QWidget* parent = nullptr);
+    ~KanriPane() override;
+
+    enum Tab { Table, Text };
+    QTabBar* tabKanri;
+    FlexGrid* vfaGrid;
+    ItemBox* rtfKanri;
+
+    void showPhoto(int photo); // 0: none
+    bool save();               // false when something couldn't be saved
+
+    // Overwrites the other form, after a question.
+    void copyTableToText();
+    void copyTextToTable();
+
+    // The edit commands while the table has the focus.
+    void paste(); // the table grows as it needs
+    void deleteSelection();
+
+    // Of the columns in which cells are selected.
+    CFont selectedFont() const;
+    void changeFont(const std::function<void(CFont&)>& change);
+
+signals:
+    void saved();
+    void converted();
+    void editStateChanged();
+
+private:
+    void initGrid();
+    void showTable(const KanriTable& table);
+    void showFonts();
+    void growTo(int rows);
+    KanriTable table() const;
+
+    void tabChanged();
+    bool wants(const char* setting, const QString& question);
+    void toText();
+    void toTable();
+    void tableEdited();
+    bool saveTable();
+    void drop(const FlexGrid::Drop& drop);
+
+    JobSession& m_session;
+    int m_photo = 0;
+    KanriTable m_fonts; // only the fonts: cells bear those that Qt draws
+    bool m_measuredFirst = true;
+    bool m_edited = false;
+    std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
+};

@@ -1,0 +1,298 @@
+#include "PhotoFieldPane.h"
+
+#include "DateField.h"
+#include "ItemBox.h"
+#include "JobSession.h"
+#include "KanriPane.h"
+#include "Paths.h"
+#include "ProjectDatabase.h"
+#include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
+#include "mdlStrConvMain.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QFileInfo>
+#include <QLabel>
+#include <QMouseEvent>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int gap = 3; // between rows; under those that can be dragged it is the handle
+
+struct Heights {
+    int smallest, largest;
+};
+Heights heightsOf(const PhotoField& field) {
+    return field.kind == PhotoField::Values ? Heights{132, 217} : Heights{20, 100};
+}
+
+bool hasFreeHeight(const PhotoField& field) {
+    return field.kind != PhotoField::Shown && field.kind != PhotoField::Name &&
+           field.kind != PhotoField::Date && field.kind != PhotoField::Flag;
+}
+
+QString lineOf(const PhotoField& field, int line) {
+    return QString::fromUtf16(field.help).section(u'\n', line, line);
+}
+
+// What Tab stops at within a field.
+QWidgetList partsOf(QWidget* editor) {
+    if (editor->focusPolicy() & Qt::TabFocus) return {editor};
+    return editor->findChildren<QWidget*>(Qt::FindDirectChildrenOnly);
+}
+
+} // namespace
+
+PhotoFieldPane::PhotoFieldPane(JobSession& session, mdlLX5RegView::View view, QWidget* parent)
+    : QWidget(parent), m_session(session), m_view(view) {
+    setMouseTracking(true);
+    const auto fields =
+        view == mdlLX5RegView::DraInfoView ? PhotoFields::ofDrawing() : PhotoFields::ofPhoto();
+    m_rows.reserve(fields.size());
+    for (const PhotoField& field : fields)
+        addRow(field);
+    arrangeRows();
+    showPhoto(0);
+
+    connect(qApp, &QApplication::focusChanged, this, &PhotoFieldPane::focusMoved);
+}
+
+PhotoFieldPane::~PhotoFieldPane() {
+    qApp->disconnect(this); // the fields go after the rows that name them
+}
+
+void PhotoFieldPane::addRow(const PhotoField& field) {
+    Row row{.field = &field, .label = new QLabel(this), .editor = makeEditor(field)};
+    row.editor->setObjectName(field.control);
+    row.label->setText(field.accessKey ? PhotoItems::info(field.item).captionText() +
+                                             QString("(&%1):").arg(QChar(field.accessKey))
+                                       : QString());
+    row.label->setBuddy(row.editor);
+    m_rows.push_back(row);
+}
+
+QWidget* PhotoFieldPane::makeEditor(const PhotoField& field) {
+    // Rows are found by the field: they move while they are added.
+    const auto saveThis = [this, id = m_rows.size()] { return !m_filling && save(m_rows[id]); };
+    if (field.isText()) {
+        auto* box = new ItemBox(m_session, field, this);
+        connect(box, &ItemBox::saved, this, &PhotoFieldPane::saved);
+        connect(box, &ItemBox::converted, this, &PhotoFieldPane::converted);
+        connect(box, &TextBox::selectionChanged, this, &PhotoFieldPane::editStateChanged);
+        connect(box, &TextBox::currentCharFormatChanged, this, &PhotoFieldPane::editStateChanged);
+        return box;
+    }
+    if (field.kind == PhotoField::Date) {
+        auto* date = new DateField("yyyy-MM-dd", true, this);
+        connect(date, &DateField::dateChanged, this, saveThis);
+        return date;
+    }
+    if (field.kind == PhotoField::Flag) {
+        auto* box = new QCheckBox(lineOf(field, 0), this);
+        connect(box, &QCheckBox::toggled, this, saveThis);
+        return box;
+    }
+    values = new KanriPane(m_session, this);
+    connect(values, &KanriPane::saved, this, &PhotoFieldPane::saved);
+    connect(values, &KanriPane::converted, this, &PhotoFieldPane::converted);
+    connect(values, &KanriPane::editStateChanged, this, &PhotoFieldPane::editStateChanged);
+    return values;
+}
+
+// --- showing ---------------------------------------------------------------------------------------------
+
+void PhotoFieldPane::showPhoto(int photo, int drawing) {
+    const ProjectDatabase& job = m_session.database();
+    m_photo = photo;
+    m_drawing = drawing;
+    m_filling = true;
+    const bool canEdit = photo != 0 && !job.IsReadOnly();
+    const int standard = job.IsDatabaseOpen() ? job.GetStandardSettings().Photo : 0;
+    for (Row& row : m_rows) {
+        const PhotoItem item = row.field->item;
+        const bool isRequired = item == PhotoItem::SerialNo || item == PhotoItem::PicFileName ||
+                                item == PhotoItem::MediaNo || item == PhotoItem::Folder1 ||
+                                item == PhotoItem::PicFileTitle ||
+                                (item == PhotoItem::ShootDate && (standard < 1 || standard > 8));
+        showState(row, isRequired, canEdit);
+        fill(row);
+    }
+    m_filling = false;
+}
+
+void PhotoFieldPane::showState(Row& row, bool isRequired, bool canEdit) {
+    const bool isShown = row.field->kind == PhotoField::Shown;
+    QPalette colors = palette();
+    if (isRequired)
+        for (const auto group : {QPalette::Active, QPalette::Inactive})
+            colors.setColor(group, QPalette::WindowText, QColor(128, 0, 0));
+    row.label->setPalette(colors);
+    row.label->setEnabled(m_photo != 0);
+    row.editor->setEnabled(isShown ? m_photo != 0 : canEdit);
+    if (!row.field->isText()) return;
+    colors = palette();
+    if (isShown || !canEdit) colors.setColor(QPalette::Base, colors.color(QPalette::Button));
+    row.editor->setPalette(colors);
+}
+
+void PhotoFieldPane::fill(Row& row) {
+    const ProjectDatabase& job = m_session.database();
+    if (row.field->kind == PhotoField::Values) return values->showPhoto(m_photo);
+    if (auto* box = qobject_cast<ItemBox*>(row.editor)) return box->showPhoto(m_photo, m_drawing);
+
+    const auto read = [&](PhotoItem item) {
+        return m_photo ? mdlLXDBPicInfoData::GetItem(job, m_photo, item) : QString();
+    };
+    const QString value = read(row.field->item);
+    if (auto* date = qobject_cast<DateField*>(row.editor)) {
+        date->setDate(QDate::fromString(mdlLXCommon::FormatShootDate(value), Qt::ISODate));
+        const auto file = Paths::childFile(job.GetPicFolder(), read(PhotoItem::PicFileName));
+        if (file) date->setProposal(QFileInfo(*file).lastModified().date());
+    } else {
+        static_cast<QCheckBox*>(row.editor)->setChecked(value == u"1");
+    }
+    row.saved = valueOf(row);
+}
+
+QString PhotoFieldPane::valueOf(const Row& row) {
+    if (const auto* date = qobject_cast<DateField*>(row.editor)) return date->date().toString("yyyyMMdd");
+    return static_cast<QCheckBox*>(row.editor)->isChecked() ? "1" : "";
+}
+
+// --- saving ----------------------------------------------------------------------------------------------
+
+bool PhotoFieldPane::save(Row& row) {
+    if (!m_photo || !m_session.isOpen()) return true;
+    if (row.field->kind == PhotoField::Values) return values->save();
+    if (auto* box = qobject_cast<ItemBox*>(row.editor)) return box->save();
+    const QString value = valueOf(row);
+    if (value == row.saved) return true;
+    if (!mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, row.field->item, value)) return false;
+    row.saved = value;
+    emit saved();
+    return true;
+}
+
+bool PhotoFieldPane::saveAll() {
+    QGuiApplication::inputMethod()->commit();
+    // Nothing can be kept of a photo that is gone.
+    if (!m_photo || !mdlLXDBPicInfoData::ExistsPicInfo(m_session.database(), m_photo)) return true;
+    bool isSaved = true;
+    for (Row& row : m_rows)
+        isSaved = save(row) && isSaved;
+    return isSaved;
+}
+
+bool PhotoFieldPane::saveActive() {
+    QGuiApplication::inputMethod()->commit();
+    Row* row = rowOf(window()->focusWidget());
+    return !row || save(*row);
+}
+
+PhotoFieldPane::Row* PhotoFieldPane::rowOf(const QWidget* widget) {
+    const auto found = std::ranges::find_if(m_rows, [widget](const Row& row) {
+        return row.editor == widget || row.editor->isAncestorOf(widget);
+    });
+    return widget && found != m_rows.end() ? &*found : nullptr;
+}
+
+void PhotoFieldPane::focusTitle() {
+    for (const Row& row : m_rows)
+        if (row.field->item == PhotoItem::PicFileTitle || row.field->item == PhotoItem::DraFileTitle)
+            row.editor->setFocus();
+}
+
+void PhotoFieldPane::focusMoved(QWidget* from, QWidget* to) {
+    Row* left = rowOf(from);
+    Row* entered = rowOf(to);
+    if (left == entered) return;
+    // The classification isn't saved by moving on to the next field, but by leaving the window.
+    const bool staysInWindow = to && to->window() == window();
+    if (left && !m_filling && !(staysInWindow && left->field->kind == PhotoField::Folder)) save(*left);
+    if (entered)
+        emit helpChanged(PhotoItems::info(entered->field->item).captionText(), helpOf(*entered->field));
+    else if (left)
+        emit helpChanged({}, {});
+}
+
+QString PhotoFieldPane::helpOf(const PhotoField& field) const {
+    const QString help = lineOf(field, field.kind == PhotoField::Flag ? 1 : 0);
+    if (!field.isText() || field.kind == PhotoField::Shown || !m_session.isOpen()) return help;
+    const int bytes = mdlStrConvMain::GetRule(m_session.database(), field.item).limit;
+    return bytes ? help + QString("（全角 %1 文字まで）").arg(bytes / 2) : help;
+}
+
+// --- rows ------------------------------------------------------------------------------------------------
+
+void PhotoFieldPane::arrangeRows() {
+    QWidget* before = nullptr;
+    for (int position = 0; position < int(m_rows.size()); ++position) {
+        const mdlLX5RegView::ViewColumn column = mdlLX5RegView::GetColumn(m_view, position);
+        Row& row = m_rows[size_t(column.ID)];
+        row.position = position;
+        row.label->setVisible(column.Visible && row.field->accessKey);
+        row.editor->setVisible(column.Visible);
+        for (QWidget* part : partsOf(row.editor)) {
+            if (before) setTabOrder(before, part);
+            before = part;
+        }
+    }
+    placeRows();
+}
+
+void PhotoFieldPane::placeRows() {
+    int labels = 0;
+    for (const Row& row : m_rows)
+        if (!row.label->isHidden()) labels = std::max(labels, row.label->sizeHint().width());
+    const int left = 5 + labels + 6;
+
+    std::vector<Row*> rows;
+    for (Row& row : m_rows)
+        rows.push_back(&row);
+    std::ranges::sort(rows, {}, &Row::position);
+    int top = gap;
+    for (Row* row : rows) {
+        if (row->editor->isHidden()) continue;
+        const auto [smallest, largest] = heightsOf(*row->field);
+        const int height =
+            std::clamp(mdlLX5RegView::GetColumn(m_view, row->position).Size, smallest, largest);
+        row->label->setGeometry(5, top, labels, height);
+        const int start = row->field->accessKey ? left : 4;
+        row->editor->setGeometry(start, top, std::max(width() - start - 4, 40), height);
+        top += height + gap;
+    }
+    setMinimumSize(left + 120, top);
+}
+
+void PhotoFieldPane::resizeEvent(QResizeEvent*) {
+    placeRows();
+}
+
+PhotoFieldPane::Row* PhotoFieldPane::rowAbove(const QPoint& point) {
+    for (Row& row : m_rows) {
+        const int under = point.y() - row.editor->geometry().bottom();
+        if (!row.editor->isHidden() && hasFreeHeight(*row.field) && under > 0 && under <= gap) return &row;
+    }
+    return nullptr;
+}
+
+void PhotoFieldPane::mousePressEvent(QMouseEvent* event) {
+    m_dragged = event->button() == Qt::LeftButton ? rowAbove(event->position().toPoint()) : nullptr;
+}
+
+void PhotoFieldPane::mouseMoveEvent(QMouseEvent* event) {
+    const QPoint point = event->position().toPoint();
+    if (!m_dragged) return setCursor(rowAbove(point) ? Qt::SplitVCursor : Qt::ArrowCursor);
+    const auto [smallest, largest] = heightsOf(*m_dragged->field);
+    mdlLX5RegView::ViewColumn column = mdlLX5RegView::GetColumn(m_view, m_dragged->position);
+    column.Size = std::clamp(point.y() - m_dragged->editor->y(), smallest, largest);
+    mdlLX5RegView::SetColumn(m_view, m_dragged->position, column);
+    placeRows();
+}
+
+void PhotoFieldPane::mouseReleaseEvent(QMouseEvent*) {
+    if (std::exchange(m_dragged, nullptr)) mdlLX5RegView::SaveViewSettings();
+}

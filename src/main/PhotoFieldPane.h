@@ -1,0 +1,78 @@
+// The rows of labelled fields that show a photo, or one of its drawings, and save what the user writes: field
+// by field, when he leaves it or presses Enter. Order, height and choice of the rows are the user's.
+#pragma once
+
+#include "PhotoFields.h"
+#include "mdlLX5RegView.h"
+
+#include <QRect>
+#include <QWidget>
+
+#include <vector>
+
+class JobSession;
+class KanriPane;
+class QLabel;
+
+class PhotoFieldPane : public QWidget {
+    Q_OBJECT
+
+public:
+    // The view is that of photos or that of drawings.
+    PhotoFieldPane(JobSession& session, mdlLX5RegView::View view, QWidget* parent = nullptr);
+    ~PhotoFieldPane() override;
+
+    // 0: nothing, the fields are empty. Save first: what isn't saved is gone.
+    void showPhoto(int photo, int drawing = 0);
+    // False when something couldn't be saved; it is still in its field, and the user has been told why.
+    bool saveAll();
+    // The field that has the focus, as when the window is left.
+    bool saveActive();
+
+    void focusTitle();
+    void arrangeRows(); // anew, by the settings of the view
+
+    KanriPane* values = nullptr; // in the pane of photos
+
+signals:
+    void saved();
+    void converted(); // a text was made to conform to the standard
+    void helpChanged(const QString& title, const QString& text);
+    void editStateChanged(); // selection of a field
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseMoveEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    struct Row {
+        const PhotoField* field;
+        QLabel* label;
+        QWidget* editor;
+        int position = 0;   // in the view
+        QString saved = {}; // of a date or a check box: as the job has it
+    };
+
+    void addRow(const PhotoField& field);
+    QWidget* makeEditor(const PhotoField& field);
+    void showState(Row& row, bool isRequired, bool canEdit);
+    void fill(Row& row);
+    void placeRows();
+    void focusMoved(QWidget* from, QWidget* to);
+    Row* rowOf(const QWidget* widget);
+    Row* rowAbove(const QPoint& gap); // whose height can be dragged there
+
+    bool save(Row& row);
+    static QString valueOf(const Row& row); // of a date or a check box
+    QString helpOf(const PhotoField& field) const;
+
+    JobSession& m_session;
+    mdlLX5RegView::View m_view;
+    std::vector<Row> m_rows; // by id
+    int m_photo = 0;
+    int m_drawing = 0;
+    bool m_filling = false;
+    Row* m_dragged = nullptr;
+};

@@ -1,0 +1,36 @@
+// The fields in which the photo information window shows the items of a photo and of its drawings.
+#pragma once
+
+#include "PhotoItems.h"
+
+#include <span>
+
+struct PhotoField {
+    enum Kind {
+        Shown,  // can't be changed here
+        Name,   // one line in upper case
+        Text,   // of one or several lines, as PhotoInput knows
+        Rich,   // with fonts
+        Folder, // with fonts, as typed; saved only with the whole photo or when the window is left
+        Date,
+        Values, // the management values
+        Flag,   // a check box
+    };
+
+    PhotoItem item;
+    const char* control;
+    char accessKey; // 0: the field shows its own captions
+    Kind kind;
+    const char16_t* help; // of a check box: what stands beside it comes first, then a line break
+
+    bool isText() const { return kind <= Folder; }
+    bool isRich() const { return kind == Rich || kind == Folder; }
+};
+
+namespace PhotoFields {
+
+// Those of a photo by the ids of the information pane, those of a drawing by the ids of the drawing pane.
+std::span<const PhotoField> ofPhoto();
+std::span<const PhotoField> ofDrawing();
+
+} // namespace PhotoFields

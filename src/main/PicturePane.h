@@ -1,0 +1,60 @@
+// The left side of the photo information window: the photo, its small figure and its reference drawings, each
+// on a tab, with what is printed and delivered of them.
+#pragma once
+
+#include "PicInfo3.h"
+
+#include <QWidget>
+
+class JobSession;
+class PictureView;
+class QCheckBox;
+class QComboBox;
+class QPushButton;
+class QTabBar;
+class QToolButton;
+
+class PicturePane : public QWidget {
+    Q_OBJECT
+
+public:
+    explicit PicturePane(JobSession& session, QWidget* parent = nullptr);
+
+    PictureView* IkDisp;
+
+    // The tab stays, where the photo has it. A picid of 0: nothing.
+    void showPhoto(const PicInfo3& photo);
+    QString file() const;      // of the tab; empty without one
+    bool showsPicture() const; // not so for a drawing that only other programs can show
+
+    // From 1; one more than there are drawings waits for a new one. 0 on the other tabs.
+    int drawing() const;
+
+signals:
+    void tabChanged();
+    void saved();
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    void showTab();
+    void showChoices();
+    void openDrawing();
+    void write(const QList<std::pair<QString, QVariant>>& columns, int drawing = 0);
+    bool isFigureTab() const;
+
+    JobSession& m_session;
+    PicInfo3 m_photo;
+    bool m_filling = false;
+
+    QTabBar* tabPhoto;
+    QToolButton* scmdOpen;
+    QToolButton* scmdEdit;
+    QToolButton* scmdDelete;
+    QCheckBox* chkFlagsXMLExport; // on the tab of the photo
+    QComboBox* cboPrint;
+    QComboBox* cboFigure; // on that of the figure
+    QCheckBox* chkPrint;  // on those of drawings
+    QPushButton* pnlDraShow;
+};

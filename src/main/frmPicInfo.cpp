@@ -1,0 +1,448 @@
+#include "frmPicInfo.h"
+
+#include "CommandBars.h"
+#include "FieldTools.h"
+#include "Icons.h"
+#include "JobSession.h"
+#include "KanriPane.h"
+#include "PhotoFieldPane.h"
+#include "PicturePane.h"
+#include "PictureStatus.h"
+#include "PictureView.h"
+#include "ProjectDatabase.h"
+#include "basMoveForm.h"
+#include "basRegCtrlEx.h"
+#include "frmPicInfoExif.h"
+#include "mdlLXDBPicInfoData.h"
+#include "mdlStringConvMsg.h"
+
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QGuiApplication>
+#include <QLabel>
+#include <QScrollArea>
+#include <QSplitter>
+#include <QStackedWidget>
+#include <QStatusBar>
+#include <QTabBar>
+#include <QToolBar>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+static const QString section = QStringLiteral("PicInfo");
+static constexpr double zoomStep = 1.2;
+
+static QList<CommandBars::Command> commands() {
+    constexpr auto Toggle = CommandBars::Toggle;
+    return FieldTools::commands() +
+           QList<CommandBars::Command>{
+               {"CLOSE", "閉じる(&C)", {}, "close"},
+               {"ZOOM_UP", "拡大(&U)", "写真を拡大", "zoom-in"},
+               {"ZOOM_DOWN", "縮小(&D)", "写真を縮小", "zoom-out"},
+               {"PICVIEW", "写真全体表示(&W)", "写真を常に全体表示", "fit", {}, Toggle},
+               {"MOUSESCROLL", "ドラッグ移動(&R)", "写真をドラッグで移動", "drag", {}, Toggle},
+               {"DRAGZOOM", "マウスで拡大縮小(&M)", "マウスで拡大縮小", "drag-zoom", {}, Toggle},
+               {"PHOTO_OPEN", "開く(&O)...", {}, "open"},
+               {"PHOTO_EDIT", "編集(&E)...", {}, "edit"},
+               {"EDIT_SELPASTE", "形式を選択して貼り付け(&S)...", "形式を選択して貼り付け", "paste-special"},
+               {"DRAWNEW", "新規豆図", "新しく豆図を作成", "figure-new"},
+               {"DRAWSEL", "豆図選択", "一覧から豆図を選択", "figure-select"},
+               {"TWAIN", "スキャナ等 TWAIN 機器からの取り込み(&N)...", "スキャナ等 TWAIN 機器からの取り込み",
+                "scan"},
+               {"TMK", "出来形管理", "タヴレロとの連携", "as-built"},
+               {"TMKKOJISEL", "出来形管理工事の選択...", "タヴレロの工事データとの連携を設定"},
+               {"TMKKOJICLS", "出来形管理工事解除", "タヴレロの工事データとの連携を解除"},
+               {"TMKDATASEL", "出来形データリンク...", "現在の写真とタヴレロとのデータ連携を設定"},
+               {"TMKDATACLS", "出来形データリンク解除", "現在の写真とタヴレロとのデータ連携を解除"},
+               {"TMKSHOWINFO", "出来形リンク情報...", "タヴレロとのデータリンク情報を表示"},
+               {"DETAILS", "詳細設定", {}, "details"},
+               {"CANDIDATE", "入力候補", {}, "candidates"},
+               {"GRID2RTF", "施工管理値変換（表→文字）", {}, "table-to-text"},
+               {"RTF2GRID", "施工管理値変換（文字→表）", {}, "text-to-table"},
+               {"FMOVE_PREVIOUS", "前のフォルダ(&B)", {}, "folder-previous"},
+               {"FMOVE_NEXT", "次のフォルダ(&C)", {}, "folder-next"},
+               {"MOVE_FIRST", "先頭(&F)", {}, "first"},
+               {"MOVE_PREVIOUS", "前へ(&P)", {}, "left"},
+               {"MOVE_NEXT", "次へ(&N)", {}, "right"},
+               {"MOVE_LAST", "最後(&L)", {}, "last"},
+           };
+}
+
+static QList<CommandBars::Menu> menus() {
+    return {
+        {"FONT_COLOR", FieldTools::colorCommands()},
+        {"TMK", "TMKKOJISEL TMKKOJICLS - TMKDATASEL TMKDATACLS TMKSHOWINFO"},
+        {"POPUP", "EDIT_CUT EDIT_COPY EDIT_PASTE EDIT_DELETE - EDIT_SELALL"},
+        {"POPUP2", "PHOTO_OPEN PHOTO_EDIT - ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM - EDIT_SELPASTE"},
+    };
+}
+
+// Their handlers come with what they open.
+static const QString notYet = QStringLiteral(
+    "PHOTO_OPEN PHOTO_EDIT EDIT_SELPASTE DRAWNEW DRAWSEL TWAIN TMKKOJISEL TMKKOJICLS TMKDATASEL TMKDATACLS "
+    "TMKSHOWINFO DETAILS CANDIDATE");
+
+frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
+    : QWidget(owner, Qt::Window),
+      atbMain(new CommandBars(this, commands(), menus())),
+      m_session(session),
+      m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(this); }, 10) {
+    setObjectName("frmPicInfo");
+    setWindowIcon(Icons::get("photo-info"));
+
+    auto* sides = new QSplitter;
+    sides->setChildrenCollapsible(false);
+    sides->setHandleWidth(5);
+    sides->addWidget(makeLeftSide());
+    sides->addWidget(makeRightSide());
+    sides->setStretchFactor(0, 1);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(sides, 1);
+    layout->addWidget(makeStatusBar());
+
+    listen(m_photoFields);
+    listen(m_drawingFields);
+    listenToJob();
+    atbMain->enable(notYet, false);
+    connect(atbMain, &CommandBars::run, this, &frmPicInfo::run);
+
+    double width = 0, height = 0;
+    basMoveForm::GetWorkAreaSize(width, height);
+    basMoveForm::RestoreForm(this, section,
+                             {600, 0, width < 12000 ? 9000.0 : 12000.0, height < 8340 ? 6000.0 : 8340.0});
+    constexpr int fieldsWidth = 318;
+    sides->setSizes({this->width() - fieldsWidth - 5, fieldsWidth});
+    display();
+}
+
+frmPicInfo::~frmPicInfo() {
+    // The fields go after the members of this class, and have a last word.
+    for (QObject* sender :
+         std::initializer_list<QObject*>{m_photoFields, m_drawingFields, m_pictures, m_pictures->IkDisp, qApp,
+                                         QGuiApplication::clipboard()})
+        sender->disconnect(this);
+    if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section);
+}
+
+// --- parts -----------------------------------------------------------------------------------------------
+
+static QToolBar* placed(QToolBar* bar) {
+    bar->setIconSize({18, 18});
+    // A bar that is too narrow shows the rest behind an arrow.
+    bar->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+    return bar;
+}
+
+static void openAtOnce(const CommandBars& bars, const QString& bar, const QString& menu) {
+    auto* button = qobject_cast<QToolButton*>(bars.toolBar(bar)->widgetForAction(bars.action(menu)));
+    if (button) button->setPopupMode(QToolButton::InstantPopup);
+}
+
+QWidget* frmPicInfo::makeLeftSide() {
+    m_pictures = new PicturePane(m_session);
+    auto* side = new QWidget;
+    auto* layout = new QVBoxLayout(side);
+    layout->setContentsMargins({});
+    layout->setSpacing(3);
+    layout->addWidget(placed(atbMain->addToolBar(
+        "画像", "CLOSE - ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM - EDIT_CUT EDIT_COPY EDIT_PASTE "
+                "EDIT_SELPASTE EDIT_DELETE EDIT_SELALL - DRAWNEW DRAWSEL TWAIN TMK")));
+    layout->addWidget(m_pictures, 1);
+    openAtOnce(*atbMain, "画像", "TMK");
+
+    PictureView* view = m_pictures->IkDisp;
+    atbMain->setPressed("MOUSESCROLL", true);
+    atbMain->setPressed("PICVIEW", view->isFitted());
+    connect(view, &PictureView::fittedChanged, this, [this](bool on) { atbMain->setPressed("PICVIEW", on); });
+    connect(m_pictures, &PicturePane::tabChanged, this, &frmPicInfo::showTab);
+    connect(m_pictures, &PicturePane::saved, this, &frmPicInfo::tellOfChange);
+    return side;
+}
+
+static QScrollArea* scrolling(PhotoFieldPane* pane) {
+    auto* area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidget(pane);
+    area->setWidgetResizable(true);
+    return area;
+}
+
+QWidget* frmPicInfo::makeRightSide() {
+    m_photoFields = new PhotoFieldPane(m_session, mdlLX5RegView::PicInfoView);
+    m_drawingFields = new PhotoFieldPane(m_session, mdlLX5RegView::DraInfoView);
+    m_fields = new QStackedWidget;
+    m_fields->addWidget(scrolling(m_photoFields));
+    m_fields->addWidget(scrolling(m_drawingFields));
+    m_tools = new FieldTools(atbMain, m_photoFields->values, this);
+
+    auto* side = new QWidget;
+    side->setMinimumWidth(234);
+    auto* layout = new QVBoxLayout(side);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(placed(atbMain->addToolBar(
+        "写真情報", "FMOVE_PREVIOUS MOVE_FIRST MOVE_PREVIOUS MOVE_NEXT MOVE_LAST FMOVE_NEXT - DETAILS "
+                    "CANDIDATE - GRID2RTF RTF2GRID")));
+    QToolBar* fonts =
+        placed(atbMain->addToolBar("フォント", "FONT_BOLD FONT_ITALIC FONT_UNDERLINE FONT_COLOR"));
+    m_tools->addFontLists(fonts);
+    openAtOnce(*atbMain, "フォント", "FONT_COLOR");
+    layout->addWidget(fonts);
+    layout->addWidget(m_fields, 1);
+    layout->addWidget(makeHelp());
+    return side;
+}
+
+QWidget* frmPicInfo::makeHelp() {
+    auto* fraInformation = new QFrame;
+    fraInformation->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
+    fraInformation->setFixedHeight(75);
+    lblContextsTitle = new QLabel;
+    lblContexts = new QLabel;
+    QFont bold = font();
+    bold.setBold(true);
+    lblContextsTitle->setFont(bold);
+    lblContexts->setWordWrap(true);
+    lblContexts->setAlignment(Qt::AlignTop);
+    auto* layout = new QVBoxLayout(fraInformation);
+    layout->setContentsMargins(4, 2, 4, 2);
+    layout->setSpacing(2);
+    layout->addWidget(lblContextsTitle);
+    layout->addWidget(lblContexts, 1);
+    return fraInformation;
+}
+
+QStatusBar* frmPicInfo::makeStatusBar() {
+    auto* sbrMain = new QStatusBar;
+    sbrMain->setObjectName("sbrMain");
+    m_fileStatus = new QLabel;
+    m_exifStatus = new QLabel;
+    m_exifStatus->installEventFilter(this);
+    auto* exif = new QToolButton;
+    exif->setObjectName("exif");
+    exif->setText("Exif情報");
+    exif->setIcon(Icons::get("exif"));
+    exif->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    exif->setAutoRaise(true);
+    connect(exif, &QToolButton::clicked, this, &frmPicInfo::showExif);
+    sbrMain->addWidget(m_fileStatus, 1);
+    sbrMain->addPermanentWidget(exif);
+    sbrMain->addPermanentWidget(m_exifStatus);
+    return sbrMain;
+}
+
+void frmPicInfo::listen(const PhotoFieldPane* pane) {
+    connect(pane, &PhotoFieldPane::saved, this, &frmPicInfo::tellOfChange);
+    connect(pane, &PhotoFieldPane::converted, this, [this] { m_notice.request(); });
+    connect(pane, &PhotoFieldPane::editStateChanged, this, [this] { m_updateTools.request(); });
+    connect(pane, &PhotoFieldPane::helpChanged, this, [this](const QString& title, const QString& text) {
+        lblContextsTitle->setText(title);
+        lblContexts->setText(text);
+    });
+}
+
+void frmPicInfo::listenToJob() {
+    connect(&m_session, &JobSession::closing, this, &frmPicInfo::saveAll);
+    const auto empty = [this] {
+        follow({}, {}, false);
+        m_display.request();
+    };
+    connect(&m_session, &JobSession::closed, this, empty);
+    connect(&m_session, &JobSession::opened, this, empty);
+    for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
+        connect(&m_session, signal, this, [this] { m_display.request(); });
+    connect(&m_session, &JobSession::photoChanged, this, [this](int id) {
+        if (id == m_photo.picid && !m_telling) m_display.request();
+    });
+    connect(qApp, &QGuiApplication::focusObjectChanged, this, [this] { m_updateTools.request(); });
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this,
+            [this] { m_updateTools.request(); });
+}
+
+// --- which photo -----------------------------------------------------------------------------------------
+
+int frmPicInfo::photo() const {
+    return m_photo.picid;
+}
+
+void frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bool inFolder) {
+    const bool isSame = selected == m_selected;
+    m_photos = photos;
+    m_selected = selected;
+    m_inFolder = inFolder;
+    if (!isSame) m_display.request();
+    m_updateTools.request();
+}
+
+void frmPicInfo::showPhoto(int photoId) {
+    m_selected = {photoId};
+    display();
+    if (m_selected == QList{photoId}) emit photoChosen(photoId);
+}
+
+void frmPicInfo::display() {
+    m_display.cancel();
+    if (m_session.isBusy()) return;
+    if (m_photo.picid && !saveAll()) {
+        // What the user wrote is still in its field: he gets another chance.
+        m_selected = {m_photo.picid};
+        emit photoChosen(m_photo.picid);
+        return;
+    }
+    const bool wasEmpty = m_photo.picid == 0;
+    const bool isOne = isVisible() && m_session.isOpen() && m_selected.size() == 1;
+    m_photo = isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), m_selected.first()) : PicInfo3();
+    m_pictures->showPhoto(m_photo);
+    showTab();
+    updateCaption();
+    // Fields without a photo can't hold the focus.
+    if (wasEmpty && m_photo.picid) (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
+}
+
+void frmPicInfo::showTab() {
+    saveAll();
+    const int drawing = m_pictures->drawing();
+    const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
+    m_photoFields->showPhoto(m_photo.picid);
+    m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
+    m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
+    m_fileStatus->setText(PictureStatus::describe(m_pictures->file()));
+    m_exifStatus->setText(PictureStatus::shootingDate(m_pictures->file()));
+    updateTools();
+}
+
+bool frmPicInfo::saveAll() {
+    const bool isPhotoSaved = m_photoFields->saveAll();
+    return m_drawingFields->saveAll() && isPhotoSaved;
+}
+
+void frmPicInfo::tellOfChange() {
+    updateCaption();
+    m_telling = true;
+    emit m_session.photoChanged(m_photo.picid);
+    m_telling = false;
+}
+
+void frmPicInfo::updateCaption() {
+    if (!m_photo.picid) return setWindowTitle("写真情報");
+    const QString title =
+        mdlLXDBPicInfoData::GetItem(m_session.database(), m_photo.picid, PhotoItem::PicFileTitle)
+            .simplified();
+    setWindowTitle("写真情報 - " + (title.isEmpty() ? title : title + u' ') + u'(' + m_photo.PicFileName +
+                   u')');
+}
+
+// --- commands --------------------------------------------------------------------------------------------
+
+void frmPicInfo::updateTools() {
+    const bool hasPhoto = m_photo.picid != 0;
+    const bool canEdit = hasPhoto && !m_session.database().IsReadOnly();
+    atbMain->enable("ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM", m_pictures->showsPicture());
+    m_tools->update(canEdit);
+
+    const bool isTable = m_photoFields->values->tabKanri->currentIndex() == KanriPane::Table;
+    atbMain->enable("GRID2RTF RTF2GRID", canEdit && m_pictures->drawing() == 0);
+    atbMain->setVisible("GRID2RTF", !isTable);
+    atbMain->setVisible("RTF2GRID", isTable);
+
+    const int current = m_selected.isEmpty() ? 0 : m_selected.first();
+    const bool hasList = !m_photos.isEmpty();
+    atbMain->enable("MOVE_FIRST MOVE_PREVIOUS", hasList && m_photos.first() != current);
+    atbMain->enable("MOVE_NEXT MOVE_LAST", hasList && m_photos.last() != current);
+    atbMain->enable("FMOVE_PREVIOUS FMOVE_NEXT", m_inFolder);
+}
+
+// The main window has its own keys; the user chooses with which modifier these go.
+void frmPicInfo::setMoveShortcuts() {
+    const int choice = basRegCtrlEx::GetAppSettingLong("Options", "PicInfoMoveKeyboard", 0);
+    const QString modifier = choice == 1 ? "Shift+F%1" : choice == 2 ? "Ctrl+Shift+F%1" : "Ctrl+F%1";
+    int key = 7;
+    for (const char* id :
+         {"FMOVE_PREVIOUS", "FMOVE_NEXT", "MOVE_FIRST", "MOVE_PREVIOUS", "MOVE_NEXT", "MOVE_LAST"})
+        atbMain->action(id)->setShortcut(QKeySequence(modifier.arg(key++)));
+}
+
+void frmPicInfo::run(const QString& command) {
+    if (m_tools->run(command)) return m_updateTools.request();
+    if (command == u"CLOSE")
+        close();
+    else if (command.contains(u"MOVE_"))
+        move(command);
+    else if (command == u"GRID2RTF")
+        m_photoFields->values->copyTableToText();
+    else if (command == u"RTF2GRID")
+        m_photoFields->values->copyTextToTable();
+    else
+        runPictureCommand(command);
+}
+
+void frmPicInfo::runPictureCommand(const QString& command) {
+    PictureView* view = m_pictures->IkDisp;
+    if (command == u"ZOOM_UP") return view->setZoom(view->zoom() * zoomStep);
+    if (command == u"ZOOM_DOWN") return view->setZoom(view->zoom() / zoomStep);
+    if (command == u"PICVIEW") return view->setFitted(atbMain->isPressed(command));
+    // Dragging does one thing at a time.
+    if (atbMain->isPressed(command))
+        atbMain->setPressed(command == u"DRAGZOOM" ? "MOUSESCROLL" : "DRAGZOOM", false);
+    view->setDrag(atbMain->isPressed("DRAGZOOM")      ? PictureView::Drag::Zooms
+                  : atbMain->isPressed("MOUSESCROLL") ? PictureView::Drag::Scrolls
+                                                      : PictureView::Drag::Nothing);
+}
+
+void frmPicInfo::move(const QString& command) {
+    if (command.startsWith(u'F')) {
+        if (saveAll()) emit folderWanted(command == u"FMOVE_NEXT" ? 1 : -1);
+        return;
+    }
+    const int last = int(m_photos.size()) - 1;
+    const int current = m_selected.isEmpty() ? 0 : std::max(int(m_photos.indexOf(m_selected.first())), 0);
+    const int target = command == u"MOVE_FIRST"      ? 0
+                       : command == u"MOVE_LAST"     ? last
+                       : command == u"MOVE_PREVIOUS" ? current - 1
+                                                     : current + 1;
+    if (last >= 0) showPhoto(m_photos[std::clamp(target, 0, last)]);
+}
+
+void frmPicInfo::showExif() {
+    saveAll();
+    if (!m_exif) m_exif = new frmPicInfoExif(this);
+    m_exif->setPicFileName(m_pictures->file());
+    m_exif->exec();
+}
+
+// --- events ----------------------------------------------------------------------------------------------
+
+bool frmPicInfo::event(QEvent* event) {
+    if (event->type() == QEvent::WindowActivate) setMoveShortcuts();
+    if (event->type() == QEvent::WindowDeactivate) {
+        m_photoFields->saveActive();
+        m_drawingFields->saveActive();
+    }
+    return QWidget::event(event);
+}
+
+bool frmPicInfo::eventFilter(QObject* watched, QEvent* event) {
+    if (watched == m_exifStatus && event->type() == QEvent::MouseButtonDblClick) showExif();
+    return QWidget::eventFilter(watched, event);
+}
+
+void frmPicInfo::showEvent(QShowEvent* event) {
+    if (!event->spontaneous()) m_display.request();
+    QWidget::showEvent(event);
+}
+
+void frmPicInfo::closeEvent(QCloseEvent* event) {
+    event->setAccepted(saveAll());
+}
+
+void frmPicInfo::contextMenuEvent(QContextMenuEvent* event) {
+    const QWidget* under = childAt(event->pos());
+    const bool isPicture = under && m_pictures->IkDisp->isAncestorOf(under);
+    updateTools();
+    if (isPicture || atbMain->isEnabled("EDIT_SELALL"))
+        atbMain->popup(isPicture ? "POPUP2" : "POPUP", event->globalPos());
+}

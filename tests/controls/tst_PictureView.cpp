@@ -1,0 +1,84 @@
+// What the picture pane of the information windows shows: by its pixels.
+#include "PictureView.h"
+
+#include <QScrollBar>
+#include <QTemporaryDir>
+#include <QTest>
+
+class tst_PictureView : public QObject {
+    Q_OBJECT
+
+    QTemporaryDir m_folder;
+
+    // Red on the left, blue on the right.
+    QString picture(QSize size) {
+        QImage image(size, QImage::Format_RGB32);
+        image.fill(Qt::blue);
+        for (int y = 0; y < size.height(); ++y)
+            for (int x = 0; x < size.width() / 2; ++x)
+                image.setPixelColor(x, y, Qt::red);
+        const QString path = m_folder.filePath(QString("%1.png").arg(size.width()));
+        image.save(path);
+        return path;
+    }
+
+    static QRgb at(PictureView& view, QPoint point) { return view.viewport()->grab().toImage().pixel(point); }
+
+private slots:
+    void fitsAfterTurning() {
+        PictureView view;
+        view.resize(204, 304);
+        view.setFrameShape(QFrame::NoFrame);
+        view.show();
+        QVERIFY(view.load(picture({1200, 800}), 1));
+        QCOMPARE(view.pictureSize(), QSize(800, 1200));
+        QVERIFY(view.zoom() <= 0.2551);
+        QCOMPARE(at(view, {102, 20}), QColor(Qt::red).rgb()); // the left side is on top now
+        QCOMPARE(at(view, {102, 280}), QColor(Qt::blue).rgb());
+        view.turn(2);
+        QCOMPARE(at(view, {102, 20}), QColor(Qt::blue).rgb());
+        // A small picture isn't enlarged.
+        QVERIFY(view.load(picture({40, 20})));
+        QCOMPARE(view.zoom(), 1.0);
+        QCOMPARE(at(view, {60, 152}), view.palette().color(QPalette::Dark).rgb());
+    }
+
+    void zoomsWithinLimits() {
+        PictureView view;
+        view.resize(200, 200);
+        view.show();
+        view.setZoomLimits(0.1, 4);
+        QVERIFY(view.load(picture({1200, 800})));
+        view.setZoom(9);
+        QCOMPARE(view.zoom(), 4.0);
+        QVERIFY(!view.isFitted());
+        // The middle stays in the middle: the border between the colours.
+        const QPoint middle = view.viewport()->rect().center();
+        QCOMPARE(at(view, middle - QPoint(8, 0)), QColor(Qt::red).rgb());
+        QCOMPARE(at(view, middle + QPoint(8, 0)), QColor(Qt::blue).rgb());
+        QTest::mousePress(view.viewport(), Qt::LeftButton, {}, middle);
+        QTest::mouseMove(view.viewport(), middle + QPoint(50, 0));
+        QTest::mouseRelease(view.viewport(), Qt::LeftButton, {}, middle + QPoint(50, 0));
+        QCOMPARE(at(view, middle + QPoint(40, 0)), QColor(Qt::red).rgb());
+        view.setFitted(true);
+        QCOMPARE(view.horizontalScrollBar()->maximum(), 0);
+    }
+
+    void staysEmptyWithoutPicture() {
+        PictureView view;
+        view.show();
+        QVERIFY(view.load(picture({40, 20})));
+        QFile broken(m_folder.filePath("broken.jpg"));
+        QVERIFY(broken.open(QFile::WriteOnly));
+        broken.write("\xff\xd8\xff nothing");
+        broken.close();
+        for (const QString& path : {broken.fileName(), m_folder.filePath("missing.jpg"), QString()}) {
+            QVERIFY(!view.load(path));
+            QVERIFY(view.isEmpty());
+            QCOMPARE(at(view, {30, 30}), view.palette().color(QPalette::Dark).rgb());
+        }
+    }
+};
+
+QTEST_MAIN(tst_PictureView)
+#include "tst_PictureView.moc"

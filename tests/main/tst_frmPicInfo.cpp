@@ -1,0 +1,249 @@
+// The photo information window under a user's hands: what he types is in the job, whatever he does next.
+#include "CommandBars.h"
+#include "FlexGrid.h"
+#include "ItemBox.h"
+#include "JobSession.h"
+#include "KanriPane.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "SampleJob.h"
+#include "basRegCtrlEx.h"
+#include "frmPicInfo.h"
+#include "frmStringConvMsg.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QClipboard>
+#include <QComboBox>
+#include <QSignalSpy>
+#include <QTabBar>
+#include <QTest>
+#include <QTimer>
+
+class tst_frmPicInfo : public QObject {
+    Q_OBJECT
+
+    QStringList m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
+    }};
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<ProjectDatabase> m_job;
+    std::unique_ptr<JobSession> m_session;
+    std::unique_ptr<frmPicInfo> m_window;
+
+    QString item(PhotoItem item, int photo = 1) { return mdlLXDBPicInfoData::GetItem(*m_job, photo, item); }
+    template <typename Widget = QWidget>
+    Widget* field(const char* name) {
+        return m_window->findChild<Widget*>(name);
+    }
+    static void type(const QString& text) {
+        QInputMethodEvent event;
+        event.setCommitString(text); // as Japanese is typed
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+    static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    }
+    void show(int photo) {
+        m_window->follow({1, 2, 3}, {photo}, true);
+        QTRY_COMPARE(m_window->photo(), photo);
+    }
+
+private slots:
+    void init() {
+        m_told.clear();
+        m_sample = std::make_unique<SampleJob>();
+        const int folder = m_sample->addFolder("土工");
+        for (int i = 0; i < 3; ++i)
+            m_sample->addPhoto(folder);
+        m_sample->close();
+        m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
+        QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
+        m_session = std::make_unique<JobSession>(*m_job);
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
+        basRegCtrlEx::SaveAppSetting("Options", "GridToRtf", 1);
+        m_window = std::make_unique<frmPicInfo>(*m_session);
+        m_window->show();
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        show(1);
+    }
+
+    void cleanup() {
+        m_window.reset();
+        m_session.reset();
+        m_job.reset();
+    }
+
+    // Title, place, date, table, flags, by the keyboard alone; then to the next photo and back.
+    void typesThroughAllFields() {
+        QCOMPARE(QApplication::focusWidget(), field("rtfPicFileTitle"));
+        press(Qt::Key_A, Qt::ControlModifier);
+        type("床掘完了");
+        press(Qt::Key_Tab);
+        type("No.10+5.0");
+        press(Qt::Key_Tab); // the date's check box
+        press(Qt::Key_Tab);
+        press(Qt::Key_Up);
+        for (int part = 0; part < 4; ++part) // year, month, day, the tabs of the values
+            press(Qt::Key_Tab);
+        QCOMPARE(QApplication::focusWidget(), field("vfaGrid"));
+        for (const char* text : {"幅", "1002", "1000", "高さ"}) {
+            type(text);
+            press(Qt::Key_Return);
+        }
+        type("500");
+        press(Qt::Key_F11, Qt::ControlModifier); // next photo
+        QTRY_COMPARE(m_window->photo(), 2);
+        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "写真2");
+        press(Qt::Key_F10, Qt::ControlModifier);
+        QTRY_COMPARE(m_window->photo(), 1);
+
+        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "床掘完了");
+        QCOMPARE(item(PhotoItem::PicFileTitle), "床掘完了");
+        QCOMPARE(item(PhotoItem::Place), "No.10+5.0");
+        QCOMPARE(item(PhotoItem::ShootDate), "20250401");
+        const QList<PicInfo3KanriRow> rows{{"幅", "1000", "1002"}, {"高さ", "", "500"}};
+        QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
+        QVERIFY(m_window->windowTitle().contains("床掘完了"));
+    }
+
+    void convertsAndTellsSo() {
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
+        QString notice;
+        QTimer answer;
+        connect(&answer, &QTimer::timeout, this, [&notice] {
+            if (auto* dialog = qobject_cast<frmStringConvMsg*>(QApplication::activeModalWidget())) {
+                notice = dialog->DetailMessage();
+                dialog->accept();
+            }
+        });
+        answer.start(20);
+        auto* title = field<ItemBox>("rtfPicFileTitle");
+        title->setFocus();
+        title->selectAll();
+        type("測点１２");
+        QTextCursor cursor = title->textCursor();
+        cursor.setPosition(1, QTextCursor::KeepAnchor);
+        cursor.setPosition(0);
+        cursor.setPosition(1, QTextCursor::KeepAnchor);
+        QTextCharFormat bold;
+        bold.setFontWeight(QFont::Bold);
+        cursor.mergeCharFormat(bold);
+        press(Qt::Key_Return);
+        QTRY_VERIFY(notice.contains("「１」を「1」") || notice.contains("「１」 を 「1」"));
+        QCOMPARE(item(PhotoItem::PicFileTitle), "測点12");
+        // What was bold still is, and no more.
+        const QString rtf = mdlLXDBPicInfoData::GetItemRTF(*m_job, 1, PhotoItem::PicFileTitle);
+        QCOMPARE(RichText::toPlain(rtf), "測点12");
+        QVERIFY(RichText::firstFont(rtf).Bold);
+        QCOMPARE(rtf.count("\\b0"), 1);
+    }
+
+    void breaksLinesAndSaves() {
+        const auto lines = [this](const char* name, PhotoItem saved, bool enterBreaks) {
+            auto* box = field<ItemBox>(name);
+            box->setFocus();
+            box->selectAll();
+            type("a");
+            press(Qt::Key_Return, enterBreaks ? Qt::NoModifier : Qt::ControlModifier);
+            type("b");
+            QVERIFY(item(saved) != "a\r\nb");
+            press(Qt::Key_Return, enterBreaks ? Qt::ControlModifier : Qt::NoModifier);
+            QCOMPARE(item(saved), "a\r\nb");
+        };
+        lines("rtfPlace", PhotoItem::Place, false);
+        field<QTabBar>("tabKanriTabs")->setCurrentIndex(KanriPane::Text);
+        lines("rtfKanri", PhotoItem::KanriText, true);
+
+        // The classification waits for the whole photo.
+        auto* folder = field<ItemBox>("rtfFolder(2)");
+        folder->setFocus();
+        type("掘削工");
+        press(Qt::Key_Tab);
+        QCOMPARE(item(PhotoItem::Folder3), "");
+        m_window->close();
+        QCOMPARE(item(PhotoItem::Folder3), "掘削工");
+    }
+
+    void keepsWhatCannotBeSavedYet() {
+        QSignalSpy chosen(m_window.get(), &frmPicInfo::photoChosen);
+        auto* title = field<ItemBox>("rtfPicFileTitle");
+        title->setFocus();
+        title->selectAll();
+        type("大事な題名");
+        m_job->RequireConnection().execute("CREATE TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN "
+                                           "SELECT RAISE(ABORT, 'disk is full'); END");
+        m_window->follow({1, 2, 3}, {2}, true);
+        QTRY_COMPARE(chosen.size(), 1); // the list goes back to it
+        QCOMPARE(m_window->photo(), 1);
+        QCOMPARE(title->text(), "大事な題名");
+        QVERIFY(!m_told.isEmpty());
+        QVERIFY(!m_window->close());
+
+        m_job->RequireConnection().execute("DROP TRIGGER full");
+        emit m_session->closing();
+        QCOMPARE(item(PhotoItem::PicFileTitle), "大事な題名");
+    }
+
+    void writesNothingUnchanged() {
+        QSignalSpy changed(m_session.get(), &JobSession::photoChanged);
+        for (int i = 0; i < 30; ++i)
+            press(Qt::Key_Tab);
+        show(2);
+        show(1);
+        QCOMPARE(changed.size(), 0);
+        field<QCheckBox>("chkKeyFlags")->click();
+        QCOMPARE(item(PhotoItem::KeyFlags), "1");
+        field<QComboBox>("cboPrint")->setCurrentIndex(3);
+        const PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(*m_job, 1);
+        QCOMPARE(photo.FlagsPrint1, 0);
+        QCOMPARE(photo.FlagsPrint2, 1);
+        QCOMPARE(changed.size(), 2);
+    }
+
+    // 30 rows from a spreadsheet, into the text, and back into the table.
+    void takesTablesOver() {
+        QString text;
+        for (int i = 1; i <= 30; ++i)
+            text += QString("No.%1\t%2.0005\t2\n").arg(i).arg(i);
+        QApplication::clipboard()->setText(text);
+        field("vfaGrid")->setFocus();
+        press(Qt::Key_V, Qt::ControlModifier);
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvert", 0); // texts aren't cut then
+        field<QTabBar>("tabKanriTabs")->setCurrentIndex(KanriPane::Text);
+        const QStringList lines = item(PhotoItem::KanriText).split("\r\n");
+        QCOMPARE(lines.value(1), "No.2  =  2.001(2.000)");
+        QCOMPARE(lines.size(), 30);
+
+        auto* box = field<ItemBox>("rtfKanri");
+        box->setFocus();
+        box->selectAll();
+        type("幅 = 5(6)");
+        m_window->atbMain->setVisible("RTF2GRID", true);
+        m_window->findChild<KanriPane*>()->copyTextToTable();
+        QCOMPARE(m_told.size(), 1);
+        const QList<PicInfo3KanriRow> rows{{"幅", "6", "5"}};
+        QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvert", 1);
+    }
+
+    void emptiesWithSeveralPhotos() {
+        m_window->follow({1, 2, 3}, {2, 1}, false);
+        QTRY_COMPARE(m_window->photo(), 0);
+        QCOMPARE(m_window->windowTitle(), "写真情報");
+        QVERIFY(field<ItemBox>("rtfPicFileTitle")->text().isEmpty());
+        QVERIFY(!field("rtfPicFileTitle")->isEnabled());
+        QVERIFY(m_window->atbMain->isEnabled("MOVE_PREVIOUS"));
+        QVERIFY(!m_window->atbMain->isEnabled("FMOVE_NEXT"));
+        m_window->atbMain->click("MOVE_PREVIOUS"); // from the one selected first
+        QTRY_COMPARE(m_window->photo(), 1);
+    }
+};
+
+QTEST_MAIN(tst_frmPicInfo)
+#include "tst_frmPicInfo.moc"
