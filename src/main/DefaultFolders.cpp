@@ -9,6 +9,7 @@
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
+#include "frmSelectJSKojiType.h"
 
 #include <QHash>
 
@@ -122,11 +123,11 @@ QStringList DefaultFolders::For(const StandardSettings& standard, Options option
     return {};
 }
 
-bool DefaultFolders::Offer(JobSession& session, QWidget* owner) {
+bool DefaultFolders::Offer(JobSession& session, QWidget* owner, LinkMode linkMode) {
     const QString title = "既定フォルダの追加";
     ProjectDatabase& job = session.database();
     const StandardSettings standard = job.GetStandardSettings();
-    Options options{basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) != 0};
+    Options options;
     const bool hasFolders = attemptOr(
         true, [&] { return job.RequireConnection().number("SELECT count(*) FROM tPicInfoFolder") > 0; });
     if (hasFolders || job.IsReadOnly() || For(standard).isEmpty()) return false;
@@ -139,6 +140,12 @@ bool DefaultFolders::Offer(JobSession& session, QWidget* owner) {
     } else if (!Messages::ask(owner, "適用要領・基準(案)に沿った既定のフォルダを追加しますか?", title)) {
         return false;
     }
+    // Elsewhere the kind of works was asked for together with the standard.
+    const bool isLinked = linkMode == LinkMode::HestrelKoji || linkMode == LinkMode::HestrelGyomu;
+    if (isLinked && frmSelectJSKojiType::isNeeded(standard.Photo) &&
+        frmSelectJSKojiType(owner).exec() != QDialog::Accepted)
+        return false;
+    options.hasMachineMaking = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) != 0;
 
     const PointerHourglass hourglass;
     try {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "JobRecords.h"
+#include "ToolStates.h"
 
 #include <QStringList>
 
@@ -18,6 +19,6 @@ struct Options {
 QStringList For(const StandardSettings& standard, Options options = {});
 
 // Asks whether a job that has no folders yet shall get them. False when none were added.
-bool Offer(JobSession& session, QWidget* owner);
+bool Offer(JobSession& session, QWidget* owner, LinkMode linkMode = LinkMode::None);
 
 } // namespace DefaultFolders

@@ -29,7 +29,7 @@ static void createNewJob(frmMain& window) {
     if (!window.session.open(dialog.FileName())) return;
     window.run("DATA_STANDARD");
     window.run("IDM_KOJIINFO");
-    DefaultFolders::Offer(window.session, &window);
+    DefaultFolders::Offer(window.session, &window, window.state.linkMode);
 }
 
 static void showJobList(frmMain& window) {
@@ -46,7 +46,7 @@ static void showJobList(frmMain& window) {
     else if (menu.action() != Menu::OpenJob)
         window.run(commandOf(menu.action()));
     else if (window.session.open(menu.FileName()))
-        DefaultFolders::Offer(window.session, &window);
+        DefaultFolders::Offer(window.session, &window, window.state.linkMode);
 }
 
 void addJobCommands(frmMain& window) {

@@ -10,6 +10,7 @@
 #include <QVBoxLayout>
 
 MissingFiles::MissingFiles(const QList<PhotoImport::Missing>& files, QWidget* owner) : QDialog(owner) {
+    setObjectName("MissingFiles");
     setWindowTitle("取り込み");
     auto* picture = new QLabel;
     picture->setPixmap(Icons::get("warning").pixmap(32));

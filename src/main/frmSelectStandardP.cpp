@@ -6,6 +6,7 @@
 #include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
+#include "frmSelectJSKojiType.h"
 #include "mdlLX6Help.h"
 
 #include <QCheckBox>
@@ -26,7 +27,7 @@ static constexpr int newestSetting = 35;
 
 // The works of the sewage agency are sorted by their kind.
 static bool hasWorkKinds(const Setting& setting) {
-    return setting.photo == 12 || setting.photo == 13 || setting.photo == 15 || setting.photo == 16;
+    return frmSelectJSKojiType::isNeeded(setting.photo);
 }
 
 static void apply(const Setting& setting, ProjectDatabase& job) {
@@ -102,7 +103,7 @@ frmSelectStandardP::frmSelectStandardP(ProjectDatabase& job, QWidget* owner) : Q
     basComboBox::SelectComboItemData(cboSettingGroup,
                                      basRegCtrlEx::GetAppSettingLong(section, "DefRulePhotoGroup", -1), 0);
     chkLatest->setChecked(basRegCtrlEx::GetAppSettingBool(section, "DefRuleLatest", true));
-    cboKojiType->addItems({"1. 土木･建築工事 向け", "2. 機械設備 工事 向け", "3. 電気設備 工事 向け"});
+    cboKojiType->addItems(frmSelectJSKojiType::kinds());
     cboKojiType->setCurrentIndex(basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0));
 
     connect(cboSettingGroup, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::fillSettings);

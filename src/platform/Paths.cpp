@@ -131,7 +131,11 @@ void copyFile(const QString& from, const QString& to, Durability durability) {
     if (S_ISDIR(status.st_mode)) throw Failure::fromErrno(EISDIR, from);
 
     Replacement replacement(to);
-    QByteArray buffer(1 << 20, Qt::Uninitialized);
+    // The system copies on its own, without a way through this program, as far as it can. The loop below does
+    // the rest, and tells what went wrong.
+    while (copy_file_range(source.get(), nullptr, replacement.handle(), nullptr, 1 << 30, 0) > 0) {
+    }
+    QByteArray buffer(1 << 17, Qt::Uninitialized);
     for (;;) {
         const ssize_t size = ::read(source.get(), buffer.data(), size_t(buffer.size()));
         if (size < 0 && errno == EINTR) continue;

@@ -23,6 +23,7 @@
 #include "frmPicInfoExif.h"
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
+#include "frmSelectJSKojiType.h"
 #include "frmSelectKoji.h"
 #include "frmSelectStandardP.h"
 #include "frmSortOrder.h"
@@ -114,6 +115,7 @@ static QList<Window> windows() {
              dialog->SetDialogType(frmCreateFile::Works);
              return dialog;
          }},
+        {"kind of works", [](frmMain& main) { return std::make_unique<frmSelectJSKojiType>(&main); }},
         {"placeholder photos", [](frmMain& main) { return std::make_unique<frmBlankPic>(&main); }},
         {"missing files",
          [](frmMain& main) {
