@@ -274,6 +274,7 @@ bool KanriPane::wants(const char* setting, const QString& question) {
 void KanriPane::tabChanged() {
     const bool isTable = tabKanri->currentIndex() == Table;
     save();
+    if (isVisible()) tabKanri->setFocus(); // what is hidden would pass it on to another field
     vfaGrid->setVisible(isTable);
     rtfKanri->setVisible(!isTable);
     emit editStateChanged();

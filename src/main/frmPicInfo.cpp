@@ -417,7 +417,11 @@ void frmPicInfo::showExif() {
 // --- events ----------------------------------------------------------------------------------------------
 
 bool frmPicInfo::event(QEvent* event) {
-    if (event->type() == QEvent::WindowActivate) setMoveShortcuts();
+    if (event->type() == QEvent::WindowActivate) { // the user may have changed the options
+        setMoveShortcuts();
+        m_photoFields->arrangeRows();
+        m_drawingFields->arrangeRows();
+    }
     if (event->type() == QEvent::WindowDeactivate) {
         m_photoFields->saveActive();
         m_drawingFields->saveActive();
