@@ -18,6 +18,29 @@
 #include <QScopedValueRollback>
 #include <QUrl>
 
+namespace {
+
+// Offers the photo as a picture too, and reads it only for a program that takes it.
+class PictureData : public QMimeData {
+public:
+    explicit PictureData(const PicInfo3& photo)
+        : m_path(Paths::resolve(photo.PicFullFileName)), m_turns(photo.PicFileRotate) {}
+
+    QStringList formats() const override { return QMimeData::formats() << picture; }
+
+protected:
+    QVariant retrieveData(const QString& format, QMetaType type) const override {
+        return format == picture ? Images::load(m_path, {}, m_turns) : QMimeData::retrieveData(format, type);
+    }
+
+private:
+    static constexpr const char* picture = "application/x-qt-image";
+    QString m_path;
+    int m_turns;
+};
+
+} // namespace
+
 PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells& cells)
     : QObject(&pane), m_session(session), m_pane(pane), m_cells(cells) {
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] {
@@ -33,7 +56,7 @@ void PhotoClipboard::copy() {
     m_photos = attemptOr(QList<PicInfo3>(),
                          [&] { return mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); });
 
-    auto* data = new QMimeData;
+    auto* data = new PictureData(m_photos.value(0));
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
     for (const PicInfo3& photo : std::as_const(m_photos)) {
@@ -43,11 +66,6 @@ void PhotoClipboard::copy() {
     data->setUrls(files);
     data->setData("x-special/gnome-copied-files", forFolderWindows); // some ask for nothing else
     if (m_pane.viewMode() >= PhotoPane::Details) m_cells.copy(*data);
-    if (!m_photos.isEmpty()) {
-        const PicInfo3& first = m_photos.first();
-        const QImage picture = Images::load(Paths::resolve(first.PicFullFileName), {}, first.PicFileRotate);
-        if (!picture.isNull()) data->setImageData(picture);
-    }
     const QScopedValueRollback copying(m_copying, true);
     QGuiApplication::clipboard()->setMimeData(data);
 }

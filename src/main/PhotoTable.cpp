@@ -225,8 +225,10 @@ void PhotoTable::cellsSelected() {
 
 void PhotoTable::setPhotos(const QList<int>& photos) {
     QList<int> known, rows;
+    QSet<int> seen;
     for (const int photo : photos) {
-        if (rowOf(photo) < 0 || known.contains(photo)) continue;
+        if (rowOf(photo) < 0 || seen.contains(photo)) continue;
+        seen << photo;
         known << photo;
         rows << rowOf(photo);
     }

@@ -154,6 +154,7 @@ private slots:
         m_pane->select({3, 1});
         clipboard.copy();
         QCOMPARE(QGuiApplication::clipboard()->mimeData()->urls().size(), 2);
+        QCOMPARE(QGuiApplication::clipboard()->image().size(), QSize(64, 48));
         QVERIFY(!PhotoCells::canPaste());
         m_pane->showFolder(0);
         clipboard.paste();
