@@ -53,8 +53,7 @@ static QList<Table> managementTables() {
          numbers("ID") + numbers("DataType", 1) +
              texts("KojiNendo KojiNo KojiName KojiRosen KojiPlace KojiBunya KojiGyoshu KojiBegin KojiEnd "
                    "CorinsVersion TecrisVersion GyomuNo GyomuCode GyomuName GyomuBegin GyomuEnd GyomuNaiyo "
-                   "Land "
-                   "PlacePSn PlacePSm PlacePEn PlacePEm PlaceMSn PlaceMSm PlaceMEn PlaceMEm "
+                   "Land PlacePSn PlacePSm PlacePEn PlacePEm PlaceMSn PlaceMSm PlaceMEn PlaceMEm "
                    "PlaceDW PlaceDE PlaceDN PlaceDS ShisetsuName OrderCode OrderName1 OrderName2 OrderName3 "
                    "GyomuOrderCode GyomuOrderName OrderChargeName OrderChargeEmail CompCode CompName "
                    "NNOrderCode") +

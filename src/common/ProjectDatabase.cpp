@@ -137,8 +137,7 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
     window.exec();
 }
 
-// --- what is open
-// --------------------------------------------------------------------------------------------
+// --- what is open ---------------------------------------------------------------------------------------
 
 bool ProjectDatabase::IsDatabaseOpen() const {
     return m_state->connection.isOpen();
@@ -185,8 +184,7 @@ QString ProjectDatabase::GetFigFolder() const {
     return below(m_state->folder, "PHOTO/FIG");
 }
 
-// --- transactions
-// ------------------------------------------------------------------------------------------------
+// --- transactions ---------------------------------------------------------------------------------------
 
 // The user is told of a failure, and the transaction stays as deep as it was.
 template <typename Step>

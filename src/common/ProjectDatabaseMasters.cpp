@@ -44,8 +44,7 @@ QString ProjectDatabase::CreateProjectData(const QString& folder) {
     return CreateProjectFolder(folder) ? basFileIO::RemoveBackslash(folder) + "/Photo.lxg" : QString();
 }
 
-// --- where the masters lie
-// ------------------------------------------------------------------------------------
+// --- where the masters lie ------------------------------------------------------------------------------
 
 QString ProjectDatabase::GetDefaultMasterPath(Master master) {
     const auto program = [](const char* name) { return mdlLX6App::GetAppPath() + '/' + name; };
@@ -129,8 +128,7 @@ QString ProjectDatabase::GetTaikeiTitle() const {
     return title.isEmpty() ? "新土木工事積算大系" : title;
 }
 
-// --- their connections
-// -------------------------------------------------------------------------------------------
+// --- their connections ----------------------------------------------------------------------------------
 
 void ProjectDatabase::OpenMaster(Master master, bool readOnly) {
     const QString path = GetMasterPath(master);

@@ -146,8 +146,7 @@ void mdlLXConvKojiDB::ConvertAlbumTables(const Database& database) {
     transaction.commit();
 }
 
-// --- management values
-// --------------------------------------------------------------------------------------
+// --- management values ----------------------------------------------------------------------------------
 
 bool mdlLXConvKojiDB::HasLongManagedVal(const Database& database) {
     return !database.text("SELECT type FROM pragma_table_info('tPicInfo') WHERE name LIKE 'ManagedVal'")

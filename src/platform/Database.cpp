@@ -318,8 +318,7 @@ int Database::nextId(const QString& table, const QString& column) const {
     return number("SELECT max(" + quoted(column) + ") FROM " + quoted(table)) + 1;
 }
 
-// --- the schema
-// -----------------------------------------------------------------------------------------------
+// --- the schema -----------------------------------------------------------------------------------------
 
 static QStringList firstColumn(const Database& database, const QString& sql,
                                const QVariantList& values = {}) {
@@ -347,8 +346,7 @@ bool Database::hasColumn(const QString& table, const QString& column) const {
     return columns(table).contains(column, Qt::CaseInsensitive);
 }
 
-// --- transactions
-// ----------------------------------------------------------------------------------------------
+// --- transactions ---------------------------------------------------------------------------------------
 
 static void run(const Database& database, const QString& sql) {
     const int code = sqlite3_exec(database.handle(), sql.toUtf8(), nullptr, nullptr, nullptr);
@@ -399,8 +397,7 @@ void Transaction::commit() {
     m_open = false;
 }
 
-// --- copies
-// -----------------------------------------------------------------------------------------------------
+// --- copies ---------------------------------------------------------------------------------------------
 
 void Database::compactInto(const QString& newFile) const {
     if (QFileInfo::exists(newFile)) throw Failure(Failure::FileExists, newFile);
@@ -429,8 +426,7 @@ void Database::copyFile(const QString& from, const QString& to) {
     source.m_connection->file->copyTo(to);
 }
 
-// --- rows
-// ----------------------------------------------------------------------------------------------------------
+// --- rows -----------------------------------------------------------------------------------------------
 
 int VariantToLong(const QVariant& value) {
     if (!value.isValid() || value.isNull()) return 0;

@@ -44,8 +44,7 @@ int quarterTurnsOf(int orientation);
 // Whether the picture is there to its end. A photo that was cut off in the camera or on the way isn't.
 bool isComplete(const QString& path);
 
-// --- writing: beside the target, then renamed; the target may be the source. Throws Failure.
-// -----------------
+// --- writing: beside the target, then renamed; the target may be the source. Throws Failure. ------------
 
 void saveJpeg(const QImage& image, const QString& path, int quality = 100);
 // The same for pictures that can be made again at any time: doesn't wait for the disk.

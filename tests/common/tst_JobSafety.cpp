@@ -13,8 +13,7 @@
 
 #include <cstdio>
 
-// --- a hundred mixed changes, the same in every run
-// ---------------------------------------------------------
+// --- a hundred mixed changes, the same in every run -----------------------------------------------------
 
 static constexpr int changes = 100;
 
@@ -84,8 +83,7 @@ static int compactJob(const QString& file) {
     return CompactDatabaseFile(file, true, false) ? 0 : 1;
 }
 
-// --- the tests
-// --------------------------------------------------------------------------------------------------
+// --- the tests ------------------------------------------------------------------------------------------
 
 class tst_JobSafety : public QObject {
     Q_OBJECT
