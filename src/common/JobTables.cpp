@@ -112,7 +112,7 @@ static QList<Table> photoTables() {
          // The first answers, without the bulky rows, whether folder ids differ and how many photos are
          // marked.
          {"FolderID FolderID1 FolderID2 KeyFlags", "FolderID2 ViewNo", "FlagsPickup", "PicFileName",
-          "FigFileName"}},
+          "FigFileName", "ManagedTableID"}},
         {"tPicInfoFolder",
          numbers("FolderID ParentID Level") + texts("Namae") + numbers("ViewNo"),
          "FolderID",

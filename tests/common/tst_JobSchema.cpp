@@ -173,6 +173,18 @@ private slots:
         QVERIFY(JobSchema::isCurrent(job.database()));
     }
 
+    // Photos' rows are bulky: among 50,000 of them, a question that reads them all takes a tenth of a second.
+    void findsPhotosWithoutReadingAll() {
+        SampleJob sample;
+        const QString count = "EXPLAIN QUERY PLAN SELECT count(*) FROM tPicInfo WHERE ";
+        for (const char* condition :
+             {"FolderID2 = 1", "PicFileName = 'P'", "FigFileName = 'F'", "ManagedTableID = 1",
+              "KeyFlags = '1'", "FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL"}) {
+            const QString plan = rows(sample.database(), count + condition).join(' ');
+            QVERIFY2(plan.contains("COVERING INDEX"), condition);
+        }
+    }
+
     void viewerHasItsOwnColumns() {
         QTemporaryDir place;
         const Database database = Database::create(place.filePath("viewer.dat"));
