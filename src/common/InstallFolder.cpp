@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "Paths.h"
+#include "mdlLX6App.h"
 
 #include <QCoreApplication>
 #include <QDateTime>
@@ -65,6 +66,10 @@ private:
 
 QString InstallFolder::shippedFolder() {
     return QDir::cleanPath(QCoreApplication::applicationDirPath() + QStringLiteral("/../install-data"));
+}
+
+void InstallFolder::update() {
+    update(shippedFolder(), mdlLX6App::GetAppPath());
 }
 
 void InstallFolder::update(const QString& shippedFolder, const QString& installFolder) {

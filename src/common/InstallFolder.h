@@ -9,7 +9,9 @@ namespace InstallFolder {
 // Where the shipped files lie: "install-data" beside the folder of the running program.
 QString shippedFolder();
 
-// Brings the install folder up to date. A file that can't be written is passed over.
+// Brings the install folder up to date; every program does so when it starts. A file that can't be written is
+// passed over.
+void update();
 void update(const QString& shippedFolder, const QString& installFolder);
 
 } // namespace InstallFolder

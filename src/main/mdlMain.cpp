@@ -26,10 +26,9 @@ static std::unique_ptr<frmSplash> splashForm;
 
 // The shipped files are brought into the user's folder, which the setting names to all programs.
 static void prepareInstallFolder() {
-    const QString folder = mdlLX6App::GetUserPath();
-    basRegCtrlEx::SaveAppSetting("Common", "Path", folder);
+    basRegCtrlEx::SaveAppSetting("Common", "Path", mdlLX6App::GetUserPath());
     mdlLX6App::Reload();
-    InstallFolder::update(InstallFolder::shippedFolder(), folder);
+    InstallFolder::update();
 }
 
 // "/RL" renews the records of the libraries, "/TRL" only when one of them fails the test.

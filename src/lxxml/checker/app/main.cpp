@@ -1,6 +1,7 @@
 // LXXMLCHK, the checker of delivery media. The command line is the path of a medium's folder, or of an XML
 // file on it.
 #include "Application.h"
+#include "InstallFolder.h"
 #include "basErrTrap.h"
 #include "frmCheckXMLWis.h"
 
@@ -8,6 +9,7 @@ int main(int argc, char** argv) {
     Application application(argc, argv);
     Application::setApplicationVersion(LX_VERSION);
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
+    attempt([] { InstallFolder::update(); }); // the check looks codes up in its masters
 
     frmCheckXMLWis wizard;
     QObject::connect(&wizard, &QDialog::finished, &application, &QCoreApplication::quit);
