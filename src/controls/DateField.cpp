@@ -5,9 +5,33 @@
 #include <QDateEdit>
 #include <QFocusEvent>
 #include <QHBoxLayout>
+#include <QKeyEvent>
+
+namespace {
+
+// A full year or month goes on to the next part by itself. The slash that many type after it must not skip
+// that part.
+class DateEdit final : public QDateEdit {
+public:
+    using QDateEdit::QDateEdit;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const bool goesOn = std::exchange(m_wentOn, false);
+        if (goesOn && event->text() == "/") return;
+        const int part = currentSectionIndex();
+        QDateEdit::keyPressEvent(event);
+        m_wentOn = !event->text().isEmpty() && event->text()[0].isDigit() && currentSectionIndex() != part;
+    }
+
+private:
+    bool m_wentOn = false; // with the latest key
+};
+
+} // namespace
 
 DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
-    : QWidget(parent), m_filled(new QCheckBox), m_edit(new QDateEdit(QDate::currentDate())) {
+    : QWidget(parent), m_filled(new QCheckBox), m_edit(new DateEdit(QDate::currentDate())) {
     m_edit->setCalendarPopup(true);
     m_edit->setDisplayFormat(format);
     m_edit->calendarWidget()->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);

@@ -124,6 +124,24 @@ private slots:
         QCOMPARE(required.date(), QDate(2024, 4, 1));
     }
 
+    void datesAreTypedWithOrWithoutSlashes() {
+        DateField field;
+        field.show();
+        QVERIFY(QTest::qWaitForWindowActive(&field));
+        const auto typed = [&field](const char* keys) {
+            field.setDate({2025, 3, 31});
+            auto* edit = field.findChild<QDateEdit*>();
+            edit->setFocus();
+            edit->setSelectedSection(QDateTimeEdit::YearSection);
+            QTest::keyClicks(edit, keys);
+            return field.date();
+        };
+        const QDate day(2024, 2, 29);
+        for (const char* keys : {"20240229", "2024/02/29", "2024/2/29"})
+            QCOMPARE(typed(keys), day);
+        QCOMPARE(typed("/4/30"), QDate(2025, 4, 30));
+    }
+
     void windowsStayInTheWorkArea() {
         const QRect area = QGuiApplication::primaryScreen()->availableGeometry();
         QWidget window;
