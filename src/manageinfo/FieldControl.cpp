@@ -281,7 +281,7 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Orderer:
         return ordererControl(works, host);
     case Field::Addresses:
-        return rowsControl(field, new AddressInput(field.name, host));
+        return rowsControl(field, new AddressInput(field.name, works ? "ASL" : "ASD", host));
     case Field::WorkTypes:
         return rowsControl(field, new WorkTypeInput(host));
     case Field::FieldCodes:

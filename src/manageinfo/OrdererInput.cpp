@@ -29,7 +29,7 @@ OrdererInput::OrdererInput(Kind kind, InputHost& host, QWidget* parent)
       txtOrderCodeKKD(makeBox("txtOrderCodeKKD")),
       txtOrderCodeNN(makeBox("txtOrderCodeNN")),
       m_ownCode(kind == Works ? txtOrderCodeKKC : txtOrderCodeKKD),
-      cmdOrder(new QPushButton("選択(&E)...")),
+      cmdOrder(new QPushButton(kind == Works ? "選択(&E)..." : "選択(&S)...")),
       chkUseKKOrderCode(new QCheckBox(kind == Works ? "CORINS の発注者コードを使用(&F)"
                                                     : "TECRIS の発注機関コードを使用(&F)")) {
     cmdOrder->setObjectName("cmdOrder");
@@ -45,6 +45,7 @@ OrdererInput::OrdererInput(Kind kind, InputHost& host, QWidget* parent)
     layout->addStretch();
     (m_kind == Works ? txtOrderCodeKKD : txtOrderCodeKKC)->hide();
     chkUseKKOrderCode->setVisible(host.usesAgricultureCodes());
+    setFocusPolicy(Qt::StrongFocus); // or a label's shortcut leads nowhere
     showBox();
     connect(chkUseKKOrderCode, &QCheckBox::toggled, this, &OrdererInput::showBox);
     connect(cmdOrder, &QPushButton::clicked, this, &OrdererInput::pick);

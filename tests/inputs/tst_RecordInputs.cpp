@@ -119,7 +119,7 @@ private slots:
 
     void anAddressGoesOnWithTheCodeAbove() {
         SampleHost host;
-        AddressInput input("vfaKojiAddress", host);
+        AddressInput input("vfaKojiAddress", "ASL", host);
         input.AddAddressRow("13101", "千代田区");
         input.AddAddressRow("13101", "丸の内");
         input.AddAddressRow("13101", "大手町");
@@ -142,7 +142,7 @@ private slots:
 
     void anEditedAddressKeepsItsCode() {
         SampleHost host;
-        AddressInput input("vfaKojiAddress", host);
+        AddressInput input("vfaKojiAddress", "ASL", host);
         input.setRows({{"13101", "千代田区"}, {"13102", "中央区"}, {"", "日本橋"}});
         input.findChild<FlexGrid*>()->setCurrentCell(1, 0);
         QTimer::singleShot(0, &input, [&] {

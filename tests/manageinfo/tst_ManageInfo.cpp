@@ -16,6 +16,7 @@
 #include <QDateEdit>
 #include <QDialog>
 #include <QFile>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPlainTextEdit>
@@ -65,6 +66,18 @@ private:
         for (const Standards::Setting& setting : Standards::settings())
             if (setting.indexC == indexC && setting.indexD == indexD) photo = setting.photo;
         WriteStandardSettings(m_job->database(), {.IndexC = indexC, .IndexD = indexD, .Photo = photo});
+    }
+
+    // One for each kind of form.
+    static void addStandards() {
+        QTest::addColumn<int>("indexC");
+        QTest::addColumn<int>("indexD");
+        QTest::newRow("works") << 20 << 0;
+        QTest::newRow("sewage works") << 21 << 0;
+        QTest::newRow("machines of the agriculture ministry") << 18 << 0;
+        QTest::newRow("engagement") << 0 << 15;
+        QTest::newRow("engagement for sewage works") << 0 << 17;
+        QTest::newRow("agriculture ministry's engagement") << 0 << 11;
     }
 
     // Opens the editor for the user's part.
@@ -216,6 +229,33 @@ private slots:
         }
     }
 
+    void shortcutsLeadToTheirFields_data() { addStandards(); }
+    void shortcutsLeadToTheirFields() {
+        QFETCH(int, indexC);
+        QFETCH(int, indexD);
+        useStandard(indexC, indexD);
+        edit([&](QDialog& editor) {
+            auto* pages = editor.findChild<QTabWidget*>("tabMain");
+            for (int page = 0; page < pages->count(); ++page) {
+                pages->setCurrentIndex(page);
+                QSet<QKeySequence> taken;
+                for (const QWidget* control : pages->currentWidget()->findChildren<QWidget*>()) {
+                    const QString caption = control->property("text").toString();
+                    const QKeySequence shortcut = QKeySequence::mnemonic(caption);
+                    if (shortcut.isEmpty() || !control->isVisible()) continue;
+                    QVERIFY2(!taken.contains(shortcut), qPrintable(caption));
+                    taken << shortcut;
+                    auto* label = qobject_cast<const QLabel*>(control);
+                    if (!label) continue;
+                    key(shortcut[0].key(), Qt::AltModifier);
+                    const QWidget* focus = QApplication::focusWidget();
+                    QVERIFY2(focus == label->buddy() || label->buddy()->isAncestorOf(focus),
+                             qPrintable(caption));
+                }
+            }
+        });
+    }
+
     void worksAreFilledByKeysFromTopToBottom() {
         useStandard(20, 0);
         survivesReopening({{"cboKojiNendo", "2023"},
@@ -295,16 +335,7 @@ private slots:
     }
 
     // Every item that the check can find fault with opens the editor in the control that shows its text.
-    void findingsLeadToTheirFields_data() {
-        QTest::addColumn<int>("indexC");
-        QTest::addColumn<int>("indexD");
-        QTest::newRow("works") << 20 << 0;
-        QTest::newRow("sewage works") << 21 << 0;
-        QTest::newRow("machines of the agriculture ministry") << 18 << 0;
-        QTest::newRow("engagement") << 0 << 15;
-        QTest::newRow("engagement for sewage works") << 0 << 17;
-        QTest::newRow("agriculture ministry's engagement") << 0 << 11;
-    }
+    void findingsLeadToTheirFields_data() { addStandards(); }
     void findingsLeadToTheirFields() {
         QFETCH(int, indexC);
         QFETCH(int, indexD);

@@ -6,11 +6,12 @@
 
 #include <QKeyEvent>
 
-AddressInput::AddressInput(const QString& gridName, InputHost& host, QWidget* parent)
+AddressInput::AddressInput(const QString& gridName, const QString& letters, InputHost& host, QWidget* parent)
     : ListInput({.grid = gridName,
                  .add = "cmdAddAddress",
                  .edit = "cmdEditAddress",
                  .remove = "cmdDelAddress",
+                 .letters = letters,
                  .fewestRows = 2,
                  .columns = {{1, 5, true, 60}, {6, 254, false}}},
                 host, parent) {}

@@ -8,6 +8,7 @@ FieldCodeInput::FieldCodeInput(InputHost& host, QWidget* parent)
                  .add = "cmdAddBunyaCode",
                  .edit = "cmdEditBunyaCode",
                  .remove = "cmdDelBunyaCode",
+                 .letters = "ASL",
                  .chooseRow = "行を選択してください。",
                  .fewestRows = 3,
                  .columns = {{3, 7, true}}},

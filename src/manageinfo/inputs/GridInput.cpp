@@ -11,6 +11,7 @@ GridInput::GridInput(const QString& gridName, QWidget* parent)
     m_grid->setObjectName(gridName);
     m_grid->setEditable(true);
     m_grid->setLastColumnExtends(true);
+    setFocusPolicy(Qt::StrongFocus); // or a label's shortcut leads nowhere
     setFocusProxy(m_grid);
     connect(m_grid, &FlexGrid::keyPressing, this, [this](QKeyEvent* event) {
         if (keyPressed(event)) event->accept();

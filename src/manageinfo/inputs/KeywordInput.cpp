@@ -8,6 +8,7 @@ KeywordInput::KeywordInput(InputHost& host, QWidget* parent)
                  .add = "cmdAddKeyword",
                  .edit = "cmdEditKeyword",
                  .remove = "cmdDelKeyword",
+                 .letters = "DER",
                  .chooseRow = "行を選択してください。",
                  .fewestRows = 5,
                  .columns = {{6, 20, false}}},

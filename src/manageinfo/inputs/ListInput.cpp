@@ -13,9 +13,9 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
     : GridInput(kind.grid, parent),
       m_host(host),
       m_kind(kind),
-      m_add(addButton(kind.add, "追加(&A)...")),
-      m_edit(addButton(kind.edit, "編集(&S)...")),
-      m_remove(addButton(kind.remove, kind.removeCaption)) {
+      m_add(addButton(kind.add, QString("追加(&%1)...").arg(kind.letters[0]))),
+      m_edit(addButton(kind.edit, QString("編集(&%1)...").arg(kind.letters[1]))),
+      m_remove(addButton(kind.remove, QString("削除(&%1)").arg(kind.letters[2]))) {
     m_grid->setColumnCount(int(kind.columns.size()));
     for (int column = 0; column < kind.columns.size(); ++column)
         if (kind.columns[column].width) m_grid->setColumnWidth(column, kind.columns[column].width);

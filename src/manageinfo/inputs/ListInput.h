@@ -30,7 +30,7 @@ protected:
     struct Kind {
         QString grid;
         QString add, edit, remove; // names of the buttons
-        QString removeCaption = QStringLiteral("削除(&L)");
+        QString letters;           // of their shortcuts
         QString chooseRow = QStringLiteral("編集したい行を選択してください。");
         int fewestRows;
         QList<Column> columns;

@@ -11,7 +11,7 @@ WorkTypeInput::WorkTypeInput(InputHost& host, QWidget* parent)
                  .add = "cmdAddKosyu",
                  .edit = "cmdEditKosyu",
                  .remove = "cmdDelKoshu",
-                 .removeCaption = "削除(&D)",
+                 .letters = "ASD",
                  .fewestRows = 5,
                  .columns = {{6, 254, false, 177}, {6, 254, false}}},
                 host, parent) {}
