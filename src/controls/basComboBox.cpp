@@ -19,6 +19,11 @@ bool basComboBox::SelectComboItemData(QComboBox* combo, const QVariant& value, i
     return true;
 }
 
+void basComboBox::SetComboText(QComboBox* combo, const QString& text) {
+    combo->setCurrentIndex(combo->findText(text));
+    combo->setEditText(text);
+}
+
 int basComboBox::GetComboVisibleRows(const QComboBox* combo) {
     return combo ? combo->maxVisibleItems() : -1;
 }

@@ -9,6 +9,8 @@ namespace basComboBox {
 void SetComboMaxLength(QComboBox* combo, int length);
 // Selects the item that carries the value, else the one at the fallback.
 bool SelectComboItemData(QComboBox* combo, const QVariant& value, int fallbackIndex = -1);
+// The text of an editable box, and with it the item that has it: arrow keys go on from there.
+void SetComboText(QComboBox* combo, const QString& text);
 int GetComboVisibleRows(const QComboBox* combo); // -1 without a box
 void SetComboDropRows(QComboBox* combo, int rows);
 // Makes the list wide enough for its texts, within the width of the window.

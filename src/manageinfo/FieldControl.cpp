@@ -30,9 +30,9 @@ QString textOf(const QWidget* control) {
 }
 
 void setTextOf(QWidget* control, const QString& text) {
+    if (auto* combo = qobject_cast<QComboBox*>(control)) return basComboBox::SetComboText(combo, text);
     if (textOf(control) == text) return;
     if (auto* box = qobject_cast<QLineEdit*>(control)) box->setText(text);
-    if (auto* combo = qobject_cast<QComboBox*>(control)) combo->setCurrentText(text);
     if (auto* lines = qobject_cast<QPlainTextEdit*>(control)) lines->setPlainText(text);
 }
 
@@ -93,7 +93,7 @@ QComboBox* makeCombo(const Field& field, bool editable) {
     combo->setCompleter(nullptr); // it would add to what is typed
     combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     combo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
-    combo->setCurrentText({});
+    basComboBox::SetComboText(combo, {});
     limitTyping(field, combo->lineEdit());
     fitWidth(combo, field.limit ? field.limit : field.typed, 44);
     return combo;

@@ -210,7 +210,7 @@ void RecordPages::fillCandidates(const Database& master, const char* table, cons
             if (!row.text(0).isEmpty()) combo->addItem(row.text(0));
     });
     combo->setCompleter(nullptr);
-    combo->setCurrentText(text);
+    basComboBox::SetComboText(combo, text);
     basComboBox::SetComboDropRows(combo, 16);
 }
 

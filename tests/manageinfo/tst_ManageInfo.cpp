@@ -349,6 +349,19 @@ private slots:
         check(indexC ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement, -1);
     }
 
+    void arrowKeysGoOnFromWhatIsShown() {
+        useStandard(20, 0);
+        const int year = QDate::currentDate().year();
+        m_job->database().execute("UPDATE tManageInfo SET KojiNendo = ?", {QString::number(year)});
+        edit([&](QDialog& editor) {
+            key(Qt::Key_Down);
+            QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiNendo")), QString::number(year + 1));
+            tabTo(editor, "cboCorinsVer");
+            key(Qt::Key_Down);
+            QCOMPARE(shown(editor.findChild<QWidget*>("cboCorinsVer")), "6.0");
+        });
+    }
+
     void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
         useStandard(20, 0);
         QString told;

@@ -4,6 +4,7 @@
 #include "InputHost.h"
 #include "Messages.h"
 #include "StationTable.h"
+#include "basComboBox.h"
 #include "basIMEMode.h"
 #include "basStandardCtrl.h"
 #include "frmSelectRosen.h"
@@ -161,8 +162,11 @@ void RouteInput::showCurrent() {
     m_showing = true;
     const RouteRecord route = m_routes.value(tabRosenInfo->currentIndex());
     if (m_code) m_code->setText(route.RosenCode);
-    m_name->setText(route.Rosen);
-    cboDivision->setEditText(route.RoadDivision);
+    if (cboKojiRosen)
+        basComboBox::SetComboText(cboKojiRosen, route.Rosen);
+    else
+        m_name->setText(route.Rosen);
+    basComboBox::SetComboText(cboDivision, route.RoadDivision);
     m_rivers->setCodes(route.KasenCodes);
     m_sides->setCodes(route.LRCodes);
     m_stations->setPairs(route.Sokuten);

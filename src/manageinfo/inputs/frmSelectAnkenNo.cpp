@@ -78,7 +78,7 @@ frmSelectAnkenNo::frmSelectAnkenNo(QWidget* owner)
     const int year = QDate::currentDate().year();
     for (int each = year - 3; each <= year + 3; ++each)
         cboYear->addItem(QString::number(each));
-    cboYear->setCurrentText(QString::number(year));
+    basComboBox::SetComboText(cboYear, QString::number(year));
     basStandardCtrl::FilterSignedIntegerKey(cboYear->lineEdit());
     txtSeiriNo->setObjectName("txtSeiriNo");
     txtSeiriNo->setMaxLength(4);
@@ -153,7 +153,7 @@ void frmSelectAnkenNo::setKyokuNo(const QString& number) {
 }
 
 void frmSelectAnkenNo::setYear(const QString& year) {
-    cboYear->setCurrentText(year);
+    basComboBox::SetComboText(cboYear, year);
 }
 
 void frmSelectAnkenNo::setJigyoshoNo(const QString& number) {
