@@ -5,6 +5,7 @@
 #include "basMoveForm.h"
 
 #include <QLabel>
+#include <QShowEvent>
 #include <QThread>
 #include <QVBoxLayout>
 
@@ -33,6 +34,7 @@ frmAutoCompactDB::frmAutoCompactDB(QWidget* parent)
 
 void frmAutoCompactDB::showEvent(QShowEvent* event) {
     QDialog::showEvent(event);
+    if (event->spontaneous()) return; // the desktop brought it back: the work goes on
     basMoveForm::CenterForm(this, 2, 2.8);
     lblAnnotation->setVisible(basFileIO::GetDriveKind(FileName) != basFileIO::Fixed);
 

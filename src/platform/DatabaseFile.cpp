@@ -28,15 +28,16 @@ struct stat statOf(const QByteArray& path, const QString& shown) {
     return info;
 }
 
-// Locks of the open file, not of the process: they don't end when something else closes the file. A file
-// system without locks is used without them.
+// Locks of the open file, not of the process: they don't end when something else closes the file. Where the
+// file system has none, files are shared without them, but nobody can be sure to be alone.
 bool lock(int descriptor, short type) {
     struct flock request {};
     request.l_type = type;
     request.l_whence = SEEK_SET;
     request.l_start = lockByte;
     request.l_len = 1;
-    return fcntl(descriptor, F_OFD_SETLK, &request) == 0 || (errno != EAGAIN && errno != EACCES);
+    return fcntl(descriptor, F_OFD_SETLK, &request) == 0 ||
+           (type == F_RDLCK && errno != EAGAIN && errno != EACCES);
 }
 
 } // namespace
