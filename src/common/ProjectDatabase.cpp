@@ -56,9 +56,9 @@ bool ProjectDatabase::OpenProjectDatabase(const QString& folder, const QString& 
         return false;
     }
     State& state = *m_state;
-    state.dataOptions = ReadDataOptions(state.connection);
-    state.currentDataFlags = ReadCurrentDataFlags(state.connection);
-    state.standardSettings = ReadStandardSettings(state.connection);
+    state.dataOptions = {ReadDataOptions(state.connection)};
+    state.currentDataFlags = {ReadCurrentDataFlags(state.connection)};
+    state.standardSettings = {ReadStandardSettings(state.connection)};
     state.workSettings = ReadWorkSettings(state.connection);
     for (int kind = 0; kind < printKinds; ++kind)
         state.pageSettings[kind] = ReadPageSettings(state.connection, kind);
@@ -107,6 +107,22 @@ void ProjectDatabase::State::disconnect() {
 
 // --- closing -----------------------------------------------------------------------------------------------
 
+bool ProjectDatabase::State::saveRecords(bool allowCompaction) {
+    if (!allowCompaction && !dataOptions.isSet && !currentDataFlags.isSet && !standardSettings.isSet)
+        return false;
+    return attemptOr(false, [&] {
+        Transaction transaction(connection);
+        DataOptions options = dataOptions.isSet ? dataOptions.value : ReadDataOptions(connection);
+        const bool counts = allowCompaction && options.AutoCompact != 0;
+        if (counts) ++options.CompactCount;
+        WriteDataOptions(connection, options);
+        if (currentDataFlags.isSet) WriteCurrentDataFlags(connection, currentDataFlags.value);
+        if (standardSettings.isSet) WriteStandardSettings(connection, standardSettings.value);
+        transaction.commit();
+        return counts && options.CompactCount >= options.AutoCompactValue;
+    });
+}
+
 void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
     if (!IsDatabaseOpen()) return;
     State& state = *m_state;
@@ -115,16 +131,9 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
 
     const QString file = state.file;
     const bool isMain = state.owner == Owner::MainProgram;
-    const bool counts = allowCompaction && state.dataOptions.AutoCompact != 0 && !IsReadOnly() &&
-                        (isMain || basFileIO::GetDriveKind(file) == basFileIO::Fixed);
-    if (counts) ++state.dataOptions.CompactCount;
-    const bool isDue = counts && state.dataOptions.CompactCount >= state.dataOptions.AutoCompactValue;
-
-    if (!IsReadOnly()) {
-        WriteDataOptions(state.connection, state.dataOptions);
-        WriteCurrentDataFlags(state.connection, state.currentDataFlags);
-        WriteStandardSettings(state.connection, state.standardSettings);
-    }
+    const bool isDue =
+        !IsReadOnly() &&
+        state.saveRecords(allowCompaction && (isMain || basFileIO::GetDriveKind(file) == basFileIO::Fixed));
     state.disconnect();
     if (!isDue) return;
     if (!isMain) {

@@ -7,22 +7,22 @@
 
 CurrentDataFlags ProjectDatabase::GetCurrentDataFlags() const {
     RequireConnection();
-    return m_state->currentDataFlags;
+    return m_state->currentDataFlags.value;
 }
 
 void ProjectDatabase::SetCurrentDataFlags(const CurrentDataFlags& record) {
     RequireConnection();
-    m_state->currentDataFlags = record;
+    m_state->currentDataFlags = {record, true};
 }
 
 DataOptions ProjectDatabase::GetDataOptions() const {
     RequireConnection();
-    return m_state->dataOptions;
+    return m_state->dataOptions.value;
 }
 
 void ProjectDatabase::SetDataOptions(const DataOptions& record) {
     RequireConnection();
-    m_state->dataOptions = record;
+    m_state->dataOptions = {record, true};
 }
 
 WorkSettings ProjectDatabase::GetWorkSettings() const {
@@ -49,12 +49,13 @@ void ProjectDatabase::SetPageSettings(int printKind, const PageSettings& record)
 
 StandardSettings ProjectDatabase::GetStandardSettings() const {
     RequireConnection();
-    return m_state->standardSettings;
+    return m_state->standardSettings.value;
 }
 
 void ProjectDatabase::SetStandardSettings(const StandardSettings& record) {
     WriteStandardSettings(RequireConnection(), record);
-    m_state->standardSettings = record;
+    // Closing tries again what can't be stored now.
+    m_state->standardSettings = {record, record != ReadStandardSettings(m_state->connection)};
 }
 
 QString ProjectDatabase::GetStandardName() const {
@@ -62,13 +63,13 @@ QString ProjectDatabase::GetStandardName() const {
 }
 
 QString ProjectDatabase::GetManageInfoCaption() const {
-    return IsDatabaseOpen() && m_state->standardSettings.IndexD != 0 ? "業務情報" : "工事情報";
+    return IsDatabaseOpen() && m_state->standardSettings.value.IndexD != 0 ? "業務情報" : "工事情報";
 }
 
 bool ProjectDatabase::IsAutoConvertEnabled() const {
     return attemptOr(false, [&] {
         return basRegCtrlEx::GetAppSettingLong("Options", "AutoConvert", 1) != 0 &&
-               !(IsDatabaseOpen() && m_state->currentDataFlags.ConvertCurrentOff != 0);
+               !(IsDatabaseOpen() && m_state->currentDataFlags.value.ConvertCurrentOff != 0);
     });
 }
 

@@ -8,6 +8,14 @@
 
 #include <map>
 
+// A settings record of the job. Others may have the job open too: only what was set here is written at
+// closing.
+template <typename Record>
+struct KeptRecord {
+    Record value;
+    bool isSet = false;
+};
+
 struct ProjectDatabase::State {
     explicit State(Owner owner) : owner(owner) {}
 
@@ -19,10 +27,10 @@ struct ProjectDatabase::State {
     std::unique_ptr<QTemporaryDir> copy; // in which an older job that can't be written is read
     TransactionFiles files;
 
-    CurrentDataFlags currentDataFlags;
-    DataOptions dataOptions;
+    KeptRecord<CurrentDataFlags> currentDataFlags;
+    KeptRecord<DataOptions> dataOptions;
+    KeptRecord<StandardSettings> standardSettings;
     WorkSettings workSettings;
-    StandardSettings standardSettings;
     std::array<PageSettings, printKinds> pageSettings;
 
     std::map<Master, Database> masters;
@@ -31,6 +39,8 @@ struct ProjectDatabase::State {
     void connect(const QString& path);
     void connectCopy(const QString& path);
     void disconnect();
+    // Whether the closing counts for compaction, and compaction is due with it.
+    bool saveRecords(bool allowCompaction);
 
     void begin();
     void commit();

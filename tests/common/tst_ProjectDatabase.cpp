@@ -245,6 +245,29 @@ private slots:
                  int(QDate(1899, 12, 30).daysTo(QDate::currentDate())));
     }
 
+    // Two people have the job open; what one sets isn't undone when the other closes.
+    void settingsOfOthersStay() {
+        SampleJob sample;
+        sample.close();
+        ProjectDatabase first(ProjectDatabase::Owner::MainProgram),
+            second(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(first.OpenProjectFile(sample.databaseFile()) &&
+                second.OpenProjectFile(sample.databaseFile()));
+        second.SetStandardSettings({0, 15, 14});
+        second.SetCurrentDataFlags({1, 0});
+        DataOptions options = second.GetDataOptions();
+        options.FolderNote = 0;
+        second.SetDataOptions(options);
+        second.CloseProjectDatabase(true);
+        first.CloseProjectDatabase(true);
+
+        QVERIFY(first.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(first.GetStandardSettings().IndexD, 15);
+        QCOMPARE(first.GetCurrentDataFlags().ConvertCurrentOff, 1);
+        QCOMPARE(first.GetDataOptions().FolderNote, 0);
+        QCOMPARE(first.GetDataOptions().CompactCount, 2);
+    }
+
     void compactionOnRequestRepairs() {
         SampleJob sample;
         sample.addPhotos(0, 200);
