@@ -168,18 +168,17 @@ StandardSettings ReadStandardSettings(const Database& database) {
 
 bool WriteStandardSettings(const Database& database, const StandardSettings& record) {
     if (record == ReadStandardSettings(database)) return false;
-    return attempt([&] {
-        StandardSettings copy = record;
-        Transaction transaction(database);
-        for (const int dataType : standardTypes) {
-            if (dataType == 10) MapStandardToVersion10(copy);
-            if (dataType == 9) MapStandardToVersion9(copy);
-            if (dataType == 4) MapStandardToVersion4(copy);
-            if (dataType == 2) MapStandardToVersion2(copy);
-            replaceRow(database, dataType, encode(copy), "適用要領・基準(案)設定");
-        }
-        transaction.commit();
-    });
+    StandardSettings copy = record;
+    Transaction transaction(database);
+    for (const int dataType : standardTypes) {
+        if (dataType == 10) MapStandardToVersion10(copy);
+        if (dataType == 9) MapStandardToVersion9(copy);
+        if (dataType == 4) MapStandardToVersion4(copy);
+        if (dataType == 2) MapStandardToVersion2(copy);
+        replaceRow(database, dataType, encode(copy), "適用要領・基準(案)設定");
+    }
+    transaction.commit();
+    return true;
 }
 
 void MapStandardToVersion10(StandardSettings& record) {

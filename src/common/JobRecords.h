@@ -67,7 +67,7 @@ PageSettings ReadPageSettings(const Database& database, int printKind);
 bool WritePageSettings(const Database& database, int printKind, const PageSettings& record);
 
 // The newest form that is stored. Writing stores the older forms beside it, for programs that know only
-// those; false when nothing was written.
+// those; false when the record is stored already. It throws: too much depends on a job's standard.
 StandardSettings ReadStandardSettings(const Database& database);
 bool WriteStandardSettings(const Database& database, const StandardSettings& record);
 void MapStandardToVersion10(StandardSettings& record);

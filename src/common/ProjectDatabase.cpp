@@ -58,7 +58,7 @@ bool ProjectDatabase::OpenProjectDatabase(const QString& folder, const QString& 
     State& state = *m_state;
     state.dataOptions = {ReadDataOptions(state.connection)};
     state.currentDataFlags = {ReadCurrentDataFlags(state.connection)};
-    state.standardSettings = {ReadStandardSettings(state.connection)};
+    state.standardSettings = ReadStandardSettings(state.connection);
     state.workSettings = ReadWorkSettings(state.connection);
     for (int kind = 0; kind < printKinds; ++kind)
         state.pageSettings[kind] = ReadPageSettings(state.connection, kind);
@@ -108,8 +108,7 @@ void ProjectDatabase::State::disconnect() {
 // --- closing -----------------------------------------------------------------------------------------------
 
 bool ProjectDatabase::State::saveRecords(bool allowCompaction) {
-    if (!allowCompaction && !dataOptions.isSet && !currentDataFlags.isSet && !standardSettings.isSet)
-        return false;
+    if (!allowCompaction && !dataOptions.isSet && !currentDataFlags.isSet) return false;
     return attemptOr(false, [&] {
         Transaction transaction(connection);
         DataOptions options = dataOptions.isSet ? dataOptions.value : ReadDataOptions(connection);
@@ -117,7 +116,6 @@ bool ProjectDatabase::State::saveRecords(bool allowCompaction) {
         if (counts) ++options.CompactCount;
         WriteDataOptions(connection, options);
         if (currentDataFlags.isSet) WriteCurrentDataFlags(connection, currentDataFlags.value);
-        if (standardSettings.isSet) WriteStandardSettings(connection, standardSettings.value);
         transaction.commit();
         return counts && options.CompactCount >= options.AutoCompactValue;
     });

@@ -89,7 +89,7 @@ public:
     PageSettings GetPageSettings(int printKind) const;
     void SetPageSettings(int printKind, const PageSettings& record);
     StandardSettings GetStandardSettings() const;
-    void SetStandardSettings(const StandardSettings& record);
+    void SetStandardSettings(const StandardSettings& record); // throws when it can't be stored
     QString GetStandardName() const;
     QString GetManageInfoCaption() const;
     bool IsAutoConvertEnabled() const;

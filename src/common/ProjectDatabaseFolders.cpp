@@ -130,7 +130,7 @@ int ProjectDatabase::GetClassFolderID(int folderId) const {
 }
 
 QString ProjectDatabase::GetProjectTitle(const QString& fallback) const {
-    const bool isEngagement = IsDatabaseOpen() && m_state->standardSettings.value.IndexD != 0;
+    const bool isEngagement = IsDatabaseOpen() && m_state->standardSettings.IndexD != 0;
     const QString title = attemptOr(QString(), [&] {
         return GetConnection().text(isEngagement ? "SELECT GyomuName FROM tManageInfo ORDER BY rowid"
                                                  : "SELECT KojiName FROM tManageInfo ORDER BY rowid");

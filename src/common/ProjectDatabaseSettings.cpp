@@ -49,13 +49,12 @@ void ProjectDatabase::SetPageSettings(int printKind, const PageSettings& record)
 
 StandardSettings ProjectDatabase::GetStandardSettings() const {
     RequireConnection();
-    return m_state->standardSettings.value;
+    return m_state->standardSettings;
 }
 
 void ProjectDatabase::SetStandardSettings(const StandardSettings& record) {
     WriteStandardSettings(RequireConnection(), record);
-    // Closing tries again what can't be stored now.
-    m_state->standardSettings = {record, record != ReadStandardSettings(m_state->connection)};
+    m_state->standardSettings = record;
 }
 
 QString ProjectDatabase::GetStandardName() const {
@@ -63,7 +62,7 @@ QString ProjectDatabase::GetStandardName() const {
 }
 
 QString ProjectDatabase::GetManageInfoCaption() const {
-    return IsDatabaseOpen() && m_state->standardSettings.value.IndexD != 0 ? "業務情報" : "工事情報";
+    return IsDatabaseOpen() && m_state->standardSettings.IndexD != 0 ? "業務情報" : "工事情報";
 }
 
 bool ProjectDatabase::IsAutoConvertEnabled() const {

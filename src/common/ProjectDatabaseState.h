@@ -29,7 +29,7 @@ struct ProjectDatabase::State {
 
     KeptRecord<CurrentDataFlags> currentDataFlags;
     KeptRecord<DataOptions> dataOptions;
-    KeptRecord<StandardSettings> standardSettings;
+    StandardSettings standardSettings;
     WorkSettings workSettings;
     std::array<PageSettings, printKinds> pageSettings;
 

@@ -1,5 +1,6 @@
 #include "frmSelectStandardP.h"
 
+#include "Failure.h"
 #include "Icons.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
@@ -47,7 +48,7 @@ static void fillInMissing(ProjectDatabase& job) {
     const StandardSettings record = job.GetStandardSettings();
     if (record.Photo != 0 || record.IndexC != 0 || record.IndexD != 0 || job.IsReadOnly()) return;
     const Setting* setting = lastConfirmed();
-    apply(setting ? *setting : *Standards::setting(newestSetting), job);
+    attempt([&] { apply(setting ? *setting : *Standards::setting(newestSetting), job); });
 }
 
 // --- texts -----------------------------------------------------------------------------------------------

@@ -139,6 +139,8 @@ private slots:
         DataOptions options = job.GetDataOptions();
         options.FolderNote = 0;
         job.SetDataOptions(options);
+        QVERIFY_EXCEPTION_THROWN(job.SetStandardSettings({20, 0, 14}), Failure);
+        QCOMPARE(job.GetStandardSettings().Photo, 0);
         job.CloseProjectDatabase(true);
         QCOMPARE(contentOf(sample.databaseFile()), before);
         QVERIFY(m_told.isEmpty());
