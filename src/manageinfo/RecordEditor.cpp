@@ -129,7 +129,7 @@ void RecordEditor::showEvent(QShowEvent* event) {
     QDialog::showEvent(event);
     if (m_begun) return;
     m_begun = true;
-    if (!m_first) m_first = tabMain->firstField();
+    if (!m_first) m_first = tabMain->tabStop(true);
     if (m_first) m_first->setFocus();
     if (m_portal)
         QTimer::singleShot(0, this, [this] {
@@ -170,7 +170,7 @@ bool RecordEditor::focusNextPrevChild(bool next) {
     if (!wasInside || page->isAncestorOf(focusWidget()) || other < 0 || other >= tabMain->count())
         return true;
     tabMain->setCurrentIndex(other);
-    if (QWidget* field = next ? tabMain->firstField() : tabMain->lastField())
+    if (QWidget* field = tabMain->tabStop(next))
         field->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
     return true;
 }

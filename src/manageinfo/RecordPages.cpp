@@ -293,17 +293,14 @@ QWidget* RecordPages::openItem(int item, int route) {
     return nullptr;
 }
 
-QWidget* RecordPages::firstField() const {
-    for (const Row& row : m_rows)
-        if (row.page == currentIndex() && row.control.widget && row.control.widget->isEnabled())
-            return row.control.widget;
-    return nullptr;
-}
-
-QWidget* RecordPages::lastField() const {
-    QWidget* last = nullptr;
-    for (const Row& row : m_rows)
-        if (row.page == currentIndex() && row.control.widget && row.control.widget->isEnabled())
-            last = row.control.widget;
-    return last;
+QWidget* RecordPages::tabStop(bool first) const {
+    const QWidget* page = currentWidget();
+    QWidget* stop = nullptr;
+    for (QWidget* each = page->nextInFocusChain(); each != page; each = each->nextInFocusChain()) {
+        if (!page->isAncestorOf(each) || !each->isVisibleTo(page) || !each->isEnabled()) continue;
+        if (!(each->focusPolicy() & Qt::TabFocus) || each->focusProxy()) continue;
+        stop = each;
+        if (first) break;
+    }
+    return stop;
 }

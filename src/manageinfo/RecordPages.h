@@ -33,9 +33,8 @@ public:
     QString help(const Field& field) const;
     // Turns to the page of an item of the check; its control, or null.
     QWidget* openItem(int item, int route);
-    // Of the page.
-    QWidget* firstField() const;
-    QWidget* lastField() const;
+    // Where the Tab key begins on the page, and where it ends; null when nothing takes it.
+    QWidget* tabStop(bool first) const;
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;

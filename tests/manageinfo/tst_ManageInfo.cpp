@@ -113,6 +113,7 @@ private:
         QVERIFY2(control, qPrintable(name));
         for (int keys = 0; keys < 12; ++keys) {
             const QWidget* focus = QApplication::focusWidget();
+            QVERIFY(focus->focusPolicy() & Qt::TabFocus); // else nobody sees where the cursor is
             if (focus == control || control->isAncestorOf(focus)) return;
             key(Qt::Key_Tab);
         }
