@@ -37,7 +37,7 @@ struct Field {
         Keywords,
         Boundary,
         Routes,
-        Part, // a control within the field above
+        Part, // a control within the field above, whose standards hold
     };
     enum Keys { AnyKeys, Digits, Number };
     enum Aid { NoAid, ProjectNumber, WorkKinds, FillIn };

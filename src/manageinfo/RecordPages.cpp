@@ -29,8 +29,10 @@ RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
     tabBar()->setFocusPolicy(Qt::NoFocus);
     setUsesScrollButtons(false);
     setMinimumWidth(620);
+    bool included = false;
     for (const Field& field : form.fields) {
-        if (!includes(field.standards, standard)) continue;
+        if (field.kind != Field::Part) included = includes(field.standards, standard);
+        if (!included) continue;
         if (field.kind == Field::Page)
             addPage(field);
         else if (field.kind == Field::Heading)
