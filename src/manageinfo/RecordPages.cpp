@@ -21,12 +21,19 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QShortcut>
 
 RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
     : m_form(form), m_standard(standard), m_host(host) {
     setObjectName("tabMain");
-    // Keys go from the last field of a page to the first one of the next; Ctrl+Tab turns a page at once.
+    // Keys go from the last field of a page to the first one of the next; Ctrl+Tab turns a page at once, from
+    // lists and dates too, which would take it for a Tab.
     tabBar()->setFocusPolicy(Qt::NoFocus);
+    for (const auto key : {QKeySequence::NextChild, QKeySequence::PreviousChild})
+        connect(new QShortcut(key, this), &QShortcut::activated, this, [this, key] {
+            const int step = key == QKeySequence::NextChild ? 1 : -1;
+            setCurrentIndex((currentIndex() + step + count()) % count());
+        });
     setUsesScrollButtons(false);
     setMinimumWidth(620);
     bool included = false;

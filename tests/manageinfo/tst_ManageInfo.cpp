@@ -350,6 +350,23 @@ private slots:
         check(indexC ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement, -1);
     }
 
+    void controlTabTurnsPages() {
+        useStandard(20, 0);
+        edit([&](QDialog& editor) {
+            auto* pages = editor.findChild<QTabWidget*>("tabMain");
+            for (const char* name : {"vfaKojiAddress", "dtpKojiBegin"}) {
+                pages->setCurrentIndex(1);
+                editor.findChild<QWidget*>(name)->setFocus();
+                key(Qt::Key_Tab, Qt::ControlModifier);
+                QCOMPARE(pages->currentIndex(), 2);
+                pages->setCurrentIndex(1);
+                editor.findChild<QWidget*>(name)->setFocus();
+                key(Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
+                QCOMPARE(pages->currentIndex(), 0);
+            }
+        });
+    }
+
     void arrowKeysGoOnFromWhatIsShown() {
         useStandard(20, 0);
         const int year = QDate::currentDate().year();
