@@ -169,6 +169,21 @@ private slots:
         QCOMPARE(grid->rowCount(), 5);
     }
 
+    void listsGrowForWhatIsPasted() {
+        SampleHost host;
+        KeywordInput list(host);
+        RouteInput routes(RouteInput::Works, host);
+        routes.setRoutes({{}});
+        const QStringList texts{"1", "2", "3", "4", "5", "6", "7"};
+        QGuiApplication::clipboard()->setText(texts.join("\r\n") + "\r\n");
+        for (FlexGrid* into : {list.findChild<FlexGrid*>(), grid(routes, "vfaKasenCode")}) {
+            into->setCurrentCell(0, into->fixedColumns());
+            QTest::keyClick(into, Qt::Key_V, Qt::ControlModifier);
+        }
+        QCOMPARE(list.rows().size(), texts.size());
+        QCOMPARE(routes.routes()[0].KasenCodes, texts);
+    }
+
     // Tab leaves a list at its first empty row; a label's shortcut brings a cell to type into.
     void theKeyboardPassesThroughLists() {
         SampleHost host;

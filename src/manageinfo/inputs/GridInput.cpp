@@ -1,7 +1,10 @@
 #include "GridInput.h"
 
 #include "FlexGrid.h"
+#include "TabText.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
@@ -57,6 +60,12 @@ bool GridInput::isBlank(int row) const {
 }
 
 bool GridInput::keyPressed(QKeyEvent* event) {
+    // There is a row for everything that is pasted.
+    if (event->matches(QKeySequence::Paste) && m_grid->isEditable() && m_grid->currentRow() >= 0) {
+        const int pasted = int(TabText::toCells(QGuiApplication::clipboard()->text()).size());
+        m_grid->setRowCount(std::max(m_grid->rowCount(), m_grid->selection().top + pasted));
+        return false;
+    }
     // From an empty row Tab goes on to the next field: nobody wants to walk through all of them.
     const bool back = event->key() == Qt::Key_Backtab;
     if (event->key() != Qt::Key_Tab && !back) return false;
