@@ -39,7 +39,7 @@ void setTextOf(QWidget* control, const QString& text) {
 namespace {
 
 // Only some keys, and only so many bytes of them.
-class LimitedKeys final : public ByteLimit {
+class LimitedKeys : public ByteLimit {
 public:
     LimitedKeys(KeyFilter::Kind keys, int bytes, QLineEdit* box) : ByteLimit(bytes, box), m_keys(keys) {}
 
@@ -49,6 +49,23 @@ public:
 
 private:
     KeyFilter m_keys;
+};
+
+// Amounts can be pasted with their marks.
+class PriceKeys final : public LimitedKeys {
+public:
+    PriceKeys(int bytes, QLineEdit* box) : LimitedKeys(KeyFilter::Decimal, bytes, box), m_box(box) {}
+
+    State validate(QString& text, int& position) const override {
+        if (!m_box->isUndoAvailable()) return Acceptable; // as the program shows it
+        const QString number = withoutPriceMarks(text);
+        position = std::max(0, position - int(text.size() - number.size()));
+        text = number;
+        return LimitedKeys::validate(text, position);
+    }
+
+private:
+    QLineEdit* m_box;
 };
 
 // A text of one paragraph, shown in several lines.
@@ -123,7 +140,7 @@ FieldControl textControl(const Field& field, QWidget* widget, const QString& ini
 
 FieldControl priceControl(const Field& field) {
     auto* box = makeBox(field);
-    box->setValidator(new LimitedKeys(KeyFilter::Decimal, field.limit, box));
+    box->setValidator(new PriceKeys(field.limit, box));
     box->setAlignment(Qt::AlignRight);
     fitWidth(box, field.limit + 6, 16);
     return {box,

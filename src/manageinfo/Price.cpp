@@ -5,18 +5,21 @@
 #include "mdlStringConv.h"
 
 #include <QLocale>
+#include <QRegularExpression>
 
 #include <cmath>
 #include <optional>
 
 constexpr int PlainNumber = 7; // of the conversions
 
+QString withoutPriceMarks(const QString& text) {
+    static const QRegularExpression marks("[\\\\¥￥円, ]");
+    return Text::toNarrow(text).remove(marks);
+}
+
 static std::optional<double> numberOf(const QString& text) {
-    QString digits = Text::toNarrow(text).remove(',').remove(' ');
-    for (const QChar currency : {QChar('\\'), QChar(0xA5), QChar(0xFFE5)})
-        digits.remove(currency);
     bool isNumber = false;
-    const double number = digits.toDouble(&isNumber);
+    const double number = withoutPriceMarks(text).toDouble(&isNumber);
     return isNumber && std::abs(number) < 1e16 ? std::optional(number) : std::nullopt;
 }
 

@@ -3,5 +3,7 @@
 
 #include <QString>
 
+// "￥1,234円" without what isn't the number itself.
+QString withoutPriceMarks(const QString& text);
 QString formatPrice(const QString& text);
 QString plainPrice(const QString& text);

@@ -12,6 +12,7 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDateEdit>
 #include <QDialog>
@@ -398,6 +399,22 @@ private slots:
             QTRY_VERIFY(!told.isEmpty());
         });
         QVERIFY2(told.contains("「１」 を 「1」 に変換"), qPrintable(told));
+    }
+
+    void amountsArePastedAsTheyStandInContracts() {
+        useStandard(16, 0);
+        QGuiApplication::clipboard()->setText("￥1,234,567円");
+        edit([&](QDialog& editor) {
+            auto* price = editor.findChild<QLineEdit*>("txtExecutionPrice");
+            price->setFocus();
+            key(Qt::Key_V, Qt::ControlModifier);
+            key(Qt::Key_X); // isn't taken
+            key(Qt::Key_0);
+            key(Qt::Key_Tab);
+            QCOMPARE(price->text(), "¥12,345,670");
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(m_job->database().text("SELECT ContractPrice FROM tManageInfo"), "12345670");
     }
 
     void impossibleCoordinatesAreAskedAbout() {
