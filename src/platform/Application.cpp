@@ -2,6 +2,8 @@
 
 #include "basErrTrap.h"
 
+#include <QAbstractSpinBox>
+#include <QComboBox>
 #include <QEvent>
 #include <QLibraryInfo>
 #include <QLocale>
@@ -12,8 +14,20 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
         installTranslator(&m_texts);
 }
 
+// The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value
+// must not change.
+static QWidget* fieldInPassing(QObject* receiver) {
+    auto* widget = qobject_cast<QWidget*>(receiver);
+    for (; widget && !widget->isWindow(); widget = widget->parentWidget())
+        if (qobject_cast<QComboBox*>(widget) || qobject_cast<QAbstractSpinBox*>(widget))
+            return widget->hasFocus() ? nullptr : widget;
+    return nullptr;
+}
+
 bool Application::notify(QObject* receiver, QEvent* event) {
     const QEvent::Type type = event->type();
+    if (type == QEvent::Wheel)
+        if (const QWidget* field = fieldInPassing(receiver)) receiver = field->parentWidget();
     try {
         return QApplication::notify(receiver, event);
     } catch (...) {

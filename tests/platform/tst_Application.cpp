@@ -5,8 +5,11 @@
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
 
+#include <QComboBox>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QTest>
+#include <QWheelEvent>
 
 #include <new>
 
@@ -66,6 +69,24 @@ private slots:
             messages,
             QStringList("メモリが不足しています。\n他のウインドウを閉じてもう一度実行してください。 (#7)"));
         QVERIFY(!ScreenPointer::current());
+    }
+
+    void theWheelTurnsOnlyTheFieldInUse() {
+        QWidget window;
+        auto* list = new QComboBox(&window);
+        list->addItems({"1", "2", "3"});
+        new QLineEdit(&window);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto turn = [list] {
+            QWheelEvent event({}, {}, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+            QApplication::sendEvent(list, &event);
+            return list->currentIndex();
+        };
+        window.findChild<QLineEdit*>()->setFocus();
+        QCOMPARE(turn(), 0);
+        list->setFocus();
+        QCOMPARE(turn(), 1);
     }
 
     void pointersNest() {
