@@ -29,17 +29,16 @@ void JobSchema::requireSupported(const Database& database) {
                   "データ形式の変換が必要なため、開くことができません。データは変更されていません。");
 }
 
-static bool foldersDiffer(const Database& database) {
-    return database
-        .value("SELECT 1 FROM tPicInfo WHERE FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL "
-               "LIMIT 1")
-        .isValid();
+static const QString folderIdsDiffer = "FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL";
+
+static bool anyPhoto(const Database& database, const QString& condition) {
+    return database.value("SELECT 1 FROM tPicInfo WHERE " + condition + " LIMIT 1").isValid();
 }
 
 bool JobSchema::isCurrent(const Database& database) {
     for (const Table& table : tables())
         if (!table.isComplete(database)) return false;
-    return mdlLXConvKojiDB::HasLongManagedVal(database) && !foldersDiffer(database);
+    return mdlLXConvKojiDB::HasLongManagedVal(database) && !anyPhoto(database, "FolderID2 IS NULL");
 }
 
 // Routes had one river code each before the codes got a table of their own.
@@ -97,9 +96,9 @@ void JobSchema::upgrade(const Database& database) {
 }
 
 void JobSchema::repairFolderIds(const Database& database) {
-    if (!foldersDiffer(database)) return;
+    if (!anyPhoto(database, folderIdsDiffer)) return;
     Transaction transaction(database);
-    database.execute("UPDATE tPicInfo SET FolderID1 = FolderID, FolderID2 = FolderID "
-                     "WHERE FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL");
+    database.execute("UPDATE tPicInfo SET FolderID1 = FolderID, FolderID2 = FolderID WHERE " +
+                     folderIdsDiffer);
     transaction.commit();
 }

@@ -22,14 +22,15 @@ void createViewer(const Database& database);
 // Openers ask first and let the failure end the opening.
 void requireSupported(const Database& database);
 
-// Whether upgrade and repairFolderIds would have nothing to do.
+// Whether the job can be read as it is: upgrade would have nothing to do, and every photo has its folder.
 bool isCurrent(const Database& database);
 
 // Adds the tables, columns and indexes that an older job lacks and converts its older data. Each step is a
 // transaction of its own: a failure leaves the steps before it in place. Ids and names are never changed.
 void upgrade(const Database& database);
 
-// Every photo's older folder columns follow its folder.
+// Every photo's older folder columns follow its folder. FolderID1 may differ until the next opening: nobody
+// relies on it.
 void repairFolderIds(const Database& database);
 
 } // namespace JobSchema

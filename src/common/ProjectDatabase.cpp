@@ -76,7 +76,10 @@ void ProjectDatabase::State::connect(const QString& path) {
     try {
         connection = Database::open(path);
         JobSchema::requireSupported(connection);
-        if (!JobSchema::isCurrent(connection)) upgrade(connection);
+        if (!JobSchema::isCurrent(connection))
+            upgrade(connection);
+        else if (!connection.isReadOnly())
+            attempt([this] { JobSchema::repairFolderIds(connection); });
     } catch (const Failure& failure) {
         // What can't be written can still be read.
         if (failure.number() != Failure::AccessDenied && failure.number() != Failure::DiskFull) throw;

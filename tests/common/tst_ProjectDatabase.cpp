@@ -247,6 +247,21 @@ private slots:
                  int(QDate(1899, 12, 30).daysTo(QDate::currentDate())));
     }
 
+    // A photo in a deep folder names its class folder in an older column, which each opening sets right. That
+    // can wait while another person's import holds the job.
+    void opensBesideAWriter() {
+        SampleJob sample;
+        sample.addPhoto(sample.addFolder("土工"));
+        sample.database().execute("UPDATE tPicInfo SET FolderID1 = 7");
+        Transaction import(sample.database());
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(m_told.isEmpty() && !job.IsReadOnly());
+        import.commit();
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(job.GetConnection().number("SELECT FolderID1 FROM tPicInfo"), 1);
+    }
+
     // Two people have the job open; what one sets isn't undone when the other closes.
     void settingsOfOthersStay() {
         SampleJob sample;
