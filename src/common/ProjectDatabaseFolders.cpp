@@ -30,12 +30,12 @@ int ProjectDatabase::GetFolderLevel(int folderId) const {
 }
 
 int ProjectDatabase::CountPhotos(int folderId, bool representativeOnly) const {
-    QStringList conditions{"1"};
-    if (folderId != wholeJob) conditions << "FolderID2 = " + QString::number(folderId);
-    if (representativeOnly) conditions << "KeyFlags = '1'";
-    return attemptOr(0, [&] {
-        return GetConnection().number("SELECT count(*) FROM tPicInfo WHERE " + conditions.join(" AND "));
-    });
+    const bool isWhole = folderId == wholeJob;
+    const QString sql =
+        QString("SELECT count(*) FROM tPicInfo WHERE %1 AND %2")
+            .arg(isWhole ? "1" : "FolderID2 = ?", representativeOnly ? "KeyFlags = '1'" : "1");
+    return attemptOr(
+        0, [&] { return GetConnection().number(sql, isWhole ? QVariantList() : QVariantList{folderId}); });
 }
 
 QList<int> ProjectDatabase::GetFolderPhotoIDs(int folderId) const {
