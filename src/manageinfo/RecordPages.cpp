@@ -185,7 +185,8 @@ void RecordPages::pickProjectNumber(QWidget* box) {
     frmSelectAnkenNo dialog(window());
     dialog.setAnkenNo(textOf(box));
     dialog.exec();
-    if (dialog.Edit()) setTextOf(box, dialog.AnkenNo());
+    const QString number = dialog.AnkenNo();
+    if (dialog.Edit() && !number.isEmpty()) setTextOf(box, number);
 }
 
 void RecordPages::pickWorkKinds(QWidget* box) {
