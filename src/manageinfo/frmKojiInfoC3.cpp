@@ -1,6 +1,7 @@
 #include "frmKojiInfoC3.h"
 
 #include "RecordForm.h"
+#include "Text.h"
 
 frmKojiInfoC3::frmKojiInfoC3(QWidget* owner) : RecordEditor(worksForm(), owner) {}
 
@@ -12,10 +13,11 @@ static QString takeItem(QString& text, qsizetype end) {
 }
 
 // The items of the sewage works agency once stood at the head of the reserve: city, project code and price,
-// separated by commas, and after a comma or a line break what the reserve itself held.
+// separated by commas, and after a comma or a line break what the reserve itself held. Other texts have
+// commas, too: those stay.
 void frmKojiInfoC3::modernize(JobRecord& record) const {
     constexpr Codes agency = codes(17, 19, 21, 22);
-    constexpr int longestPrice = 15;
+    constexpr int longestCode = 9, longestPrice = 15;
     for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
         if (!record.columns.value(column).isEmpty()) return;
     QStringList lines;
@@ -24,9 +26,13 @@ void frmKojiInfoC3::modernize(JobRecord& record) const {
     QString text = lines.join('\n');
     if (!includes(agency, RuleType()) || !text.contains(',')) return;
 
-    record.columns["RsvGroupJS"] = takeItem(text, text.indexOf(','));
+    const QString city = takeItem(text, text.indexOf(','));
     const bool hasPrice = text.contains(',');
-    record.columns["RsvProCodeJS"] = takeItem(text, text.indexOf(','));
+    const QString code = takeItem(text, text.indexOf(','));
+    if (code.size() > longestCode || Text::byteLength(code) > code.size()) return;
+
+    record.columns["RsvGroupJS"] = city;
+    record.columns["RsvProCodeJS"] = code;
     if (hasPrice) {
         const qsizetype comma = text.indexOf(','), lineBreak = text.indexOf('\n');
         const bool atLineBreak =

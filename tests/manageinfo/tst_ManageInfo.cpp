@@ -494,6 +494,21 @@ private slots:
             QCOMPARE(shown(editor.findChild<QWidget*>("txtRsvPrice")), "¥1,000");
             QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiReserve")), "メモ,その他");
         });
+        m_job->database().execute("UPDATE tManageReserve SET Reserve = '排水工,擁壁工' WHERE ID = 1");
+        edit([&](QDialog& editor) {
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiReserve")), "排水工,擁壁工\nメモ,その他");
+        });
+    }
+
+    // OK with nothing chosen isn't a choice.
+    void aTypedProjectNumberSurvivesItsPicker() {
+        useStandard(10, 0);
+        edit([&](QDialog& editor) {
+            QTimer::singleShot(
+                0, [] { QApplication::activeModalWidget()->findChild<QPushButton*>("cmdOK")->click(); });
+            press(editor, "cmdAnkenNo");
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), "0012345");
+        });
     }
 
     void thePickedOrdererFillsItsFields() {
