@@ -33,7 +33,6 @@ OrdererInput::OrdererInput(Kind kind, InputHost& host, QWidget* parent)
       chkUseKKOrderCode(new QCheckBox(kind == Works ? "CORINS の発注者コードを使用(&F)"
                                                     : "TECRIS の発注機関コードを使用(&F)")) {
     cmdOrder->setObjectName("cmdOrder");
-    cmdOrder->setAutoDefault(false);
     chkUseKKOrderCode->setObjectName("chkUseKKOrderCode");
 
     auto* layout = new QHBoxLayout(this);

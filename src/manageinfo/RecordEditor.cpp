@@ -86,9 +86,6 @@ void RecordEditor::layOut() {
     layout->addWidget(tabMain, 1);
     layout->addWidget(lblContexts);
     layout->addLayout(bottom);
-    // Enter presses the button that has the focus, and OK only from a field.
-    for (QPushButton* button : findChildren<QPushButton*>())
-        if (button->window() == this) button->setAutoDefault(true);
 }
 
 void RecordEditor::load() {

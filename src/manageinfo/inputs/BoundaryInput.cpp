@@ -34,8 +34,6 @@ BoundaryInput::BoundaryInput(QWidget* parent)
     cmdRectPaste->setObjectName("cmdRectPaste");
     cmdResetKyokai->setObjectName("cmdResetKyokai");
     lblCaution->setObjectName("lblCaution");
-    for (QPushButton* button : {cmdRectService, cmdRectPaste, cmdResetKyokai})
-        button->setAutoDefault(false);
     connect(cmdRectService, &QPushButton::clicked, this,
             [this] { mdlFunctions::OpenBoundaryCoordinateService(window()); });
     connect(cmdRectPaste, &QPushButton::clicked, this, &BoundaryInput::paste);

@@ -36,7 +36,6 @@ GridInput::GridInput(const QString& gridName, QWidget* parent)
 QPushButton* GridInput::addButton(const QString& name, const QString& caption) {
     auto* button = new QPushButton(caption);
     button->setObjectName(name);
-    button->setAutoDefault(false);
     m_buttons->insertWidget(m_buttons->count() - 1, button);
     return button;
 }

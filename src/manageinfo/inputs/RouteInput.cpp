@@ -41,7 +41,6 @@ void RouteInput::makeControls() {
     const auto button = [](const char* name, const QString& caption) {
         auto* made = new QPushButton(caption);
         made->setObjectName(name);
-        made->setAutoDefault(false);
         return made;
     };
     cmdAddRosen = button("cmdAddRosen", "追加(&A)");
