@@ -233,10 +233,13 @@ void RecordEditor::accept() {
 }
 
 void RecordEditor::reject() {
+    const QPointer<QWidget> field = focusWidget();
     cmdCancel->setFocus();
     if (tabMain->record() != m_loaded &&
-        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？"))
+        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？")) {
+        if (field) field->setFocus();
         return;
+    }
     m_conversions.clear();
     QDialog::reject();
 }

@@ -462,8 +462,10 @@ private slots:
         edit([&](QDialog& editor) {
             editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(3);
             press(editor, "cmdAddRosen");
+            const QWidget* field = QApplication::focusWidget();
             editor.close();
             QVERIFY(editor.isVisible());
+            QCOMPARE(QApplication::focusWidget(), field); // the user goes on there
             answer = QMessageBox::Ok;
             key(Qt::Key_Escape);
             QVERIFY(!editor.isVisible());
