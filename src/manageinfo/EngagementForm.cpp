@@ -1,10 +1,8 @@
 // The record of design and survey engagements.
 #include "RecordForm.h"
 
-static constexpr Codes agriculture = codes(10, 11, 13);
+using namespace EngagementCodes;
 static constexpr Codes numbered = codes(10, 11); // by the agriculture ministry's project numbers
-static constexpr Codes machine = codes(12, 13);
-static constexpr Codes agency = codes(14, 16, 17); // the sewage works agency
 static constexpr Codes all = allCodes;
 
 static constexpr Field fields[] = {

@@ -1,11 +1,7 @@
 // The record of construction works.
 #include "RecordForm.h"
 
-static constexpr Codes agriculture = codes(10, 11, 18);
-static constexpr Codes machine = codes(16, 18);
-static constexpr Codes agency = codes(17, 19, 21, 22); // the sewage works agency
-static constexpr Codes shorter = codes(19, 21, 22);    // its completion documents, with shorter texts
-static constexpr Codes registered = codes(20, 22);     // with a registration number
+using namespace WorksCodes;
 static constexpr Codes all = allCodes;
 
 static constexpr Field fields[] = {

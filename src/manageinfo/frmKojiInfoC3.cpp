@@ -16,7 +16,6 @@ static QString takeItem(QString& text, qsizetype end) {
 // separated by commas, and after a comma or a line break what the reserve itself held. Other texts have
 // commas, too: those stay.
 void frmKojiInfoC3::modernize(JobRecord& record) const {
-    constexpr Codes agency = codes(17, 19, 21, 22);
     constexpr int longestCode = 9, longestPrice = 15;
     for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
         if (!record.columns.value(column).isEmpty()) return;
@@ -24,7 +23,7 @@ void frmKojiInfoC3::modernize(JobRecord& record) const {
     for (const QStringList& row : std::as_const(record.lists["tManageReserve"]))
         lines << row;
     QString text = lines.join('\n');
-    if (!includes(agency, RuleType()) || !text.contains(',')) return;
+    if (!includes(WorksCodes::agency, RuleType()) || !text.contains(',')) return;
 
     const QString city = takeItem(text, text.indexOf(','));
     const bool hasPrice = text.contains(',');

@@ -14,9 +14,7 @@ constexpr CheckSetting free(Codes codes, const char* name, const char16_t* capti
 
 namespace Works {
 
-constexpr Codes machine = codes(16, 18);
-constexpr Codes agency = codes(17, 19, 21, 22);
-constexpr Codes completion = codes(19, 21, 22);
+using namespace WorksCodes;
 constexpr Codes others = codes(6, 7, 10, 11, 20);
 constexpr Codes all = machine | agency | others;
 
@@ -32,7 +30,7 @@ constexpr CheckSetting settings[] = {
     fixed(all, "KojiNoType", u"工事番号のチェック方式(&T):", 3), // the choices below, from 1
     fixed(all, "KojiName", u"工事名称を必須記入にする(&K)"),
     fixed(all, "CorinsVersion", u"工事実績システムバージョン番号を必須記入にする(&L)"),
-    fixed(codes(20, 22), "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
+    fixed(registered, "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
     fixed(all, "Bunya", u"工事分野を必須記入にする(&P)"),
     fixed(all, "Gyosyu", u"工事業種を必須記入にする(&G)"),
     fixed(all, "Kosyu", u"工種を必須記入にする(&V)"),
@@ -79,27 +77,26 @@ constexpr CheckSetting settings[] = {
 };
 
 constexpr CheckSetting supplement[] = {
-    fixed(completion, "Contents"),
-    fixed(completion, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
-    fixed(completion, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
-    fixed(completion, "KojiPrice", u"契約金額を必須記入にする(&M)"),
-    fixed(completion, "KojiType", u"工事種別を必須記入にする(&T)"),
-    fixed(completion, "Nendo", u"発注年度を必須記入にする(&Y)"),
-    fixed(completion, "KojiName", u"工事名称を必須記入にする(&F)"),
-    fixed(completion, "KojiNo", u"登録番号を必須記入にする(&N)"),
-    fixed(completion, "Comp", u"施工会社を必須記入にする(&C)"),
-    fixed(completion, "Shisetsu", u"下水道根幹施設名を必須記入にする(&S)"),
-    fixed(completion, "KojiDate", u"工期着手・完成年月日を必須記入にする(&K)"),
-    fixed(completion, "DocType", u"ドキュメント識別名を必須記入にする(&D)"),
-    fixed(completion, "CntDrawing", u"提出ファイル数を必須記入にする(&F)"),
+    fixed(shorter, "Contents"),
+    fixed(shorter, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
+    fixed(shorter, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
+    fixed(shorter, "KojiPrice", u"契約金額を必須記入にする(&M)"),
+    fixed(shorter, "KojiType", u"工事種別を必須記入にする(&T)"),
+    fixed(shorter, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(shorter, "KojiName", u"工事名称を必須記入にする(&F)"),
+    fixed(shorter, "KojiNo", u"登録番号を必須記入にする(&N)"),
+    fixed(shorter, "Comp", u"施工会社を必須記入にする(&C)"),
+    fixed(shorter, "Shisetsu", u"下水道根幹施設名を必須記入にする(&S)"),
+    fixed(shorter, "KojiDate", u"工期着手・完成年月日を必須記入にする(&K)"),
+    fixed(shorter, "DocType", u"ドキュメント識別名を必須記入にする(&D)"),
+    fixed(shorter, "CntDrawing", u"提出ファイル数を必須記入にする(&F)"),
 };
 
 } // namespace Works
 
 namespace Engagements {
 
-constexpr Codes machine = codes(12, 13);
-constexpr Codes agency = codes(14, 16, 17);
+using namespace EngagementCodes;
 constexpr Codes others = codes(4, 5, 10, 11, 15);
 constexpr Codes all = machine | agency | others;
 

@@ -2,9 +2,8 @@
 #include "DocumentRows.h"
 
 using namespace Cells;
+using namespace EngagementCodes;
 
-static constexpr Codes agency = codes(14, 16, 17); // the sewage works agency
-static constexpr Codes agriculture = codes(10, 11, 13);
 static constexpr Codes foldersJudged = codes(4, 5, 10, 11);
 static constexpr Codes all = codes(12, 15) | agency | agriculture | foldersJudged;
 

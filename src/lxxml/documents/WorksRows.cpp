@@ -2,12 +2,8 @@
 #include "DocumentRows.h"
 
 using namespace Cells;
+using namespace WorksCodes;
 
-static constexpr Codes machine = codes(16, 18);
-static constexpr Codes agency = codes(17, 19, 21, 22); // the sewage works agency
-static constexpr Codes shorter = codes(19, 21, 22);    // its completion documents, with shorter texts
-static constexpr Codes agriculture = codes(10, 11, 18);
-static constexpr Codes registered = codes(20, 22); // with a registration number
 static constexpr Codes all = codes(6, 7, 10, 11, 20) | machine | agency;
 
 static constexpr const char* anyPlace = "Land Kasen RoadDivision KasenCode LRCode PlacePS PlacePE PlaceMS "
