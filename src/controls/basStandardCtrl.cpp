@@ -3,9 +3,8 @@
 #include "Text.h"
 
 #include <QApplication>
-#include <QEvent>
+#include <QFocusEvent>
 #include <QLineEdit>
-#include <QTimer>
 
 #include <algorithm>
 
@@ -54,19 +53,25 @@ public:
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
-        // A click places the caret after the focus came, so the selection waits for it.
-        if (event->type() == QEvent::FocusIn) {
-            QTimer::singleShot(0, static_cast<QLineEdit*>(watched), &QLineEdit::selectAll);
+        auto* box = static_cast<QLineEdit*>(watched);
+        if (event->type() == QEvent::FocusOut) {
+            const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
+            m_away = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
+        } else if (event->type() == QEvent::FocusIn && !std::exchange(m_away, false)) {
+            m_clicked = static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason;
+            if (!m_clicked) box->selectAll();
+        } else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_clicked, false)) {
+            if (!box->hasSelectedText()) box->selectAll(); // the press has placed the caret
         }
         return false;
     }
+
+private:
+    bool m_away = false; // the user looks at another window and will go on where he was
+    bool m_clicked = false;
 };
 
 } // namespace
-
-void basStandardCtrl::SelectAllText(QLineEdit* box) {
-    box->selectAll();
-}
 
 void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
     box->installEventFilter(new FocusSelector(box));

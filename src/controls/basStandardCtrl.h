@@ -38,8 +38,7 @@ private:
 
 namespace basStandardCtrl {
 
-void SelectAllText(QLineEdit* box);
-// The same whenever the box gets the focus, also by a click.
+// Whenever the box gets the focus, also by a click, but not when its window becomes active again.
 void SelectAllOnFocus(QLineEdit* box);
 void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
 

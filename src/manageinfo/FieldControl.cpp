@@ -330,7 +330,9 @@ FieldControl FieldControl::make(const Field& field, const RecordForm& form, int 
 }
 
 void enterField(const Field& field, QWidget* control) {
-    if (field.kind == Field::Price) setTextOf(control, plainPrice(textOf(control)));
+    if (field.kind != Field::Price) return;
+    setTextOf(control, plainPrice(textOf(control)));
+    static_cast<QLineEdit*>(control)->selectAll(); // the new text isn't
 }
 
 void leaveField(const Field& field, QWidget* control, InputHost& host) {

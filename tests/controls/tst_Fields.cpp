@@ -108,6 +108,32 @@ private slots:
         QCOMPARE(box.text(), "-5");
     }
 
+    void enteredBoxesSelectTheirText() {
+        QWidget window, other;
+        auto* first = new QLineEdit("abc", &window);
+        auto* second = new QLineEdit("abc", &window);
+        second->move(0, 40);
+        for (QLineEdit* box : {first, second})
+            basStandardCtrl::SelectAllOnFocus(box);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::mouseClick(second, Qt::LeftButton);
+        QCOMPARE(second->selectedText(), "abc");
+
+        // What is typed at once stays, and so does what was typed before a look at another window.
+        first->setFocus();
+        QTest::keyClick(first, '1');
+        QTest::qWait(1);
+        QTest::keyClick(first, '2');
+        other.show();
+        QVERIFY(QTest::qWaitForWindowActive(&other));
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::qWait(1);
+        QTest::keyClick(first, '3');
+        QCOMPARE(first->text(), "123");
+    }
+
     void aDateCanBeEmpty() {
         DateField field("yyyy/MM/dd", true);
         QSignalSpy changes(&field, &DateField::dateChanged);

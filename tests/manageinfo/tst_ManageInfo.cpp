@@ -403,6 +403,7 @@ private slots:
 
     void amountsArePastedAsTheyStandInContracts() {
         useStandard(16, 0);
+        m_job->database().execute("UPDATE tManageInfo SET ContractPrice = '5000'");
         QGuiApplication::clipboard()->setText("￥1,234,567円");
         edit([&](QDialog& editor) {
             auto* price = editor.findChild<QLineEdit*>("txtExecutionPrice");

@@ -12,7 +12,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
-#include <QTimer>
 
 static const char* const Parts[] = {"Do", "Fun", "Byou"};
 static const char* const Units[] = {"度", "分", "秒"};
@@ -81,6 +80,7 @@ BoundaryInput::Row BoundaryInput::makeRow(const QString& caption, const QString&
             basStandardCtrl::FilterSignedIntegerKey(box);
         else
             basStandardCtrl::FilterDigitKey(box);
+        basStandardCtrl::SelectAllOnFocus(box);
         box->installEventFilter(this);
         connect(box, &QLineEdit::textEdited, this, [this, box] {
             emit changed();
@@ -145,10 +145,6 @@ bool BoundaryInput::eventFilter(QObject* watched, QEvent* event) {
         m_deleting = key == Qt::Key_Backspace || key == Qt::Key_Delete;
         return key == Qt::Key_Backspace && goBack(box);
     }
-    // Tab selects the text by itself; a click places the caret after the focus came.
-    if (event->type() == QEvent::FocusIn &&
-        static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason)
-        QTimer::singleShot(0, box, &QLineEdit::selectAll);
     return false;
 }
 
