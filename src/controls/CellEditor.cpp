@@ -94,11 +94,16 @@ void CellEditor::showList() {
 }
 
 // The list that drops down is a window of its own, but belongs to the editor.
+static bool isWithin(const QWidget* widget, const QWidget* editor) {
+    while (widget && widget != editor)
+        widget = widget->parentWidget();
+    return widget;
+}
+
+// Also while a message is in front, when no widget has the focus but each window knows its own.
 bool CellEditor::hasFocus() const {
-    const QWidget* focus = QApplication::focusWidget();
-    while (focus && focus != m_widget)
-        focus = focus->parentWidget();
-    return focus;
+    return isWithin(QApplication::focusWidget(), m_widget) ||
+           isWithin(m_widget->window()->focusWidget(), m_widget);
 }
 
 bool CellEditor::endsEdit(const QKeyEvent& key) const {

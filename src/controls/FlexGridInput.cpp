@@ -143,8 +143,10 @@ void FlexGrid::moveTo(int row, int column, bool extend) {
     ensureVisible(row, column);
 }
 
+// What is in view may be what is left of a long list after its current row went.
 void FlexGrid::enter() {
-    if (m_row < 0) moveTo(shownRow(fixedRows(), 1), shownColumn(fixedColumns(), 1), false);
+    if (m_row < 0)
+        moveTo(shownRow(std::max(topRow(), fixedRows()), 1), shownColumn(fixedColumns(), 1), false);
 }
 
 bool FlexGrid::step(int rows, int columns, bool extend) {

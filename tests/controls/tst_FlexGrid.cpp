@@ -6,6 +6,7 @@
 
 #include <QClipboard>
 #include <QLineEdit>
+#include <QScopeGuard>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
@@ -99,6 +100,26 @@ private slots:
         QCOMPARE(grid->text(1, 1), "GOOD");
         QCOMPARE(current(), "3/1");
         QCOMPARE(edited.size(), 1);
+    }
+
+    // While a message is in front, no widget has the focus. The editor that goes must not pass it on to
+    // others.
+    void keepsTheFocusAfterAMessage() {
+        QWidget window;
+        new QLineEdit(&window);
+        make(4, 3);
+        const auto first = qScopeGuard([this] { grid.reset(); });
+        grid->setParent(&window);
+        grid->show();
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        grid->setFocus();
+        connect(grid.get(), &FlexGrid::validating, [] { QApplication::setActiveWindow(nullptr); });
+        grid->setCurrentCell(1, 1);
+        type("a");
+        keys({Qt::Key_Return});
+        QCOMPARE(window.focusWidget(), grid.get());
     }
 
     // Several lines come back as they were, unless they are changed; so does what a limit would cut.
