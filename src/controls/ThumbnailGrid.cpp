@@ -13,6 +13,9 @@
 #include <QScrollBar>
 #include <QStyle>
 
+#include <algorithm>
+#include <utility>
+
 static constexpr int Gap = 3; // around an item, inside its cell; a rubber band may begin there
 
 ThumbnailGrid::ThumbnailGrid(QWidget* parent)
@@ -35,13 +38,16 @@ ThumbnailGrid::~ThumbnailGrid() = default;
 // Items
 
 void ThumbnailGrid::setItems(const QList<qint64>& ids) {
-    const qint64 current = m_items.value(m_current, -1);
-    m_items = ids;
+    const QList<qint64> old = std::exchange(m_items, ids);
     m_indexes.clear();
     m_indexes.reserve(ids.size());
     for (int i = 0; i < ids.size(); ++i)
         m_indexes.insert(ids[i], i);
-    m_anchor = m_current = indexOf(current);
+    // What follows an item takes its place when it goes, so that the keyboard goes on from there.
+    const auto stays = [this](qint64 id) { return m_indexes.contains(id); };
+    const auto place = std::find_if(old.begin() + std::max(0, m_current), old.end(), stays);
+    if (m_current >= 0) m_current = place != old.end() ? indexOf(*place) : int(ids.size()) - 1;
+    m_anchor = m_current;
 
     QList<qint64> selection = m_selection;
     selection.removeIf([this](qint64 id) { return !m_indexes.contains(id); });
@@ -343,9 +349,12 @@ void ThumbnailGrid::keyPressEvent(QKeyEvent* event) {
     const int page = std::max(1, viewport()->height() / m_cell.height()) * m_columns;
     const int last = int(m_items.size()) - 1;
     const int current = std::max(0, m_current);
+    // Where nothing is selected, the item with the frame comes first.
+    const bool isFirst =
+        m_current < 0 || (m_selection.isEmpty() && !(event->modifiers() & Qt::ControlModifier));
     const auto go = [&](int index) {
         event->accept();
-        moveTo(m_current < 0 ? 0 : index, event->modifiers());
+        moveTo(isFirst ? current : index, event->modifiers());
     };
     switch (event->key()) {
     case Qt::Key_Left:
@@ -362,9 +371,9 @@ void ThumbnailGrid::keyPressEvent(QKeyEvent* event) {
     case Qt::Key_PageDown:
         return go(current + page);
     case Qt::Key_Home:
-        return go(0);
     case Qt::Key_End:
-        return go(last);
+        event->accept();
+        return moveTo(event->key() == Qt::Key_Home ? 0 : last, event->modifiers());
     case Qt::Key_Space:
         if (m_current < 0) return;
         event->accept();
@@ -374,6 +383,7 @@ void ThumbnailGrid::keyPressEvent(QKeyEvent* event) {
     case Qt::Key_Enter:
         if (m_current < 0) return;
         event->accept();
+        if (m_selection.isEmpty()) setCurrentIndex(m_current);
         emit activated(m_current);
         return;
     default:

@@ -104,6 +104,21 @@ private slots:
         QCOMPARE(grid->indexOf(103), 1);
     }
 
+    // Photos are sorted out one after the other: the keyboard goes on where the last one was.
+    void goesOnWhereAnItemWent() {
+        make(10);
+        click(5);
+        grid->setItems({100, 101, 102, 103, 104, 106, 107, 108, 109});
+        QCOMPARE(grid->selection(), Ids());
+        key(Qt::Key_Right);
+        QCOMPARE(grid->selection(), Ids{106});
+        key(Qt::Key_Right);
+        QCOMPARE(grid->selection(), Ids{107});
+        grid->setItems({100, 101});
+        key(Qt::Key_Return);
+        QCOMPARE(grid->selection(), Ids{101});
+    }
+
     void dropsBesideAnItem() {
         make(10);
         grid->setAcceptDrops(true);
