@@ -248,6 +248,16 @@ private slots:
         QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0012", "005", "0013", "050"}}));
         QVERIFY(!changed.isEmpty());
 
+        // What the cell shows is what the job gets.
+        QTRY_VERIFY(stations->hasFocus());
+        stations->setCurrentCell(1, 1);
+        QTest::keyClick(stations, '6');
+        QTest::keyClick(QApplication::focusWidget(), '+');
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(stations->text(1, 1), "0006+000");
+        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0006", "000", "0013", "050"}}));
+
         // Emptied in its window, a station is gone.
         QTRY_VERIFY(stations->hasFocus());
         stations->setCurrentCell(1, 1);

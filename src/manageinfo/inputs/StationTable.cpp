@@ -25,7 +25,11 @@ StationTable::StationTable(Kind kind, QWidget* parent)
     connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this] { edit(); });
     connect(m_input, &frmInputSokuten::Click, this,
             [this](int, const QString& number, const QString& distance) {
-                setPlace(m_grid->currentRow(), m_grid->currentColumn(), number, distance);
+                // One part alone makes the other zero.
+                const bool empty = number.isEmpty() && distance.isEmpty();
+                setPlace(m_grid->currentRow(), m_grid->currentColumn(),
+                         empty ? QString() : paddedNumber(number, m_numberDigits),
+                         empty ? QString() : paddedNumber(distance, DistanceDigits));
                 refresh();
                 moveOn();
                 emit changed();
