@@ -26,7 +26,6 @@ public:
     void placeBelow(const QWidget* field);
 
     bool Selected() const { return m_selected; } // the user has confirmed a choice
-    void setSelected(bool selected) { m_selected = selected; }
 
     void done(int result) override;
 

@@ -19,7 +19,7 @@ struct StationPair {
 
 // Lists hold no empty entries.
 struct RouteRecord {
-    QString RosenCode; // works keep it only while their form is open
+    QString RosenCode; // works have it from the picker only
     QString Rosen;
     QString RoadDivision;
     QStringList KasenCodes; // rivers

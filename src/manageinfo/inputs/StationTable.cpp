@@ -23,17 +23,16 @@ StationTable::StationTable(Kind kind, QWidget* parent)
     m_grid->setText(0, 2, "終点側");
     m_grid->setEditable(false); // a window takes the places
     connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this] { edit(); });
-    connect(m_input, &frmInputSokuten::Click, this,
-            [this](int, const QString& number, const QString& distance) {
-                // One part alone makes the other zero.
-                const bool empty = number.isEmpty() && distance.isEmpty();
-                setPlace(m_grid->currentRow(), m_grid->currentColumn(),
-                         empty ? QString() : paddedNumber(number, m_numberDigits),
-                         empty ? QString() : paddedNumber(distance, DistanceDigits));
-                refresh();
-                moveOn();
-                emit changed();
-            });
+    connect(m_input, &frmInputSokuten::Click, this, [this](const QString& number, const QString& distance) {
+        // One part alone makes the other zero.
+        const bool empty = number.isEmpty() && distance.isEmpty();
+        setPlace(m_grid->currentRow(), m_grid->currentColumn(),
+                 empty ? QString() : paddedNumber(number, m_numberDigits),
+                 empty ? QString() : paddedNumber(distance, DistanceDigits));
+        refresh();
+        moveOn();
+        emit changed();
+    });
     setPairs({});
 }
 

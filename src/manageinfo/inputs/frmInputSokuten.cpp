@@ -114,7 +114,7 @@ QString frmInputSokuten::completed(const QLineEdit* box) const {
 void frmInputSokuten::confirm() {
     const QString number = completed(txtPalam1), distance = completed(txtPalam2);
     accept();
-    emit Click(m_infoNo, number, distance);
+    emit Click(number, distance);
 }
 
 // Selected by hand: a window that isn't active yet doesn't do it.
@@ -147,9 +147,4 @@ bool frmInputSokuten::eventFilter(QObject* watched, QEvent* event) {
 void frmInputSokuten::changeEvent(QEvent* event) {
     if (event->type() == QEvent::ActivationChange && isVisible() && !isActiveWindow()) reject();
     QDialog::changeEvent(event);
-}
-
-void frmInputSokuten::hideEvent(QHideEvent* event) {
-    QDialog::hideEvent(event);
-    emit Hide();
 }

@@ -15,8 +15,6 @@ class frmInputSokuten : public QDialog {
 public:
     explicit frmInputSokuten(QWidget* owner);
 
-    int InfoNo() const { return m_infoNo; } // the caller's, handed back with the result
-    void setInfoNo(int number) { m_infoNo = number; }
     QString Palam1() const;
     QString Palam2() const;
     void setPalam1(const QString& text);
@@ -33,12 +31,10 @@ public:
 
 signals:
     // Both parts with leading zeros; empty ones stay so.
-    void Click(int infoNo, const QString& palam1, const QString& palam2);
-    void Hide();
+    void Click(const QString& palam1, const QString& palam2);
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void hideEvent(QHideEvent* event) override;
     void changeEvent(QEvent* event) override;
 
 private:
@@ -50,5 +46,4 @@ private:
     QLineEdit* txtPalam1;
     QLineEdit* txtPalam2;
     QPushButton* cmdOK;
-    int m_infoNo = 0;
 };

@@ -13,7 +13,6 @@ public:
     QString SelectCode() const { return m_code; }
     void setSelectCode(const QString& code) { chooseCode(code); }
     QString SelectBunya() const { return m_name; }
-    void setSelectBunya(const QString& name) { m_name = name; }
 
 protected:
     frmSelectBunya(const PickerTable& table, QWidget* owner) : CodePicker(table, owner) {}

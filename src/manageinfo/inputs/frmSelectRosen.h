@@ -12,5 +12,4 @@ public:
     QString SelectRosenCode() const { return m_code; }
     void setSelectRosenCode(const QString& code) { chooseCode(code); }
     QString SelectRosen() const { return m_name; }
-    void setSelectRosen(const QString& name) { m_name = name; }
 };
