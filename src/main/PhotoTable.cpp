@@ -338,6 +338,10 @@ void PhotoTable::moveOn(int way, bool downwards) {
 
 void PhotoTable::handleKey(QKeyEvent* event) {
     m_kept.clear();
+    // Commands of the window, also while they are greyed: done there, all cells are one step to undo.
+    if (event->matches(QKeySequence::Cut) || event->matches(QKeySequence::Paste) ||
+        event->key() == Qt::Key_Delete)
+        return event->accept();
     const bool shift = event->modifiers() & Qt::ShiftModifier;
     const bool plain = !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
     const bool hasCells = rowCount() > fixedRows() && columnCount() > FirstData;

@@ -148,6 +148,13 @@ private slots:
         QCOMPARE(texts()[0], "1/1");
     }
 
+    void keysOfGreyedCommandsChangeNothing() {
+        select(1, m_title, 4, m_title);
+        QTest::keyClick(m_table, Qt::Key_X, Qt::ControlModifier);
+        QTest::keyClick(m_table, Qt::Key_Delete);
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+    }
+
     void copiesPhotosIntoAnotherFolder() {
         PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
         m_pane->setViewMode(7);
