@@ -15,21 +15,24 @@
 
 using Row = QList<std::pair<QString, QVariant>>;
 
+NewPhotoFiles::NewPhotoFiles(const ProjectDatabase& job)
+    : figures(job.GetFigFolder(), u'F'), drawings(job.GetDraFolder(), u'D') {}
+
 // A figure or drawing under the next free name. Nothing when the photo has none, or had lost its file
 // already.
-static QString copyBeside(ProjectDatabase& job, const QString& source, const QString& folder, QChar letter,
+static QString copyBeside(ProjectDatabase& job, const QString& source, FreeFileNumbers& numbers,
                           const QString& extension) {
     if (source.isEmpty() || !QFileInfo(Paths::resolve(source)).isFile()) return {};
-    const QString name =
-        mdlLXCommon::GetNumberedFileName(letter, mdlLXCommon::GetFreeFileNumber(folder, letter), extension);
-    mdlLXCommon::CopyFileFamily(job, source, folder + u'/' + name);
-    return name;
+    const QString path = numbers.nextPath(extension);
+    mdlLXCommon::CopyFileFamily(job, source, path);
+    return basFileIO::GetFileName(path);
 }
 
-static void addDrawings(ProjectDatabase& job, const Database& database, int id, const PicInfo3& photo) {
+static void addDrawings(ProjectDatabase& job, const Database& database, int id, const PicInfo3& photo,
+                        FreeFileNumbers& numbers) {
     int number = 0;
     for (const PicInfo3Dra& drawing : photo.DraFiles) {
-        const QString name = copyBeside(job, drawing.DraFullFileName, job.GetDraFolder(), u'D',
+        const QString name = copyBeside(job, drawing.DraFullFileName, numbers,
                                         basFileIO::GetExtension(drawing.DraFullFileName));
         database.insert("tPicInfoDra", {{"PicInfoID", id},
                                         {"ViewNo", ++number},
@@ -54,7 +57,7 @@ static Row describe(const QString& path, const PicInfo3& photo) {
             {"PicFileHeight", size.isValid() ? size.height() : photo.PicFileHeight}};
 }
 
-int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder) {
+int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder, NewPhotoFiles& files) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
 
@@ -63,7 +66,7 @@ int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder) {
     while (mdlLXCommon::FileFamilyExists(path()))
         ++id;
     mdlLXCommon::CopyFileFamily(job, photo.PicFullFileName, path());
-    const QString figure = copyBeside(job, photo.FigFullFileName, job.GetFigFolder(), u'F', "JPG");
+    const QString figure = copyBeside(job, photo.FigFullFileName, files.figures, "JPG");
 
     Row row{{"PicInfoID", id},
             {"SerialNo", QString::number(id)},
@@ -80,9 +83,14 @@ int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder) {
     PhotoFolders::WriteFolderNote(job, id, folder);
     for (const PhotoColumns::Note& note : PhotoColumns::copiedNotes)
         PhotoNotes::write(database, note.table, id, photo.*note.member);
-    addDrawings(job, database, id, photo);
+    addDrawings(job, database, id, photo, files.drawings);
     transaction.commit();
     return id;
+}
+
+int AddPhoto(ProjectDatabase& job, const PicInfo3& photo, int folder) {
+    NewPhotoFiles files(job);
+    return AddPhoto(job, photo, folder, files);
 }
 
 int AddPhotoRecord(ProjectDatabase& job, const PicInfo3& photo, int folder) {

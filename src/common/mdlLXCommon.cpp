@@ -18,8 +18,6 @@
 #include <QGuiApplication>
 
 #include <cerrno>
-#include <charconv>
-#include <filesystem>
 #include <unistd.h>
 
 static const char* const memberExtensions[] = {"JPG", "JPEG", "TIF", "TIFF", "BMP", "PNG", "GIF", "EMF",
@@ -104,28 +102,6 @@ static QStringList existingMembers(const QString& path) {
 
 bool mdlLXCommon::FileFamilyExists(const QString& path) {
     return !existingMembers(Paths::toNative(path)).isEmpty();
-}
-
-std::vector<bool> mdlLXCommon::GetTakenFileNumbers(const QString& folder, QChar letter) {
-    const std::string path = QFile::encodeName(folder).toStdString();
-    std::vector<bool> isTaken(1, true);
-    std::error_code noFolder;
-    for (const auto& entry : std::filesystem::directory_iterator(path, noFolder)) {
-        const std::string_view name =
-            std::string_view(entry.path().native()).substr(entry.path().native().rfind('/') + 1);
-        if (name.size() < 8 || (name.size() > 8 && name[8] != '.')) continue;
-        if (QChar(name[0]).toUpper() != letter) continue;
-        size_t number = 0;
-        if (std::from_chars(&name[1], &name[8], number).ptr != &name[8]) continue;
-        if (number >= isTaken.size()) isTaken.resize(number + 1);
-        isTaken[number] = true;
-    }
-    return isTaken;
-}
-
-int mdlLXCommon::GetFreeFileNumber(const QString& folder, QChar letter) {
-    const std::vector<bool> isTaken = GetTakenFileNumbers(folder, letter);
-    return int(std::find(isTaken.begin(), isTaken.end(), false) - isTaken.begin());
 }
 
 QString mdlLXCommon::GetNumberedFileName(QChar letter, int number, const QString& extension) {

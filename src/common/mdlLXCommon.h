@@ -11,8 +11,6 @@
 #include <QImage>
 #include <QString>
 
-#include <vector>
-
 class ProjectDatabase;
 
 namespace mdlLXCommon {
@@ -28,10 +26,7 @@ QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
 
 // Whether the base name is taken.
 bool FileFamilyExists(const QString& path);
-// The lowest number from 1 whose name (letter and seven digits) no file in the folder has.
-int GetFreeFileNumber(const QString& folder, QChar letter);
-// Which numbers from 0 are taken, for callers that need many. 0 always is.
-std::vector<bool> GetTakenFileNumbers(const QString& folder, QChar letter);
+// A letter and seven digits; FreeFileNumbers tells which are free.
 QString GetNumberedFileName(QChar letter, int number, const QString& extension = QStringLiteral("JPG"));
 // The thumbnails count as members here.
 bool IsSameFileFamily(const QString& path, const QString& other);

@@ -8,7 +8,6 @@
 #include <optional>
 
 class JobSession;
-class ProgressWindow;
 class QWidget;
 
 class FolderClipboard {

@@ -1,15 +1,16 @@
 #include "PhotoClipboard.h"
 
-#include "AddPhotoRecord.h"
 #include "Failure.h"
 #include "Images.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PhotoCells.h"
+#include "PhotoCopies.h"
 #include "PhotoPane.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -72,11 +73,18 @@ void PhotoClipboard::copy() {
 
 void PhotoClipboard::paste() {
     const int folder = m_pane.folder();
-    if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == -2) return;
-    const PointerHourglass hourglass;
-    QList<int> added;
-    for (const PicInfo3& photo : std::as_const(m_photos))
-        if (const int id = AddPhotoRecord(m_session.database(), photo, folder)) added << id;
+    if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == mdlLXConst::WholeJob) return;
+    const QString title = "写真の貼り付け";
+    PhotoCopies copies(m_session, m_pane.window());
+    constexpr int most = 10; // without a word
+    if (m_photos.size() > most)
+        copies.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？", title,
+                            int(m_photos.size()));
+    copies.run([&] {
+        for (const PicInfo3& photo : std::as_const(m_photos))
+            if (!copies.add(photo, folder)) return;
+    });
     emit m_session.photosChanged(folder);
-    m_pane.select(added);
+    m_pane.select(copies.added());
+    copies.tellMissing(title);
 }

@@ -2,6 +2,7 @@
 
 #include "Exif.h"
 #include "Failure.h"
+#include "FreeFileNumbers.h"
 #include "Images.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
@@ -76,29 +77,14 @@ QString reasonOf(const Failure& failure) {
     return failure.description().section(u'\n', 0, 0);
 }
 
-// The numbers that neither a photo nor a file has, from the lowest.
-class FreeNumbers {
-public:
-    explicit FreeNumbers(const ProjectDatabase& job)
-        : m_taken(mdlLXCommon::GetTakenFileNumbers(job.GetPicFolder(), u'P')) {
-        Query photo(job.RequireConnection(), "SELECT PicInfoID FROM tPicInfo WHERE PicInfoID > 0");
-        while (photo.next()) {
-            const auto id = size_t(photo.number(0));
-            if (id >= m_taken.size()) m_taken.resize(id + 1);
-            m_taken[id] = true;
-        }
-    }
-
-    int next() {
-        while (m_last < m_taken.size() && m_taken[m_last])
-            ++m_last;
-        return int(m_last++);
-    }
-
-private:
-    std::vector<bool> m_taken;
-    size_t m_last = 0;
-};
+// The numbers that neither a photo nor a file has.
+FreeFileNumbers freeNumbers(const ProjectDatabase& job) {
+    FreeFileNumbers numbers(job.GetPicFolder(), u'P');
+    Query photo(job.RequireConnection(), "SELECT PicInfoID FROM tPicInfo");
+    while (photo.next())
+        numbers.take(photo.number(0));
+    return numbers;
+}
 
 class Import {
 public:
@@ -164,7 +150,7 @@ Outcome Import::run() {
 // Files and rows of a batch are there together: whatever happens, what was taken in before stays.
 void Import::takeBatch() {
     JobTransaction transaction(m_job);
-    FreeNumbers numbers(m_job);
+    FreeFileNumbers numbers = freeNumbers(m_job);
     int viewNo =
         m_job.RequireConnection().number("SELECT max(ViewNo) FROM tPicInfo WHERE FolderID2 = ?", {m_folder});
     Outcome batch;

@@ -1,3 +1,4 @@
+#include "FreeFileNumbers.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "mdlLXCommon.h"
@@ -58,8 +59,11 @@ private slots:
         QCOMPARE(GetSmallThumbnailPath(file("DRA/D0000012.JPG")), file("DRA/D0000012.JPG"));
 
         add({"DRA/D0000001.dwg", "DRA/d0000002.jpg", "DRA/D0000004.XYZ", "DRA/D0000003old.JPG"});
-        QCOMPARE(GetFreeFileNumber(file("DRA"), 'D'), 3);
-        QCOMPARE(GetFreeFileNumber(file("nowhere"), 'D'), 1);
+        FreeFileNumbers drawings(file("DRA"), 'D');
+        drawings.take(5);
+        for (const int number : {3, 6, 7})
+            QCOMPARE(drawings.next(), number);
+        QCOMPARE(FreeFileNumbers(file("nowhere"), 'D').next(), 1);
     }
 
     void copiesFamilies() {

@@ -1,5 +1,6 @@
 // Photo information that is changed in the cells of the list, and the way back.
 #include "JobSession.h"
+#include "Messages.h"
 #include "PhotoCells.h"
 #include "PhotoClipboard.h"
 #include "PhotoPane.h"
@@ -170,6 +171,24 @@ private slots:
         QCOMPARE(m_pane->file(5)->Caption, (QStringList{"c", "3"}));
         QGuiApplication::clipboard()->setText("x");
         QCOMPARE(clipboard.photoCount(), 0);
+    }
+
+    void tellsOnceOfAllMissingPhotos() {
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text.section('\n', 2);
+            return QMessageBox::Ok;
+        });
+        PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
+        m_pane->setViewMode(7);
+        m_pane->selectAll();
+        clipboard.copy();
+        for (const int gone : {1, 2, 4})
+            QVERIFY(QFile::remove(m_job->GetPicFolder() + '/' + m_pane->file(gone)->FileName));
+        clipboard.paste();
+        QCOMPARE(told, QStringList{"P0000001.JPG\nP0000002.JPG\nP0000004.JPG"});
+        QCOMPARE(m_pane->photos(), (Ids{1, 2, 3, 4, 5}));
+        QCOMPARE(m_pane->selection(), Ids{5});
     }
 };
 

@@ -1,0 +1,24 @@
+// Numbers for the new files of a job: from 1, those whose names (letter and seven digits) no file in the
+// folder has, whatever its extension. The folder is read once, so keep the object for all files of a run.
+#pragma once
+
+#include <QString>
+
+#include <vector>
+
+class FreeFileNumbers {
+public:
+    FreeFileNumbers(QString folder, QChar letter);
+
+    void take(int number);                      // it is in use for another reason
+    int next();                                 // the lowest one, which is taken from now on
+    QString nextPath(const QString& extension); // the file of that number
+
+private:
+    void readFolder();
+
+    QString m_folder;
+    QChar m_letter;
+    std::vector<bool> m_isTaken; // empty until the folder is read
+    size_t m_next = 1;
+};
