@@ -62,6 +62,7 @@ void FolderPane::setButtons(const QList<QAction*>& upper, const QList<QAction*>&
             button->setToolButtonStyle(Qt::ToolButtonIconOnly);
             button->setIconSize({18, 18});
             button->setAutoRaise(true);
+            button->setFocusPolicy(Qt::NoFocus); // Tab goes from the tree to the photos and back
             buttons->addWidget(button);
         }
         return buttons;

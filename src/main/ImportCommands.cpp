@@ -6,6 +6,7 @@
 #include "MissingFiles.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
+#include "ProjectDatabase.h"
 #include "ProgressWindow.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
@@ -23,8 +24,12 @@ using namespace basRegCtrlEx;
 
 static bool canTakePhotos(frmMain& window, int folder, const QString& title = {}) {
     if (!window.session.isOpen() || window.session.isBusy()) return false;
-    if (folder >= mdlLXConst::TopFolder) return true;
-    Messages::warn(&window, "撮影工種区分フォルダまたは取り込みフォルダを選択してください。", title);
+    const bool isReadOnly = window.session.database().IsReadOnly();
+    if (folder >= mdlLXConst::TopFolder && !isReadOnly) return true;
+    Messages::warn(&window,
+                   isReadOnly ? "この工事は読み取り専用のため、写真を取り込むことができません。"
+                              : "撮影工種区分フォルダまたは取り込みフォルダを選択してください。",
+                   title);
     return false;
 }
 

@@ -120,7 +120,7 @@ static bool usesRecycleBin() {
 QString PhotoActions::binNotice() const {
     const bool isFixed =
         basFileIO::GetDriveKind(m_session.database().GetDataFolder()) == basFileIO::DriveKind::Fixed;
-    return usesRecycleBin() && isFixed ? "\r\n(削除したファイルは Windows のごみ箱へ移動します。)" : "";
+    return usesRecycleBin() && isFixed ? "\r\n(削除したファイルはデスクトップのごみ箱へ移動します。)" : "";
 }
 
 void PhotoActions::deleteForGood(const QList<int>& photos) {
