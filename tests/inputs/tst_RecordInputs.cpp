@@ -292,6 +292,25 @@ private slots:
         QCOMPARE(input.routes()[0].LRCodes, QStringList("01"));
     }
 
+    // A click on another route's tab doesn't take the focus from what is being typed.
+    void typedTextsStayWithTheirRoute() {
+        struct Host : SampleHost {
+            QString convert(const QString& text, int, int) override { return text.toUpper(); }
+        } host;
+        RouteInput input(RouteInput::Works, host);
+        input.setRoutes({{}, {}});
+        show(input);
+        input.findChild<QComboBox*>("cboKojiRosen")->setFocus();
+        type("a");
+        input.showRoute(1);
+        QCOMPARE(input.routes(), (QList<RouteRecord>{{"", "A", "", {}, {}, {}, {}}, {}}));
+        grid(input, "vfaKasenCode")->setFocus();
+        type("1");
+        input.showRoute(0);
+        QCOMPARE(input.routes(),
+                 (QList<RouteRecord>{{"", "A", "", {}, {}, {}, {}}, {"", "", "", {"1"}, {}, {}, {}}}));
+    }
+
     void routesAreAddedAndRemoved() {
         const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Yes; });
         SampleHost host;

@@ -9,6 +9,7 @@
 #include "basStandardCtrl.h"
 #include "frmSelectRosen.h"
 
+#include <QApplication>
 #include <QComboBox>
 #include <QGridLayout>
 #include <QLabel>
@@ -129,6 +130,7 @@ void RouteInput::layOut() {
 // Routes
 
 void RouteInput::setRoutes(const QList<RouteRecord>& routes) {
+    m_shown = -1;
     m_routes = routes;
     showTabs(0);
 }
@@ -158,7 +160,10 @@ void RouteInput::showTabs(int current) {
 }
 
 void RouteInput::showCurrent() {
-    m_showing = true;
+    // What is being typed still belongs to the route shown so far.
+    const QWidget* focus = QApplication::focusWidget();
+    if (isAncestorOf(focus) && !qobject_cast<const QAbstractButton*>(focus)) tabRosenInfo->setFocus();
+    m_shown = -1;
     const RouteRecord route = m_routes.value(tabRosenInfo->currentIndex());
     if (m_code) m_code->setText(route.RosenCode);
     if (cboKojiRosen)
@@ -170,14 +175,13 @@ void RouteInput::showCurrent() {
     m_sides->setCodes(route.LRCodes);
     m_stations->setPairs(route.Sokuten);
     m_marks->setPairs(route.Kyorihyo);
-    m_showing = false;
+    m_shown = tabRosenInfo->currentIndex();
 }
 
 // The record follows every change at once, so that none is lost, however the form is left.
 void RouteInput::store() {
-    const int current = tabRosenInfo->currentIndex();
-    if (m_showing || current < 0) return;
-    RouteRecord& route = m_routes[current];
+    if (m_shown < 0) return;
+    RouteRecord& route = m_routes[m_shown];
     if (m_code) route.RosenCode = m_code->text();
     route.Rosen = m_name->text();
     route.RoadDivision = cboDivision->currentText();
@@ -208,6 +212,7 @@ void RouteInput::removeRoute() {
             .arg(tabRosenInfo->tabText(current));
     if (!Messages::ask(window(), question, "水系-路線情報の削除", QMessageBox::Yes, QMessageBox::Warning))
         return;
+    m_shown = -1;
     m_routes.removeAt(current);
     showTabs(0);
     if (m_routes.isEmpty()) cmdAddRosen->setFocus();

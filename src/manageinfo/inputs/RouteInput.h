@@ -51,7 +51,7 @@ private:
     Kind m_kind;
     InputHost& m_host;
     QList<RouteRecord> m_routes;
-    bool m_showing = false;
+    int m_shown = -1; // the route to which the fields belong; -1 while they are filled
     bool m_readOnly = false;
 
     QTabBar* tabRosenInfo;
