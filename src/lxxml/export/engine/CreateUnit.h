@@ -8,6 +8,7 @@
 #include "ErrLogs.h"
 
 #include <functional>
+#include <future>
 #include <memory>
 
 class CreatePHOTO03;
@@ -58,6 +59,7 @@ private:
     QString faultOfDisc(qint64 size) const;
     void makeFolders(const Disk& disk);
     void copy(const CFile& file, const QString& target);
+    void keepWriting(const QString& folder);
     void waitForDrive(const QString& folder);
 
     void show(const QString& status, const QString& detail);
@@ -70,7 +72,8 @@ private:
     DeliveryDocuments m_files;
     Disks m_disks;
     ErrLogs m_errors;
-    bool m_isDivided = false;   // into folders
-    bool m_isRemovable = false; // the user changes the discs
+    std::future<void> m_writing; // of the drive
+    bool m_isDivided = false;    // into folders
+    bool m_isRemovable = false;  // the user changes the discs
     bool m_abort = false;
 };

@@ -6,11 +6,9 @@
 #include "PointerHourglass.h"
 #include "frmReplaceDisk.h"
 
+#include <QElapsedTimer>
 #include <QFileInfo>
 #include <QSet>
-
-#include <future>
-
 using namespace std::chrono_literals;
 
 static const QString copying = "ファイルをコピーしています。";
@@ -25,6 +23,8 @@ void CreateUnit::write(Disk& disk) {
     }
     makeFolders(disk);
 
+    QElapsedTimer sinceFlush;
+    sinceFlush.start();
     // Whatever the index file stands for is on the disc before it.
     for (qsizetype done = 0; done < disk.Files.size(); ++done) {
         const CFile& file = disk.Files[done];
@@ -33,6 +33,9 @@ void CreateUnit::write(Disk& disk) {
         if (UpdateInfo) UpdateInfo(copying, basFileIO::GetFileName(file.FileName));
         step(double(done) / double(disk.Files.size()));
         copy(file, disk.Path + '/' + file.FileName);
+        if (sinceFlush.elapsed() < 200) continue;
+        keepWriting(disk.Path);
+        sinceFlush.start();
     }
     waitForDrive(disk.Path);
 }
@@ -65,14 +68,26 @@ void CreateUnit::copy(const CFile& file, const QString& target) {
     }
 }
 
-void CreateUnit::waitForDrive(const QString& folder) {
+// Beside this thread the drive writes what was copied so far, so that little is left to wait for.
+void CreateUnit::keepWriting(const QString& folder) {
     if (DataCheck) return;
+    if (m_writing.valid()) {
+        if (m_writing.wait_for(0s) != std::future_status::ready) return;
+        m_writing.get();
+    }
+    m_writing = std::async(std::launch::async, [folder] { Paths::flushDrive(folder); });
+}
+
+void CreateUnit::waitForDrive(const QString& folder) {
+    const auto wait = [this] {
+        while (m_writing.valid() && m_writing.wait_for(20ms) != std::future_status::ready)
+            step(1); // a slow disc takes its time; meanwhile the windows live
+    };
     if (UpdateInfo) UpdateInfo(copying, "ディスクへの書き込みが終わるのを待っています...");
-    // A slow disc takes its time; meanwhile the windows live.
-    auto writing = std::async(std::launch::async, [folder] { Paths::flushDrive(folder); });
-    while (writing.wait_for(20ms) != std::future_status::ready)
-        step(1);
-    writing.get();
+    wait();
+    keepWriting(folder);
+    wait();
+    if (m_writing.valid()) m_writing.get();
 }
 
 void CreateUnit::requireSpace(const Disk& first) {
