@@ -42,6 +42,7 @@ ProgressWindow::ProgressWindow(QWidget* owner, const QString& caption, const QSt
 bool ProgressWindow::step(const QString& message, double fraction) {
     if (m_turn.isDue()) {
         lblMessage->setText(message);
+        setFixedHeight(std::max(height(), sizeHint().height())); // the message may have two lines
         pbrStatus->setValue(qRound(std::clamp(fraction, 0.0, 1.0) * 100));
         m_turn();
     }

@@ -3,6 +3,7 @@
 
 class frmMain;
 
+void addDeliveryCommands(frmMain& window);
 void addFileCommands(frmMain& window);
 void addFolderCommands(frmMain& window);
 void addHelpCommands(frmMain& window);

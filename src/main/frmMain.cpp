@@ -47,8 +47,9 @@ frmMain::frmMain()
     connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     layOut();
-    for (const auto& addHandlers : {addFileCommands, addFolderCommands, addPhotoCommands,
-                                    addPhotoInfoCommands, addHelpCommands, addImportCommands, addJobCommands})
+    for (const auto& addHandlers :
+         {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
+          addHelpCommands, addImportCommands, addJobCommands})
         addHandlers(*this);
     listen();
     UpdateToolStates();

@@ -6,12 +6,14 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
+#include "Messages.h"
 #include "MissingFiles.h"
 #include "NameDialog.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "WindowLook.h"
+#include "WizardFrame.h"
 #include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
 #include "frmBlankPic.h"
@@ -29,8 +31,11 @@
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
+#include <QCheckBox>
+#include <QRadioButton>
 #include <QTabBar>
 #include <QTest>
+#include <QTimer>
 
 struct Window {
     const char* name;
@@ -178,6 +183,44 @@ private slots:
         const QString found = WindowLook::faults(*shown, QTest::currentDataTag());
         main.close();
         QCOMPARE(found, QString());
+    }
+
+    void exportWizard_data() {
+        QTest::addColumn<StandardSettings>("standards");
+        QTest::newRow("export") << StandardSettings{.IndexC = 6, .Photo = 9};
+        QTest::newRow("export for sewage works") << StandardSettings{.IndexC = 17, .Photo = 12};
+    }
+
+    // Every page of it, up to the medium that it makes.
+    void exportWizard() {
+        QFETCH(StandardSettings, standards);
+        SampleJob job;
+        job.fill();
+        WriteStandardSettings(job.database(), standards);
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QStringList pages, found;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
+            if (!wizard || pages.value(0) == wizard->currentPage()) return;
+            pages.prepend(wizard->currentPage());
+            if (auto* divide = wizard->findChild<QRadioButton*>("optDivide"); divide->isVisible())
+                divide->click();
+            if (auto* open = wizard->findChild<QCheckBox*>("chkOpen"); open->isVisible()) open->click();
+            found << WindowLook::faults(*wizard, QTest::currentDataTag() + (", " + pages[0]));
+            if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
+        });
+        user.start(20);
+        main.run("IDM_EXPORT");
+        main.close();
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
+        QCOMPARE(pages.value(0), "finish");
     }
 };
 

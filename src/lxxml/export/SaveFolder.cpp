@@ -4,7 +4,6 @@
 #include "basFileIO.h"
 #include "basGetSpecialFolder.h"
 #include "basRegCtrlEx.h"
-#include "mdlLX6App.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -18,7 +17,7 @@ static bool isTaken(const QString& folder) {
 QString SaveFolder::propose() {
     const QString places[] = {basRegCtrlEx::GetAppSettingText("Common", "RecentExport"),
                               basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
-                              mdlLX6App::GetAppPath()};
+                              QDir::homePath()};
     QString base = QDir::tempPath();
     for (const QString& place : places)
         if (!place.isEmpty() && QFileInfo(place).isDir()) {

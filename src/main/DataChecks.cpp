@@ -1,0 +1,116 @@
+#include "DataChecks.h"
+
+#include "CommandHandlers.h"
+#include "ErrLogs.h"
+#include "FolderPane.h"
+#include "Messages.h"
+#include "PhotoPane.h"
+#include "ProjectDatabase.h"
+#include "frmMain.h"
+#include "mdlCreateObject.h"
+
+#include <QHash>
+
+using LXXMLC8::DataCheck;
+using LXXMLX8::XMLCheck;
+
+// What ErrLog::SrcID1 says of a finding about a photo; SrcID2 is the photo's serial number then.
+static constexpr int AboutPhoto = 1;
+
+DataChecks::DataChecks(frmMain& window) : QObject(&window), m_window(window) {
+    for (const auto change : {&JobSession::opened, &JobSession::closed, &JobSession::standardChanged})
+        connect(&window.session, change, this, &DataChecks::forget);
+}
+
+bool DataChecks::canCheck() {
+    if (!m_window.session.isOpen()) {
+        Messages::warn(&m_window, "データが開かれていません。");
+        return false;
+    }
+    if (m_check) return true;
+    m_check = mdlCreateObject::CreateXMLCheck();
+    if (!m_check) return false;
+    connect(m_check.get(), &XMLCheck::Jump, this, &DataChecks::jump);
+    connect(m_check.get(), &XMLCheck::StartDataCheck, this, &DataChecks::RunDataCheck);
+    connect(m_check.get(), &XMLCheck::ListShow, this, &DataChecks::showWhetherListed);
+    connect(m_check.get(), &XMLCheck::ListHide, this, &DataChecks::showWhetherListed);
+    return true;
+}
+
+// The findings of another job, or by other rules, would mislead.
+void DataChecks::forget() {
+    m_check.reset();
+    m_window.photos->setFindings(nullptr);
+    showWhetherListed();
+}
+
+void DataChecks::RunDataCheck() {
+    if (!canCheck()) return;
+    {
+        const JobSession::HandOver job(m_window.session);
+        m_check->Start(job.file(), &m_window);
+    }
+    if (!m_check) return; // the job didn't come back
+    markPhotos();
+    showWhetherListed();
+}
+
+void DataChecks::ToggleCheckList() {
+    if (canCheck()) {
+        if (m_check->ListVisible()) {
+            m_check->HideCheckList();
+            m_window.activateWindow();
+        } else if (m_check->DataChecked()) {
+            m_check->ShowCheckList(&m_window);
+        } else if (Messages::ask(
+                       &m_window,
+                       "まだデータチェックが行なわれていません。今すぐデータチェックを開始しますか?",
+                       "データチェック", QMessageBox::Yes, QMessageBox::Warning)) {
+            RunDataCheck();
+        }
+    }
+    showWhetherListed();
+}
+
+void DataChecks::showWhetherListed() {
+    m_window.atbMain->setPressed("TOOL_CHKLIST", m_check && m_check->ListVisible());
+}
+
+// The ids of the photos that are delivered, by their serial numbers. Of several with one number the first
+// counts.
+static QHash<int, int> deliveredPhotos(const ProjectDatabase& job) {
+    QHash<int, int> photos;
+    Query photo(job.GetConnection(), "SELECT SerialNo, PicInfoID FROM tPicInfo "
+                                     "WHERE FlagsXMLExport <> 0 AND FolderID > 0 ORDER BY PicInfoID DESC");
+    while (photo.next())
+        photos[photo.number(0)] = photo.number(1);
+    return photos;
+}
+
+// The photo list knows photos by their ids.
+void DataChecks::markPhotos() {
+    const auto marks = std::make_shared<ErrLogs>();
+    const auto findings = m_check->ErrorLogs();
+    if (findings && m_window.session.isOpen()) {
+        const QHash<int, int> photos = deliveredPhotos(m_window.session.database());
+        for (const auto& finding : *findings) {
+            if (finding->SrcID1 != AboutPhoto) continue;
+            const auto mark = marks->Add();
+            *mark = *finding;
+            mark->SrcID2 = photos.value(finding->SrcID2);
+        }
+    }
+    m_window.photos->setFindings(marks);
+}
+
+void DataChecks::jump(DataCheck::List list, int item) {
+    if (m_window.session.isBusy() || !m_window.session.isOpen()) return;
+    if (list != DataCheck::PhotoList) return ShowManageInfo(m_window, item);
+    const ProjectDatabase& job = m_window.session.database();
+    const int photo = deliveredPhotos(job).value(item);
+    if (photo == 0) return;
+    m_window.folders->select(
+        job.GetConnection().number("SELECT FolderID FROM tPicInfo WHERE PicInfoID = ?", {photo}));
+    m_window.photos->select({photo});
+    m_window.photos->view()->setFocus();
+}

@@ -1,0 +1,29 @@
+// The check of the open job: runs it, shows its result list and the marks of photos with findings, and leads
+// from a finding to what it is about.
+#pragma once
+
+#include "LXXMLX8.h"
+
+#include <memory>
+
+class frmMain;
+
+class DataChecks : public QObject {
+    Q_OBJECT
+
+public:
+    explicit DataChecks(frmMain& window);
+
+    void RunDataCheck();
+    void ToggleCheckList();
+
+private:
+    bool canCheck();
+    void forget();
+    void markPhotos();
+    void jump(LXXMLC8::DataCheck::List list, int item);
+    void showWhetherListed();
+
+    frmMain& m_window;
+    std::unique_ptr<LXXMLX8::XMLCheck> m_check; // of this job and its standards
+};

@@ -1,0 +1,73 @@
+// The check of the open job in the main window: marks, the list, and the way from a finding to its photo.
+#include "ErrLogs.h"
+#include "FlexGrid.h"
+#include "FolderPane.h"
+#include "InstallFolder.h"
+#include "LXXMLC8.h"
+#include "Messages.h"
+#include "PhotoPane.h"
+#include "SampleJob.h"
+#include "frmMain.h"
+#include "mdlLX6App.h"
+
+#include <QTest>
+
+class tst_DataChecks : public QObject {
+    Q_OBJECT
+
+    // The photos' part of the list; null while it doesn't show.
+    static FlexGrid* findings(const frmMain& main) {
+        auto* grid = main.findChild<FlexGrid*>("vfaPhoto");
+        return grid && grid->isVisible() ? grid : nullptr;
+    }
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+    }
+
+    void leadsToPhotos() {
+        SampleJob job;
+        job.fill();
+        WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+        // A number of its own, as users give it, and nothing that the check accepts as a title.
+        job.database().execute("UPDATE tPicInfo SET SerialNo = '50', PicFileTitle = '' WHERE PicInfoID = 6");
+        job.close();
+
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        main.folders->select(2);
+        QStringList questions;
+        const Messages::Answers yes([&](const Messages::Message& message) {
+            questions << message.text;
+            return QMessageBox::Yes;
+        });
+        QVERIFY(main.atbMain->isEnabled("TOOL_DATACHK"));
+
+        main.atbMain->click("TOOL_CHKLIST"); // nothing was checked yet: it asks, and does it
+        QTRY_VERIFY(findings(main));
+        QCOMPARE(questions.size(), 1);
+        QVERIFY(main.atbMain->isPressed("TOOL_CHKLIST"));
+        const ErrLogs* marks = main.photos->findings();
+        QVERIFY(marks);
+        QVERIFY(
+            std::any_of(marks->begin(), marks->end(), [](const auto& mark) { return mark->SrcID2 == 6; }));
+
+        QTest::keyClick(findings(main), Qt::Key_End, Qt::ControlModifier); // the highest number
+        QTest::keyClick(findings(main), Qt::Key_Return);
+        QCOMPARE(main.photos->selection(), QList<int>{6});
+        QCOMPARE(main.folders->currentFolder(), 3);
+
+        main.atbMain->click("TOOL_CHKLIST");
+        QTRY_VERIFY(!findings(main));
+        QVERIFY(!main.atbMain->isPressed("TOOL_CHKLIST"));
+        emit main.session.standardChanged(); // what was found by other rules counts no more
+        QVERIFY(!main.photos->findings());
+        main.close();
+    }
+};
+
+QTEST_MAIN(tst_DataChecks)
+#include "tst_DataChecks.moc"
