@@ -64,6 +64,7 @@ private slots:
     void initTestCase();
     void everyStandard_data();
     void everyStandard();
+    void writesTheOlderPhotoFile();
     void dividesOverDiscs();
     void tellsThatItWasGivenUp();
     void checksTheOpenJob();
@@ -73,6 +74,7 @@ public slots:
     void showFolder(const QUrl& url) { m_shown = url.toLocalFile(); }
 
 private:
+    void accept(const QString& folder, const StandardSettings& codes);
     void exportJob(SampleJob& job, const QString& folder, User& user);
     static QString run(const QString& program, const QStringList& arguments);
     static QString findings(const ErrLogs& logs);
@@ -147,6 +149,11 @@ void DeliveryTest::everyStandard() {
     QVERIFY(user.outcome.succeeded);
     QCOMPARE(m_shown, folder);
 
+    accept(folder, {.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo});
+}
+
+// As the orderer would.
+void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) {
     const QStringList files = xmlFiles(folder);
     QVERIFY(files.size() >= 2);
     for (const QString& file : files) {
@@ -156,12 +163,27 @@ void DeliveryTest::everyStandard() {
     }
 
     DataCheck check;
-    check.StandardTypeIndexC = choice.indexC;
-    check.StandardTypeIndexD = choice.indexD;
-    check.StandardTypePhoto = choice.photo;
+    check.StandardTypeIndexC = codes.IndexC;
+    check.StandardTypeIndexD = codes.IndexD;
+    check.StandardTypePhoto = codes.Photo;
     check.StartonChkWizard(nullptr, folder);
     QCOMPARE(findings(*check.ErrorLogs()), QString());
     QVERIFY(check.isComplete());
+}
+
+void DeliveryTest::writesTheOlderPhotoFile() {
+    SampleDelivery sample;
+    const StandardSettings codes{.IndexC = 6, .Photo = 9};
+    WriteStandardSettings(sample.job.database(), codes);
+    const QString folder = m_place.filePath("older");
+    User user;
+    user.onPage["saveto"] = [&](WizardFrame& wizard) {
+        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
+        wizard.findChild<QCheckBox*>("chkExpPhoto04DTD")->click();
+    };
+    exportJob(sample.job, folder, user);
+    QVERIFY(QFile::exists(folder + "/PHOTO/PHOTO03.DTD"));
+    accept(folder, codes);
 }
 
 // Puts the discs in as the check asks for them.
@@ -209,6 +231,10 @@ void DeliveryTest::dividesOverDiscs() {
                  QStringList(QString("P000000%1.JPG").arg(number)));
         QCOMPARE(QDir(disc + "/PHOTO/DRA").entryList(QDir::Files),
                  QStringList(QString("D000000%1.JPG").arg(number)));
+        qint64 size = 0;
+        for (QDirIterator file(disc, QDir::Files, QDirIterator::Subdirectories); file.hasNext();)
+            size += QFileInfo(file.next()).size();
+        QVERIFY(size <= 1'000'000);
     }
     QCOMPARE(QDir(folder).entryList(QDir::Files), QStringList("※【注意】ＣＤへの書き込みについて※.txt"));
 
