@@ -36,7 +36,6 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     auto* buttons = new QDialogButtonBox;
     cmdResume = buttons->addButton(tr("続行(&C)"), QDialogButtonBox::AcceptRole);
     cmdResume->setObjectName(QStringLiteral("cmdResume"));
-    cmdResume->setDefault(true);
     if (choice == Choice::ResumeOrIgnore) {
         auto* cmdIgnore = buttons->addButton(tr("無視(&I)"), QDialogButtonBox::ActionRole);
         cmdIgnore->setObjectName(QStringLiteral("cmdIgnore"));
@@ -58,6 +57,7 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     layout->addWidget(cmdFolder, 1, 3);
     layout->addWidget(buttons, 2, 0, 1, 4);
     layout->setColumnMinimumWidth(2, 300);
+    cmdResume->setDefault(true); // only now it knows its window, and stays the default one
     basMoveForm::CenterForm(this);
 }
 

@@ -200,13 +200,21 @@ private slots:
     }
 
     void theNextDisc() {
-        frmReplaceDisk prompt;
+        frmReplaceDisk prompt(nullptr, frmReplaceDisk::Choice::ResumeOrIgnore);
         whenAsked([](QDialog* dialog) { dialog->close(); });
         prompt.exec();
         QVERIFY(prompt.Cancel());
-        whenAsked([](QDialog* dialog) { QTest::keyClick(dialog, Qt::Key_Return); });
-        prompt.exec();
-        QVERIFY(!prompt.Cancel());
+        // Enter goes on, also behind a path that was typed.
+        for (const char* place : {"cmdResume", "txtPath"}) {
+            whenAsked([place](QDialog* dialog) {
+                auto* control = dialog->findChild<QWidget*>(place);
+                control->setFocus();
+                QTest::keyClick(control, Qt::Key_Return);
+            });
+            prompt.exec();
+            QVERIFY(!prompt.Cancel());
+            QVERIFY(!prompt.Ignore());
+        }
     }
 
     void choosesAFolder() {
