@@ -5,13 +5,26 @@
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QEvent>
+#include <QFontDatabase>
+#include <QFontInfo>
 #include <QLibraryInfo>
 #include <QLocale>
+
+// All windows are in Japanese, whatever the desktop's language: a face without kana and kanji would mix with
+// another's in every second word.
+static void useJapaneseFace() {
+    QFont font = QApplication::font();
+    if (QFontDatabase::writingSystems(QFontInfo(font).family()).contains(QFontDatabase::Japanese)) return;
+    font.setFamilies(
+        {QStringLiteral("Noto Sans CJK JP"), QStringLiteral("Noto Sans JP"), QStringLiteral("IPAPGothic")});
+    QApplication::setFont(font);
+}
 
 Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
     QLocale::setDefault(QLocale(QLocale::Japanese, QLocale::Japan));
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);
+    useJapaneseFace();
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value
