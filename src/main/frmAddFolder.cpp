@@ -244,4 +244,5 @@ void frmAddFolder::add() {
     }
     emit m_session.foldersChanged();
     m_tree->scrollToItem(m_tree->folderNode(added));
+    cboName->lineEdit()->selectAll(); // the next name takes its place
 }
