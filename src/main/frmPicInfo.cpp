@@ -83,7 +83,7 @@ static const QString notYet = QStringLiteral(
     "TMKSHOWINFO DETAILS CANDIDATE");
 
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
-    : QWidget(owner, Qt::Window),
+    : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
       atbMain(new CommandBars(this, commands(), menus())),
       m_session(session),
       m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(this); }, 10) {
@@ -252,6 +252,7 @@ void frmPicInfo::listenToJob() {
         m_display.request();
     };
     connect(&m_session, &JobSession::closed, this, empty);
+    connect(&m_session, &JobSession::closed, this, &QWidget::hide);
     connect(&m_session, &JobSession::opened, this, empty);
     for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
         connect(&m_session, signal, this, [this] { m_display.request(); });
