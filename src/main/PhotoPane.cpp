@@ -228,11 +228,6 @@ QList<int> PhotoPane::selection() const {
     return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
 }
 
-int PhotoPane::currentPhoto() const {
-    if (view() == m_table) return m_table->photoOf(m_table->currentRow());
-    return m_photos.value(m_grid->currentIndex());
-}
-
 void PhotoPane::select(const QList<int>& photoIds) {
     photos(); // what was just added may not be in the list yet
     if (view() == m_table) return m_table->setPhotos(photoIds);

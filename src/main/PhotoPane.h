@@ -40,7 +40,6 @@ public:
     const QList<int>& photos() const; // in their order
     const PicFile* file(int photoId) const;
     QList<int> selection() const; // in the order of selecting
-    int currentPhoto() const;     // 0: none
     void select(const QList<int>& photoIds);
     void selectAll();
 
