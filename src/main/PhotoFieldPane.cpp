@@ -186,7 +186,13 @@ bool PhotoFieldPane::saveAll() {
     return isSaved;
 }
 
+// The message about a field that couldn't be saved takes the focus: to try again would fail again.
+static bool isLeftForMessage() {
+    return QApplication::activeModalWidget();
+}
+
 bool PhotoFieldPane::saveActive() {
+    if (isLeftForMessage()) return true;
     QGuiApplication::inputMethod()->commit();
     Row* row = rowOf(window()->focusWidget());
     return !row || save(*row);
@@ -211,7 +217,8 @@ void PhotoFieldPane::focusMoved(QWidget* from, QWidget* to) {
     if (left == entered) return;
     // The classification isn't saved by moving on to the next field, but by leaving the window.
     const bool staysInWindow = to && to->window() == window();
-    if (left && !m_filling && !(staysInWindow && left->field->kind == PhotoField::Folder)) save(*left);
+    const bool isSavedLater = staysInWindow && left && left->field->kind == PhotoField::Folder;
+    if (left && !m_filling && !isSavedLater && !isLeftForMessage()) save(*left);
     if (entered)
         emit helpChanged(PhotoItems::info(entered->field->item).captionText(), helpOf(*entered->field));
     else if (left)
