@@ -34,7 +34,8 @@ QString PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, const QS
     }
 }
 
-bool PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem item, QString& text, const QString& rtf) {
+PhotoInput::Saved PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem item, QString& text,
+                                   const QString& rtf) {
     const QString before = mdlLXDBPicInfoData::GetItem(job, photo, item);
     const QString after = convert(job, item, text);
     text = before;
@@ -44,11 +45,11 @@ bool PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem item, QString& 
         newRtf = rtf;
         if (rtf.isEmpty() && !oldRtf.isEmpty())
             newRtf = after == before ? oldRtf : RichText::fromPlain(after, RichText::firstFont(oldRtf));
-        if (after == before && newRtf == oldRtf) return false;
+        if (after == before && newRtf == oldRtf) return Saved::Unchanged;
     } else if (after == before) {
-        return false;
+        return Saved::Unchanged;
     }
-    if (!mdlLXDBPicInfoData::SetItem(job, photo, item, after, newRtf)) return false;
+    if (!mdlLXDBPicInfoData::SetItem(job, photo, item, after, newRtf)) return Saved::Failed;
     text = after;
-    return true;
+    return Saved::Changed;
 }

@@ -11,8 +11,9 @@ namespace PhotoInput {
 // nothing.
 QString convert(const ProjectDatabase& job, PhotoItem item, const QString& text);
 
-// The text comes back as it is stored. False when that is what was stored before, or when saving failed
-// (which the user has then been told). Without rich text the stored one keeps its font.
-bool save(ProjectDatabase& job, int photo, PhotoItem item, QString& text, const QString& rtf = {});
+enum class Saved { Unchanged, Changed, Failed }; // of a failure the user has been told
+
+// The text comes back as it is stored. Without rich text the stored one keeps its font.
+Saved save(ProjectDatabase& job, int photo, PhotoItem item, QString& text, const QString& rtf = {});
 
 } // namespace PhotoInput

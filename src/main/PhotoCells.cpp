@@ -1,8 +1,8 @@
 #include "PhotoCells.h"
 
 #include "Dates.h"
-#include "Failure.h"
 #include "JobSession.h"
+#include "Messages.h"
 #include "PhotoInput.h"
 #include "PhotoTable.h"
 #include "PointerHourglass.h"
@@ -38,12 +38,15 @@ PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
       m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(m_table.window()); }, 10) {
     connect(&table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
         refuse = !m_table.isEditable(column) || m_session.isBusy();
+        if (refuse || !m_session.database().IsReadOnly()) return;
+        refuse = true;
+        Messages::warn(m_table.window(), "この工事は読み取り専用のため、写真情報を変更できません。");
     });
-    connect(&table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool&) {
+    connect(&table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool& refuse) {
         const PhotoItemInfo* info = m_table.itemOf(column);
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
-        change({{photo, info->item, text, {}}}, &text);
+        refuse = !change({{photo, info->item, text, {}}}, &text); // what was typed stays in the cell
         if (info->item == PhotoItem::ShootDate) text = mdlLXCommon::FormatShootDate(text);
     });
     connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
@@ -58,7 +61,8 @@ PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
             mdlLXDBPicInfoData::GetItemRTF(job, photo, item)};
 }
 
-// False when nothing is other than before. "result" takes the last cell's text as it is stored now.
+// All of them or, when one can't be saved, none: false then, and the user has been told. "result" takes the
+// last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
@@ -68,7 +72,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         for (const Cell& cell : cells) {
             const Cell old = stored(cell.photo, cell.item);
             QString text = cell.text;
-            if (PhotoInput::save(job, cell.photo, cell.item, text, cell.rtf)) before << old;
+            const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, text, cell.rtf);
+            if (saved == PhotoInput::Saved::Failed) return false;
+            if (saved == PhotoInput::Saved::Changed) before << old;
             const bool isConverted =
                 text != cell.text && !isFlag(cell.item) && cell.item != PhotoItem::ShootDate;
             if (isConverted && !mdlStringConv::GetLastConvertDescription().isEmpty()) m_notice.request();
@@ -79,7 +85,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         basErrTrap::ShowErrorMessage();
         return false;
     }
-    if (before.isEmpty()) return false;
+    if (before.isEmpty()) return true;
     remember(before);
     changed(before);
     return true;
@@ -101,16 +107,20 @@ void PhotoCells::changed(const Cells& cells) {
 void PhotoCells::undo() {
     if (m_steps.isEmpty()) return;
     const PointerHourglass hourglass;
-    const Cells step = m_steps.takeLast();
-    emit undoChanged();
+    const Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
-    const bool done = attempt([&] {
+    try {
         JobTransaction transaction(job);
         for (const Cell& cell : step) // as it was, whatever the standard says of it
-            mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf);
+            if (!mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf) &&
+                mdlLXDBPicInfoData::ExistsPicInfo(job, cell.photo))
+                return; // the user has been told, and may try again
         transaction.commit();
-    });
-    if (!done) return;
+    } catch (...) {
+        return basErrTrap::ShowErrorMessage();
+    }
+    m_steps.removeLast();
+    emit undoChanged();
     changed(step);
 
     GridRange range;

@@ -7,6 +7,8 @@
 
 #include <QTest>
 
+using PhotoInput::Saved;
+
 class tst_PhotoInput : public QObject {
     Q_OBJECT
 
@@ -38,10 +40,10 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
 
-        QVERIFY(PhotoInput::save(job, photo, item, typed));
+        QCOMPARE(PhotoInput::save(job, photo, item, typed), Saved::Changed);
         QTEST(typed, "saved");
         QTEST(mdlLXDBPicInfoData::GetItem(job, photo, item), "saved");
-        QVERIFY(!PhotoInput::save(job, photo, item, typed)); // nothing new
+        QCOMPARE(PhotoInput::save(job, photo, item, typed), Saved::Unchanged);
     }
 
     void keepsTheFontOfRichText() {
@@ -54,7 +56,7 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
         QString title = "完成";
-        QVERIFY(PhotoInput::save(job, photo, PhotoItem::PicFileTitle, title));
+        QCOMPARE(PhotoInput::save(job, photo, PhotoItem::PicFileTitle, title), Saved::Changed);
         QCOMPARE(mdlLXDBPicInfoData::GetItemRTF(job, photo, PhotoItem::PicFileTitle),
                  RichText::fromPlain("完成", red));
     }

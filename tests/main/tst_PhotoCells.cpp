@@ -96,6 +96,25 @@ private slots:
         QCOMPARE(m_job->GetConnection().text("SELECT group_concat(KeyFlags, '') FROM tPicInfo"), "");
     }
 
+    void whatCantBeSavedStaysInTheCell() {
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        m_job->GetConnection().execute("CREATE TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN SELECT "
+                                       "raise(ABORT, 'full'); END");
+        type(1, m_title, "着工前");
+        QCOMPARE(told.size(), 1);
+        QVERIFY(m_table->isEditing());
+        QTest::keyClick(m_table->editor(), Qt::Key_Escape);
+        select(1, m_title, 4, m_title);
+        m_cells->clear(); // tells once, not of each cell
+        QCOMPARE(told.size(), 2);
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+        QCOMPARE(m_cells->undoCount(), 0);
+    }
+
     void pastesBlocks_data() {
         QTest::addColumn<QString>("text");
         QTest::addColumn<GridRange>("range"); // from the title of the first photo
