@@ -90,5 +90,7 @@ struct RecordForm {
 const RecordForm& worksForm();
 const RecordForm& engagementForm();
 
+// For the fields that a form's own texts don't explain.
+std::span<const Help> sharedHelps();
 // Of a box of the boundary's coordinates (txtPlaceDEDo ...).
 QString boundaryHelp(const QString& name, bool required);

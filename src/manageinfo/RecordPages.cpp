@@ -287,8 +287,9 @@ QWidget* RecordPages::controlOf(const Field& field) const {
 QString RecordPages::help(const Field& field) const {
     const QString name = field.name;
     if (name.startsWith("txtPlace")) return boundaryHelp(name, !includes(m_form.voluntaryPlace, m_standard));
-    for (const Help& help : m_form.helps)
-        if (name == help.name && includes(help.standards, m_standard)) return help.text.toString();
+    for (const std::span<const Help> texts : {m_form.helps, sharedHelps()})
+        for (const Help& help : texts)
+            if (name == help.name && includes(help.standards, m_standard)) return help.text.toString();
     return {};
 }
 
