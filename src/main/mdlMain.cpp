@@ -90,8 +90,11 @@ int mdlMain::Main() {
     attempt(mdlLX5RegView::LoadViewSettings);
     attempt(mdlStringConv::CreateStringConverter);
     openMainForm();
-    // A start is so short that the splash would only flicker: it stays a moment above the main window.
-    QTimer::singleShot(std::max<qint64>(0, 800 - sinceStart.elapsed()), [] { splashForm.reset(); });
+    // A start is so short that the splash would only flicker: it stays a moment above the main window. A
+    // message that came meanwhile may belong to it, so it is only hidden.
+    QTimer::singleShot(std::max<qint64>(0, 800 - sinceStart.elapsed()), [] {
+        if (splashForm) splashForm->hide();
+    });
 
     QTimer::singleShot(0, openFirst);
     const int result = mainForm ? QApplication::exec() : 1;

@@ -18,6 +18,12 @@ Messages::Answer& answering() {
 
 namespace Messages {
 
+// The dialog in front, as nothing else takes input.
+static QWidget* usualOwner() {
+    QWidget* dialog = QApplication::activeModalWidget();
+    return dialog ? dialog : QApplication::activeWindow();
+}
+
 QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     Message shown = message;
     if (shown.title.isEmpty()) shown.title = mdlLX6App::GetAppTitle();
@@ -25,7 +31,7 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
 
     const PointerDefault pointer; // an hourglass over the buttons would mislead
     QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
-                    shown.buttons, owner ? owner : QApplication::activeWindow());
+                    shown.buttons, owner ? owner : usualOwner());
     box.setTextFormat(Qt::PlainText);
     if (!shown.picture.isNull()) box.setIconPixmap(shown.picture.pixmap(40, 40));
     if (shown.preselected != QMessageBox::NoButton) box.setDefaultButton(shown.preselected);
