@@ -6,6 +6,7 @@
 
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QSet>
 
 #include <algorithm>
 
@@ -48,6 +49,9 @@ void JobList::addNext() {
         row->setToolTip(0, summary->Name);
         row->setToolTip(1, file);
     } catch (...) {
+        static QSet<QString> told; // a job may stand in two lists
+        if (told.contains(file)) return;
+        told << file;
         tmrShowKojiList.stop(); // while the message shows
         basErrTrap::ShowErrorMessage();
         tmrShowKojiList.start();
