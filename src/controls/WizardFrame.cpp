@@ -341,7 +341,8 @@ void WizardFrame::close(bool accepted) {
 }
 
 void WizardFrame::showEvent(QShowEvent* event) {
-    if (!event->spontaneous() && !testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this);
+    if (event->spontaneous()) return QDialog::showEvent(event); // it was only minimised
+    if (!testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this);
     QDialog::showEvent(event);
     if (!m_pages.isEmpty()) enter(m_stack->currentIndex());
 }

@@ -46,6 +46,18 @@ private slots:
         QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
     }
 
+    void comesBackAsItWas() {
+        int entered = 0;
+        WizardFrame wizard("作成ウィザード");
+        wizard.addPage({.key = "start", .title = "開始", .entered = [&] { ++entered; }});
+        wizard.show();
+        QCOMPARE(entered, 1);
+        QShowEvent restored; // from the task bar
+        QSpontaneKeyEvent::setSpontaneous(&restored);
+        qApp->notify(&wizard, &restored);
+        QCOMPARE(entered, 1);
+    }
+
     void aFailureIsToldAsOne() {
         Wizard wizard(
             [](Wizard&) -> WizardFrame::Outcome { throw Failure(Failure::DiskFull, "空きがありません"); });
