@@ -93,12 +93,15 @@ void CheckINDEX::judgePoints(const CheckedElement& group) {
 
 void CheckINDEX::judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger) {
     constexpr int unknown = 99'999'999;
-    if (m_kind == DocumentKind::Works && !m_settings.isAnyOn("PlaceDW PlaceDE PlaceDN PlaceDS")) return;
     const CheckedElement* low = group.last(smaller);
     const CheckedElement* high = group.last(bigger);
-    bool areNumbers = low && high;
-    int values[2] = {};
-    if (areNumbers) values[0] = low->text.toInt(&areNumbers);
+    if (!low || !high) return;
+    const auto isDemanded = [this](const CheckedElement* place) {
+        return m_settings.isOn(place->element->rule.requiredBy);
+    };
+    if (m_kind == DocumentKind::Works && !isDemanded(low) && !isDemanded(high)) return;
+    bool areNumbers = false;
+    int values[2] = {low->text.toInt(&areNumbers)};
     if (areNumbers) values[1] = high->text.toInt(&areNumbers);
     if (!areNumbers || values[0] <= values[1] || values[0] == unknown || values[1] == unknown) return;
     add(ElementRule::Plain, QString("%1が%2よりも大きく記入されています。").arg(smaller, bigger),

@@ -5,11 +5,11 @@ namespace {
 
 // The standard's own values; a stored one holds only while the user's own settings do.
 constexpr CheckSetting fixed(Codes codes, const char* name, const char16_t* caption = u"", int value = 1) {
-    return {name, caption, codes, value, value, true};
+    return {name, caption, codes, value, true};
 }
 // Left to the user at all times.
 constexpr CheckSetting free(Codes codes, const char* name, const char16_t* caption, int value = 0) {
-    return {name, caption, codes, value, value, false};
+    return {name, caption, codes, value, false};
 }
 
 namespace Works {
@@ -17,11 +17,6 @@ namespace Works {
 using namespace WorksCodes;
 constexpr Codes others = codes(6, 7, 10, 11, 20);
 constexpr Codes all = machine | agency | others;
-
-// Machinery has a place only where the job has one.
-constexpr CheckSetting machinePlace(const char* name, const char16_t* caption) {
-    return {name, caption, machine, 1, 0, false};
-}
 
 constexpr CheckSetting settings[] = {
     fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
@@ -46,11 +41,11 @@ constexpr CheckSetting settings[] = {
     fixed(agency | others, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
     fixed(agency | others, "PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
     fixed(agency | others, "PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
-    machinePlace("Land", u"測地系を必須記入にする(&O)"),
-    machinePlace("PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
-    machinePlace("PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
-    machinePlace("PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
-    machinePlace("PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
+    free(machine, "Land", u"測地系を必須記入にする(&O)"),
+    free(machine, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
+    free(machine, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
+    free(machine, "PlaceDN", u"北側境界座標緯度を必須記入にする(&N)"),
+    free(machine, "PlaceDS", u"南側境界座標緯度を必須記入にする(&S)"),
     fixed(machine, "Sisetsu_Kldr", u"台帳フォルダを必須記入にする(&M)"),
     fixed(agency, "Sisetsu", u"施設名称が明確になっている(&M)"),
     free(others, "Sisetsu", u"施設名称が明確になっている(&M)"),

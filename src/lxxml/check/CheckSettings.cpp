@@ -50,10 +50,10 @@ CheckSettings::CheckSettings(DocumentKind kind, int code, Rules rules) {
         rules == Rules::Standard || basRegCtrlEx::GetAppSettingLong("dtchk", flagOf(kind), 1) != 0;
     for (const CheckSetting& setting : all(kind)) {
         if (!(setting.codes >> code & 1)) continue;
-        int value = standard ? setting.standard : setting.own;
-        if (!standard || !setting.isFixed)
-            value = basRegCtrlEx::GetAppSettingLong(section(kind), setting.name, value);
-        m_values[setting.name] = value;
+        m_values[setting.name] =
+            standard && setting.isFixed
+                ? setting.value
+                : basRegCtrlEx::GetAppSettingLong(section(kind), setting.name, setting.value);
     }
 }
 

@@ -13,9 +13,8 @@ struct CheckSetting {
     const char* name;        // as stored
     const char16_t* caption; // empty: no window offers it
     unsigned codes;          // the standards that have it, a bit for each code
-    int own;                 // while the user's own settings hold: the value when none is stored
-    int standard;            // while the standard holds: its value
-    bool isFixed;            // by the standard; else a stored value goes before it
+    int value;               // when none is stored
+    bool isFixed;            // the standard's value, whatever is stored, while the standard holds
 };
 
 class CheckSettings {
