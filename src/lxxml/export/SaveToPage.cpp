@@ -116,7 +116,7 @@ void SaveToPage::showNeeded(const QString& size) {
 void SaveToPage::propose() {
     if (!SaveFolder::faultOf(folder()).isEmpty()) txtFolder->setText(SaveFolder::propose());
     showDrive();
-    txtFolder->selectAll();
+    txtFolder->setFocus(); // which selects its text: typing replaces it
 }
 
 QString SaveToPage::folder() const {
