@@ -57,7 +57,11 @@ bool SaveFolder::prepare(const QString& folder, QWidget* owner) {
         return false;
     };
     if (const QString fault = faultOf(folder); !fault.isEmpty()) return refuse(fault);
-    if (QFileInfo::exists(folder)) return true;
+    if (QFileInfo::exists(folder))
+        return basFileIO::IsFolderWritable(folder) ||
+               refuse(
+                   QString("'%1' に書き込むことができません。\n書き込みのできるフォルダを選択してください。")
+                       .arg(folder));
     if (!Messages::ask(owner, QString("'%1' は存在しません。\n\n新しくフォルダを作成しますか?").arg(folder),
                        title, QMessageBox::Yes, QMessageBox::Warning))
         return false;
