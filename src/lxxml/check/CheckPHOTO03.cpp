@@ -27,9 +27,8 @@ enum Item {
     Submitted = 25,
 };
 
-EntryGuide::Works chosenWorks(int code) {
-    const bool isAgency = code == 12 || code == 13 || code == 15 || code == 16;
-    const int works = isAgency ? basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) : 0;
+EntryGuide::Works chosenWorks() {
+    const int works = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0);
     return works == 1 || works == 2 ? EntryGuide::Works(works) : EntryGuide::Works::Civil;
 }
 
@@ -37,7 +36,7 @@ EntryGuide::Works chosenWorks(int code) {
 
 CheckPHOTO03::CheckPHOTO03(int code, const QString& fileName, CheckRun& run)
     : DocumentCheck(DocumentKind::Photo, code, fileName, run),
-      m_works(chosenWorks(code)),
+      m_works(chosenWorks()),
       m_hasMarks(code == 14 || (code == 16 && run.CheckWizard)) {
     findMembers(*DocumentTable::root(DocumentKind::Photo, code));
 }

@@ -2,33 +2,13 @@
 
 #include "CheckINDEX.h"
 #include "CheckPHOTO03.h"
+#include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "MediaPrompts.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
-
-static bool hasTable(DocumentKind kind, int code) {
-    return DocumentTable::root(kind, code) != nullptr;
-}
-
-// Works go before engagements.
-std::optional<CheckUnit::Part> CheckUnit::indexPart() const {
-    if (hasTable(DocumentKind::Works, StandardTypeIndexC))
-        return Part{DocumentKind::Works, StandardTypeIndexC};
-    if (hasTable(DocumentKind::Engagement, StandardTypeIndexD))
-        return Part{DocumentKind::Engagement, StandardTypeIndexD};
-    return {};
-}
-
-std::optional<CheckUnit::Part> CheckUnit::supplementPart() const {
-    if (hasTable(DocumentKind::WorksSupplement, StandardTypeIndexC))
-        return Part{DocumentKind::WorksSupplement, StandardTypeIndexC};
-    if (hasTable(DocumentKind::EngagementSupplement, StandardTypeIndexD))
-        return Part{DocumentKind::EngagementSupplement, StandardTypeIndexD};
-    return {};
-}
 
 bool CheckUnit::CheckStart() {
     const PointerHourglass hourglass;
@@ -46,28 +26,31 @@ bool CheckUnit::CheckStart() {
 }
 
 bool CheckUnit::runChecks() {
+    const DeliveryDocuments documents = DeliveryDocuments::of(
+        {.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = StandardTypePhoto});
+    const auto check = [this](const DocumentFile& file, const QString& path) {
+        return CheckINDEX(file.kind, file.code, path, *this).Check();
+    };
+
     bool isDone = true;
-    const auto index = indexPart();
-    if (index)
-        isDone = CheckINDEX(index->kind, index->code, PathIndex, *this).Check();
+    const bool isIndexTold = DocumentTable::root(documents.index);
+    if (isIndexTold)
+        isDone = check(documents.index, PathIndex);
     else if (PathIndex != PathPhoto)
         isDone = !isUnchecked(PathIndex, CheckList::Index);
-
-    if (const auto part = supplementPart(); part && !AbortFlag()) {
-        const QString name = DocumentTable::file(part->kind, part->code).name;
-        const QString path = basFileIO::GetParentPath(PathIndex) + '/' + name;
-        isDone &= CheckINDEX(part->kind, part->code, path, *this).Check();
-    }
+    if (documents.supplement && !AbortFlag())
+        isDone &= check(documents.supplement,
+                        basFileIO::GetParentPath(PathIndex) + '/' + documents.supplement.name);
 
     // An index file without a folder for photos is no fault.
-    const bool isPhotoTold = hasTable(DocumentKind::Photo, StandardTypePhoto);
+    const bool isPhotoTold = DocumentTable::root(documents.photo);
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);
     else if (!AbortFlag() && (HasPhotos || basFileExist::FileExists(PathPhoto)))
         isDone &=
             CheckPHOTO03(StandardTypePhoto, PathPhoto.isEmpty() ? "PHOTO.XML" : PathPhoto, *this).Check();
 
-    if (index || isPhotoTold || !isDone) return isDone;
+    if (isIndexTold || isPhotoTold || !isDone) return isDone;
     add(ElementRule::Error, "チェックできる管理ファイルが見つかりません。", CheckList::Index, 0, {});
     return false;
 }

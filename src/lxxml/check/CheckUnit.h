@@ -18,13 +18,6 @@ public:
     bool CheckStart();
 
 private:
-    struct Part {
-        DocumentKind kind;
-        int code;
-    };
-    std::optional<Part> indexPart() const;
-    std::optional<Part> supplementPart() const;
-
     bool runChecks();
     bool isUnchecked(const QString& path, CheckList list); // and says so
 };

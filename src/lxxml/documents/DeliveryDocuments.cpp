@@ -57,6 +57,6 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
 }
 
 bool DeliveryDocuments::canBeWritten() const {
-    const auto hasTable = [](const DocumentFile& file) { return DocumentTable::root(file.kind, file.code); };
-    return photo && hasTable(photo) && (!index || hasTable(index)) && (!supplement || hasTable(supplement));
+    const auto hasTable = [](const DocumentFile& file) { return DocumentTable::root(file) != nullptr; };
+    return hasTable(photo) && (!index || hasTable(index)) && (!supplement || hasTable(supplement));
 }

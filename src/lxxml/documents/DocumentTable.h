@@ -133,6 +133,9 @@ namespace DocumentTable {
 
 // The root element; null when there is no table for the code (no such file, or one of an older generation).
 const DocumentElement* root(DocumentKind kind, int code);
+inline const DocumentElement* root(const DocumentFile& file) {
+    return root(file.kind, file.code);
+}
 
 // Also for codes of older generations. Photo code 9 comes in two versions: newer takes PHOTO04.
 DocumentFile file(DocumentKind kind, int code, bool newer = false);

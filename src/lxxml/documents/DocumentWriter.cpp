@@ -62,7 +62,6 @@ void DocumentWriter::write(QIODevice& target) {
 
 bool DocumentWriter::goOn(double done) {
     if (Progress) Progress(done);
-    if (m_abort && Brake && Brake()) m_abort = false;
     return !m_abort;
 }
 

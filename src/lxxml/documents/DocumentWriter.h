@@ -31,7 +31,6 @@ public:
     void Abort() { m_abort = true; }
     bool AbortFlag() const { return m_abort; }
     std::function<void(double)> Progress; // the share that is done
-    std::function<bool()> Brake;          // after Abort: whether to go on all the same
 
     const ErrLogs& ErrorLogs() const { return m_errors; }
 

@@ -409,8 +409,6 @@ void DocumentWriterTest::leavesNoHalfFile() {
     writer.Progress = [&](double) { writer.Abort(); };
     QCOMPARE(write(writer, 14), "");
     QVERIFY(!QFileInfo::exists(m_file));
-    writer.Brake = [] { return true; }; // the user goes on
-    QCOMPARE(titles(write(writer, 14)).size(), 2);
 }
 
 QTEST_MAIN(DocumentWriterTest)
