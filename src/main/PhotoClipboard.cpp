@@ -48,6 +48,16 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
         if (!m_copying) m_photos.clear();
         emit changed();
     });
+    connect(&session, &JobSession::photoFilesChanging, this, &PhotoClipboard::forget);
+}
+
+// What was copied is no longer there to be copied; its number may soon be another photo's.
+void PhotoClipboard::forget(int photoId) {
+    const QString job = m_session.database().GetDataFolder() + '/';
+    const auto isGone = [&](const PicInfo3& photo) {
+        return photo.picid == photoId && photo.PicFullFileName.startsWith(job);
+    };
+    if (m_photos.removeIf(isGone)) emit changed();
 }
 
 void PhotoClipboard::copy() {

@@ -25,6 +25,8 @@ signals:
     void changed();
 
 private:
+    void forget(int photoId);
+
     JobSession& m_session;
     PhotoPane& m_pane;
     PhotoCells& m_cells;

@@ -192,6 +192,16 @@ private slots:
         QCOMPARE(clipboard.photoCount(), 0);
     }
 
+    // A deleted photo's number is used again: its copy must never become another photo's.
+    void forgetsCopiesOfPhotosThatGo() {
+        PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
+        m_pane->setViewMode(7);
+        m_pane->select({3, 1});
+        clipboard.copy();
+        emit m_session->photoFilesChanging(3);
+        QCOMPARE(clipboard.photoCount(), 1);
+    }
+
     void tellsOnceOfAllMissingPhotos() {
         QStringList told;
         const Messages::Answers answers([&](const Messages::Message& message) {
