@@ -60,9 +60,13 @@ bool CheckUnit::isUnchecked(const QString& path, CheckList list) {
     if (!basFileExist::FileExists(path)) return false;
     const CheckedDocument document(Paths::resolve(path));
     const QString file = basFileIO::GetFileName(path);
-    add(ElementRule::Error,
-        QString("適用している要領・基準に対応していないため、チェックしていません。(%1, DTD '%2')")
-            .arg(file, document.dtd),
-        list, 0, {file, document.dtdLine, 1});
+    if (!document.error().isEmpty())
+        addFileError(Failure::InvalidCall, document.error(), list,
+                     {file, document.line(), document.column()});
+    else
+        add(ElementRule::Error,
+            QString("適用している要領・基準に対応していないため、チェックしていません。(%1, DTD '%2')")
+                .arg(file, document.dtd),
+            list, 0, {file, document.dtdLine, 1});
     return true;
 }

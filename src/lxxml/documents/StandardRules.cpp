@@ -132,7 +132,7 @@ void StandardRules::apply(StandardVersion& medium) {
     } else if (medium.m_photo.dtd == u"PHOTO02.DTD" || medium.m_photo.dtd == u"PHOTO.DTD") {
         codes.IndexC = medium.m_photo.dtd == u"PHOTO02.DTD" ? 9 : 8;
         codes.Photo = photoCode(medium, codes.IndexC == 9 ? 2 : 1);
-    } else if (medium.RootFile == medium.PhotoFile) { // photos alone
+    } else { // photos alone, or beside an index file that tells nothing
         codes.Photo = photoCode(medium, 0);
         if (codes.Photo == 9 && medium.m_photo.dtd == u"PHOTO03.DTD" && photoName.contains(u"農村振興"))
             codes.Photo = 11;

@@ -18,6 +18,7 @@ private slots:
     void leavesTheUsersSettingsAlone();
     void tellsWhatWasNotChecked_data();
     void tellsWhatWasNotChecked();
+    void tellsThatTheIndexIsBroken();
     void stopsWhenCancelled();
 
 private:
@@ -112,6 +113,20 @@ void DataCheckTest::tellsWhatWasNotChecked() {
                            isEmpty ? empty.path() : m_sample.deliver({.IndexC = 20, .Photo = 14}, true));
     QCOMPARE(this->findings(check), findings);
     QCOMPARE(check.isComplete(), false);
+}
+
+// So early that it doesn't even tell its standard.
+void DataCheckTest::tellsThatTheIndexIsBroken() {
+    const QString folder = m_sample.deliver({.IndexC = 20, .Photo = 14}, true);
+    QVERIFY(QFile::resize(folder + "/INDEX_C.XML", 60));
+    DataCheck check;
+    check.StandardTypeIndexC = 0;
+    check.StandardTypeIndexD = 0;
+    check.StandardTypePhoto = 14;
+    check.StartonChkWizard(nullptr, folder);
+    QCOMPARE(findings(check),
+             QStringList("INDEX_C.XML:2 文書が途中で終わっています。 (INDEX_C.XML 2 行 16 文字目)"));
+    QVERIFY(!check.isComplete());
 }
 
 void DataCheckTest::stopsWhenCancelled() {

@@ -79,6 +79,9 @@ void StandardVersionTest::tellsTheStandard_data() {
                                << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
     QTest::newRow("photos of agriculture") << QStringList{"PHOTO.XML photodata PHOTO03.DTD " + agriculture}
                                            << StandardSettings{0, 0, 11, 0, 0, 0, 0, 0};
+    QTest::newRow("photos beside an unknown index")
+        << QStringList{"INDEX_C.XML constdata INDE_C99.DTD", "PHOTO/PHOTO.XML photodata PHOTO05.DTD"}
+        << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
 }
 
 void StandardVersionTest::tellsTheStandard() {
