@@ -30,6 +30,7 @@ bool CreateUnit::Export(QWidget* owner) {
         if (m_isRemovable) insertDisc(1, 0);
         const QTemporaryDir workFolder;
         if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
+        const auto settle = qScopeGuard([this] { letDriveFinish(); });
         plan(workFolder.path());
         for (Disk& disk : m_disks)
             write(disk);

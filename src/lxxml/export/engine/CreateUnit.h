@@ -60,7 +60,9 @@ private:
     void makeFolders(const Disk& disk);
     void copy(const CFile& file, const QString& target);
     void keepWriting(const QString& folder);
+    bool isWriting() const;
     void waitForDrive(const QString& folder);
+    void letDriveFinish();
 
     void show(const QString& status, const QString& detail);
     void step(double share); // throws once the user has given up

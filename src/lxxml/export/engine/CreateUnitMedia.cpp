@@ -12,6 +12,7 @@
 using namespace std::chrono_literals;
 
 static const QString copying = "ファイルをコピーしています。";
+static const QString waiting = "ディスクへの書き込みが終わるのを待っています...";
 
 void CreateUnit::write(Disk& disk) {
     show(copying, {});
@@ -78,16 +79,27 @@ void CreateUnit::keepWriting(const QString& folder) {
     m_writing = std::async(std::launch::async, [folder] { Paths::flushDrive(folder); });
 }
 
+// A slow disc takes its time; whoever waits for it lets the windows live.
+bool CreateUnit::isWriting() const {
+    return m_writing.valid() && m_writing.wait_for(20ms) != std::future_status::ready;
+}
+
 void CreateUnit::waitForDrive(const QString& folder) {
-    const auto wait = [this] {
-        while (m_writing.valid() && m_writing.wait_for(20ms) != std::future_status::ready)
-            step(1); // a slow disc takes its time; meanwhile the windows live
-    };
-    if (UpdateInfo) UpdateInfo(copying, "ディスクへの書き込みが終わるのを待っています...");
-    wait();
+    if (UpdateInfo) UpdateInfo(copying, waiting);
+    while (isWriting())
+        step(1);
     keepWriting(folder);
-    wait();
+    while (isWriting())
+        step(1);
     if (m_writing.valid()) m_writing.get();
+}
+
+// What is on its way to the drive can't be called back, whatever ended the export.
+void CreateUnit::letDriveFinish() {
+    while (isWriting()) {
+        if (UpdateInfo) UpdateInfo(copying, waiting);
+        if (Progress) Progress(1);
+    }
 }
 
 void CreateUnit::requireSpace(const Disk& first) {
