@@ -38,6 +38,8 @@ bool CheckUnit::runChecks() {
         isDone = check(documents.index, PathIndex);
     else if (PathIndex != PathPhoto)
         isDone = !isUnchecked(PathIndex, CheckList::Index);
+    else
+        isDone = !isIndexLost();
     if (documents.supplement && !AbortFlag())
         isDone &= check(documents.supplement,
                         basFileIO::GetParentPath(PathIndex) + '/' + documents.supplement.name);
@@ -52,6 +54,19 @@ bool CheckUnit::runChecks() {
 
     if (isIndexTold || isPhotoTold || !isDone) return isDone;
     add(ElementRule::Error, "チェックできる管理ファイルが見つかりません。", CheckList::Index, 0, {});
+    return false;
+}
+
+// A medium may have photos alone. One with the document type of an index file had such a file, too.
+bool CheckUnit::isIndexLost() {
+    const QString medium = basFileIO::GetParentPath(basFileIO::GetParentPath(PathPhoto));
+    for (const DocumentKind kind : {DocumentKind::Works, DocumentKind::Engagement})
+        for (const int code : DocumentTable::codes(kind)) {
+            const DocumentFile file = DocumentTable::file(kind, code);
+            if (!basFileExist::FileExists(medium + '/' + file.dtd)) continue;
+            addFileError(Failure::FileNotFound, "ファイルが見つかりません。", CheckList::Index, {file.name});
+            return true;
+        }
     return false;
 }
 

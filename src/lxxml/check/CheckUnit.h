@@ -19,5 +19,7 @@ public:
 
 private:
     bool runChecks();
-    bool isUnchecked(const QString& path, CheckList list); // and says so
+    // What they tell of a medium, they also report.
+    bool isUnchecked(const QString& path, CheckList list);
+    bool isIndexLost();
 };

@@ -95,9 +95,14 @@ private slots:
             QDir(folder + "/PHOTO").removeRecursively();
         }) << "PHOTO.XML" << goodIndex
                                    << badPhotos;
-        QTest::newRow("photos alone")
+        QTest::newRow("no index file")
             << Change([](const QString& folder) { QFile::remove(folder + "/INDEX_C.XML"); })
-            << "エラーは見つかりませんでした。" << notChecked << goodPhotos;
+            << "ファイルが見つかりません。 (INDEX_C.XML)" << badIndex << goodPhotos;
+        QTest::newRow("photos alone") << Change([](const QString& folder) {
+            QFile::remove(folder + "/INDEX_C.XML");
+            QFile::remove(folder + "/INDE_C04.DTD");
+        }) << "エラーは見つかりませんでした。" << notChecked
+                                      << goodPhotos;
     }
 
     void tellsWhatItFound() {
