@@ -24,15 +24,18 @@ QString CheckedElement::lastText(QStringView childName) const {
 }
 
 CheckedDocument::CheckedDocument(const QString& path) : m_file(path) {
+    QString declaredRoot;
     for (;;)
         switch (m_file.next()) {
         case Token::DTD:
             dtd = m_file.token().dtdSystemId().toString();
             dtdLine = line();
+            declaredRoot = m_file.token().dtdName().toString();
             break;
         case Token::StartElement:
             begin(root, nullptr);
             rootName = root.name;
+            if (declaredRoot != rootName) dtd.clear();
             version = m_file.token().attributes().value(QStringLiteral("DTD_version")).toString();
             return;
         case Token::Invalid:

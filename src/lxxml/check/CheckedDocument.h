@@ -24,7 +24,7 @@ public:
     // Reads up to the root element.
     explicit CheckedDocument(const QString& path);
 
-    QString dtd; // the file that the document type names
+    QString dtd; // the file that the document type names; empty when the type is for another root
     int dtdLine = 0;
     QString rootName;
     QString version;     // the root's DTD_version

@@ -299,6 +299,7 @@ void CheckUnitTest::tellsEachFault_data() {
 
     file = photoFile;
     row("foreign document type", "PHOTO05.DTD", "OTHER.DTD", {version});
+    row("document type for another root", "<!DOCTYPE photodata", "<!DOCTYPE constdata", {version});
     row("no document type", "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >", "", {version}, "<photodata");
     row("wrong root", "<photodata", "<data", {"ルート要素が 'photodata' ではなく 'data' です。"});
     row("cut photo file", photoText.section("<シリアル番号>2", 1), "",
