@@ -1,6 +1,5 @@
 #include "ExportJob.h"
 
-#include "Dates.h"
 #include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "Messages.h"
@@ -33,22 +32,12 @@ std::optional<ExportJob> ExportJob::read(const QString& file, QWidget* owner) {
     try {
         ProjectDatabase project(ProjectDatabase::Owner::Library); // brings older jobs up to date
         if (!project.OpenProjectFile(file)) return {};
-        const Database& job = project.GetConnection();
-        ExportJob found{.file = file, .codes = project.GetStandardSettings()};
-        if (const QString fault = faultOf(job, found.codes); !fault.isEmpty()) {
+        const StandardSettings codes = project.GetStandardSettings();
+        if (const QString fault = faultOf(project.GetConnection(), codes); !fault.isEmpty()) {
             Messages::warn(owner, fault, owner->windowTitle());
             return {};
         }
-        found.name = project.GetProjectTitle({});
-        Query record(job, found.isEngagement()
-                              ? "SELECT KojiRosen, GyomuBegin, GyomuEnd FROM tManageInfo ORDER BY ID"
-                              : "SELECT KojiRosen, KojiBegin, KojiEnd FROM tManageInfo ORDER BY ID");
-        if (record.next()) {
-            found.place = record.text(0);
-            found.begin = Dates::parse(record.text(1));
-            found.end = Dates::parse(record.text(2));
-        }
-        return found;
+        return ExportJob{file, codes, ReadJobSummary(file).value_or(JobSummary())};
     } catch (...) {
         basErrTrap::ShowErrorMessage();
         return {};

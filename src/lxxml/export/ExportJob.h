@@ -2,20 +2,14 @@
 #pragma once
 
 #include "JobRecords.h"
+#include "JobSummary.h"
 
-#include <QDate>
-
-#include <optional>
+class QWidget;
 
 struct ExportJob {
     QString file;
     StandardSettings codes{};
-    QString name{};
-    QString place{};
-    QDate begin{}; // invalid: none, or no date
-    QDate end{};
-
-    bool isEngagement() const { return codes.IndexC == 0; }
+    JobSummary record{};
 
     // Nothing when the job can't be exported: the user has been told why.
     static std::optional<ExportJob> read(const QString& file, QWidget* owner);

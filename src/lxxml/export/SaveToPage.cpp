@@ -1,5 +1,6 @@
 #include "SaveToPage.h"
 
+#include "Dates.h"
 #include "ExportJob.h"
 #include "Messages.h"
 #include "SaveFolder.h"
@@ -106,7 +107,7 @@ QWidget* SaveToPage::option(QCheckBox* box, const QString& help) {
 
 void SaveToPage::offer(const ExportJob& job) {
     m_photo04->setVisible(job.codes.Photo == 9);
-    chkExpPhoto04DTD->setChecked(job.begin >= QDate(2007, 4, 1));
+    chkExpPhoto04DTD->setChecked(Dates::parse(job.record.BeginDate) >= QDate(2007, 4, 1));
 }
 
 void SaveToPage::showNeeded(const QString& size) {

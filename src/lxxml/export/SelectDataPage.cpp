@@ -85,12 +85,12 @@ void SelectDataPage::chooseFile() {
 
 void SelectDataPage::show(const std::optional<ExportJob>& job) {
     m_job = job;
-    const QString* captions = job && job->isEngagement() ? engagement : works;
+    const ExportJob shown = job.value_or(ExportJob());
+    const QString* captions = shown.record.IsEngagement ? engagement : works;
     lblFile->setText(captions[0]);
     fraInfo->setTitle(captions[1]);
-    const ExportJob shown = job.value_or(ExportJob());
-    const QString values[] = {shown.name, shown.place, shown.begin.toString("yyyy/MM/dd"),
-                              shown.end.toString("yyyy/MM/dd")};
+    const QString values[] = {shown.record.Name, shown.record.Place, shown.record.BeginDate,
+                              shown.record.EndDate};
     for (int row = 0; row < 4; ++row) {
         static_cast<QLabel*>(m_form->itemAt(row, QFormLayout::LabelRole)->widget())
             ->setText(captions[row + 2]);

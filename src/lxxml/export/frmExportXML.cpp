@@ -137,8 +137,8 @@ bool frmExportXML::leaveSaveTo() {
 }
 
 QString frmExportXML::summary() const {
-    const ExportJob& job = *m_data->job();
-    QStringList lines{"工事名称 : " + job.name, "工事箇所 : " + job.place, "保存先 : " + m_saveTo->folder()};
+    const JobSummary& job = m_data->job()->record;
+    QStringList lines{"工事名称 : " + job.Name, "工事箇所 : " + job.Place, "保存先 : " + m_saveTo->folder()};
     if (m_division->isDivided())
         lines << "データ分割: する"
               << "データ分割方式: " + m_division->kindName();
