@@ -33,8 +33,10 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
     case SQLITE_PERM:
         return Failure(Failure::AccessDenied, "データベースは読み取り専用です。変更は保存できません。");
     case SQLITE_CORRUPT:
-    case SQLITE_NOTADB:
         return Failure(Failure::DatabaseDamaged, "データベースが壊れています。\n" + path);
+    case SQLITE_NOTADB: // such as those of the editions for Windows
+        return Failure(Failure::DatabaseDamaged,
+                       "別の形式のデータベースか、壊れたファイルのため開けません。\n" + path);
     case SQLITE_CONSTRAINT:
         if (code == SQLITE_CONSTRAINT_UNIQUE || code == SQLITE_CONSTRAINT_PRIMARYKEY)
             return Failure(Failure::DuplicateKey, message);
