@@ -1,10 +1,8 @@
 #include "CheckPHOTO03.h"
 
 #include "FileComment.h"
-#include "Paths.h"
 #include "PhotoColumns.h"
 #include "basFileExist.h"
-#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "mdlCheckXMLString.h"
 
@@ -224,9 +222,8 @@ void CheckPHOTO03::judgeFile(const Found& found, const QString& text) {
     if (text.isEmpty()) return;
     ListedFile file{text, {}, m_medium, m_serial, 0, found.last->line, found.last->column};
     // A path is no name, which was told with its form, and is never followed.
-    if (m_run.CheckWizard && !Paths::childFile(basFileIO::GetParentPath(m_path), text) &&
-        m_settings.isOn("Contents"))
-        return;
+    const bool isPath = text.contains(u'/') || text.contains(u'\\');
+    if (m_run.CheckWizard && isPath && m_settings.isOn("Contents")) return;
     if (!m_run.CheckWizard) {
         file.path = FileComment::path(found.last->comment);
         if (!basFileExist::FileExists(file.path))
