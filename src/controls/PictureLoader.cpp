@@ -123,8 +123,12 @@ void PictureLoader::forget(qint64 id) {
 }
 
 void PictureLoader::forgetAll() {
-    m_waiting.clear();
+    stopReading();
     m_pictures.clear();
+}
+
+void PictureLoader::stopReading() {
+    m_waiting.clear();
     m_running.clear();
     m_threads.clear(); // what hasn't begun
     m_threads.waitForDone();

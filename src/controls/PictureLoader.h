@@ -39,6 +39,8 @@ public:
     // before the file is deleted, replaced or renamed; the next want() loads it anew.
     void forget(qint64 id);
     void forgetAll();
+    // Gives up all work; the pictures that are there stay. When this returns no file is read.
+    void stopReading();
 
 signals:
     void ready(qint64 id);

@@ -128,11 +128,13 @@ void PhotoPane::listenToJob() {
     const auto leaveFiles = [this] {
         m_table->endEdit();
         m_isStale = false;
-        m_picFolder.clear(); // until the job is back
-        dropPictures();
+        m_picFolder.clear(); // until the job is back; what is seen stays in view
+        m_grid->pictures()->stopReading();
+        m_table->pictures()->stopReading();
     };
     connect(&m_session, &JobSession::closing, this, leaveFiles);
     connect(&m_session, &JobSession::closed, this, [this] {
+        dropPictures();
         setFindings(nullptr);
         showFolder(NoFolder);
     });

@@ -3,6 +3,7 @@
 #include "PhotoDrag.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
+#include "PictureLoader.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "ThumbnailGrid.h"
@@ -52,6 +53,20 @@ private slots:
     void cleanup() {
         m_pane.reset();
         m_session.reset();
+    }
+
+    // The job is a library's for a while, not gone: its photos stay in view.
+    void showsPicturesDuringAHandOver() {
+        open(PhotoPane::Thumbnails);
+        const PictureLoader* pictures = m_pane->thumbnails()->pictures();
+        QTRY_VERIFY(!pictures->picture(8).isNull());
+        {
+            const JobSession::HandOver job(*m_session);
+            QVERIFY(!pictures->picture(1).isNull());
+        }
+        QTRY_VERIFY(!pictures->picture(1).isNull());
+        m_session->close(false);
+        QVERIFY(pictures->picture(1).isNull());
     }
 
     void keepsPicturesInShape_data() {
