@@ -23,6 +23,10 @@ static bool takeOwnMounts() {
         QFile target(file);
         return target.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && target.write(text) == text.size();
     };
+    // Below a changed root a program with mounts of its own no longer finds itself.
+    QFile mounts("/proc/self/mountinfo");
+    if (!mounts.open(QIODevice::ReadOnly) || !mounts.readAll().contains(" / r")) return false; // "/ rw"
+
     const QByteArray user = QByteArray::number(getuid()), group = QByteArray::number(getgid());
     if (unshare(CLONE_NEWNS) != 0) {
         if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) return false;
