@@ -139,7 +139,8 @@ TreeView::TreeView(QWidget* parent) : QTreeWidget(parent) {
 }
 
 TreeView::~TreeView() {
-    clear(); // nodes take themselves off m_nodes
+    blockSignals(true); // the window around it may be half gone
+    clear();            // nodes take themselves off m_nodes
 }
 
 void TreeView::clear() {

@@ -54,6 +54,15 @@ private slots:
         QVERIFY(!tree.node("K9"));
     }
 
+    void goesWithoutAWord() { // to a window that is half gone by then
+        auto* dying = new TreeView;
+        dying->select(dying->add(nullptr, TreeView::Last, "K1", "工事"));
+        int told = 0;
+        connect(dying, &TreeView::currentItemChanged, dying, [&] { ++told; });
+        delete dying;
+        QCOMPARE(told, 0);
+    }
+
     void aMovedFolderStaysOpenAndSelected() {
         tree.select(tree.node("K1"));
         tree.move(tree.node("K1"), tree.node("K3"), TreeView::Next);
