@@ -12,6 +12,7 @@
 #include <QPlainTextEdit>
 #include <QProgressBar>
 #include <QPushButton>
+#include <QScopedValueRollback>
 #include <QStackedWidget>
 #include <QTimer>
 #include <QVBoxLayout>
@@ -234,7 +235,8 @@ void WizardFrame::goTo(const QString& key) {
 
 void WizardFrame::goNext() {
     const int current = m_stack->currentIndex();
-    if (m_running || !cmdNext->isEnabled() || current + 1 >= m_pages.size()) return;
+    if (m_turning || m_running || !cmdNext->isEnabled() || current + 1 >= m_pages.size()) return;
+    const QScopedValueRollback turning(m_turning, true);
     const PointerHourglass hourglass;
     const auto& leaving = m_pages.at(current).page.leaving;
     if (!leaving || leaving()) enter(current + 1);
@@ -242,7 +244,8 @@ void WizardFrame::goNext() {
 
 void WizardFrame::goBack() {
     const int current = m_stack->currentIndex();
-    if (m_running || current <= m_first) return;
+    if (m_turning || m_running || current <= m_first) return;
+    const QScopedValueRollback turning(m_turning, true);
     enter(current - 1);
     if (cmdNext->isEnabled()) cmdNext->setFocus();
 }

@@ -112,6 +112,7 @@ private:
     Outcome m_outcome;
     LoopTurn m_turn;
     int m_first = 0;
+    bool m_turning = false; // the page: a click that comes behind its messages is late
     bool m_running = false;
     bool m_cancelled = false;
     bool m_closeAfterRun = false;

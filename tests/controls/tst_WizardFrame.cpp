@@ -58,6 +58,27 @@ private slots:
         QCOMPARE(entered, 1);
     }
 
+    // A button pressed by its shortcut clicks a moment later, even behind a message that a page shows.
+    void oneStepAtATime() {
+        bool left = false;
+        WizardFrame wizard("作成ウィザード");
+        wizard.addPage({.key = "start", .title = "開始"});
+        wizard.addPage({.key = "select",
+                        .title = "選択",
+                        .entered =
+                            [&] {
+                                wizard.goNext();
+                                wizard.goBack();
+                            },
+                        .leaving = [&] { return left = true; }});
+        wizard.addPage({.key = "saveto", .title = "保存先"});
+        wizard.goNext();
+        QVERIFY(!left);
+        QCOMPARE(wizard.currentPage(), "select");
+        wizard.goNext();
+        QCOMPARE(wizard.currentPage(), "saveto");
+    }
+
     void aFailureIsToldAsOne() {
         Wizard wizard(
             [](Wizard&) -> WizardFrame::Outcome { throw Failure(Failure::DiskFull, "空きがありません"); });
