@@ -16,7 +16,7 @@ static void goToFolder(const frmMain& window, int step) {
                                              : tree->itemAbove(current);
     if (!next || next == tree->root()) return; // the job itself has no photos
     window.folders->select(FolderTree::folderOf(static_cast<const TreeNode*>(next)));
-    window.photos->select(window.photos->photos().first(1));
+    window.photos->select(window.photos->photos().mid(0, 1));
 }
 
 void addPhotoInfoCommands(frmMain& window) {

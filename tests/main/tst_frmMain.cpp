@@ -6,6 +6,7 @@
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "frmMain.h"
+#include "frmPicInfo.h"
 
 #include <QRegularExpression>
 #include <QTest>
@@ -66,6 +67,20 @@ private slots:
         QCOMPARE(window.folders->currentFolder(), 2);
         QCOMPARE(window.photos->photos().size(), 4);
         QCOMPARE(window.photos->table()->text(1, window.photos->table()->columnOf(11)), "変更");
+        window.session.close(false);
+    }
+
+    void thePhotoInformationGoesOnToAnEmptyFolder() {
+        SampleJob job;
+        job.fill();
+        const int last = 3, empty = job.addFolder("空");
+        job.close();
+        frmMain window;
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(last);
+        emit window.findChild<frmPicInfo*>()->folderWanted(1);
+        QCOMPARE(window.folders->currentFolder(), empty);
+        QVERIFY(window.photos->selection().isEmpty());
         window.session.close(false);
     }
 
