@@ -53,14 +53,14 @@ public:
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
-        auto* box = static_cast<QLineEdit*>(watched);
         if (event->type() == QEvent::FocusOut) {
             const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
             m_away = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
         } else if (event->type() == QEvent::FocusIn && !std::exchange(m_away, false)) {
             m_clicked = static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason;
-            if (!m_clicked) box->selectAll();
+            if (!m_clicked) static_cast<QLineEdit*>(watched)->selectAll();
         } else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_clicked, false)) {
+            auto* box = static_cast<QLineEdit*>(watched);
             if (!box->hasSelectedText()) box->selectAll(); // the press has placed the caret
         }
         return false;

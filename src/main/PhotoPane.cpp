@@ -70,6 +70,12 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     settingsChanged();
 }
 
+PhotoPane::~PhotoPane() {
+    // The view with the focus tells of its loss while it goes, after this pane.
+    m_grid->disconnect(this);
+    m_table->disconnect(this);
+}
+
 void PhotoPane::connectGrid() {
     m_grid->setAcceptDrops(true);
     m_grid->installEventFilter(this);

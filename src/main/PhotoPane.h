@@ -26,6 +26,7 @@ public:
     enum ViewMode { OnePhoto = 1, Thumbnails = 7, Details = 8, ShootingData = 9 };
 
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
+    ~PhotoPane() override;
 
     void showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found

@@ -35,7 +35,9 @@ RecordEditor::RecordEditor(const RecordForm& form, QWidget* owner)
     cmdOK->setDefault(true);
     connect(cmdOK, &QPushButton::clicked, this, &RecordEditor::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &RecordEditor::reject);
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { focusMoved(now); });
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
+        if (now) focusMoved(now); // else the user looks at another program, or this window goes
+    });
 }
 
 void RecordEditor::setRuleType(int code) {
@@ -142,7 +144,7 @@ void RecordEditor::showEvent(QShowEvent* event) {
 // --------------------------------------------------------------------------------------------------
 
 void RecordEditor::focusMoved(QWidget* now) {
-    if (!now || !tabMain) return; // the user looks at another program
+    if (!tabMain) return;
     const Field* field = tabMain->fieldOf(now);
     if (field != m_field) {
         const Field* left = std::exchange(m_field, field);
