@@ -318,6 +318,7 @@ void frmSelectKoji::choose(Action action, const QString& fileName) {
 }
 
 void frmSelectKoji::openSelected() {
+    if (!list()) return; // the button's shortcut clicks a moment later, when another view may show
     SaveAppSetting("Options", "ShowFirstKoji", schkAutoOpen->isChecked() ? 1 : 0);
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);

@@ -155,6 +155,10 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QCOMPARE(m_told.size(), 1);                  // of the broken one
     QTest::keyClick(jobs(), Qt::Key_Up);
     QCOMPARE(jobs()->currentFile(), first);
+    m_menu->SetViewIndex(frmSelectKoji::TopicsView);
+    button("scmdOpen")->click(); // begun before the view changed
+    QVERIFY(m_menu->isVisible());
+    m_menu->SetViewIndex(frmSelectKoji::JobsView);
     button("scmdOpen")->click();
     QCOMPARE(m_menu->action(), frmSelectKoji::OpenJob);
     QCOMPARE(m_menu->FileName(), first);
