@@ -224,10 +224,11 @@ void RouteInput::pickRoute() {
     if (!m_picker) m_picker = new frmSelectRosen(this);
     const Master codes = m_host.usesAgricultureCodes() ? Master::NNCode : Master::Tecris;
     if (!m_picker->open(m_host.masterPath(codes))) return;
-    RouteRecord& route = m_routes[tabRosenInfo->currentIndex()];
-    m_picker->setSelectRosenCode(route.RosenCode);
+    const int current = tabRosenInfo->currentIndex();
+    m_picker->setSelectRosenCode(m_routes.value(current).RosenCode);
     m_picker->exec();
-    if (!m_picker->Selected()) return;
+    if (!m_picker->Selected() || current >= m_routes.size()) return;
+    RouteRecord& route = m_routes[current];
     route.RosenCode = m_host.convert(m_picker->SelectRosenCode(), 1, 5);
     route.Rosen = m_host.convert(m_picker->SelectRosen(), 6, 254);
     showCurrent();
