@@ -74,8 +74,9 @@ void frmMain::listen() {
     connect(folders, &FolderPane::folderChosen, photos, &PhotoPane::showFolder);
     connect(folders, &FolderPane::folderChosen, this, &frmMain::updateSoon);
     connect(folders, &FolderPane::countsChanged, this, &frmMain::updateSoon);
-    connect(qApp, &QApplication::focusChanged, this,
-            [this](QWidget*, const QWidget* now) { focusChanged(now); });
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
+        if (now) focusChanged(now); // else the user looks at another program, or this window goes
+    });
 }
 
 void frmMain::jobChanged() {
@@ -93,7 +94,7 @@ void frmMain::jobChanged() {
 
 void frmMain::focusChanged(const QWidget* now) {
     for (QWidget* pane : std::initializer_list<QWidget*>{folders, photos}) {
-        if (!now || !pane->isAncestorOf(now) || m_activePane == pane) continue;
+        if (!pane->isAncestorOf(now) || m_activePane == pane) continue;
         m_activePane = pane;
         updateSoon();
     }
