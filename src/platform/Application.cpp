@@ -2,6 +2,7 @@
 
 #include "basErrTrap.h"
 
+#include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
 #include <QEvent>
@@ -37,8 +38,23 @@ static QWidget* fieldInPassing(QObject* receiver) {
     return nullptr;
 }
 
+// A button that was pressed by its access key clicks a moment later, by a timer. When a dialog has opened in
+// the meantime, the click would reach a window that the user can't use now.
+static bool isLateClick(QObject* receiver) {
+    const auto* button = qobject_cast<QAbstractButton*>(receiver);
+    const QWidget* dialog = QApplication::activeModalWidget();
+    if (!button || !dialog || button->isCheckable()) return false;
+    for (const QWidget* widget = button; widget; widget = widget->parentWidget())
+        if (widget == dialog) return false;
+    return true;
+}
+
 bool Application::notify(QObject* receiver, QEvent* event) {
     const QEvent::Type type = event->type();
+    if (type == QEvent::Timer && isLateClick(receiver)) {
+        const QSignalBlocker unheard(receiver);
+        return QApplication::notify(receiver, event);
+    }
     if (type == QEvent::Wheel)
         if (const QWidget* field = fieldInPassing(receiver)) receiver = field->parentWidget();
     try {

@@ -1,5 +1,6 @@
-// The application object of every program: speaks Japanese, keeps the wheel from fields that it passes, and
-// is the last net for exceptions that an event handler let through.
+// The application object of every program: speaks Japanese, keeps the wheel from fields that it passes and
+// late clicks from windows behind a dialog, and is the last net for exceptions that an event handler let
+// through.
 #pragma once
 
 #include <QApplication>

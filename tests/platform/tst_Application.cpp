@@ -6,7 +6,9 @@
 #include "basErrTrap.h"
 
 #include <QComboBox>
+#include <QDialog>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTest>
 #include <QWheelEvent>
@@ -69,6 +71,27 @@ private slots:
             messages,
             QStringList("メモリが不足しています。\n他のウインドウを閉じてもう一度実行してください。 (#7)"));
         QVERIFY(!ScreenPointer::current());
+    }
+
+    void noClickComesBehindADialog() {
+        QWidget window;
+        auto* behind = new QPushButton("追加", &window);
+        QDialog dialog(&window);
+        auto* inFront = new QPushButton("OK", &dialog);
+        QStringList clicked;
+        for (const QPushButton* button : {behind, inFront})
+            connect(button, &QPushButton::clicked, this, [&, button] { clicked << button->text(); });
+        window.show();
+        behind->animateClick(); // what an access key does
+        dialog.open();
+        inFront->animateClick();
+        QTRY_COMPARE(clicked, QStringList("OK"));
+        QTest::qWait(50);
+        QVERIFY(!behind->isDown());
+        QCOMPARE(clicked, QStringList("OK"));
+        dialog.close();
+        behind->animateClick();
+        QTRY_COMPARE(clicked, QStringList({"OK", "追加"}));
     }
 
     void theWheelTurnsOnlyTheFieldInUse() {
