@@ -276,14 +276,14 @@ void frmSelectKoji::addKeys() {
                 if (scmdDelete->isEnabled()) deleteSelected();
             },
             jobs);
-    const auto topicKey = [&](Qt::Key pressed, void (TopicsPage::*step)()) {
-        key(pressed, [this, step] {
-            if (ViewIndex() == TopicsView) (m_topics->*step)();
+    const auto topicKey = [&](Qt::Key pressed, auto&& turn) {
+        key(pressed, [this, turn] {
+            if (ViewIndex() == TopicsView) turn(*m_topics);
         });
     };
-    topicKey(Qt::Key_PageDown, &TopicsPage::showNext);
-    topicKey(Qt::Key_PageUp, &TopicsPage::showPrevious);
-    topicKey(Qt::Key_Home, &TopicsPage::showFirst);
+    topicKey(Qt::Key_PageDown, [](TopicsPage& page) { page.showNext(); });
+    topicKey(Qt::Key_PageUp, [](TopicsPage& page) { page.showPrevious(); });
+    topicKey(Qt::Key_Home, [](TopicsPage& page) { page.showFirst(); });
 }
 
 // --- the selected job --------------------------------------------------------------------------------------

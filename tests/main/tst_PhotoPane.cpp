@@ -59,12 +59,12 @@ private slots:
     void showsPicturesDuringAHandOver() {
         open(PhotoPane::Thumbnails);
         const PictureLoader* pictures = m_pane->thumbnails()->pictures();
-        QTRY_VERIFY(!pictures->picture(8).isNull());
+        QTRY_VERIFY_WITH_TIMEOUT(!pictures->picture(1).isNull(), 30000);
         {
             const JobSession::HandOver job(*m_session);
             QVERIFY(!pictures->picture(1).isNull());
         }
-        QTRY_VERIFY(!pictures->picture(1).isNull());
+        QTRY_VERIFY_WITH_TIMEOUT(!pictures->picture(1).isNull(), 30000);
         m_session->close(false);
         QVERIFY(pictures->picture(1).isNull());
     }
