@@ -1,5 +1,6 @@
 #include "SampleJob.h"
 
+#include "JobFolders.h"
 #include "JobSchema.h"
 #include "TableDefinition.h"
 
@@ -44,16 +45,7 @@ void SampleJob::close() {
 }
 
 int SampleJob::addFolder(const QString& name, int parent) {
-    const Database& job = database();
-    const int id = job.nextId("tPicInfoFolder", "FolderID");
-    job.insert(
-        "tPicInfoFolder",
-        {{"FolderID", id},
-         {"ParentID", parent},
-         {"Level", job.number("SELECT Level FROM tPicInfoFolder WHERE FolderID = ?", {parent}) + 1},
-         {"Namae", name},
-         {"ViewNo", job.number("SELECT COUNT(*) FROM tPicInfoFolder WHERE ParentID = ?", {parent}) + 1}});
-    return id;
+    return JobFolders::Add(database(), parent, name);
 }
 
 int SampleJob::addPhoto(int folder, const QString& title, const QList<std::pair<QString, QVariant>>& more) {

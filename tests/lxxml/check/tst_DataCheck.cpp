@@ -2,8 +2,8 @@
 // by which an open job is checked. A run that didn't check everything never passes for a good one.
 #include "DataCheck.h"
 #include "DeliveryDocuments.h"
+#include "DeliveryStandards.h"
 #include "SampleDelivery.h"
-#include "Standards.h"
 #include "basRegCtrlEx.h"
 
 #include <QDir>
@@ -35,18 +35,13 @@ QStringList DataCheckTest::findings(const DataCheck& check) {
 }
 
 void DataCheckTest::passes_data() {
-    QTest::addColumn<int>("setting");
-    for (const Standards::Setting& setting : Standards::settings())
-        if (DocumentTable::root(DocumentKind::Photo, setting.photo))
-            QTest::addRow("%d (photo %d, works %d, engagement %d)", setting.number, setting.photo,
-                          setting.indexC, setting.indexD)
-                << setting.number;
+    addDeliveryStandards();
 }
 
 void DataCheckTest::passes() {
     QFETCH(int, setting);
     const Standards::Setting& choice = *Standards::setting(setting);
-    const StandardSettings codes{.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo};
+    const StandardSettings codes = codesOf(choice);
 
     DataCheck check;
     check.StandardTypeIndexC = codes.IndexC;

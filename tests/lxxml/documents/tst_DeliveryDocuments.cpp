@@ -2,9 +2,9 @@
 // and told apart again by what they are.
 #include "CreatePHOTO03.h"
 #include "DeliveryDocuments.h"
+#include "DeliveryStandards.h"
 #include "SampleJob.h"
 #include "StandardVersion.h"
-#include "Standards.h"
 #include "Text.h"
 
 #include <QDir>
@@ -68,18 +68,13 @@ void DeliveryDocumentsTest::write(DocumentWriter& writer, const DocumentFile& fi
 }
 
 void DeliveryDocumentsTest::writesWhatEachStandardAsksFor_data() {
-    QTest::addColumn<int>("setting");
-    for (const Standards::Setting& setting : Standards::settings())
-        if (DocumentTable::root(DocumentKind::Photo, setting.photo))
-            QTest::addRow("%d (photo %d, works %d, engagement %d)", setting.number, setting.photo,
-                          setting.indexC, setting.indexD)
-                << setting.number;
+    addDeliveryStandards();
 }
 
 void DeliveryDocumentsTest::writesWhatEachStandardAsksFor() {
     QFETCH(int, setting);
     const Standards::Setting& choice = *Standards::setting(setting);
-    const StandardSettings codes{.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo};
+    const StandardSettings codes = codesOf(choice);
     const DeliveryDocuments documents = DeliveryDocuments::of(codes);
     // The agency's standards of 2007 and 2008 differ by the date of the job.
     const bool older = choice.indexC == 19 || choice.indexD == 14;

@@ -4,12 +4,11 @@
 // KEEP_MEDIA=FOLDER leaves the media there, a folder for each standard.
 #include "CheckUnit.h"
 #include "DataCheck.h"
-#include "DocumentTable.h"
+#include "DeliveryStandards.h"
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
 #include "SampleDelivery.h"
-#include "Standards.h"
 #include "WizardFrame.h"
 #include "mdlCreateObject.h"
 
@@ -124,12 +123,7 @@ QStringList DeliveryTest::xmlFiles(const QString& folder) {
 }
 
 void DeliveryTest::everyStandard_data() {
-    QTest::addColumn<int>("setting");
-    for (const Standards::Setting& setting : Standards::settings())
-        if (DocumentTable::root(DocumentKind::Photo, setting.photo))
-            QTest::addRow("photo%02d-%s%02d", setting.photo, setting.indexD ? "engagement" : "works",
-                          setting.indexC + setting.indexD)
-                << setting.number;
+    addDeliveryStandards();
 }
 
 void DeliveryTest::everyStandard() {
@@ -137,8 +131,8 @@ void DeliveryTest::everyStandard() {
     const Standards::Setting& choice = *Standards::setting(setting);
     SampleDelivery sample;
     SampleJob& job = sample.job;
-    WriteStandardSettings(job.database(),
-                          {.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo});
+    const StandardSettings codes = codesOf(choice);
+    WriteStandardSettings(job.database(), codes);
 
     const QString name = QTest::currentDataTag();
     const QString folder = QDir(qEnvironmentVariable("KEEP_MEDIA", m_place.path())).filePath(name);
@@ -149,7 +143,7 @@ void DeliveryTest::everyStandard() {
     QVERIFY(user.outcome.succeeded);
     QCOMPARE(m_shown, folder);
 
-    accept(folder, {.IndexC = choice.indexC, .IndexD = choice.indexD, .Photo = choice.photo});
+    accept(folder, codes);
 }
 
 // As the orderer would.

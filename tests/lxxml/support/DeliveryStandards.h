@@ -1,0 +1,9 @@
+// The choices of standards whose media can be made: a test that holds for all of them has a row for each.
+#pragma once
+
+#include "Standards.h"
+
+// Adds the column "setting", a choice's number, and the rows.
+void addDeliveryStandards();
+
+StandardSettings codesOf(const Standards::Setting& choice);
