@@ -3,10 +3,15 @@
 # What ./run builds: the programs, the libraries that they load, and the install folder's files.
 add_custom_target(programs)
 
-# Every source of the room's folder belongs to it.
+# Every source of the room's folder belongs to it, and every source of the inner rooms that are named.
 function(lx_sources out)
-  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp ${CMAKE_CURRENT_SOURCE_DIR}/*.h
-       ${CMAKE_CURRENT_SOURCE_DIR}/*.qrc)
+  set(patterns)
+  foreach(folder . ${ARGN})
+    foreach(ending cpp h qrc)
+      list(APPEND patterns ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.${ending})
+    endforeach()
+  endforeach()
+  file(GLOB sources CONFIGURE_DEPENDS ${patterns})
   set(${out} ${sources} PARENT_SCOPE)
 
   # CMake's moc step doesn't notice a new header by itself: run it again when the list has changed.
@@ -23,13 +28,17 @@ function(lx_sources out)
   endif()
 endfunction()
 
-# lx_library(name SHARED|STATIC libs...): code that other rooms link.
+# lx_library(name SHARED|STATIC libs... [ROOMS folders...]): code that other rooms link.
 function(lx_library name kind)
-  lx_sources(sources)
+  cmake_parse_arguments(PARSE_ARGV 2 its "" "" ROOMS)
+  lx_sources(sources ${its_ROOMS})
   add_library(${name} ${kind} ${sources})
   set_target_properties(${name} PROPERTIES AUTORCC ON LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
-  target_link_libraries(${name} PUBLIC ${ARGN})
+  foreach(room ${its_ROOMS})
+    target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR}/${room})
+  endforeach()
+  target_link_libraries(${name} PUBLIC ${its_UNPARSED_ARGUMENTS})
 endfunction()
 
 # lx_component(name libs...): a library that is loaded by ProgID on first use. Its file carries the
