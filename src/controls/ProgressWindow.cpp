@@ -39,11 +39,13 @@ ProgressWindow::ProgressWindow(QWidget* owner, const QString& caption, const QSt
     QCoreApplication::processEvents();
 }
 
-bool ProgressWindow::step(const QString& message, double fraction) {
+bool ProgressWindow::step(double share, const QString& what, const QString& detail) {
+    if (!what.isEmpty()) m_what = what;
+    if (!detail.isEmpty()) m_detail = detail;
     if (m_turn.isDue()) {
-        lblMessage->setText(message);
+        lblMessage->setText(m_detail.isEmpty() ? m_what : m_what + u'\n' + m_detail);
         setFixedHeight(std::max(height(), sizeHint().height())); // the message may have two lines
-        pbrStatus->setValue(qRound(std::clamp(fraction, 0.0, 1.0) * 100));
+        pbrStatus->setValue(qRound(std::clamp(share, 0.0, 1.0) * 100));
         m_turn();
     }
     return !m_cancelled;

@@ -3,13 +3,14 @@
 #pragma once
 
 #include "LoopTurn.h"
+#include "Progress.h"
 
 #include <QDialog>
 
 class QLabel;
 class QProgressBar;
 
-class ProgressWindow : public QDialog {
+class ProgressWindow : public QDialog, public Progress {
     Q_OBJECT
 
 public:
@@ -17,8 +18,7 @@ public:
     ProgressWindow(QWidget* owner, const QString& caption, const QString& question = {},
                    const QString& questionTitle = {});
 
-    // Shows a message and the part that is done; false once the user has given up.
-    bool step(const QString& message, double fraction);
+    bool step(double share, const QString& what = {}, const QString& detail = {}) override;
     bool isCancelled() const { return m_cancelled; }
 
     void reject() override; // the Cancel button, Escape and the close box
@@ -26,6 +26,7 @@ public:
 private:
     QLabel* lblMessage;
     QProgressBar* pbrStatus;
+    QString m_what, m_detail;
     QString m_question;
     QString m_questionTitle;
     LoopTurn m_turn;

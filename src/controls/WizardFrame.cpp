@@ -296,6 +296,12 @@ void WizardFrame::runWork() {
     if (index + 1 < m_pages.size()) enter(index + 1);
 }
 
+bool WizardFrame::step(double share, const QString& what, const QString& detail) {
+    if (!what.isEmpty()) lblStatus1->setText(what);
+    if (!detail.isEmpty()) lblStatus2->setText(detail);
+    return setProgress(share);
+}
+
 bool WizardFrame::setProgress(double fraction) {
     pbrStatus->setValue(int(std::clamp(fraction, 0.0, 1.0) * pbrStatus->maximum()));
     m_turn();

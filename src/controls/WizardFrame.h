@@ -3,6 +3,7 @@
 #pragma once
 
 #include "LoopTurn.h"
+#include "Progress.h"
 
 #include <QDialog>
 #include <QIcon>
@@ -15,7 +16,7 @@ class QProgressBar;
 class QPushButton;
 class QStackedWidget;
 
-class WizardFrame : public QDialog {
+class WizardFrame : public QDialog, public Progress {
     Q_OBJECT
 
 public:
@@ -59,7 +60,9 @@ public:
     void setBackVisible(bool visible);
     void setNextEnabled(bool enabled);
 
-    // For the work: they keep the window alive, and are false once the user has given up.
+    // For the work, which takes the wizard as its Progress.
+    bool step(double share, const QString& what = {}, const QString& detail = {}) override;
+    // They keep the window alive, and are false once the user has given up.
     bool setProgress(double fraction);
     bool setStatus(const QString& line1, const QString& line2 = {});
     bool isCancelled() const { return m_cancelled; }

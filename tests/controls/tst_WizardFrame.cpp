@@ -133,9 +133,9 @@ private slots:
         const Messages::Answers user([&](const Messages::Message&) { return answers.takeFirst(); });
         ProgressWindow window(nullptr, "取り込み", "取り込みを中止しますか？");
         window.reject();
-        QVERIFY(window.step("1", 0.1));
+        QVERIFY(window.step(0.1, "1"));
         window.reject();
-        QVERIFY(!window.step("2", 0.2));
+        QVERIFY(!window.step(0.2, "2"));
     }
 };
 

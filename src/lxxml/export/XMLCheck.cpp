@@ -65,7 +65,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     unit.SaveFolder = folder.path();
     unit.UpdateInfo = describe;
     unit.Progress = [&](double share) {
-        if (!window.step(status, share)) unit.Abort();
+        if (!window.step(share, status)) unit.Abort();
     };
     const bool isMade = unit.Export(&window);
     if (window.isCancelled()) return cancelled;
@@ -84,7 +84,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     m_check->PathIndex = unit.PathIndex().isEmpty() ? m_check->PathPhoto : folder.filePath(unit.PathIndex());
     connect(m_check.get(), &DataCheck::UpdateStatus, &window, describe);
     connect(m_check.get(), &DataCheck::UpdateProgress, &window, [&](double share) {
-        if (!window.step(status, share)) m_check->Cancel();
+        if (!window.step(share, status)) m_check->Cancel();
     });
     m_check->Start();
     return m_check->Canceled() ? cancelled : QString();

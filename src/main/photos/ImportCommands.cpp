@@ -39,8 +39,8 @@ static PhotoImport::Outcome importWithProgress(frmMain& window, const QStringLis
     ProgressWindow progress(&window, "写真を取り込んでいます...", "取り込みを中止しますか？", "取り込み");
     return PhotoImport::run(
         window.session.database(), files, folder, kind, [&](const QString& file, double done) {
-            return progress.step(QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(file)),
-                                 done);
+            return progress.step(done,
+                                 QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(file)));
         });
 }
 

@@ -212,7 +212,7 @@ void PhotoActions::deleteFolder(int folder) {
     if (photos > 50) progress.emplace(m_owner, "写真をごみ箱に移動しています...");
     change([&] {
         PhotoFolders::DeleteFolder(job, folder, [&](int done, int of) {
-            if (progress) progress->step("フォルダを削除しています...", double(done) / of);
+            if (progress) progress->step(double(done) / of, "フォルダを削除しています...");
         });
     });
     progress.reset();

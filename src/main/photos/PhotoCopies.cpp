@@ -47,8 +47,8 @@ bool PhotoCopies::add(const PicInfo3& photo, int folder) {
     ++m_step;
     if (m_progress &&
         !m_progress->step(
-            QString("'%1 (%2)' をコピーしています...").arg(photo.PicFileTitle, photo.PicFileName),
-            double(m_step) / m_count))
+            double(m_step) / m_count,
+            QString("'%1 (%2)' をコピーしています...").arg(photo.PicFileTitle, photo.PicFileName)))
         return false;
     if (QFileInfo(Paths::resolve(photo.PicFullFileName)).isFile())
         m_added << AddPhoto(m_session.database(), photo, folder, m_files);
