@@ -4,6 +4,9 @@
 #include <QPainter>
 #include <QtTest>
 
+#include <cstdio>
+#include <jpeglib.h>
+
 class ImagesTest : public QObject {
     Q_OBJECT
 
@@ -49,6 +52,38 @@ QString corners(const QImage& image) {
         letters += QChar(red && green && blue ? 'w' : red ? 'r' : green ? 'g' : blue ? 'b' : 'k');
     }
     return letters;
+}
+
+// As picture editors store photos for the press: four inks, and 255 means none of an ink.
+void writeInks(const QString& path, const QImage& picture) {
+    std::FILE* file = std::fopen(QFile::encodeName(path).constData(), "wb");
+    QVERIFY(file);
+    jpeg_compress_struct jpeg;
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    jpeg_stdio_dest(&jpeg, file);
+    jpeg.image_width = picture.width();
+    jpeg.image_height = picture.height();
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    for (int y = 0; y < picture.height(); ++y) {
+        QByteArray line;
+        for (int x = 0; x < picture.width(); ++x) {
+            const QColor color = picture.pixelColor(x, y);
+            line.append(char(color.red()))
+                .append(char(color.green()))
+                .append(char(color.blue()))
+                .append('\xff');
+        }
+        auto* row = reinterpret_cast<JSAMPROW>(line.data());
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    std::fclose(file);
 }
 
 } // namespace
@@ -164,10 +199,8 @@ void ImagesTest::damagedFilesGiveNothing() {
 
 // Photos from printing houses hold four inks.
 void ImagesTest::readsPrintersInks() {
-    const QString convert = QStandardPaths::findExecutable("convert");
-    if (convert.isEmpty()) QSKIP("needs ImageMagick");
     const QString file = path("inks.jpg");
-    QCOMPARE(QProcess::execute(convert, {quarters("screen.png", {64, 48}), "-colorspace", "CMYK", file}), 0);
+    writeInks(file, QImage(quarters("screen.png", {64, 48})));
     QCOMPARE(corners(Images::load(file)), "rgwb");
 }
 
