@@ -197,16 +197,7 @@ QString ProjectDatabase::GetFigFolder() const {
 // --- transactions ---------------------------------------------------------------------------------------
 
 // The user is told of a failure, and the transaction stays as deep as it was.
-template <typename Step>
-static bool reported(Step&& step) {
-    try {
-        step();
-        return true;
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
-}
+using basErrTrap::reported;
 
 bool ProjectDatabase::BeginTransaction() {
     return IsDatabaseOpen() && reported([&] { m_state->begin(); });

@@ -24,4 +24,17 @@ void ShowErrorMessage(Form form = GetForm());
 // The exception that is being handled, whatever its type.
 Failure CurrentFailure();
 
+// The edge of a command, where services throw and only windows speak: runs a step, and tells the user when it
+// fails. Whether it succeeded.
+template <typename Step>
+bool reported(Step&& step, Form form = GetForm()) {
+    try {
+        std::forward<Step>(step)();
+        return true;
+    } catch (...) {
+        ShowErrorMessage(form);
+        return false;
+    }
+}
+
 } // namespace basErrTrap
