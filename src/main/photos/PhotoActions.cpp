@@ -127,7 +127,10 @@ void PhotoActions::deleteForGood(const QList<int>& photos) {
     const PointerHourglass hourglass;
     for (const int photo : photos)
         emit m_session.photoFilesChanging(photo);
-    DeletePhotos(m_session.database(), photos, usesRecycleBin());
+    QHash<int, int> gone;
+    for (const int photo : DeletePhotos(m_session.database(), photos, usesRecycleBin()))
+        gone[photo] = 0;
+    if (!gone.isEmpty()) emit m_session.photoNumbersChanged(gone);
     announce({m_pane.folder()});
 }
 

@@ -2,6 +2,7 @@
 // and photos is announced here, whoever makes it; panes and windows only listen.
 #pragma once
 
+#include <QHash>
 #include <QObject>
 #include <QString>
 
@@ -76,6 +77,9 @@ signals:
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo
     // Say it before a photo's files are deleted, replaced or renamed: whoever reads them lets go.
     void photoFilesChanging(int photoId);
+    // Photos got other numbers (old to new), or are gone for good (0); all of one change together. Whoever
+    // remembers photos by their numbers follows at once: a free number is soon another photo's.
+    void photoNumbersChanged(const QHash<int, int>& numbers);
     void standardChanged(); // captions and rules follow the job's standard
 
 private:
