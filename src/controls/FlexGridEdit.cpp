@@ -2,7 +2,7 @@
 #include "CellEditor.h"
 #include "FlexGrid.h"
 #include "GridCells.h"
-#include "TabText.h"
+#include "QuotedRecords.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -214,7 +214,7 @@ QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {
 // Text in and out
 
 QString FlexGrid::clipText(const QString& rowEnd) const {
-    QList<QStringList> rows;
+    QStringList rows;
     const GridRange range = selection();
     QList<int> selected = selectedRows();
     std::sort(selected.begin(), selected.end());
@@ -225,13 +225,13 @@ QString FlexGrid::clipText(const QString& rowEnd) const {
             const std::optional<bool> box = check(row, column);
             cells << (box ? QString::number(*box) : text(row, column));
         }
-        rows << cells;
+        rows << QuotedRecords::line(cells, QuotedRecords::Tabs);
     }
-    return TabText::fromCells(rows, rowEnd);
+    return rows.join(rowEnd);
 }
 
 void FlexGrid::pasteText(const QString& text) {
-    const QList<QStringList> rows = TabText::toCells(text);
+    const QList<QStringList> rows = QuotedRecords::read(text, QuotedRecords::Tabs);
     const GridRange range = selection();
     if (rows.isEmpty() || !range.isValid() || !endEdit()) return;
     int width = 0;

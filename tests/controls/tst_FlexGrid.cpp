@@ -1,7 +1,6 @@
 // The grid as its users meet it: by keys, mouse, input method and clipboard.
 #include "FlexGrid.h"
 #include "Messages.h"
-#include "TabText.h"
 #include "basFlexGrid.h"
 
 #include <QClipboard>
@@ -190,22 +189,6 @@ private slots:
         keys({Qt::Key_Space});
         QCOMPARE(grid->check(1, 1), false);
         QCOMPARE(edited.size(), 2);
-    }
-
-    void tabbedText_data() {
-        QTest::addColumn<QString>("text");
-        QTest::addColumn<QList<QStringList>>("cells");
-        using Cells = QList<QStringList>;
-        QTest::newRow("rows") << "a\tb\r\nc" << Cells{{"a", "b"}, {"c"}};
-        QTest::newRow("last line end") << "a\rb\r" << Cells{{"a"}, {"b"}};
-        QTest::newRow("empty line") << "a\n\nb" << Cells{{"a"}, {""}, {"b"}};
-        QTest::newRow("quoted") << "\"a\r\n\"\"b\"\"\"\tc" << Cells{{"a\r\n\"b\"", "c"}};
-        QTest::newRow("not quoted") << "\"a\" b\tc" << Cells{{"\"a\" b", "c"}};
-        QTest::newRow("open quote") << "\"a\tb" << Cells{{"\"a", "b"}};
-    }
-    void tabbedText() {
-        QFETCH(QString, text);
-        QTEST(TabText::toCells(text), "cells");
     }
 
     void copiesAndPastes() {

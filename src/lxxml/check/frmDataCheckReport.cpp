@@ -7,7 +7,7 @@
 #include "Icons.h"
 #include "Messages.h"
 #include "PhotoColumns.h"
-#include "TabText.h"
+#include "QuotedRecords.h"
 #include "Text.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
@@ -331,7 +331,7 @@ void frmDataCheckReport::jump() {
 }
 
 void frmDataCheckReport::save() {
-    const QList<QStringList> rows = TabText::toCells(grid()->clipText());
+    const QuotedRecords::Rows rows = QuotedRecords::read(grid()->clipText(), QuotedRecords::Tabs);
     if (rows.isEmpty())
         return Messages::warn(this, tr("保存するデータがありません。"), tr("データがありません"));
 
@@ -346,7 +346,7 @@ void frmDataCheckReport::save() {
 
     const QString path = dialog.selectedFiles().value(0);
     try {
-        append(path, Text::toCp932(TabText::toCsv(rows)));
+        append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas));
     } catch (const Failure& failure) {
         Messages::warn(this, tr("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
                        dialog.windowTitle());

@@ -6,7 +6,7 @@
 #include "JobSession.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
-#include "TabText.h"
+#include "QuotedRecords.h"
 #include "basFlexGrid.h"
 #include "basIMEMode.h"
 #include "basRegCtrlEx.h"
@@ -202,7 +202,7 @@ bool KanriPane::saveTable() {
 void KanriPane::paste() {
     const QString text = QApplication::clipboard()->text();
     if (text.isEmpty() || vfaGrid->currentRow() < 0) return;
-    growTo(vfaGrid->currentRow() + int(TabText::toCells(text).size()));
+    growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Tabs).size()));
     vfaGrid->pasteText(text);
 }
 

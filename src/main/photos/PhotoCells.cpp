@@ -7,7 +7,7 @@
 #include "PhotoTable.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
-#include "TabText.h"
+#include "QuotedRecords.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlLXCommon.h"
@@ -183,7 +183,8 @@ bool PhotoCells::canPaste() {
 
 void PhotoCells::paste() {
     const QString text = clipboardText();
-    const Block block = text == m_copied.text ? m_copied : Block{text, TabText::toCells(text), {}};
+    const Block block =
+        text == m_copied.text ? m_copied : Block{text, QuotedRecords::read(text, QuotedRecords::Tabs), {}};
     GridRange range = m_table.selection();
     if (block.texts.isEmpty() || !range.isValid()) return;
     const int height = int(block.texts.size());
