@@ -1,6 +1,8 @@
 // Exports a large job, beside a plain copy of its files (cp -r). Both end when the drive has everything.
 // bench_export [photos]
 #include "CreateUnit.h"
+#include "DiscPrompts.h"
+#include "Progress.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
@@ -68,14 +70,19 @@ static Times exportJob(const SampleJob& job, const QString& to) {
     unit.DatabaseFile = job.databaseFile();
     unit.SaveFolder = to;
     unit.ExportStyleSheet = true;
-    qint64 written = 0;
-    QElapsedTimer timer;
-    timer.start();
-    unit.UpdateInfo = [&](const QString&, const QString& detail) {
-        if (written == 0 && detail.startsWith("ディスクへの書き込み")) written = timer.elapsed();
-    };
-    if (!unit.Export(nullptr)) qFatal("the export failed");
-    return {written, timer.elapsed()};
+    struct Watch : Progress {
+        qint64 written = 0;
+        QElapsedTimer timer;
+
+        bool step(double, const QString&, const QString& detail) override {
+            if (written == 0 && detail.startsWith("ディスクへの書き込み")) written = timer.elapsed();
+            return true;
+        }
+    } watch;
+    watch.timer.start();
+    DiscPrompts nobody;
+    if (!unit.Export(watch, nobody)) qFatal("the export failed");
+    return {watch.written, watch.timer.elapsed()};
 }
 
 int main(int count, char** arguments) {

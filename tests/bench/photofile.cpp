@@ -58,9 +58,10 @@ int main(int count, char** arguments) {
     const QString file = job.folder() + "/PHOTO.XML";
     QElapsedTimer timer;
     timer.start();
-    const bool isPlanned = writer.CreateXMLDoc() && writer.UpdateXMLMediaNo();
+    NoProgress nobody;
+    const bool isPlanned = writer.CreateXMLDoc() && writer.UpdateXMLMediaNo(nobody);
     const qint64 planned = timer.restart();
-    const bool isWritten = writer.SaveXMLDoc(file);
+    const bool isWritten = writer.SaveXMLDoc(file, nobody);
     std::printf("%d photos: planned in %lld ms, written in %lld ms (%lld bytes), at most %s of memory\n",
                 photos, planned, timer.elapsed(), QFileInfo(file).size(), peakMemory().constData());
     return isPlanned && isWritten ? 0 : 1;

@@ -102,7 +102,7 @@ CFiles CreatePHOTO03::findFiles() {
     return files;
 }
 
-bool CreatePHOTO03::UpdateXMLMediaNo() {
+bool CreatePHOTO03::UpdateXMLMediaNo(Progress& progress) {
     m_files.clear();
     m_media.clear();
     if (!m_job.isOpen()) return false;
@@ -111,16 +111,16 @@ bool CreatePHOTO03::UpdateXMLMediaNo() {
         QList<QList<qint64>> sizes(m_photos.size());
         for (const CFile& file : files)
             sizes[file.MediaNo] << file.FileLen;
-        MediaPlan plan = planMedia(sizes);
-        if (AbortFlag()) return false;
-        if (!plan.isComplete()) {
+        std::optional<MediaPlan> plan = planMedia(sizes, progress);
+        if (!plan) return false;
+        if (!plan->isComplete()) {
             if (!DataCheck) log("ディスク容量が少ないため作成できません。");
             return false;
         }
         for (CFile& file : files)
-            file.MediaNo = plan.numbers[file.MediaNo];
-        NeedMediaCount = plan.last;
-        m_media = std::move(plan.numbers);
+            file.MediaNo = plan->numbers[file.MediaNo];
+        NeedMediaCount = plan->last;
+        m_media = std::move(plan->numbers);
         m_files = std::move(files);
         return true;
     } catch (const Failure& failure) {
@@ -130,13 +130,14 @@ bool CreatePHOTO03::UpdateXMLMediaNo() {
 }
 
 // Every medium carries this document, which is the longer the more digits the media's numbers have.
-MediaPlan CreatePHOTO03::planMedia(const QList<QList<qint64>>& photos) {
+// Nothing when the user gave up.
+std::optional<MediaPlan> CreatePHOTO03::planMedia(const QList<QList<qint64>>& photos, Progress& progress) {
     MediaCapacity capacity{FirstMediaSize, MediaSize, CommonSize, SectorSize, FirstMediaNo};
     if (FirstMediaSize >= Unlimited) return MediaPlan::make(photos, capacity);
 
     ByteCounter counter;
     counter.open(QIODevice::WriteOnly);
-    write(counter);
+    if (!write(counter, progress)) return {};
     for (qint64 digits = 1;;) {
         const qint64 document = counter.bytes + (digits - 1) * photos.size();
         capacity.reserved = CommonSize + sizeInSectors(document, SectorSize);

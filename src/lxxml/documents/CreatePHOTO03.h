@@ -23,9 +23,9 @@ public:
     // Reads which photos are exported, in their order.
     bool CreateXMLDoc() override;
     // Gives every photo its medium, for Files and the document; NeedMediaCount is then the last one's number.
-    // False when a photo fits on none, which the last error tells. Files that the job lacks are logged; their
-    // photos stay in the document.
-    bool UpdateXMLMediaNo();
+    // False when a photo fits on none, which the last error tells, or when the user gave up. Files that the
+    // job lacks are logged; their photos stay in the document.
+    bool UpdateXMLMediaNo(Progress& progress);
 
     int PhotoCount() const { return int(m_photos.size()); }
     const CFiles& Files() const { return m_files; }
@@ -37,7 +37,7 @@ protected:
 private:
     void readPhotos();
     CFiles findFiles();
-    MediaPlan planMedia(const QList<QList<qint64>>& photos);
+    std::optional<MediaPlan> planMedia(const QList<QList<qint64>>& photos, Progress& progress);
 
     QList<int> m_photos; // ids
     QList<int> m_media;  // of each photo

@@ -68,8 +68,7 @@ constexpr qsizetype flushSize = 1 << 20;
 DocumentWalk::DocumentWalk(const Database& job, const DocumentContents& contents, QIODevice& target)
     : m_job(job), m_contents(contents), m_target(target) {}
 
-bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head,
-                         const std::function<bool(double)>& goOn) {
+bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head, Progress& progress) {
     const Snapshot snapshot(m_job);
     const bool isPhotoFile = root.name == u"photodata";
     m_lines = "<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n";
@@ -86,7 +85,7 @@ bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head,
     for (const DocumentElement& child : root.children) {
         if (!record.row && needsRecord(child)) continue;
         if (child.source.kind == ElementSource::Records && QByteArrayView(child.source.table) == "tPicInfo") {
-            if (!photos(child, goOn)) return false;
+            if (!photos(child, progress)) return false;
         } else {
             element(child, record, 1);
         }
@@ -202,9 +201,9 @@ bool DocumentWalk::sewageReserve(const DocumentElement& element, const Record& r
     return true;
 }
 
-bool DocumentWalk::photos(const DocumentElement& element, const std::function<bool(double)>& goOn) {
+bool DocumentWalk::photos(const DocumentElement& element, Progress& progress) {
     for (int i = 0; i < m_contents.photos.size(); ++i) {
-        if (goOn && !goOn(double(i) / double(m_contents.photos.size()))) return false;
+        if (!progress.step(double(i) / double(m_contents.photos.size()))) return false;
         Query& row = query(element, {m_contents.photos[i]});
         if (!row.next()) continue;
         m_photoFile = row.text("PicFileName");

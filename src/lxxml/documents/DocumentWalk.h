@@ -3,6 +3,7 @@
 
 #include "Database.h"
 #include "DocumentTable.h"
+#include "Progress.h"
 
 #include <functional>
 #include <map>
@@ -30,9 +31,8 @@ class DocumentWalk {
 public:
     DocumentWalk(const Database& job, const DocumentContents& contents, QIODevice& target);
 
-    // Throws Failure. Before each photo goOn is asked (with the share that is written); false ends the walk.
-    bool write(const DocumentElement& root, const DocumentHead& head,
-               const std::function<bool(double)>& goOn = {});
+    // Throws Failure. False when the user gave up, which is asked before each photo.
+    bool write(const DocumentElement& root, const DocumentHead& head, Progress& progress);
 
     // Dates that are none, for the log: what they are of, and their text.
     std::function<void(const QString&, const QString&)> oddDate;
@@ -50,7 +50,7 @@ private:
     bool records(const DocumentElement& element, const Record& record, int depth);
     bool pairs(const DocumentElement& element, int depth);
     bool sewageReserve(const DocumentElement& element, const Record& record, int depth);
-    bool photos(const DocumentElement& element, const std::function<bool(double)>& goOn);
+    bool photos(const DocumentElement& element, Progress& progress);
 
     QString text(const DocumentElement& element, const Record& record);
     QString converted(const DocumentElement& element, const QString& text) const;

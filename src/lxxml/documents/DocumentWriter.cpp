@@ -23,13 +23,12 @@ bool DocumentWriter::CreateXMLDoc() {
     return false;
 }
 
-bool DocumentWriter::SaveXMLDoc(const QString& fileName) {
+bool DocumentWriter::SaveXMLDoc(const QString& fileName, Progress& progress) {
     if (!m_job.isOpen()) return false;
     QSaveFile target(fileName);
     try {
         if (!target.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, target.errorString());
-        write(target);
-        if (m_abort) return false;
+        if (!write(target, progress)) return false;
         if (!target.commit()) throw Failure(Failure::DiskFull, target.errorString());
         return true;
     } catch (const Failure& failure) {
@@ -48,21 +47,15 @@ DocumentContents DocumentWriter::contents() const {
     return contents;
 }
 
-void DocumentWriter::write(QIODevice& target) {
+bool DocumentWriter::write(QIODevice& target, Progress& progress) {
     const DocumentContents parts = contents();
     const DocumentFile names = file();
     DocumentWalk walk(m_job, parts, target);
     walk.oddDate = [this](const QString& item, const QString& text) {
         log(QString("%1の '%2' は日付ではありません。").arg(item, text));
     };
-    walk.write(*DocumentTable::root(m_kind, StandardType),
-               {names.version, names.dtd, ExportStyleSheet ? names.styleSheet : QString()},
-               [this](double done) { return goOn(done); });
-}
-
-bool DocumentWriter::goOn(double done) {
-    if (Progress) Progress(done);
-    return !m_abort;
+    return walk.write(*DocumentTable::root(m_kind, StandardType),
+                      {names.version, names.dtd, ExportStyleSheet ? names.styleSheet : QString()}, progress);
 }
 
 // A document is written once for each medium; what is odd about it is told once.

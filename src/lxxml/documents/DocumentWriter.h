@@ -25,30 +25,23 @@ public:
     // Opens the job; false when there is nothing to write from.
     virtual bool CreateXMLDoc();
     // The file has its name only when it is complete. Any number of times, for the media one by one.
-    bool SaveXMLDoc(const QString& fileName);
-
-    // Stops the writing, from a handler of Progress.
-    void Abort() { m_abort = true; }
-    bool AbortFlag() const { return m_abort; }
-    std::function<void(double)> Progress; // the share that is done
+    // False also when the user gave up.
+    bool SaveXMLDoc(const QString& fileName, Progress& progress);
 
     const ErrLogs& ErrorLogs() const { return m_errors; }
 
 protected:
     virtual DocumentFile file() const { return DocumentTable::file(m_kind, StandardType); }
     virtual DocumentContents contents() const;
-    void write(QIODevice& target);
+    bool write(QIODevice& target, Progress& progress);
     void log(const QString& message);
 
     const DocumentKind m_kind;
     Database m_job;
 
 private:
-    bool goOn(double done);
-
     ErrLogs m_errors;
     QSet<QString> m_logged;
-    bool m_abort = false;
 };
 
 struct CreateINDEX_C03 : DocumentWriter {

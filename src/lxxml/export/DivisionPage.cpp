@@ -1,49 +1,35 @@
 #include "DivisionPage.h"
 
-#include "MediaKinds.h"
+#include "DivisionBox.h"
 #include "basRegCtrlEx.h"
-#include "frmExportDivide.h"
 
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
-#include <QPushButton>
-#include <QRadioButton>
 #include <QSpinBox>
+
+static constexpr MediaKind kinds[] = {
+    {u"CD-R (650MB) 形式", 640, 2048},   {u"CD-R (700MB) 形式", 685, 2048},
+    {u"DVD-R (4.7GB) 形式", 4600, 2048}, {u"DVD-R (9.4GB) 形式", 9200, 2048},
+    {u"MO (1.3GB) 形式", 1280, 2048},    {u"MO (640MB) 形式", 620, 2048},
+    {u"MO (540MB) 形式", 520, 512},      {u"MO (230MB) 形式", 220, 512},
+    {u"MO (128MB) 形式", 120, 512},
+};
 
 static const QString reserveSetting = "ExportBlankSpace";
 
 DivisionPage::DivisionPage()
-    : optWhole(new QRadioButton("データを分割しない(&N)")),
-      optDivide(new QRadioButton("データを分割して保存する(&Y)")),
-      cboDivide(new QComboBox),
-      cmdSizes(new QPushButton("高度な設定(&S)...")),
+    : m_division(new DivisionBox(kinds)),
       lblNeeded(new QLabel),
       fraReserve(new QGroupBox("※ヴェルキン製の ビューアソフト を付加しない場合※")),
       chkReserve(new QCheckBox("他社製のビューアソフトなどを付加するために、空き領域を確保する(&B)")),
       txtReserve(new QSpinBox) {
-    optWhole->setObjectName("optWhole");
-    optDivide->setObjectName("optDivide");
-    cboDivide->setObjectName("cboDivide");
-    cmdSizes->setObjectName("cmdSizes");
-    cmdSizes->setAutoDefault(false);
     chkReserve->setObjectName("chkReserve");
     txtReserve->setObjectName("txtReserve");
     txtReserve->setRange(1, 9999);
     txtReserve->setValue(basRegCtrlEx::GetAppSettingLong("Common", reserveSetting, 50));
-    listMediaKinds(cboDivide);
-    takeKind(0);
-    optWhole->setChecked(true);
 
-    auto* kinds = new QHBoxLayout;
-    auto* caption = new QLabel("分割方法(&D):");
-    caption->setBuddy(cboDivide);
-    kinds->addSpacing(24);
-    kinds->addWidget(caption);
-    kinds->addWidget(cboDivide);
-    kinds->addWidget(cmdSizes);
-    kinds->addStretch();
     auto* needed = new QHBoxLayout;
     needed->addWidget(new QLabel("必要な容量:"));
     needed->addWidget(lblNeeded, 1);
@@ -57,17 +43,13 @@ DivisionPage::DivisionPage()
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
-    layout->addWidget(optWhole);
-    layout->addWidget(optDivide);
-    layout->addLayout(kinds);
+    layout->addWidget(m_division);
     layout->addSpacing(12);
     layout->addLayout(needed);
     layout->addSpacing(12);
     layout->addWidget(fraReserve);
 
-    connect(optDivide, &QRadioButton::toggled, this, &DivisionPage::update);
-    connect(cboDivide, &QComboBox::currentIndexChanged, this, &DivisionPage::takeKind);
-    connect(cmdSizes, &QPushButton::clicked, this, &DivisionPage::setSizes);
+    connect(m_division, &DivisionBox::changed, this, &DivisionPage::update);
     connect(chkReserve, &QCheckBox::toggled, this, &DivisionPage::update);
     connect(txtReserve, &QSpinBox::valueChanged, this, &DivisionPage::reserveChanged);
     update();
@@ -75,48 +57,22 @@ DivisionPage::DivisionPage()
 
 void DivisionPage::offer(bool canDivide, bool needsViewer) {
     m_needsViewer = needsViewer;
-    optDivide->setEnabled(canDivide);
-    if (!canDivide) optWhole->setChecked(true);
+    m_division->offer(canDivide);
     update();
 }
 
 void DivisionPage::update() {
-    cboDivide->setEnabled(isDivided());
-    cmdSizes->setEnabled(isDivided() && cboDivide->currentIndex() == customMedia);
-    fraReserve->setVisible(isDivided() && m_needsViewer);
+    fraReserve->setVisible(m_division->isDivided() && m_needsViewer);
     txtReserve->setEnabled(chkReserve->isChecked());
     emit reserveChanged();
-}
-
-void DivisionPage::takeKind(int kind) {
-    if (kind >= 0 && kind < customMedia) {
-        m_diskSize = mediaKinds[kind].size;
-        m_sectorSize = mediaKinds[kind].sector;
-    }
-    update();
-}
-
-void DivisionPage::setSizes() {
-    frmExportDivide sizes(this, m_diskSize, m_sectorSize);
-    if (sizes.exec() != QDialog::Accepted) return;
-    m_diskSize = sizes.DiskSize();
-    m_sectorSize = sizes.SectorSize();
 }
 
 void DivisionPage::showNeeded(const QString& size) {
     lblNeeded->setText(size);
 }
 
-bool DivisionPage::isDivided() const {
-    return optDivide->isChecked();
-}
-
-QString DivisionPage::kindName() const {
-    return cboDivide->currentText();
-}
-
 qint64 DivisionPage::reserve() const {
-    const bool counts = isDivided() && m_needsViewer && chkReserve->isChecked();
+    const bool counts = m_division->isDivided() && m_needsViewer && chkReserve->isChecked();
     return counts ? qint64(txtReserve->value()) * 1024 * 1024 : 0;
 }
 

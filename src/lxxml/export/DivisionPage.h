@@ -3,13 +3,11 @@
 
 #include <QWidget>
 
+class DivisionBox;
 class QCheckBox;
-class QComboBox;
-class QLabel;
-class QPushButton;
-class QRadioButton;
-class QSpinBox;
 class QGroupBox;
+class QLabel;
+class QSpinBox;
 
 class DivisionPage : public QWidget {
     Q_OBJECT
@@ -21,10 +19,7 @@ public:
     void offer(bool canDivide, bool needsViewer);
     void showNeeded(const QString& size);
 
-    bool isDivided() const;
-    QString kindName() const;
-    int diskSize() const { return m_diskSize; } // megabytes
-    int sectorSize() const { return m_sectorSize; }
+    const DivisionBox& division() const { return *m_division; }
     qint64 reserve() const; // bytes for the viewer
     void saveReserve() const;
 
@@ -33,18 +28,11 @@ signals:
 
 private:
     void update();
-    void takeKind(int kind);
-    void setSizes();
 
-    QRadioButton* optWhole;
-    QRadioButton* optDivide;
-    QComboBox* cboDivide;
-    QPushButton* cmdSizes;
+    DivisionBox* m_division;
     QLabel* lblNeeded;
     QGroupBox* fraReserve;
     QCheckBox* chkReserve;
     QSpinBox* txtReserve;
-    int m_diskSize = 0;
-    int m_sectorSize = 0;
     bool m_needsViewer = false;
 };

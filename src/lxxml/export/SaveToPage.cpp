@@ -1,21 +1,16 @@
 #include "SaveToPage.h"
 
 #include "Dates.h"
+#include "Drive.h"
 #include "ExportJob.h"
 #include "Messages.h"
 #include "SaveFolder.h"
-#include "basFileIO.h"
-#include "basStandardCtrl.h"
-#include "basVQSHBF.h"
+#include "SaveFolderBox.h"
+#include "basRegCtrlEx.h"
 
 #include <QCheckBox>
-#include <QFormLayout>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QLineEdit>
-#include <QLocale>
-#include <QPushButton>
-#include <QRegularExpressionValidator>
 #include <QToolButton>
 
 static const QString styleSheetHelp =
@@ -39,40 +34,18 @@ static QCheckBox* checkBox(const char* name, const QString& text) {
 }
 
 SaveToPage::SaveToPage()
-    : txtFolder(new QLineEdit),
-      lblDrive(new QLabel),
-      lblFree(new QLabel),
-      lblNeeded(new QLabel),
+    : m_folder(new SaveFolderBox),
       chkExpPhoto04DTD(checkBox("chkExpPhoto04DTD", "PHOTO04.DTDファイルで出力する(&D)")),
       chkExportStyleSheet(
           checkBox("chkExportStyleSheet", "提出データを見やすくするためのスタイルシートを含める(&X)")),
       chkExportViewer(checkBox("chkExportViewer", "ビューアソフト（閲覧ソフト）を含める(&V)")),
       m_photo04(option(chkExpPhoto04DTD, photo04Help)) {
-    txtFolder->setObjectName("txtFolder");
-    static const QRegularExpression possible(R"([^|<>"*?]*)");
-    txtFolder->setValidator(new QRegularExpressionValidator(possible, this));
-    basStandardCtrl::SelectAllOnFocus(txtFolder);
-    auto* cmdSelect = new QPushButton("選択(&S)...");
-    cmdSelect->setObjectName("cmdFolder");
-    cmdSelect->setAutoDefault(false);
     chkExportStyleSheet->setChecked(true);
     chkExportViewer->setEnabled(false);
 
-    auto* folder = new QHBoxLayout;
-    auto* caption = new QLabel("保存先(&T):");
-    caption->setBuddy(txtFolder);
-    folder->addWidget(caption);
-    folder->addWidget(txtFolder, 1);
-    folder->addWidget(cmdSelect);
-    auto* sizes = new QFormLayout;
-    sizes->addRow("メディアの種類:", lblDrive);
-    sizes->addRow("空き容量:", lblFree);
-    sizes->addRow("必要な容量:", lblNeeded);
-
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
-    layout->addLayout(folder);
-    layout->addLayout(sizes);
+    layout->addWidget(m_folder);
     layout->addSpacing(12);
     layout->addWidget(m_photo04);
     layout->addWidget(option(chkExportStyleSheet, styleSheetHelp));
@@ -81,11 +54,7 @@ SaveToPage::SaveToPage()
     viewerNote->setIndent(24);
     layout->addWidget(viewerNote);
 
-    connect(txtFolder, &QLineEdit::textChanged, this, [this] {
-        showDrive();
-        emit folderChanged();
-    });
-    connect(cmdSelect, &QPushButton::clicked, this, &SaveToPage::chooseFolder);
+    connect(m_folder, &SaveFolderBox::changed, this, &SaveToPage::folderChanged);
 }
 
 // A check box, and a button that explains it.
@@ -111,17 +80,21 @@ void SaveToPage::offer(const ExportJob& job) {
 }
 
 void SaveToPage::showNeeded(const QString& size) {
-    lblNeeded->setText(size);
+    m_folder->showNeeded(size);
 }
 
 void SaveToPage::propose() {
-    if (!SaveFolder::faultOf(folder()).isEmpty()) txtFolder->setText(SaveFolder::propose());
-    showDrive();
-    txtFolder->setFocus(); // which selects its text: typing replaces it
+    if (!SaveFolder::faultOf(folder()).isEmpty()) {
+        const QString place =
+            SaveFolder::usualPlace(basRegCtrlEx::GetAppSettingText("Common", "RecentExport"));
+        const bool isDisc = Drive().isRemovable(place);
+        m_folder->setFolder(isDisc ? place : SaveFolder::freeName(place, "提出データ"));
+    }
+    m_folder->takeFocus();
 }
 
 QString SaveToPage::folder() const {
-    return SaveFolder::cleaned(txtFolder->text());
+    return m_folder->folder();
 }
 
 bool SaveToPage::exportPhoto04DTD() const {
@@ -130,21 +103,4 @@ bool SaveToPage::exportPhoto04DTD() const {
 
 bool SaveToPage::exportStyleSheet() const {
     return chkExportStyleSheet->isChecked();
-}
-
-void SaveToPage::chooseFolder() {
-    const auto browser = basVQSHBF::CreateFolderBrowser();
-    browser->Title = "提出データの保存先を選択してください。";
-    browser->RootID = -1;
-    browser->Path = folder();
-    const QString chosen = browser->Show(this);
-    if (!chosen.isEmpty()) txtFolder->setText(chosen);
-}
-
-void SaveToPage::showDrive() {
-    lblDrive->setText(basFileIO::GetDriveKindName(folder()));
-    const auto free = basFileIO::GetAvailableDiskSpace(folder());
-    const QString exact = free ? QLocale(QLocale::English).toString(*free) + " バイト" : QString();
-    const QString rounded = free ? basFileIO::FormatFileSize(*free) : QString();
-    lblFree->setText(rounded == exact ? exact : QString("%1 (%2)").arg(exact, rounded));
 }

@@ -4,8 +4,7 @@
 #include <QWidget>
 
 class QCheckBox;
-class QLabel;
-class QLineEdit;
+class SaveFolderBox;
 struct ExportJob;
 
 class SaveToPage : public QWidget {
@@ -27,13 +26,8 @@ signals:
 
 private:
     QWidget* option(QCheckBox* box, const QString& help);
-    void chooseFolder();
-    void showDrive();
 
-    QLineEdit* txtFolder;
-    QLabel* lblDrive;
-    QLabel* lblFree;
-    QLabel* lblNeeded;
+    SaveFolderBox* m_folder;
     QCheckBox* chkExpPhoto04DTD;
     QCheckBox* chkExportStyleSheet;
     QCheckBox* chkExportViewer;

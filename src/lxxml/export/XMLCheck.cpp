@@ -1,6 +1,7 @@
 #include "XMLCheck.h"
 
 #include "CreateUnit.h"
+#include "DiscPrompts.h"
 #include "Messages.h"
 #include "ProgressWindow.h"
 #include "mdlCreateObject.h"
@@ -55,19 +56,12 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     const QTemporaryDir folder(QDir::tempPath() + "/dtchk-XXXXXX");
     if (!folder.isValid()) return "作業フォルダを作成できませんでした。";
 
-    QString status;
-    const auto describe = [&](const QString& phase, const QString& detail) {
-        status = phase + '\n' + detail;
-    };
     CreateUnit unit;
     unit.DatabaseFile = databaseFile;
     unit.DataCheck = true;
     unit.SaveFolder = folder.path();
-    unit.UpdateInfo = describe;
-    unit.Progress = [&](double share) {
-        if (!window.step(share, status)) unit.Abort();
-    };
-    const bool isMade = unit.Export(&window);
+    DiscPrompts nobody;
+    const bool isMade = unit.Export(window, nobody);
     if (window.isCancelled()) return cancelled;
     if (!isMade) {
         QStringList reasons{"データチェックを行えませんでした。"};
@@ -82,9 +76,14 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     m_check->StandardTypePhoto = codes.Photo;
     m_check->PathPhoto = folder.filePath(unit.PathPhoto());
     m_check->PathIndex = unit.PathIndex().isEmpty() ? m_check->PathPhoto : folder.filePath(unit.PathIndex());
-    connect(m_check.get(), &DataCheck::UpdateStatus, &window, describe);
+    QString phase, detail;
+    connect(m_check.get(), &DataCheck::UpdateStatus, &window,
+            [&](const QString& first, const QString& second) {
+                phase = first;
+                detail = second;
+            });
     connect(m_check.get(), &DataCheck::UpdateProgress, &window, [&](double share) {
-        if (!window.step(share, status)) m_check->Cancel();
+        if (!window.step(share, phase, detail)) m_check->Cancel();
     });
     m_check->Start();
     return m_check->Canceled() ? cancelled : QString();

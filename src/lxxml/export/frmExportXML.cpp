@@ -1,6 +1,8 @@
 #include "frmExportXML.h"
 
 #include "CreateUnit.h"
+#include "DiscWindows.h"
+#include "DivisionBox.h"
 #include "DivisionPage.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -139,9 +141,9 @@ bool frmExportXML::leaveSaveTo() {
 QString frmExportXML::summary() const {
     const JobSummary& job = m_data->job()->record;
     QStringList lines{"工事名称 : " + job.Name, "工事箇所 : " + job.Place, "保存先 : " + m_saveTo->folder()};
-    if (m_division->isDivided())
+    if (m_division->division().isDivided())
         lines << "データ分割: する"
-              << "データ分割方式: " + m_division->kindName();
+              << "データ分割方式: " + m_division->division().kindName();
     else
         lines << "データ分割: しない";
     return lines.join(u'\n');
@@ -158,23 +160,18 @@ bool frmExportXML::leaveConfirm() {
 WizardFrame::Outcome frmExportXML::run() {
     CreateUnit unit;
     unit.DatabaseFile = m_data->job()->file;
-    unit.MessageTitle = caption;
     unit.SaveFolder = m_saveTo->folder();
-    unit.UserDivide = m_division->isDivided();
+    unit.UserDivide = m_division->division().isDivided();
     if (unit.UserDivide) {
-        unit.DiskSize = m_division->diskSize();
-        unit.SectorSize = m_division->sectorSize();
+        unit.DiskSize = m_division->division().diskSize();
+        unit.SectorSize = m_division->division().sectorSize();
         unit.ViewerNeedValue = m_division->reserve();
     }
     unit.ExportPhoto04DTD = m_saveTo->exportPhoto04DTD();
     unit.ExportStyleSheet = m_saveTo->exportStyleSheet();
-    unit.Progress = [&](double share) {
-        if (!setProgress(share)) unit.Abort();
-    };
-    unit.UpdateInfo = [&](const QString& status, const QString& detail) { setStatus(status, detail); };
-    unit.Brake = [&] { return !askCancel(); };
 
-    const bool isMade = unit.Export(this);
+    DiscWindows prompts(*this);
+    const bool isMade = unit.Export(*this, prompts);
     QStringList lines;
     if (isCancelled()) lines << "ユーザーにより提出データの作成が中断されました。";
     for (const auto& finding : unit.ErrorLogs())

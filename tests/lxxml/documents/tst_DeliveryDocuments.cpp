@@ -57,7 +57,8 @@ void DeliveryDocumentsTest::write(DocumentWriter& writer, const DocumentFile& fi
     writer.ExportStyleSheet = true;
     QDir().mkpath(folder);
     QVERIFY(writer.CreateXMLDoc());
-    QVERIFY(writer.SaveXMLDoc(folder + '/' + file.name));
+    NoProgress nobody;
+    QVERIFY(writer.SaveXMLDoc(folder + '/' + file.name, nobody));
     QVERIFY(QFile::copy(m_define + file.dtdFolder + '/' + file.dtd, folder + '/' + file.dtd));
     QVERIFY(QFile::copy(m_define + file.styleSheetFolder + '/' + file.styleSheet,
                         folder + '/' + file.styleSheet));

@@ -31,11 +31,11 @@ private slots:
     void leavesNoHalfFile();
 
 private:
-    QString write(DocumentWriter& writer, int code) {
+    QString write(DocumentWriter& writer, int code, Progress&& progress = NoProgress()) {
         writer.DatabaseFile = m_job->databaseFile();
         writer.StandardType = code;
         m_file = m_job->folder() + "/test.xml";
-        if (!writer.CreateXMLDoc() || !writer.SaveXMLDoc(m_file)) return {};
+        if (!writer.CreateXMLDoc() || !writer.SaveXMLDoc(m_file, progress)) return {};
         QFile file(m_file);
         return file.open(QIODevice::ReadOnly) ? Text::fromCp932(file.readAll()) : QString();
     }
@@ -51,6 +51,8 @@ private:
 private slots:
     void init() { m_job = std::make_unique<SampleJob>(); }
 };
+
+static NoProgress nobody;
 
 static QString lines(std::initializer_list<const char*> list) {
     QString text;
@@ -359,18 +361,18 @@ void DocumentWriterTest::numbersMedia() {
     // Room for the document, what else all media carry, and one photo with its drawing.
     writer.CommonSize = 4096;
     writer.FirstMediaSize = writer.MediaSize = (sectors + 3) * 4096;
-    QVERIFY(writer.UpdateXMLMediaNo());
+    QVERIFY(writer.UpdateXMLMediaNo(nobody));
     QVERIFY(writer.NeedMediaCount > 1);
     QCOMPARE(writer.Files().size(), 22);
     QCOMPARE(writer.Files().last().MediaNo, writer.NeedMediaCount);
-    QVERIFY(writer.SaveXMLDoc(m_file));
+    QVERIFY(writer.SaveXMLDoc(m_file, nobody));
     QFile file(m_file);
     QVERIFY(file.open(QIODevice::ReadOnly));
     const QString text = Text::fromCp932(file.readAll());
     QVERIFY(text.contains(QString("<メディア番号>%1</メディア番号>").arg(writer.NeedMediaCount)));
 
     writer.FirstMediaSize = writer.MediaSize = 2 * 4096;
-    QVERIFY(!writer.UpdateXMLMediaNo());
+    QVERIFY(!writer.UpdateXMLMediaNo(nobody));
     QCOMPARE(writer.ErrorLogs().Item(writer.ErrorLogs().Count())->ErrMessage,
              "ディスク容量が少ないため作成できません。");
 }
@@ -383,7 +385,7 @@ void DocumentWriterTest::namesMissingFiles() {
     CreatePHOTO03 writer;
     const QString text = write(writer, 14);
     QVERIFY(text.contains("P0000002.JPG"));
-    QVERIFY(writer.UpdateXMLMediaNo());
+    QVERIFY(writer.UpdateXMLMediaNo(nobody));
     QCOMPARE(writer.Files().size(), 1);
     QCOMPARE(writer.Files().first().FileName, "PHOTO/PIC/P0000001.JPG");
     QCOMPARE(writer.ErrorLogs().Item(1)->ErrMessage, "写真ファイル 'P0000002.JPG' が見つかりません。");
@@ -406,8 +408,10 @@ void DocumentWriterTest::leavesNoHalfFile() {
     m_job->addPhoto(folder);
     m_job->addPhoto(folder);
     CreatePHOTO03 writer;
-    writer.Progress = [&](double) { writer.Abort(); };
-    QCOMPARE(write(writer, 14), "");
+    struct GivesUp : Progress {
+        bool step(double, const QString&, const QString&) override { return false; }
+    };
+    QCOMPARE(write(writer, 14, GivesUp()), "");
     QVERIFY(!QFileInfo::exists(m_file));
 }
 

@@ -1,17 +1,15 @@
 // What the export makes of everything that can go wrong while media are written: whatever it is, the log
 // names it, the job stays as it was, and no medium without all its files has an index file.
 #include "CreateUnit.h"
-#include "Messages.h"
+#include "DiscPrompts.h"
+#include "Progress.h"
 #include "SampleDelivery.h"
 #include "basRegCtrlEx.h"
-#include "frmReplaceDisk.h"
 #include "mdlLX6App.h"
 
 #include <QCryptographicHash>
 #include <QDirIterator>
-#include <QLineEdit>
 #include <QTest>
-#include <QTimer>
 
 #include <sched.h>
 #include <sys/mount.h>
@@ -53,6 +51,31 @@ class CreateUnitTest : public QObject {
         qint64 freeSpace(const QString&) const override { return free; }
     };
 
+    // Whoever sits before the wizard: looks at each step, and answers what he is asked.
+    struct User : Progress, DiscPrompts {
+        std::function<bool(double, const QString&)> look = [](double, const QString&) { return true; };
+        QStringList discs;     // the folders that he names; empty: gives up
+        QList<Answer> answers; // to faults
+        QStringList told;
+
+        bool step(double share, const QString& what, const QString&) override {
+            if (!what.isEmpty()) m_what = what;
+            return look(share, m_what);
+        }
+        bool insertDisc(const QString&, Use, QString& folder) override {
+            if (!discs.isEmpty()) folder = discs.takeFirst();
+            return !folder.isEmpty();
+        }
+        void refuseDisc(const QString& fault) override { told << fault; }
+        Answer decide(const QString& fault, bool) override {
+            told << fault;
+            return answers.takeFirst();
+        }
+
+    private:
+        QString m_what;
+    };
+
 private slots:
     void initTestCase() {
         WriteStandardSettings(m_job.database(), {.IndexC = 20, .Photo = 14});
@@ -65,7 +88,7 @@ private slots:
         m_unit = std::make_unique<CreateUnit>();
         m_unit->DatabaseFile = m_job.databaseFile();
         m_unit->SaveFolder = m_place->path();
-        m_unit->UpdateInfo = [this](const QString& status, const QString&) { m_status = status; };
+        m_user = {};
     }
 
     void cleanup() { QCOMPARE(contentsOf(m_job.folder()), m_before); }
@@ -87,19 +110,19 @@ private slots:
             QCOMPARE(mount("none", place, "tmpfs", 0, "size=4m"), 0);
         }
         bool isDone = false;
-        m_unit->Progress = [&](double share) {
-            if (isDone || share < 0.3 || !m_status.startsWith("ファイルをコピー")) return;
+        m_user.look = [&](double share, const QString& what) {
+            if (isDone || share < 0.3 || !what.startsWith("ファイルをコピー")) return true;
             isDone = true;
-            if (fault == Cancelled) m_unit->Abort();
-            if (fault == DiscGone) QCOMPARE(umount2(place, MNT_DETACH), 0);
+            if (fault == DiscGone) umount2(place, MNT_DETACH);
             if (fault == DiskFull) {
                 QFile filler(m_place->filePath("filler"));
-                QVERIFY(filler.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+                if (!filler.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) return false;
                 while (filler.write(QByteArray(4096, 'x')) == 4096)
                     continue;
             }
+            return fault != Cancelled;
         };
-        const bool isMade = m_unit->Export(nullptr);
+        const bool isMade = m_unit->Export(m_user, m_user);
         const QStringList files = contentsOf(m_place->path()).keys();
         if (fault == DiskFull) umount2(place, MNT_DETACH);
         QVERIFY(isDone);
@@ -114,7 +137,7 @@ private slots:
     void namesPhotosWithoutTheirFiles() {
         const QString photo = m_job.folder() + "/PHOTO/PIC/P0000002.JPG";
         QVERIFY(QFile::rename(photo, photo + ".away"));
-        const bool isMade = m_unit->Export(nullptr);
+        const bool isMade = m_unit->Export(m_user, m_user);
         QVERIFY(QFile::rename(photo + ".away", photo));
         QVERIFY(isMade);
         QCOMPARE(log(), "写真ファイル 'P0000002.JPG' が見つかりません。");
@@ -126,7 +149,7 @@ private slots:
         const QString folder = mdlLX6App::GetAppPath();
         basRegCtrlEx::SaveAppSetting("Common", "Path", empty.path());
         mdlLX6App::Reload();
-        const bool isMade = m_unit->Export(nullptr);
+        const bool isMade = m_unit->Export(m_user, m_user);
         basRegCtrlEx::SaveAppSetting("Common", "Path", folder);
         mdlLX6App::Reload();
         QVERIFY(!isMade);
@@ -138,16 +161,9 @@ private slots:
         auto drive = std::make_unique<TestDrive>();
         drive->free = 10'000;
         m_unit->TargetDrive = std::move(drive);
-        QList<QMessageBox::StandardButton> answers{QMessageBox::Abort, QMessageBox::Ignore};
-        int questions = 0;
-        m_unit->Brake = [&] { return ++questions == 1; }; // the user thinks better of it
-        const Messages::Answers user([&](const Messages::Message& message) {
-            [&] { QCOMPARE(message.text, "ディスクの空き容量が足りません。"); }();
-            return answers.takeFirst();
-        });
-        QVERIFY(m_unit->Export(nullptr));
-        QCOMPARE(questions, 1);
-        QVERIFY(answers.isEmpty());
+        m_user.answers = {DiscPrompts::Answer::Retry, DiscPrompts::Answer::Ignore};
+        QVERIFY(m_unit->Export(m_user, m_user));
+        QCOMPARE(m_user.told, QStringList(2, "ディスクの空き容量が足りません。"));
     }
 
     void changesDiscs_data() {
@@ -165,21 +181,9 @@ private slots:
         drive->driveKind = basFileIO::Removable;
         drive->free = 500'000; // for one photo
         m_unit->TargetDrive = std::move(drive);
-        int warnings = 0;
-        const Messages::Answers user([&](const Messages::Message&) {
-            ++warnings;
-            return QMessageBox::Ok;
-        });
-        QTimer hand;
-        connect(&hand, &QTimer::timeout, this, [&] {
-            auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget());
-            if (!prompt) return;
-            const QString disc = discs.isEmpty() ? QString() : discs.takeFirst();
-            prompt->setPath(m_place->filePath(disc));
-            disc.isEmpty() ? prompt->reject() : prompt->accept();
-        });
-        hand.start(5);
-        const bool isMade = m_unit->Export(nullptr);
+        for (const QString& disc : discs)
+            m_user.discs << (disc.isEmpty() ? QString() : m_place->filePath(disc));
+        const bool isMade = m_unit->Export(m_user, m_user);
 
         QFETCH(int, written);
         QCOMPARE(isMade, written == 2);
@@ -187,7 +191,7 @@ private slots:
         QCOMPARE(files.filter("INDEX_C.XML").size(), written);
         QCOMPARE(files.contains("1/PHOTO/PIC/P0000001.JPG"), true);
         QCOMPARE(files.contains("2/PHOTO/PIC/P0000002.JPG"), written == 2);
-        QTEST(warnings, "warnings");
+        QTEST(int(m_user.told.size()), "warnings");
     }
 
 private:
@@ -215,7 +219,7 @@ private:
     QMap<QString, QByteArray> m_before;
     std::unique_ptr<QTemporaryDir> m_place;
     std::unique_ptr<CreateUnit> m_unit;
-    QString m_status;
+    User m_user;
 };
 
 int main(int count, char** arguments) {

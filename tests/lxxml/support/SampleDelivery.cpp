@@ -87,7 +87,8 @@ void SampleDelivery::write(DocumentWriter& writer, const DocumentFile& file, con
     writer.DataCheck = !isMedium;
     QDir().mkpath(folder);
     writer.CreateXMLDoc();
-    writer.SaveXMLDoc(folder + '/' + file.name);
+    NoProgress nobody;
+    writer.SaveXMLDoc(folder + '/' + file.name, nobody);
     const QString dtd = QCoreApplication::applicationDirPath() + "/../install-data/DEFINE/" + file.dtdFolder;
     if (isMedium) QFile::copy(dtd + '/' + file.dtd, folder + '/' + file.dtd);
 }

@@ -4,6 +4,7 @@
 #include "DivisionNote.h"
 #include "Failure.h"
 #include "Paths.h"
+#include "Progress.h"
 #include "mdlLX6App.h"
 
 #include <QFileInfo>
@@ -21,12 +22,13 @@ static CFile commonFile(const QString& name, const QString& source) {
     return {.FileName = name, .SrcFileName = source, .FileLen = QFileInfo(source).size(), .Category = Common};
 }
 
-bool CreateUnit::Export(QWidget* owner) {
-    m_owner = owner;
+bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
+    m_progress = &progress;
+    m_prompts = &prompts;
     m_isRemovable = !DataCheck && TargetDrive->isRemovable(SaveFolder);
     m_isDivided = UserDivide && TargetDrive->holdsFolders(SaveFolder);
     try {
-        show(preparing, {});
+        step(0, preparing);
         if (m_isRemovable) insertDisc(1, 0);
         const QTemporaryDir workFolder;
         if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
@@ -96,22 +98,18 @@ void CreateUnit::plan(const QString& workFolder) {
 }
 
 void CreateUnit::prepare(DocumentWriter& writer, const DocumentFile& file, const QString& name) {
-    show(preparing, name + "を作成しています...");
+    step(0, preparing, name + "を作成しています...");
     writer.DatabaseFile = DatabaseFile;
     writer.StandardType = file.code;
     writer.DataCheck = DataCheck;
     writer.ExportStyleSheet = ExportStyleSheet;
-    writer.Progress = [this, &writer](double share) {
-        if (Progress) Progress(share);
-        if (m_abort) writer.Abort();
-    };
     if (!writer.CreateXMLDoc())
         throw Failure(Failure::InvalidCall,
                       name + "の作成に失敗しました。\n提出データの作成処理を中断します。");
 }
 
 CFile CreateUnit::save(DocumentWriter& writer, const DocumentFile& file, const QString& path) {
-    const bool isSaved = writer.SaveXMLDoc(path);
+    const bool isSaved = writer.SaveXMLDoc(path, *m_progress);
     step(1);
     if (!isSaved)
         throw Failure(Failure::InvalidCall,
@@ -137,7 +135,7 @@ CFiles CreateUnit::definitions(const DocumentFile& file) const {
 }
 
 void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
-    show(preparing, "写真管理ファイルリストを作成しています...");
+    step(0, preparing, "写真管理ファイルリストを作成しています...");
     photo.CommonSize = commonSize;
     if (m_isRemovable) {
         photo.FirstMediaSize = TargetDrive->freeSpace(SaveFolder);
@@ -148,7 +146,7 @@ void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
         photo.FirstMediaSize = photo.MediaSize - (isRoomLeft ? ViewerNeedValue : 0);
         photo.SectorSize = SectorSize;
     }
-    const bool isPlanned = photo.UpdateXMLMediaNo();
+    const bool isPlanned = photo.UpdateXMLMediaNo(*m_progress);
     step(1);
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
 }
@@ -166,21 +164,8 @@ void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common)
     m_disks << disk;
 }
 
-// --- the user --------------------------------------------------------------------------------------------
-
-void CreateUnit::show(const QString& status, const QString& detail) {
-    if (UpdateInfo) UpdateInfo(status, detail);
-    step(0);
-}
-
-void CreateUnit::step(double share) {
-    if (Progress) Progress(share);
-    if (m_abort) throw Failure(Failure::DialogCancelled);
-}
-
-void CreateUnit::stopUnlessBraked() {
-    if (!Brake || !Brake()) m_abort = true;
-    step(0);
+void CreateUnit::step(double share, const QString& what, const QString& detail) {
+    if (!m_progress->step(share, what, detail)) throw Failure(Failure::DialogCancelled);
 }
 
 void CreateUnit::log(const QString& message) {

@@ -7,13 +7,13 @@
 #include "Drive.h"
 #include "ErrLogs.h"
 
-#include <functional>
 #include <future>
 #include <memory>
 
 class CreatePHOTO03;
+class DiscPrompts;
 class DocumentWriter;
-class QWidget;
+class Progress;
 
 class CreateUnit {
 public:
@@ -26,18 +26,11 @@ public:
     qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
     bool ExportPhoto04DTD = false;
     bool ExportStyleSheet = false;
-    QString MessageTitle;
-
-    std::function<void(double)> Progress;
-    std::function<void(const QString& status, const QString& detail)> UpdateInfo;
-    // The user wants to stop at a question: whether to go on all the same.
-    std::function<bool()> Brake;
 
     std::unique_ptr<Drive> TargetDrive = std::make_unique<Drive>();
 
     // True when every medium was written; then the log still names the photos that lack their files.
-    bool Export(QWidget* owner);
-    void Abort() { m_abort = true; } // from a handler of Progress
+    bool Export(Progress& progress, DiscPrompts& prompts);
 
     const ErrLogs& ErrorLogs() const { return m_errors; }
     const StandardSettings& Standards() const { return m_codes; } // of the job
@@ -64,12 +57,12 @@ private:
     void waitForDrive(const QString& folder);
     void letDriveFinish();
 
-    void show(const QString& status, const QString& detail);
-    void step(double share); // throws once the user has given up
-    void stopUnlessBraked();
+    // Throws once the user has given up.
+    void step(double share, const QString& what = {}, const QString& detail = {});
     void log(const QString& message);
 
-    QWidget* m_owner = nullptr;
+    Progress* m_progress = nullptr;
+    DiscPrompts* m_prompts = nullptr;
     StandardSettings m_codes;
     DeliveryDocuments m_files;
     Disks m_disks;
@@ -77,5 +70,4 @@ private:
     std::future<void> m_writing; // of the drive
     bool m_isDivided = false;    // into folders
     bool m_isRemovable = false;  // the user changes the discs
-    bool m_abort = false;
 };

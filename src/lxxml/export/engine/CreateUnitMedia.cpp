@@ -1,10 +1,9 @@
 // The filling of the media.
 #include "CreateUnit.h"
+#include "DiscPrompts.h"
 #include "Failure.h"
-#include "Messages.h"
 #include "Paths.h"
-#include "PointerHourglass.h"
-#include "frmReplaceDisk.h"
+#include "Progress.h"
 
 #include <QElapsedTimer>
 #include <QFileInfo>
@@ -15,7 +14,7 @@ static const QString copying = "ファイルをコピーしています。";
 static const QString waiting = "ディスクへの書き込みが終わるのを待っています...";
 
 void CreateUnit::write(Disk& disk) {
-    show(copying, {});
+    step(0, copying);
     if (m_isRemovable) {
         if (disk.Number > 1) insertDisc(disk.Number, disk.TotalSize());
         disk.Path = SaveFolder;
@@ -31,8 +30,7 @@ void CreateUnit::write(Disk& disk) {
         const CFile& file = disk.Files[done];
         if (file.SrcFileName.isEmpty()) continue;
         if (done + 1 == disk.Files.size()) waitForDrive(disk.Path);
-        if (UpdateInfo) UpdateInfo(copying, basFileIO::GetFileName(file.FileName));
-        step(double(done) / double(disk.Files.size()));
+        step(double(done) / double(disk.Files.size()), copying, basFileIO::GetFileName(file.FileName));
         copy(file, disk.Path + '/' + file.FileName);
         if (sinceFlush.elapsed() < 200) continue;
         keepWriting(disk.Path);
@@ -85,7 +83,7 @@ bool CreateUnit::isWriting() const {
 }
 
 void CreateUnit::waitForDrive(const QString& folder) {
-    if (UpdateInfo) UpdateInfo(copying, waiting);
+    step(1, copying, waiting);
     while (isWriting())
         step(1);
     keepWriting(folder);
@@ -96,10 +94,8 @@ void CreateUnit::waitForDrive(const QString& folder) {
 
 // What is on its way to the drive can't be called back, whatever ended the export.
 void CreateUnit::letDriveFinish() {
-    while (isWriting()) {
-        if (UpdateInfo) UpdateInfo(copying, waiting);
-        if (Progress) Progress(1);
-    }
+    while (isWriting())
+        m_progress->step(1, copying, waiting);
 }
 
 void CreateUnit::requireSpace(const Disk& first) {
@@ -107,11 +103,9 @@ void CreateUnit::requireSpace(const Disk& first) {
     for (const Disk& disk : m_disks)
         if (disk.Number >= first.Number) needed += disk.TotalSize();
     while (TargetDrive->freeSpace(SaveFolder) < needed) {
-        const auto answer = Messages::show(
-            m_owner, {"ディスクの空き容量が足りません。", "ファイルの確認", QMessageBox::Warning,
-                      QMessageBox::Ignore | QMessageBox::Abort, QMessageBox::Abort});
-        if (answer == QMessageBox::Ignore) return;
-        stopUnlessBraked();
+        const auto answer = m_prompts->decide("ディスクの空き容量が足りません。", false);
+        if (answer == DiscPrompts::Answer::Ignore) return;
+        if (answer == DiscPrompts::Answer::GiveUp) throw Failure(Failure::DialogCancelled);
     }
 }
 
@@ -126,22 +120,11 @@ void CreateUnit::insertDisc(int number, qint64 size) {
                                           "メディアは '%1 枚目'  になります。")
                                       .arg(number);
     for (;;) {
-        frmReplaceDisk prompt(m_owner);
-        prompt.setMessage(message);
-        prompt.setPathCaption("保存先(&T):");
-        prompt.setPath(SaveFolder);
-        {
-            const PointerDefault pointer;
-            prompt.exec();
-        }
-        if (prompt.Cancel()) {
-            stopUnlessBraked();
-            continue;
-        }
-        SaveFolder = basFileIO::RemoveBackslash(prompt.Path().trimmed());
+        if (!m_prompts->insertDisc(message, DiscPrompts::Use::Write, SaveFolder))
+            throw Failure(Failure::DialogCancelled);
         const QString fault = faultOfDisc(size);
         if (fault.isEmpty()) return;
-        Messages::warn(m_owner, fault, MessageTitle);
+        m_prompts->refuseDisc(fault);
     }
 }
 

@@ -1,4 +1,4 @@
-// What an export asks of the drive that it writes to. A test can put one of its own in its place.
+// What writing and reading media ask of a drive. A test can put one of its own in its place.
 #pragma once
 
 #include "basFileIO.h"
@@ -14,6 +14,8 @@ public:
     virtual qint64 freeSpace(const QString& folder) const {
         return basFileIO::GetAvailableDiskSpace(folder).value_or(0);
     }
+    // What a file takes up is a multiple of it.
+    virtual int unit(const QString& folder) const { return int(basFileIO::GetSectorSize(folder)); }
 
     bool isRemovable(const QString& folder) const { return kind(folder) == basFileIO::Removable; }
     // Whether media can stand side by side there, each in a folder of its own.

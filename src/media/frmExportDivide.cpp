@@ -1,8 +1,8 @@
 #include "frmExportDivide.h"
 
-#include "MediaKinds.h"
 #include "basMoveForm.h"
 
+#include <QComboBox>
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QGroupBox>
@@ -28,15 +28,24 @@ static QLabel* labelOf(QWidget* control, const QString& text) {
     return label;
 }
 
-frmExportDivide::frmExportDivide(QWidget* owner, int diskSize, int sectorSize)
+QComboBox* frmExportDivide::kindList(MediaKinds kinds) {
+    auto* list = new QComboBox;
+    list->setObjectName("cboDivide");
+    for (const MediaKind& kind : kinds)
+        list->addItem(QString::fromUtf16(kind.name));
+    list->addItem("カスタマイズ");
+    list->setMaxVisibleItems(15);
+    return list;
+}
+
+frmExportDivide::frmExportDivide(QWidget* owner, MediaKinds kinds, int diskSize, int sectorSize)
     : QDialog(owner),
-      cboDivide(new QComboBox),
+      m_kinds(kinds),
+      cboDivide(kindList(kinds)),
       txtMedia(sizeBox("txtMedia", 1, 20480, 1, diskSize)),
       txtCluster(sizeBox("txtCluster", 512, 262144, 128, sectorSize)) {
     setWindowTitle("分割方法");
-    cboDivide->setObjectName("cboDivide");
-    listMediaKinds(cboDivide);
-    cboDivide->setCurrentIndex(customMedia);
+    cboDivide->setCurrentIndex(int(kinds.size()));
 
     auto* details = new QGroupBox("詳細設定");
     auto* sizes = new QGridLayout(details);
@@ -64,14 +73,15 @@ frmExportDivide::frmExportDivide(QWidget* owner, int diskSize, int sectorSize)
 
     connect(cboDivide, &QComboBox::currentIndexChanged, this, &frmExportDivide::takeKind);
     for (QSpinBox* box : {txtMedia, txtCluster})
-        connect(box, &QSpinBox::valueChanged, this, [this] { cboDivide->setCurrentIndex(customMedia); });
+        connect(box, &QSpinBox::valueChanged, this,
+                [this] { cboDivide->setCurrentIndex(int(m_kinds.size())); });
 }
 
 void frmExportDivide::takeKind(int kind) {
-    if (kind < 0 || kind >= customMedia) return;
+    if (kind < 0 || kind >= int(m_kinds.size())) return;
     const QSignalBlocker media(txtMedia), cluster(txtCluster); // the kind stays selected
-    txtMedia->setValue(mediaKinds[kind].size);
-    txtCluster->setValue(mediaKinds[kind].sector);
+    txtMedia->setValue(m_kinds[size_t(kind)].size);
+    txtCluster->setValue(m_kinds[size_t(kind)].sector);
 }
 
 int frmExportDivide::DiskSize() const {

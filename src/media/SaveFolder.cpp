@@ -3,7 +3,6 @@
 #include "Messages.h"
 #include "basFileIO.h"
 #include "basGetSpecialFolder.h"
-#include "basRegCtrlEx.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -14,22 +13,19 @@ static bool isTaken(const QString& folder) {
     return info.exists() && (!info.isDir() || !QDir(folder).isEmpty(all));
 }
 
-QString SaveFolder::propose() {
-    const QString places[] = {basRegCtrlEx::GetAppSettingText("Common", "RecentExport"),
-                              basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
-                              QDir::homePath()};
-    QString base = QDir::tempPath();
-    for (const QString& place : places)
-        if (!place.isEmpty() && QFileInfo(place).isDir()) {
-            base = place;
-            break;
-        }
-    if (basFileIO::GetDriveKind(base) == basFileIO::Removable) return base;
+QString SaveFolder::usualPlace(const QString& before) {
+    for (const QString& place :
+         {before, basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
+          QDir::homePath()})
+        if (!place.isEmpty() && QFileInfo(place).isDir()) return place;
+    return QDir::tempPath();
+}
 
-    const QString name = QDir(base).filePath("提出データ");
-    QString folder = name;
+QString SaveFolder::freeName(const QString& place, const QString& name, const QString& separator) {
+    const QString first = QDir(place).filePath(name);
+    QString folder = first;
     for (int number = 1; number <= 100 && QFileInfo::exists(folder); ++number)
-        folder = name + QString::number(number);
+        folder = first + separator + QString::number(number);
     return folder;
 }
 
@@ -38,25 +34,25 @@ QString SaveFolder::cleaned(const QString& text) {
     return folder.startsWith(u'/') ? QDir::cleanPath(folder) : basFileIO::RemoveBackslash(folder);
 }
 
-QString SaveFolder::faultOf(const QString& folder) {
+QString SaveFolder::faultOf(const QString& folder, const QString& part) {
     static const QRegularExpression forbidden(R"([\\:,;*"<>|])");
     if (folder.isEmpty()) return "フォルダ名が入力されていません。";
     if (folder.contains(forbidden)) return "フォルダ名には次の文字は使えません。\n \\ / : , ; * \" < > |";
     if (!folder.startsWith(u'/')) return folder + " は有効なフォルダではありません。";
     if (!basFileIO::IsDriveReady(folder)) return "ドライブの準備ができていません。";
-    if (isTaken(folder))
-        return "指定したフォルダにはファイル/"
-               "フォルダが存在しています。\nフォルダの中は空でないといけません。";
+    if (isTaken(QDir(folder).filePath(part)))
+        return (part.isEmpty() ? "指定したフォルダ" : QDir(folder).filePath(part) + ' ') +
+               "にはファイル/フォルダが存在しています。\nフォルダの中は空でないといけません。";
     return {};
 }
 
-bool SaveFolder::prepare(const QString& folder, QWidget* owner) {
+bool SaveFolder::prepare(const QString& folder, QWidget* owner, const QString& part) {
     const QString title = owner->windowTitle();
     const auto refuse = [&](const QString& fault) {
         Messages::warn(owner, fault, title);
         return false;
     };
-    if (const QString fault = faultOf(folder); !fault.isEmpty()) return refuse(fault);
+    if (const QString fault = faultOf(folder, part); !fault.isEmpty()) return refuse(fault);
     if (QFileInfo::exists(folder))
         return basFileIO::IsFolderWritable(folder) ||
                refuse(

@@ -1,5 +1,7 @@
-// The sizes of the media over which a delivery is divided, set by hand.
+// The sizes of the media over which data is divided, set by hand.
 #pragma once
+
+#include "MediaKinds.h"
 
 #include <QDialog>
 
@@ -11,7 +13,10 @@ class frmExportDivide : public QDialog {
 
 public:
     // Sizes out of range are brought into it.
-    frmExportDivide(QWidget* owner, int diskSize, int sectorSize);
+    frmExportDivide(QWidget* owner, MediaKinds kinds, int diskSize, int sectorSize);
+
+    // All kinds, and behind them the user's own sizes.
+    static QComboBox* kindList(MediaKinds kinds);
 
     int DiskSize() const;   // megabytes
     int SectorSize() const; // bytes
@@ -19,6 +24,7 @@ public:
 private:
     void takeKind(int kind);
 
+    const MediaKinds m_kinds;
     QComboBox* cboDivide;
     QSpinBox* txtMedia;
     QSpinBox* txtCluster;

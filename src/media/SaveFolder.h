@@ -1,0 +1,24 @@
+// The folder that receives media: it must be empty, and its name must suit every reader of them.
+#pragma once
+
+#include <QString>
+
+class QWidget;
+
+namespace SaveFolder {
+
+// Where the user saved before, when that is still there, or among the documents.
+QString usualPlace(const QString& before);
+// The name that is still free in the place: 提出データ, 提出データ1 ... with nothing or a separator before
+// the number.
+QString freeName(const QString& place, const QString& name, const QString& separator = {});
+
+// Without blanks and separators around it.
+QString cleaned(const QString& text);
+// Why the folder can't be taken, for the user; empty when it can. It may not exist yet. When a part is named,
+// only that folder in it must be empty.
+QString faultOf(const QString& folder, const QString& part = {});
+// The same, and makes the folder when the user agrees. What is wrong has been told.
+bool prepare(const QString& folder, QWidget* owner, const QString& part = {});
+
+} // namespace SaveFolder
