@@ -71,7 +71,7 @@ private slots:
             dialog->findChild<QSpinBox*>()->setValue(2);
             static_cast<QDialog*>(dialog)->accept();
         });
-        m_main->run("IDM_BLANKPIC");
+        m_main->commands.run("IDM_BLANKPIC");
         QCOMPARE(m_main->photos->photos().size(), 2);
 
         QStringList told;
@@ -80,7 +80,7 @@ private slots:
             return QMessageBox::Ok;
         });
         m_main->folders->select(-2); // the job itself takes no photos
-        m_main->run("IDM_BLANKPIC");
+        m_main->commands.run("IDM_BLANKPIC");
         QCOMPARE(told.size(), 1);
     }
 

@@ -26,17 +26,17 @@ private slots:
     void aCommandRunsItsHandlerFromEveryMenu() {
         frmMain window;
         QString ran;
-        window.handle("EDIT_SELALL", [&] { ran += "all "; });
-        window.handle(
+        window.commands.handle("EDIT_SELALL", [&] { ran += "all "; });
+        window.commands.handle(
             "EDIT_DELETE", [&] { ran += "folder "; }, window.folders); // the pane used last
-        window.handle(
+        window.commands.handle(
             "EDIT_DELETE", [&] { ran += "photo "; }, &window);
         for (const char* id : {"EDIT_SELALL", "EDIT_SELALLB", "EDIT_DELETE", "EDIT_REDO"})
-            window.run(id);
+            window.commands.run(id);
         QCOMPARE(ran, "all all folder ");
 
         const JobSession::Busy busy(window.session);
-        window.run("EDIT_SELALL");
+        window.commands.run("EDIT_SELALL");
         QVERIFY(!window.close());
         QCOMPARE(ran, "all all folder ");
     }

@@ -216,7 +216,7 @@ private slots:
             if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
         });
         user.start(20);
-        main.run("IDM_EXPORT");
+        main.commands.run("IDM_EXPORT");
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());

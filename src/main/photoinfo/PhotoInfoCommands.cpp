@@ -3,32 +3,31 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "PhotoPane.h"
-#include "frmMain.h"
 #include "frmPicInfo.h"
 #include "mdlLXConst.h"
 
 // The next folder that is seen in the tree, with its first photo.
-static void goToFolder(const frmMain& window, int step) {
-    const FolderTree* tree = window.folders->tvwFolder;
+static void goToFolder(const CommandContext& context, int step) {
+    const FolderTree* tree = context.folders->tvwFolder;
     const QTreeWidgetItem* current = tree->currentItem();
     const QTreeWidgetItem* next = !current   ? nullptr
                                   : step > 0 ? tree->itemBelow(current)
                                              : tree->itemAbove(current);
     if (!next || next == tree->root()) return; // the job itself has no photos
-    window.folders->select(FolderTree::folderOf(static_cast<const TreeNode*>(next)));
-    window.photos->select(window.photos->photos().mid(0, 1));
+    context.folders->select(FolderTree::folderOf(static_cast<const TreeNode*>(next)));
+    context.photos->select(context.photos->photos().mid(0, 1));
 }
 
-void addPhotoInfoCommands(frmMain& window) {
-    auto* info = new frmPicInfo(window.session, &window);
-    PhotoPane* photos = window.photos;
+void addPhotoInfoCommands(CommandContext& context) {
+    auto* info = new frmPicInfo(context.session, context.window);
+    PhotoPane* photos = context.photos;
     const auto follow = [=] { info->follow(photos->photos(), photos->selection(), photos->showsFolder()); };
     QObject::connect(photos, &PhotoPane::listChanged, info, follow);
     QObject::connect(photos, &PhotoPane::selectionChanged, info, follow);
     QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) { photos->select({photo}); });
-    QObject::connect(info, &frmPicInfo::folderWanted, &window, [&](int step) { goToFolder(window, step); });
+    QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
 
-    window.handle("IDM_PICINFO", [=] {
+    context.handle("IDM_PICINFO", [=] {
         info->show();
         info->raise();
         info->activateWindow();

@@ -3,10 +3,10 @@
 #include "CommandHandlers.h"
 #include "ErrLogs.h"
 #include "FolderPane.h"
+#include "LendJob.h"
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
-#include "frmMain.h"
 #include "mdlCreateObject.h"
 
 #include <QHash>
@@ -17,14 +17,14 @@ using LXXMLX8::XMLCheck;
 // What ErrLog::SrcID1 says of a finding about a photo; SrcID2 is the photo's serial number then.
 static constexpr int AboutPhoto = 1;
 
-DataChecks::DataChecks(frmMain& window) : QObject(&window), m_window(window) {
+DataChecks::DataChecks(CommandContext& context) : QObject(&context), m_context(context) {
     for (const auto change : {&JobSession::opened, &JobSession::closed, &JobSession::standardChanged})
-        connect(&window.session, change, this, &DataChecks::forget);
+        connect(&context.session, change, this, &DataChecks::forget);
 }
 
 bool DataChecks::canCheck() {
-    if (!m_window.session.isOpen()) {
-        Messages::warn(&m_window, "データが開かれていません。");
+    if (!m_context.session.isOpen()) {
+        Messages::warn(m_context.window, "データが開かれていません。");
         return false;
     }
     if (m_check) return true;
@@ -40,16 +40,15 @@ bool DataChecks::canCheck() {
 // The findings of another job, or by other rules, would mislead.
 void DataChecks::forget() {
     m_check.reset();
-    m_window.photos->setFindings(nullptr);
+    m_context.photos->setFindings(nullptr);
     showWhetherListed();
 }
 
 void DataChecks::RunDataCheck() {
     if (!canCheck()) return;
-    {
-        const JobSession::HandOver job(m_window.session);
-        m_check->Start(job.file(), &m_window);
-    }
+    lendJob(m_context, m_check.get(), [this](XMLCheck& check, const JobSession::HandOver& job) {
+        check.Start(job.file(), m_context.window);
+    });
     if (!m_check) return; // the job didn't come back
     markPhotos();
     showWhetherListed();
@@ -59,11 +58,11 @@ void DataChecks::ToggleCheckList() {
     if (canCheck()) {
         if (m_check->ListVisible()) {
             m_check->HideCheckList();
-            m_window.activateWindow();
+            m_context.window->activateWindow();
         } else if (m_check->DataChecked()) {
-            m_check->ShowCheckList(&m_window);
+            m_check->ShowCheckList(m_context.window);
         } else if (Messages::ask(
-                       &m_window,
+                       m_context.window,
                        "まだデータチェックが行なわれていません。今すぐデータチェックを開始しますか?",
                        "データチェック", QMessageBox::Yes, QMessageBox::Warning)) {
             RunDataCheck();
@@ -73,7 +72,7 @@ void DataChecks::ToggleCheckList() {
 }
 
 void DataChecks::showWhetherListed() {
-    m_window.atbMain->setPressed("TOOL_CHKLIST", m_check && m_check->ListVisible());
+    m_context.atbMain->setPressed("TOOL_CHKLIST", m_check && m_check->ListVisible());
 }
 
 // The ids of the photos that are delivered, by their serial numbers. Of several with one number the first
@@ -91,8 +90,8 @@ static QHash<int, int> deliveredPhotos(const ProjectDatabase& job) {
 void DataChecks::markPhotos() {
     const auto marks = std::make_shared<ErrLogs>();
     const auto findings = m_check->ErrorLogs();
-    if (findings && m_window.session.isOpen()) {
-        const QHash<int, int> photos = deliveredPhotos(m_window.session.database());
+    if (findings && m_context.session.isOpen()) {
+        const QHash<int, int> photos = deliveredPhotos(m_context.session.database());
         for (const auto& finding : *findings) {
             if (finding->SrcID1 != AboutPhoto) continue;
             const auto mark = marks->Add();
@@ -100,17 +99,17 @@ void DataChecks::markPhotos() {
             mark->SrcID2 = photos.value(finding->SrcID2);
         }
     }
-    m_window.photos->setFindings(marks);
+    m_context.photos->setFindings(marks);
 }
 
 void DataChecks::jump(DataCheck::List list, int item) {
-    if (m_window.session.isBusy() || !m_window.session.isOpen()) return;
-    if (list != DataCheck::PhotoList) return ShowManageInfo(m_window, item);
-    const ProjectDatabase& job = m_window.session.database();
+    if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
+    if (list != DataCheck::PhotoList) return ShowManageInfo(m_context, item);
+    const ProjectDatabase& job = m_context.session.database();
     const int photo = deliveredPhotos(job).value(item);
     if (photo == 0) return;
-    m_window.folders->select(
+    m_context.folders->select(
         job.GetConnection().number("SELECT FolderID FROM tPicInfo WHERE PicInfoID = ?", {photo}));
-    m_window.photos->select({photo});
-    m_window.photos->view()->setFocus();
+    m_context.photos->select({photo});
+    m_context.photos->view()->setFocus();
 }

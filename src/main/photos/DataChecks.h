@@ -6,13 +6,13 @@
 
 #include <memory>
 
-class frmMain;
+class CommandContext;
 
 class DataChecks : public QObject {
     Q_OBJECT
 
 public:
-    explicit DataChecks(frmMain& window);
+    explicit DataChecks(CommandContext& context);
 
     void RunDataCheck();
     void ToggleCheckList();
@@ -24,6 +24,6 @@ private:
     void jump(LXXMLC8::DataCheck::List list, int item);
     void showWhetherListed();
 
-    frmMain& m_window;
+    CommandContext& m_context;
     std::unique_ptr<LXXMLX8::XMLCheck> m_check; // of this job and its standards
 };

@@ -11,7 +11,6 @@
 #include "PhotoTip.h"
 #include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
-#include "frmMain.h"
 
 #include <QKeyEvent>
 
@@ -21,11 +20,11 @@ namespace {
 
 // All that works on the photo list, for as long as the window lives.
 struct Photos {
-    explicit Photos(frmMain& window)
-        : pane(*window.photos),
-          cells(*new PhotoCells(window.session, *pane.table())),
-          clipboard(*new PhotoClipboard(window.session, pane, cells)),
-          actions(window.session, pane, cells, &window) {}
+    explicit Photos(CommandContext& context)
+        : pane(*context.photos),
+          cells(*new PhotoCells(context.session, *pane.table())),
+          clipboard(*new PhotoClipboard(context.session, pane, cells)),
+          actions(context.session, pane, cells, context.window) {}
 
     PhotoPane& pane;
     PhotoCells& cells;
@@ -34,18 +33,18 @@ struct Photos {
 };
 using PhotosPtr = std::shared_ptr<Photos>;
 
-void addViewCommands(frmMain& window, PhotoPane& pane) {
+void addViewCommands(CommandContext& context, PhotoPane& pane) {
     const QStringList ids{"IDM_VIEW_SIZE1",     "IDM_VIEW_SIZE2",  "IDM_VIEW_SIZE3",
                           "IDM_VIEW_SIZE4",     "IDM_VIEW_SIZE5",  "IDM_VIEW_SIZE6",
                           "IDM_VIEW_THUMBNAIL", "IDM_VIEW_DETAIL", "IDM_VIEW_EXIFINFO"};
     for (int i = 0; i < ids.size(); ++i)
-        window.handle(ids[i], [&pane, i] { pane.setViewMode(i + 1); });
+        context.handle(ids[i], [&pane, i] { pane.setViewMode(i + 1); });
 }
 
-void addEditCommands(frmMain& window, const PhotosPtr& photos) {
+void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
     PhotoPane* pane = &photos->pane;
-    const auto handle = [&](const char* id, const frmMain::Handler& handler) {
-        window.handle(id, handler, pane);
+    const auto handle = [&](const char* id, const CommandContext::Handler& handler) {
+        context.handle(id, handler, pane);
     };
     handle("EDIT_UNDO", [=] { photos->cells.undo(); });
     handle("EDIT_COPY", [=] { photos->clipboard.copy(); });
@@ -57,21 +56,21 @@ void addEditCommands(frmMain& window, const PhotosPtr& photos) {
         }
     });
     // In the tree the folder gets whatever was copied last, a folder or photos.
-    window.handle(
+    context.handle(
         "EDIT_PASTE",
-        [=, &window] {
-            window.state.canPasteFolder ? window.run("EDIT_PASTEFOLDER") : photos->clipboard.paste();
+        [=, &context] {
+            context.state.canPasteFolder ? context.run("EDIT_PASTEFOLDER") : photos->clipboard.paste();
         },
-        window.folders);
+        context.folders);
     handle("EDIT_DELETE", [=] { photos->actions.deleteSelected(); });
-    window.handle(
-        "EDIT_DELETE", [=, &window] { photos->actions.deleteFolder(window.folders->currentFolder()); },
-        window.folders);
-    window.handle("EDIT_SELALL", [=] { pane->selectAll(); });
+    context.handle(
+        "EDIT_DELETE", [=, &context] { photos->actions.deleteFolder(context.folders->currentFolder()); },
+        context.folders);
+    context.handle("EDIT_SELALL", [=] { pane->selectAll(); });
 
     // The keys that old hands know, beside those in the menu.
     const auto alsoBy = [&](const char* id, const char* keys) {
-        QAction* action = window.atbMain->action(id);
+        QAction* action = context.atbMain->action(id);
         action->setShortcuts({action->shortcut(), QKeySequence(keys)});
     };
     alsoBy("EDIT_UNDO", "Alt+Backspace");
@@ -86,38 +85,38 @@ void addEditCommands(frmMain& window, const PhotosPtr& photos) {
     QObject::connect(pane->thumbnails(), &ThumbnailGrid::keyPressing, pane, clearByBackspace);
 }
 
-void addPhotoActions(frmMain& window, const PhotosPtr& photos) {
+void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
     PhotoActions* actions = &photos->actions;
-    window.handle("IDM_MOVE_FOLDER PICFILE_SEND_PMFOLDER", [=] { actions->moveToChosenFolder(); });
-    window.handle("PICFILE_ROTATE_L", [=] { actions->turn(-1); });
-    window.handle("PICFILE_ROTATE_R", [=] { actions->turn(1); });
-    window.handle("PICFILE_ORDER_SORT", [=] { actions->sort(); });
-    window.handle("PICFILE_ORDER_FORWARD", [=] { actions->moveByOne(-1); });
-    window.handle("PICFILE_ORDER_BACK", [=] { actions->moveByOne(1); });
-    window.handle("IDM_EMPTY_DUSTBIN", [=] { actions->emptyDustbin(); });
-    window.handle("IDM_RESTOREALL_DUSTBIN", [=] { actions->restore(true); });
-    window.handle("IDM_RESTORE_DUSTBIN", [=] { actions->restore(false); });
+    context.handle("IDM_MOVE_FOLDER PICFILE_SEND_PMFOLDER", [=] { actions->moveToChosenFolder(); });
+    context.handle("PICFILE_ROTATE_L", [=] { actions->turn(-1); });
+    context.handle("PICFILE_ROTATE_R", [=] { actions->turn(1); });
+    context.handle("PICFILE_ORDER_SORT", [=] { actions->sort(); });
+    context.handle("PICFILE_ORDER_FORWARD", [=] { actions->moveByOne(-1); });
+    context.handle("PICFILE_ORDER_BACK", [=] { actions->moveByOne(1); });
+    context.handle("IDM_EMPTY_DUSTBIN", [=] { actions->emptyDustbin(); });
+    context.handle("IDM_RESTOREALL_DUSTBIN", [=] { actions->restore(true); });
+    context.handle("IDM_RESTORE_DUSTBIN", [=] { actions->restore(false); });
 
     PhotoPane* pane = &photos->pane;
-    QObject::connect(pane, &PhotoPane::photosMoved, &window, [=](const QList<int>& moved, int before) {
+    QObject::connect(pane, &PhotoPane::photosMoved, &context, [=](const QList<int>& moved, int before) {
         actions->moveTo(moved, pane->folder(), before);
     });
-    QObject::connect(pane->table(), &PhotoTable::orderWanted, &window,
+    QObject::connect(pane->table(), &PhotoTable::orderWanted, &context,
                      [=](int step) { actions->moveByOne(step); });
-    QObject::connect(window.folders, &FolderPane::photosDropped, &window,
+    QObject::connect(context.folders, &FolderPane::photosDropped, &context,
                      [=](const QList<int>& moved, int folder) { actions->moveTo(moved, folder); });
 }
 
 // A double click edits the cell where that is possible, and opens the photo information elsewhere.
-void addActivation(frmMain& window, PhotoPane& pane) {
-    QObject::connect(&pane, &PhotoPane::photoActivated, &window,
-                     [&] { window.atbMain->click("IDM_PICINFO"); });
-    QObject::connect(pane.table(), &FlexGrid::cellDoubleClicked, &window, [&](int row, int column) {
+void addActivation(CommandContext& context, PhotoPane& pane) {
+    QObject::connect(&pane, &PhotoPane::photoActivated, &context,
+                     [&] { context.atbMain->click("IDM_PICINFO"); });
+    QObject::connect(pane.table(), &FlexGrid::cellDoubleClicked, &context, [&](int row, int column) {
         PhotoTable* table = pane.table();
         if (row < table->fixedRows()) return;
         const bool isData = column >= table->fixedColumns();
         if (isData && pane.viewMode() == PhotoPane::ShootingData) {
-            Messages::warn(&window, "Exif情報を編集することはできません。 ");
+            Messages::warn(context.window, "Exif情報を編集することはできません。 ");
         } else if (isData && table->isEditable(column)) {
             table->startEdit();
         } else if (isData || column == 0) {
@@ -142,45 +141,45 @@ void fillState(MainState& state, const Photos& photos) {
     state.hasCopiedCells = PhotoCells::canPaste();
 }
 
-void addBar(frmMain& window, PhotoPane& pane) {
-    auto* bar = new PhotoBar(*window.atbMain, pane);
+void addBar(CommandContext& context, PhotoPane& pane) {
+    auto* bar = new PhotoBar(*context.atbMain, pane);
     pane.setBar(bar);
-    const auto apply = [=, &window](bool shown) {
+    const auto apply = [=, &context](bool shown) {
         bar->setVisible(shown);
-        window.state.photoToolsShown = shown;
+        context.state.photoToolsShown = shown;
         basRegCtrlEx::SaveAppSetting("Options", "PicToolBarShow", shown ? 1 : 0);
-        window.UpdateToolStates();
+        context.UpdateToolStates();
     };
-    window.state.photoToolsShown = basRegCtrlEx::GetAppSettingLong("Options", "PicToolBarShow", 1) == 1;
-    bar->setVisible(window.state.photoToolsShown);
-    window.handle("IDM_MODE_PHOTOTOOLS", [=, &window] { apply(!window.state.photoToolsShown); });
-    QObject::connect(bar, &PhotoBar::closeClicked, &window, [=] { apply(false); });
-    QObject::connect(&window, &frmMain::commandsUpdated, bar, [=, &window] { bar->update(window.state); });
+    context.state.photoToolsShown = basRegCtrlEx::GetAppSettingLong("Options", "PicToolBarShow", 1) == 1;
+    bar->setVisible(context.state.photoToolsShown);
+    context.handle("IDM_MODE_PHOTOTOOLS", [=, &context] { apply(!context.state.photoToolsShown); });
+    QObject::connect(bar, &PhotoBar::closeClicked, &context, [=] { apply(false); });
+    QObject::connect(&context, &CommandContext::updated, bar, [=, &context] { bar->update(context.state); });
 }
 
 } // namespace
 
-void addPhotoCommands(frmMain& window) {
-    const auto photos = std::make_shared<Photos>(window);
+void addPhotoCommands(CommandContext& context) {
+    const auto photos = std::make_shared<Photos>(context);
     PhotoPane& pane = photos->pane;
-    addViewCommands(window, pane);
-    addEditCommands(window, photos);
-    addPhotoActions(window, photos);
-    addActivation(window, pane);
-    addBar(window, pane);
-    new PhotoTip(window.session, pane);
+    addViewCommands(context, pane);
+    addEditCommands(context, photos);
+    addPhotoActions(context, photos);
+    addActivation(context, pane);
+    addBar(context, pane);
+    new PhotoTip(context.session, pane);
 
-    window.fillState([=](MainState& state) { fillState(state, *photos); });
-    const auto updateSoon = [&window] { window.updateSoon(); };
-    QObject::connect(&pane, &PhotoPane::listChanged, &window, updateSoon);
-    QObject::connect(&pane, &PhotoPane::selectionChanged, &window, updateSoon);
-    QObject::connect(&pane, &PhotoPane::viewModeChanged, &window, updateSoon);
-    QObject::connect(&photos->cells, &PhotoCells::undoChanged, &window, updateSoon);
-    QObject::connect(&photos->clipboard, &PhotoClipboard::changed, &window, updateSoon);
+    context.fillState([=](MainState& state) { fillState(state, *photos); });
+    const auto updateSoon = [&context] { context.updateSoon(); };
+    QObject::connect(&pane, &PhotoPane::listChanged, &context, updateSoon);
+    QObject::connect(&pane, &PhotoPane::selectionChanged, &context, updateSoon);
+    QObject::connect(&pane, &PhotoPane::viewModeChanged, &context, updateSoon);
+    QObject::connect(&photos->cells, &PhotoCells::undoChanged, &context, updateSoon);
+    QObject::connect(&photos->clipboard, &PhotoClipboard::changed, &context, updateSoon);
 
-    QObject::connect(window.folders, &FolderPane::folderChosen, &pane, [=] { photos->cells.forgetSteps(); });
-    QObject::connect(&pane, &PhotoPane::contextMenuWanted, &window, [&window](const QPoint& place) {
-        window.UpdateToolStates();
-        window.atbMain->popup("IDM_POPUP_LIST", place);
+    QObject::connect(context.folders, &FolderPane::folderChosen, &pane, [=] { photos->cells.forgetSteps(); });
+    QObject::connect(&pane, &PhotoPane::contextMenuWanted, &context, [&context](const QPoint& place) {
+        context.UpdateToolStates();
+        context.atbMain->popup("IDM_POPUP_LIST", place);
     });
 }

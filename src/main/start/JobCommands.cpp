@@ -2,7 +2,6 @@
 #include "CommandHandlers.h"
 #include "DefaultFolders.h"
 #include "frmCreateFile.h"
-#include "frmMain.h"
 #include "frmSelectKoji.h"
 
 using Menu = frmSelectKoji;
@@ -21,35 +20,35 @@ static QString commandOf(Menu::Action action) {
     }
 }
 
-static void createNewJob(frmMain& window) {
-    frmCreateFile dialog(window.session.database(), &window);
+static void createNewJob(CommandContext& context) {
+    frmCreateFile dialog(context.session.database(), context.window);
     dialog.SetDialogType(frmCreateFile::Works);
     if (dialog.exec() != QDialog::Accepted) return;
-    window.session.close(true);
-    if (!window.session.open(dialog.FileName())) return;
-    window.run("DATA_STANDARD");
-    window.run("IDM_KOJIINFO");
-    DefaultFolders::Offer(window.session, &window, window.state.linkMode);
+    context.session.close(true);
+    if (!context.session.open(dialog.FileName())) return;
+    context.run("DATA_STANDARD");
+    context.run("IDM_KOJIINFO");
+    DefaultFolders::Offer(context.session, context.window, context.state.linkMode);
 }
 
-static void showJobList(frmMain& window) {
+static void showJobList(CommandContext& context) {
     const auto canDo = [&](Menu::Action action) {
         const QString command = commandOf(action);
-        return action == Menu::NewJob || (!command.isEmpty() && window.atbMain->isEnabled(command));
+        return action == Menu::NewJob || (!command.isEmpty() && context.atbMain->isEnabled(command));
     };
-    Menu menu(window.session.database(), canDo, &window);
+    Menu menu(context.session.database(), canDo, context.window);
     if (menu.ViewIndex() != Menu::RecentView) menu.SetViewIndex(Menu::JobsView);
     menu.exec();
 
     if (menu.action() == Menu::NewJob)
-        createNewJob(window);
+        createNewJob(context);
     else if (menu.action() != Menu::OpenJob)
-        window.run(commandOf(menu.action()));
-    else if (window.session.open(menu.FileName()))
-        DefaultFolders::Offer(window.session, &window, window.state.linkMode);
+        context.run(commandOf(menu.action()));
+    else if (context.session.open(menu.FileName()))
+        DefaultFolders::Offer(context.session, context.window, context.state.linkMode);
 }
 
-void addJobCommands(frmMain& window) {
-    window.handle("IDM_NEWDB", [&] { createNewJob(window); });
-    window.handle("IDM_DBOPEN", [&] { showJobList(window); });
+void addJobCommands(CommandContext& context) {
+    context.handle("IDM_NEWDB", [&] { createNewJob(context); });
+    context.handle("IDM_DBOPEN", [&] { showJobList(context); });
 }

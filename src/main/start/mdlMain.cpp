@@ -71,7 +71,7 @@ static void openFirst() {
         if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
             session.open(recent.first());
     if (!session.isOpen() && basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstOpen", 1) != 0)
-        mainForm->run("IDM_DBOPEN");
+        mainForm->commands.run("IDM_DBOPEN");
 }
 
 int mdlMain::Main() {
@@ -102,14 +102,6 @@ int mdlMain::Main() {
     mainForm.reset();
     mdlStringConv::ReleaseStringConverter();
     return result;
-}
-
-frmMain* mdlMain::GetMainForm() {
-    return mainForm.get();
-}
-
-frmSplash* mdlMain::GetSplashForm() {
-    return splashForm.get();
 }
 
 QString mdlMain::GetInstanceTag() {

@@ -3,16 +3,10 @@
 
 #include <QString>
 
-class frmMain;
-class frmSplash;
-
 namespace mdlMain {
 
 // Runs the program until its main window is closed.
 int Main();
-
-frmMain* GetMainForm();
-frmSplash* GetSplashForm(); // nothing after the start
 
 // Marks drag-and-drop data, so that a drop knows what comes from this running instance.
 QString GetInstanceTag();

@@ -1,26 +1,31 @@
 // Making the delivery data of the job, and checking the job before that.
 #include "CommandHandlers.h"
 #include "DataChecks.h"
+#include "LendJob.h"
 #include "Messages.h"
-#include "frmMain.h"
 #include "mdlCreateObject.h"
 
-static void exportJob(frmMain& window) {
-    const auto wizard = mdlCreateObject::CreateXMLExport();
-    if (!wizard)
-        return Messages::warn(&window, "提出データ作成ウィザードを開始できませんでした。\n"
-                                       "ファイルが不正に削除されたかレジストリに登録されていません。\n"
-                                       "アプリケーションを修復するためにインストールし直してください。");
-    const JobSession::HandOver job(window.session);
-    wizard->CurrentEditFile = job.file();
-    wizard->StartWizard(&window);
+// Other commands that a missing library leaves undone say nothing.
+static void warnOfMissing(const QString& wizard, QWidget* owner) {
+    Messages::warn(owner, wizard + "を開始できませんでした。\n"
+                                   "ファイルが不正に削除されたかレジストリに登録されていません。\n"
+                                   "アプリケーションを修復するためにインストールし直してください。");
 }
 
-void addDeliveryCommands(frmMain& window) {
-    if (!mdlCreateObject::IsInstalled("LXXMLX8")) return;
-    window.handle("IDM_EXPORT", [&] { exportJob(window); });
+static void exportJob(CommandContext& context) {
+    const auto work = [&](LXXMLX8::XMLExport& wizard, const JobSession::HandOver& job) {
+        wizard.CurrentEditFile = job.file();
+        wizard.StartWizard(context.window);
+    };
+    if (!lendJob(context, mdlCreateObject::CreateXMLExport(), work))
+        warnOfMissing("提出データ作成ウィザード", context.window);
+}
 
-    auto* checks = new DataChecks(window);
-    window.handle("TOOL_DATACHK", [=] { checks->RunDataCheck(); });
-    window.handle("TOOL_CHKLIST", [=] { checks->ToggleCheckList(); });
+void addDeliveryCommands(CommandContext& context) {
+    if (!mdlCreateObject::IsInstalled("LXXMLX8")) return;
+    context.handle("IDM_EXPORT", [&] { exportJob(context); });
+
+    auto* checks = new DataChecks(context);
+    context.handle("TOOL_DATACHK", [=] { checks->RunDataCheck(); });
+    context.handle("TOOL_CHKLIST", [=] { checks->ToggleCheckList(); });
 }

@@ -1,29 +1,29 @@
 #include "CommandHandlers.h"
 #include "LXMNINF8.h"
-#include "frmMain.h"
+#include "LendJob.h"
 #include "frmSelectStandardP.h"
 #include "mdlCreateObject.h"
 
-static void chooseStandard(frmMain& window) {
-    if (!window.session.isOpen()) return;
-    if (frmSelectStandardP(window.session.database(), &window).exec() == QDialog::Accepted)
-        emit window.session.standardChanged();
+static void chooseStandard(CommandContext& context) {
+    if (!context.session.isOpen()) return;
+    if (frmSelectStandardP(context.session.database(), context.window).exec() == QDialog::Accepted)
+        emit context.session.standardChanged();
 }
 
-void ShowManageInfo(frmMain& window, int cursorPos) {
-    if (!window.session.isOpen()) return;
-    const auto info = mdlCreateObject::CreateManageInfo();
-    if (!info) return;
-    const JobSession::HandOver handOver(window.session);
-    info->DataFile = handOver.file();
-    info->PortalFlags = int(window.state.linkMode);
-    info->Show(&window, cursorPos);
+void ShowManageInfo(CommandContext& context, int cursorPos) {
+    if (!context.session.isOpen()) return;
+    lendJob(context, mdlCreateObject::CreateManageInfo(),
+            [&](LXMNINF8::Info& info, const JobSession::HandOver& job) {
+                info.DataFile = job.file();
+                info.PortalFlags = int(context.state.linkMode);
+                info.Show(context.window, cursorPos);
+            });
 }
 
-void addFileCommands(frmMain& window) {
-    window.handle("IDM_DBCLOSE", [&] { window.session.close(true); });
-    window.handle("DATA_STANDARD", [&] { chooseStandard(window); });
+void addFileCommands(CommandContext& context) {
+    context.handle("IDM_DBCLOSE", [&] { context.session.close(true); });
+    context.handle("DATA_STANDARD", [&] { chooseStandard(context); });
     if (mdlCreateObject::IsInstalled("LXMNINF8"))
-        window.handle("IDM_KOJIINFO", [&] { ShowManageInfo(window, 0); });
-    window.handle("IDM_QUIT", [&] { window.close(); });
+        context.handle("IDM_KOJIINFO", [&] { ShowManageInfo(context, 0); });
+    context.handle("IDM_QUIT", [&] { context.window->close(); });
 }

@@ -15,7 +15,6 @@
 #include "mdlLX6Help.h"
 #include "mdlLXDBMain.h"
 
-#include <QApplication>
 #include <QCloseEvent>
 #include <QFileInfo>
 #include <QLabel>
@@ -33,8 +32,9 @@ frmMain::frmMain()
       session(mdlLXDBMain),
       folders(new FolderPane(session)),
       photos(new PhotoPane(session)),
-      m_status(new QLabel),
-      m_activePane(folders) {
+      panes(new MainFormView(folders, photos)),
+      commands(this, session, atbMain, panes, folders, photos),
+      m_status(new QLabel) {
     setObjectName("frmMain");
     setWindowTitle(mdlLX6App::GetAppTitle());
     setWindowIcon(Icons::get("photo"));
@@ -44,20 +44,18 @@ frmMain::frmMain()
         atbMain->addToolBar(bar.id, bar.items);
     atbMain->toolBar("表示")->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     insertToolBarBreak(atbMain->toolBar("写真一覧")); // a second row, once a job is open
-    connect(atbMain, &CommandBars::run, this, &frmMain::run);
 
     layOut();
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
           addHelpCommands, addImportCommands, addJobCommands})
-        addHandlers(*this);
+        addHandlers(commands);
     listen();
-    UpdateToolStates();
+    commands.UpdateToolStates();
     restorePlace();
 }
 
 void frmMain::layOut() {
-    panes = new MainFormView(folders, photos);
     setCentralWidget(panes);
     statusBar()->setObjectName("sbrMain");
     statusBar()->addWidget(m_status);
@@ -68,15 +66,13 @@ void frmMain::listen() {
     connect(&session, &JobSession::closed, this, &frmMain::jobChanged);
     connect(&session, &JobSession::returned, this, &frmMain::jobChanged);
     connect(&session, &JobSession::standardChanged, this, &frmMain::jobChanged);
-    connect(&session, &JobSession::idle, this, &frmMain::updateSoon);
-    connect(&session, &JobSession::foldersChanged, this, &frmMain::updateSoon);
-    connect(&session, &JobSession::photosChanged, this, &frmMain::updateSoon);
+    connect(&session, &JobSession::idle, &commands, &CommandContext::updateSoon);
+    connect(&session, &JobSession::foldersChanged, &commands, &CommandContext::updateSoon);
+    connect(&session, &JobSession::photosChanged, &commands, &CommandContext::updateSoon);
     connect(folders, &FolderPane::folderChosen, photos, &PhotoPane::showFolder);
-    connect(folders, &FolderPane::folderChosen, this, &frmMain::updateSoon);
-    connect(folders, &FolderPane::countsChanged, this, &frmMain::updateSoon);
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
-        if (now) focusChanged(now); // else the user looks at another program, or this window goes
-    });
+    connect(folders, &FolderPane::folderChosen, &commands, &CommandContext::updateSoon);
+    connect(folders, &FolderPane::countsChanged, &commands, &CommandContext::updateSoon);
+    connect(&commands, &CommandContext::updated, this, [this] { m_status->setText(folders->photoCounts()); });
 }
 
 void frmMain::jobChanged() {
@@ -85,75 +81,11 @@ void frmMain::jobChanged() {
         panes->setView(MainView::NoJob);
     else if (panes->view() == MainView::NoJob)
         panes->setView(MainView::FolderList);
-    state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
-    state.hasDesignFile =
+    commands.state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
+    commands.state.hasDesignFile =
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
-    SetStandardCaptions(job.GetManageInfoCaption());
-    UpdateToolStates();
-}
-
-void frmMain::focusChanged(const QWidget* now) {
-    for (QWidget* pane : std::initializer_list<QWidget*>{folders, photos}) {
-        if (!pane->isAncestorOf(now) || m_activePane == pane) continue;
-        m_activePane = pane;
-        updateSoon();
-    }
-}
-
-// --- commands -----------------------------------------------------------------------------------------
-
-void frmMain::handle(const QString& ids, const Handler& handler, const QWidget* pane) {
-    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
-        m_handlers[id].insert(pane, handler);
-}
-
-frmMain::Handler frmMain::handlerOf(const QString& id) const {
-    const auto handlers = m_handlers.value(MainCommands::menuTwin(id));
-    return handlers.value(m_activePane, handlers.value(nullptr));
-}
-
-void frmMain::run(const QString& id) {
-    if (session.isBusy()) return;
-    if (const Handler handler = handlerOf(id)) handler();
-}
-
-void frmMain::UpdateToolStates() {
-    if (session.isBusy()) return; // "idle" asks again
-    state.view = panes->view();
-    state.photosHaveFocus = m_activePane == photos;
-    for (const auto& fillIn : m_stateParts)
-        fillIn(state);
-    m_status->setText(folders->photoCounts());
-
-    const ToolStates states = ToolStates::of(state);
-    setUpdatesEnabled(false);
-    for (const CommandBars::Command& command : MainCommands::commands()) {
-        const bool isMenu = atbMain->action(command.id)->menu();
-        atbMain->setEnabled(command.id,
-                            states.enabled.value(command.id, true) && (isMenu || handlerOf(command.id)));
-    }
-    for (auto [id, on] : states.visible.asKeyValueRange())
-        atbMain->setVisible(id, on);
-    for (auto [id, on] : states.pressed.asKeyValueRange())
-        atbMain->setPressed(id, on);
-    for (auto [name, on] : states.toolBars.asKeyValueRange())
-        atbMain->toolBar(name)->setVisible(on);
-    setUpdatesEnabled(true);
-    emit commandsUpdated();
-}
-
-void frmMain::SetStandardCaptions(const QString& infoName) {
-    for (const char* id : {"IDM_KOJIINFO", "IDM_KOJIINFOB"}) {
-        atbMain->setCaption(id, infoName + "(&K)...");
-        atbMain->setTip(id, infoName);
-    }
-    atbMain->setCaption("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定(&C)...");
-    atbMain->setTip("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定");
-}
-
-void frmMain::SetTaikeiCaptions(const QString& title) {
-    atbMain->setCaption("IDM_ADD_TAIKEI", title + "の追加(&T)...");
-    atbMain->setTip("IDM_ADD_TAIKEI", title + "の追加");
+    commands.SetStandardCaptions(job.GetManageInfoCaption());
+    commands.UpdateToolStates();
 }
 
 // --- place and size, kept in twips ----------------------------------------------------------------------

@@ -1,0 +1,86 @@
+#include "CommandContext.h"
+
+#include "FolderPane.h"
+#include "MainCommands.h"
+#include "MainFormView.h"
+#include "PhotoPane.h"
+
+#include <QApplication>
+#include <QMenu>
+#include <QToolBar>
+
+CommandContext::CommandContext(QWidget* window, JobSession& session, CommandBars* atbMain,
+                               MainFormView* panes, FolderPane* folders, PhotoPane* photos)
+    : window(window),
+      session(session),
+      atbMain(atbMain),
+      panes(panes),
+      folders(folders),
+      photos(photos),
+      m_activePane(folders) {
+    connect(atbMain, &CommandBars::run, this, &CommandContext::run);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
+        if (now) focusChanged(now); // else the user looks at another program, or this window goes
+    });
+}
+
+void CommandContext::focusChanged(const QWidget* now) {
+    for (const QWidget* pane : std::initializer_list<const QWidget*>{folders, photos}) {
+        if (!pane->isAncestorOf(now) || m_activePane == pane) continue;
+        m_activePane = pane;
+        updateSoon();
+    }
+}
+
+void CommandContext::handle(const QString& ids, const Handler& handler, const QWidget* pane) {
+    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
+        m_handlers[id].insert(pane, handler);
+}
+
+CommandContext::Handler CommandContext::handlerOf(const QString& id) const {
+    const auto handlers = m_handlers.value(MainCommands::menuTwin(id));
+    return handlers.value(m_activePane, handlers.value(nullptr));
+}
+
+void CommandContext::run(const QString& id) {
+    if (session.isBusy()) return;
+    if (const Handler handler = handlerOf(id)) handler();
+}
+
+void CommandContext::UpdateToolStates() {
+    if (session.isBusy()) return; // "idle" asks again
+    state.view = panes->view();
+    state.photosHaveFocus = m_activePane == photos;
+    for (const auto& fillIn : m_stateParts)
+        fillIn(state);
+
+    const ToolStates states = ToolStates::of(state);
+    window->setUpdatesEnabled(false);
+    for (const CommandBars::Command& command : MainCommands::commands()) {
+        const bool isMenu = atbMain->action(command.id)->menu();
+        atbMain->setEnabled(command.id,
+                            states.enabled.value(command.id, true) && (isMenu || handlerOf(command.id)));
+    }
+    for (auto [id, on] : states.visible.asKeyValueRange())
+        atbMain->setVisible(id, on);
+    for (auto [id, on] : states.pressed.asKeyValueRange())
+        atbMain->setPressed(id, on);
+    for (auto [name, on] : states.toolBars.asKeyValueRange())
+        atbMain->toolBar(name)->setVisible(on);
+    window->setUpdatesEnabled(true);
+    emit updated();
+}
+
+void CommandContext::SetStandardCaptions(const QString& infoName) {
+    for (const char* id : {"IDM_KOJIINFO", "IDM_KOJIINFOB"}) {
+        atbMain->setCaption(id, infoName + "(&K)...");
+        atbMain->setTip(id, infoName);
+    }
+    atbMain->setCaption("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定(&C)...");
+    atbMain->setTip("TOOL_DATACHK_INDEX", infoName + "のデータチェック設定");
+}
+
+void CommandContext::SetTaikeiCaptions(const QString& title) {
+    atbMain->setCaption("IDM_ADD_TAIKEI", title + "の追加(&T)...");
+    atbMain->setTip("IDM_ADD_TAIKEI", title + "の追加");
+}
