@@ -118,6 +118,27 @@ std::optional<QString> below(const QString& root, const QString& relative) {
     return resolve(QDir(root).filePath(parts.join(u'/')));
 }
 
+QString linkOutOf(const QString& root, const QString& path) {
+    const QString relative = QDir(root).relativeFilePath(path);
+    if (relative == u".." || relative.startsWith(QStringLiteral("../"))) return path;
+    QString place = QDir::cleanPath(root);
+    for (const QString& part : relative.split(u'/')) {
+        place += u'/' + part;
+        const QFileInfo info(place);
+        if (!info.isSymLink()) continue;
+        const QString inside = QFileInfo(root).canonicalFilePath();
+        const QString target = info.canonicalFilePath();
+        if (target != inside && !target.startsWith(inside + u'/')) return place;
+    }
+    return {};
+}
+
+void requireInside(const QString& root, const QString& path) {
+    if (const QString link = linkOutOf(root, path); !link.isEmpty())
+        throw Failure(Failure::AccessDenied,
+                      QStringLiteral("フォルダの外を指すリンクのため、使用しません。\n") + link);
+}
+
 void writeFile(const QString& path, const QByteArray& content, Durability durability) {
     Replacement replacement(path);
     replacement.write(content.constData(), content.size());

@@ -21,6 +21,12 @@ QString resolve(const QString& path);
 std::optional<QString> childFile(const QString& folder, const QString& name);
 std::optional<QString> below(const QString& root, const QString& relative);
 
+// Jobs and media come from strangers, with links to anywhere. The link by which a path below the root leads
+// out of it, or to nothing; empty when it stays inside. The root may be a link itself.
+QString linkOutOf(const QString& root, const QString& path);
+// Throws a Failure that names the link: before anything there is read, written or deleted.
+void requireInside(const QString& root, const QString& path);
+
 // A file that can be made again (a thumbnail) need not wait until the disk has it. Of many files each sets
 // out at once, and flushDrive waits for all.
 enum class Durability { OnDisk, Cached, OnItsWay };

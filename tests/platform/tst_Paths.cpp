@@ -7,6 +7,8 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <unistd.h>
+
 class TestPaths : public QObject {
     Q_OBJECT
 
@@ -67,6 +69,38 @@ private slots:
         QVERIFY(Paths::childFile(root, "b.jpg"));
         QVERIFY(!Paths::childFile(root, "sub\\b"));
         QVERIFY(!Paths::childFile(root, ".."));
+    }
+
+    void linksThatLeadOutAreFound() {
+        const QTemporaryDir folder;
+        const QString home = folder.path(), job = home + "/job";
+        QVERIFY(QDir(home).mkpath("job/PHOTO/PIC") && QDir(home).mkpath("job2"));
+        Paths::writeFile(home + "/secret", "x");
+        Paths::writeFile(job + "/PHOTO/PIC/a", "x");
+        const std::pair<QString, const char*> links[] = {{"out", "../../../secret"},
+                                                         {"in", "a"},
+                                                         {"on", "out"},
+                                                         {"folder", "../../../job2"},
+                                                         {"gone", "../../../nothing"}};
+        for (const auto& [name, target] : links)
+            QVERIFY(::symlink(target, QFile::encodeName(job + "/PHOTO/PIC/" + name)) == 0);
+        QVERIFY(QFile::link(job, home + "/link"));
+
+        const std::pair<const char*, const char*> cases[] = {{"a", ""},
+                                                             {"new", ""},
+                                                             {"in", ""},
+                                                             {"none/new", ""},
+                                                             {"out", "out"},
+                                                             {"on", "on"},
+                                                             {"folder/x", "folder"},
+                                                             {"gone", "gone"}};
+        for (const QString& root : {job, home + "/link"})
+            for (const auto& [name, link] : cases) {
+                const QString pic = root + "/PHOTO/PIC/";
+                QCOMPARE(Paths::linkOutOf(root, pic + name), *link ? pic + link : QString());
+            }
+        QVERIFY(!Paths::linkOutOf(job, home + "/job2/x").isEmpty()); // not below at all
+        QVERIFY_THROWS_EXCEPTION(Failure, Paths::requireInside(job, job + "/PHOTO/PIC/out"));
     }
 
     void replacesWholeFiles() {
