@@ -31,6 +31,19 @@ int JobFolders::Add(const Database& job, int parent, const QString& name) {
     return id;
 }
 
+int JobFolders::findOrAdd(const Database& job, const QStringList& path, int parent) {
+    Transaction transaction(job);
+    for (const QString& name : path) {
+        if (name.isEmpty()) break;
+        const int folder = job.number("SELECT FolderID FROM tPicInfoFolder WHERE ParentID = ?1 AND Namae = ?2 "
+                                      "ORDER BY Namae = ?2 COLLATE BINARY DESC, ViewNo, FolderID",
+                                      {parent, name});
+        parent = folder != 0 ? folder : Add(job, parent, name);
+    }
+    transaction.commit();
+    return parent;
+}
+
 // The text changes, the font that the user gave it stays.
 static void renameInPhotos(const Database& job, const QList<int>& folders, const PhotoItemInfo& item,
                            const QString& name) {

@@ -1,7 +1,7 @@
 // Services on the folders into which a job's photos are sorted. All throw.
 #pragma once
 
-#include <QStringList>
+#include <QList>
 #include <QVariant>
 
 #include <functional>
@@ -10,10 +10,6 @@ class Database;
 class ProjectDatabase;
 
 namespace PhotoFolders {
-
-// The folder that the names lead to from the top level; those that are missing are added behind their
-// siblings. An empty name ends the path. 0 without any name.
-int FindOrAddFolder(const Database& job, const QStringList& names);
 
 // Numbers the photos of a folder 1 to n in the order that they have.
 void RenumberPhotos(const Database& job, int folder);

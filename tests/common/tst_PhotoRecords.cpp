@@ -1,6 +1,7 @@
 #include "AddPhotoRecord.h"
 #include "Exif.h"
 #include "Images.h"
+#include "JobFolders.h"
 #include "Messages.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -260,12 +261,21 @@ private slots:
         QCOMPARE(GetColumn(job(), 3, "ViewNo").toInt(), 1);
         QCOMPARE(GetColumn(job(), 1, "ViewNo").toInt(), 3);
 
-        const int deepest = PhotoFolders::FindOrAddFolder(rows(), {"土工", "掘削工", "床掘"});
-        QCOMPARE(job().GetFolderLevel(deepest), 3);
-        QCOMPARE(job().GetFolderName(deepest, 1), "土工");
-        QCOMPARE(PhotoFolders::FindOrAddFolder(rows(), {"土工", "掘削工", "床掘"}), deepest);
-        QCOMPARE(PhotoFolders::FindOrAddFolder(rows(), {"土工", "", "床掘"}), m_folder);
+    }
+
+    void foldersAreFoundByTheirPath() {
+        open();
+        const QString top = rows().text("SELECT Namae FROM tPicInfoFolder WHERE FolderID = ?", {m_folder});
+        const int bridge = JobFolders::findOrAdd(rows(), {top, "RC橋脚工", "Ａ１"});
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoFolder"), 3);
+        QCOMPARE(job().GetFolderLevel(bridge), 3);
+        QCOMPARE(JobFolders::findOrAdd(rows(), {top, "rc橋脚工", "ａ１"}), bridge);
+        // A folder of exactly the name comes first, wherever it stands.
+        const int exact = JobFolders::Add(rows(), m_folder, "rc橋脚工");
+        QCOMPARE(JobFolders::findOrAdd(rows(), {"rc橋脚工", "", "床掘"}, m_folder), exact);
+        QCOMPARE(rows().number("SELECT ViewNo FROM tPicInfoFolder WHERE FolderID = ?", {exact}), 2);
+        QCOMPARE(JobFolders::findOrAdd(rows(), {}, exact), exact);
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoFolder"), 4);
     }
 };
 
