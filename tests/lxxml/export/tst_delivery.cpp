@@ -281,10 +281,14 @@ void DeliveryTest::checksTheOpenJob() {
     QVERIFY(check);
     QSignalSpy listShown(check.get(), &LXXMLX8::XMLCheck::ListShow);
 
+    const QTemporaryDir place; // others may be checking, too
+    const QByteArray usual = qgetenv("TMPDIR");
+    qputenv("TMPDIR", place.path().toUtf8());
     check->Start(job.databaseFile(), &owner);
+    usual.isNull() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", usual);
     QVERIFY2(told.endsWith("チェックした項目に問題点は見つかりませんでした。"), qPrintable(told));
     QVERIFY(!check->ListVisible());
-    QCOMPARE(QDir::temp().entryList({"dtchk*"}), QStringList());
+    QCOMPARE(QDir(place.path()).entryList({"dtchk*"}), QStringList());
 
     job.database().execute("UPDATE tPicInfo SET PicFileTitle = ''");
     job.close();
