@@ -3,7 +3,7 @@
 #include "FlexGrid.h"
 
 #include "CellEditor.h"
-#include "EdgeScroller.h"
+#include "Dragging.h"
 #include "Failure.h"
 #include "GridCells.h"
 #include "PictureLoader.h"
@@ -15,15 +15,13 @@ static constexpr size_t FilledRowsKept = 1000;
 static constexpr int FoldWidth = 18;
 
 FlexGrid::FlexGrid(QWidget* parent)
-    : QAbstractScrollArea(parent),
-      m_cells(std::make_unique<GridCells>()),
-      m_edgeScroller(new EdgeScroller(this)) {
+    : QAbstractScrollArea(parent), m_cells(std::make_unique<GridCells>()), m_dragging(new Dragging(this)) {
     setFocusPolicy(Qt::StrongFocus);
     setAttribute(Qt::WA_InputMethodEnabled);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     viewport()->setMouseTracking(true);
     m_cells->rowHeight = fontMetrics().height() + 6;
-    connect(m_edgeScroller, &EdgeScroller::scrolled, this, &FlexGrid::extendTo);
+    listenToDragging();
     ScrollTip::install(this, [this] { return m_scrollTips ? text(topRow(), fixedColumns()) : QString(); });
 }
 

@@ -22,7 +22,7 @@
 #include <optional>
 
 class CellEditor;
-class EdgeScroller;
+class Dragging;
 class GridCells;
 class PictureLoader;
 struct GridCell;
@@ -245,10 +245,6 @@ protected:
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
-    void dragEnterEvent(QDragEnterEvent* event) override;
-    void dragMoveEvent(QDragMoveEvent* event) override;
-    void dragLeaveEvent(QDragLeaveEvent* event) override;
-    void dropEvent(QDropEvent* event) override;
 
 private:
     enum class Pressed { Nothing, Cells, Selection, ColumnEdge, RowEdge };
@@ -303,8 +299,8 @@ private:
     void dragResize(const QPoint& position);
     void extendTo(const QPoint& position);
     void startDrag();
-    Drop dropAt(const QPoint& position, const QMimeData* data, const QObject* source) const;
-    void showDropMark(const Drop& drop);
+    void listenToDragging();
+    void showDropMark(const std::optional<Drop>& drop);
 
     // Editing
     bool mayEdit(int row, int column);
@@ -342,9 +338,8 @@ private:
     QList<int> m_selectedRows; // of MultiRows
 
     Pressed m_pressed = Pressed::Nothing;
-    QPoint m_pressedAt;
     int m_edge = -1;
-    EdgeScroller* m_edgeScroller;
+    Dragging* m_dragging;
     std::optional<Drop> m_drop;
 
     CellEditor* m_editor = nullptr;

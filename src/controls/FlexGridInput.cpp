@@ -1,10 +1,8 @@
 // Selection, keys, mouse and dragging in the grid.
-#include "EdgeScroller.h"
+#include "Dragging.h"
 #include "FlexGrid.h"
 #include "GridCells.h"
 
-#include <QApplication>
-#include <QDrag>
 #include <QKeyEvent>
 #include <QMetaMethod>
 #include <QPainter>
@@ -344,7 +342,7 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     const QPoint position = event->position().toPoint();
     int row, column;
     m_pressed = Pressed::Nothing;
-    m_pressedAt = position;
+    m_dragging->press(position);
     if (event->button() == Qt::LeftButton && (m_edge = edgeAt(position, m_pressed)) >= 0) return;
     if (!cellAt(position, row, column)) return;
     emit cellPressed(row, column, event->button());
@@ -389,17 +387,17 @@ void FlexGrid::mouseMoveEvent(QMouseEvent* event) {
         return;
     }
     if (m_pressed == Pressed::Cells) {
-        m_edgeScroller->follow(position, 0);
+        m_dragging->follow(position);
         extendTo(position);
     } else if (m_pressed == Pressed::Selection) {
-        if ((position - m_pressedAt).manhattanLength() >= QApplication::startDragDistance()) startDrag();
+        if (m_dragging->hasBegun(position)) startDrag();
     } else {
         dragResize(position);
     }
 }
 
 void FlexGrid::mouseReleaseEvent(QMouseEvent* event) {
-    m_edgeScroller->stop();
+    m_dragging->stop();
     const Pressed pressed = std::exchange(m_pressed, Pressed::Nothing);
     int row, column;
     if (event->button() != Qt::LeftButton || !cellAt(event->position().toPoint(), row, column)) return;
@@ -457,52 +455,27 @@ void FlexGrid::startDrag() {
     auto data = std::make_unique<QMimeData>();
     Qt::DropActions actions = Qt::CopyAction;
     emit dragStarting(data.get(), actions);
-    if (data->formats().isEmpty()) return;
-    auto* drag = new QDrag(this);
-    drag->setMimeData(data.release());
-    emit dragEnded(drag->exec(actions));
+    if (!data->formats().isEmpty()) emit dragEnded(m_dragging->start(std::move(data), actions));
 }
 
-FlexGrid::Drop FlexGrid::dropAt(const QPoint& position, const QMimeData* data, const QObject* source) const {
-    Drop drop{data, -1, -1, source == this};
-    cellAt(position, drop.row, drop.column);
-    return drop;
+void FlexGrid::listenToDragging() {
+    connect(m_dragging, &Dragging::scrolled, this, &FlexGrid::extendTo);
+    connect(m_dragging, &Dragging::over, this, [this](Dragging::Drop& at) {
+        Drop drop{at.data, -1, -1, at.own};
+        cellAt(at.position, drop.row, drop.column);
+        emit dragOver(drop);
+        at.action = drop.action;
+        showDropMark(drop.action == Qt::IgnoreAction ? std::nullopt : std::optional(drop));
+    });
+    connect(m_dragging, &Dragging::left, this, [this] { showDropMark({}); });
+    connect(m_dragging, &Dragging::dropped, this, [this] {
+        const Drop drop = *m_drop;
+        showDropMark({});
+        emit dropped(drop);
+    });
 }
 
-void FlexGrid::showDropMark(const Drop& drop) {
+void FlexGrid::showDropMark(const std::optional<Drop>& drop) {
     m_drop = drop;
-    if (drop.action == Qt::IgnoreAction) m_drop.reset();
     touch();
-}
-
-void FlexGrid::dragEnterEvent(QDragEnterEvent* event) {
-    event->accept(); // every move decides for itself
-    dragMoveEvent(event);
-    event->accept();
-}
-
-void FlexGrid::dragMoveEvent(QDragMoveEvent* event) {
-    const QPoint position = event->position().toPoint();
-    m_edgeScroller->follow(position, rowHeight(fixedRows()));
-    Drop drop = dropAt(position, event->mimeData(), event->source());
-    emit dragOver(drop);
-    showDropMark(drop);
-    event->setDropAction(drop.action);
-    event->setAccepted(drop.action != Qt::IgnoreAction);
-}
-
-void FlexGrid::dragLeaveEvent(QDragLeaveEvent*) {
-    m_edgeScroller->stop();
-    m_drop.reset();
-    touch();
-}
-
-void FlexGrid::dropEvent(QDropEvent* event) {
-    dragLeaveEvent(nullptr);
-    Drop drop = dropAt(event->position().toPoint(), event->mimeData(), event->source());
-    emit dragOver(drop);
-    if (drop.action == Qt::IgnoreAction) return event->ignore();
-    event->setDropAction(drop.action);
-    event->accept();
-    emit dropped(drop);
 }

@@ -1,12 +1,10 @@
 #include "ThumbnailGrid.h"
 
-#include "EdgeScroller.h"
+#include "Dragging.h"
 #include "Failure.h"
 #include "PictureLoader.h"
 #include "ScrollTip.h"
 
-#include <QApplication>
-#include <QDrag>
 #include <QKeyEvent>
 #include <QMetaMethod>
 #include <QPainter>
@@ -19,15 +17,13 @@
 static constexpr int Gap = 3; // around an item, inside its cell; a rubber band may begin there
 
 ThumbnailGrid::ThumbnailGrid(QWidget* parent)
-    : QAbstractScrollArea(parent),
-      m_pictures(new PictureLoader(this)),
-      m_edgeScroller(new EdgeScroller(this)) {
+    : QAbstractScrollArea(parent), m_pictures(new PictureLoader(this)), m_dragging(new Dragging(this)) {
     setFocusPolicy(Qt::StrongFocus);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     viewport()->setMouseTracking(true);
     connect(m_pictures, &PictureLoader::ready, this, [this](qint64 id) { refresh(indexOf(id)); });
-    connect(m_edgeScroller, &EdgeScroller::scrolled, this, &ThumbnailGrid::stretchBand);
+    listenToDragging();
     ScrollTip::install(this, [this] {
         return firstVisible() < 0 || !m_labels ? QString() : m_labels(firstVisible()).caption.value(0);
     });
@@ -419,14 +415,14 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
     }
     if (!onItem) {
         m_pressed = Pressed::Band;
-        m_pressedAt = position + QPoint(0, verticalScrollBar()->value());
+        m_bandStart = position + QPoint(0, verticalScrollBar()->value());
         m_band = {};
         m_beforeBand = control ? m_selection : QList<qint64>();
         return select(m_beforeBand, control ? m_current : -1);
     }
 
     m_pressed = Pressed::Item;
-    m_pressedAt = position;
+    m_dragging->press(position);
     if (event->modifiers() & Qt::ShiftModifier) return selectRange(m_anchor, index, control);
     m_anchor = index;
     if (isSelected(m_items[index])) {
@@ -442,16 +438,16 @@ void ThumbnailGrid::mouseMoveEvent(QMouseEvent* event) {
     if (!(event->buttons() & Qt::LeftButton)) {
         emit hovered(itemAt(position), position);
     } else if (m_pressed == Pressed::Item) {
-        if ((position - m_pressedAt).manhattanLength() >= QApplication::startDragDistance()) startDrag();
+        if (m_dragging->hasBegun(position)) startDrag();
     } else if (m_pressed == Pressed::Band) {
-        m_edgeScroller->follow(position, 0);
+        m_dragging->follow(position);
         stretchBand(position);
     }
 }
 
 void ThumbnailGrid::mouseReleaseEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton) return;
-    m_edgeScroller->stop();
+    m_dragging->stop();
     const Pressed pressed = std::exchange(m_pressed, Pressed::Nothing);
     const int index = itemAt(event->position().toPoint());
     if (pressed == Pressed::Item && m_releaseSelects && index >= 0) {
@@ -473,7 +469,7 @@ void ThumbnailGrid::stretchBand(const QPoint& position) {
     if (m_pressed != Pressed::Band) return;
     const QPoint end(std::clamp(position.x(), 0, viewport()->width()),
                      std::clamp(position.y(), 0, viewport()->height()) + verticalScrollBar()->value());
-    m_band = QRect(m_pressedAt, end).normalized();
+    m_band = QRect(m_bandStart, end).normalized();
 
     QList<qint64> selection = m_beforeBand;
     const QSet<qint64> before(selection.begin(), selection.end());
@@ -497,38 +493,24 @@ void ThumbnailGrid::startDrag() {
     auto data = std::make_unique<QMimeData>();
     Qt::DropActions actions = Qt::MoveAction;
     emit dragStarting(data.get(), actions);
-    if (data->formats().isEmpty()) return;
-    auto* drag = new QDrag(this);
-    drag->setMimeData(data.release());
-    emit dragEnded(drag->exec(actions));
+    if (!data->formats().isEmpty()) emit dragEnded(m_dragging->start(std::move(data), actions));
 }
 
-void ThumbnailGrid::dragEnterEvent(QDragEnterEvent* event) {
-    dragMoveEvent(event);
-    event->accept(); // every move decides for itself
-}
-
-void ThumbnailGrid::dragMoveEvent(QDragMoveEvent* event) {
-    const QPoint position = event->position().toPoint();
-    m_edgeScroller->follow(position, m_cell.height() / 4);
-    m_drop = Drop{event->mimeData(), itemAt(position), event->source() == this};
-    emit dragOver(*m_drop);
-    event->setDropAction(m_drop->action);
-    event->setAccepted(m_drop->action != Qt::IgnoreAction);
-    refresh();
-}
-
-void ThumbnailGrid::dragLeaveEvent(QDragLeaveEvent*) {
-    m_edgeScroller->stop();
-    m_drop.reset();
-    refresh();
-}
-
-void ThumbnailGrid::dropEvent(QDropEvent* event) {
-    dragLeaveEvent(nullptr);
-    Drop drop{event->mimeData(), itemAt(event->position().toPoint()), event->source() == this};
-    emit dragOver(drop);
-    event->setDropAction(drop.action);
-    event->setAccepted(drop.action != Qt::IgnoreAction);
-    if (event->isAccepted()) emit dropped(drop);
+void ThumbnailGrid::listenToDragging() {
+    connect(m_dragging, &Dragging::scrolled, this, &ThumbnailGrid::stretchBand);
+    connect(m_dragging, &Dragging::over, this, [this](Dragging::Drop& at) {
+        m_drop = Drop{at.data, itemAt(at.position), at.own};
+        emit dragOver(*m_drop);
+        at.action = m_drop->action;
+        refresh();
+    });
+    connect(m_dragging, &Dragging::left, this, [this] {
+        m_drop.reset();
+        refresh();
+    });
+    connect(m_dragging, &Dragging::dropped, this, [this] {
+        const Drop drop = *std::exchange(m_drop, {});
+        refresh();
+        emit dropped(drop);
+    });
 }

@@ -14,7 +14,7 @@
 #include <functional>
 #include <optional>
 
-class EdgeScroller;
+class Dragging;
 class PictureLoader;
 
 class ThumbnailGrid : public QAbstractScrollArea {
@@ -100,10 +100,6 @@ protected:
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void leaveEvent(QEvent* event) override;
-    void dragEnterEvent(QDragEnterEvent* event) override;
-    void dragMoveEvent(QDragMoveEvent* event) override;
-    void dragLeaveEvent(QDragLeaveEvent* event) override;
-    void dropEvent(QDropEvent* event) override;
 
 private:
     enum class Pressed { Nothing, Item, Band };
@@ -120,6 +116,7 @@ private:
     void moveTo(int index, Qt::KeyboardModifiers modifiers);
     void stretchBand(const QPoint& position);
     void startDrag();
+    void listenToDragging();
 
     QList<qint64> m_items;
     QHash<qint64, int> m_indexes;
@@ -135,10 +132,10 @@ private:
     int m_anchor = -1; // where a range of Shift begins
 
     Pressed m_pressed = Pressed::Nothing;
-    QPoint m_pressedAt; // of a band: in the contents, which may scroll meanwhile
+    QPoint m_bandStart; // in the contents, which may scroll meanwhile
     bool m_releaseSelects = false;
     QList<qint64> m_beforeBand;
     QRect m_band;
-    EdgeScroller* m_edgeScroller;
+    Dragging* m_dragging;
     std::optional<Drop> m_drop;
 };

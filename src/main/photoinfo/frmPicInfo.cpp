@@ -70,7 +70,7 @@ static QList<CommandBars::Command> commands() {
 
 static QList<CommandBars::Menu> menus() {
     return {
-        {"FONT_COLOR", FieldTools::colorCommands()},
+        {"FONT_COLOR", FontBar::colorCommands()},
         {"TMK", "TMKKOJISEL TMKKOJICLS - TMKDATASEL TMKDATACLS TMKSHOWINFO"},
         {"POPUP", "EDIT_CUT EDIT_COPY EDIT_PASTE EDIT_DELETE - EDIT_SELALL"},
         {"POPUP2", "PHOTO_OPEN PHOTO_EDIT - ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM - EDIT_SELPASTE"},

@@ -1,0 +1,71 @@
+#include "FontBar.h"
+#include "Messages.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QMainWindow>
+#include <QTest>
+#include <QTextEdit>
+#include <QToolBar>
+
+class tst_FontBar : public QObject {
+    Q_OBJECT
+
+private slots:
+    // Each tool looks at the selected letters alone, and changes nothing else about them.
+    void theToolsFollowTheSelectionAndChangeIt() {
+        QMainWindow window;
+        CommandBars bars(&window, FontBar::commands());
+        QTextEdit box(&window);
+        box.setPlainText("側溝据付");
+        FontTraits::of(box); // an empty selection has the font in which letters would be typed
+        FontBar tools(
+            &bars, [&] { return std::optional(FontTraits::of(box)); }, &window);
+        connect(&tools, &FontBar::chosen, &box, [&](const FontTraits& change) { change.applyTo(box); });
+        QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD");
+        tools.addLists(bar);
+        const auto select = [&](int from, int to) {
+            QTextCursor cursor = box.textCursor();
+            cursor.setPosition(from);
+            cursor.setPosition(to, QTextCursor::KeepAnchor);
+            box.setTextCursor(cursor);
+            tools.update();
+        };
+        auto* sizes = bar->findChildren<QComboBox*>()[1];
+        const auto type = [&](const QString& size) {
+            sizes->setEditText(size);
+            QTest::keyClick(sizes->lineEdit(), Qt::Key_Return);
+        };
+
+        select(0, 2);
+        QVERIFY(tools.run("FONT_BOLD"));
+        QVERIFY(tools.run("FONT_COLOR_RED"));
+        type("24");
+        QVERIFY(bars.isPressed("FONT_BOLD"));
+        QCOMPARE(FontTraits::of(box).color, 0x0000ffu);
+
+        select(0, 4); // both halves: nothing in common but the face
+        QVERIFY(!bars.isPressed("FONT_BOLD"));
+        QCOMPARE(sizes->currentText(), "");
+        QVERIFY(FontTraits::of(box).name);
+        QVERIFY(!FontTraits::of(box).color);
+        QVERIFY(tools.run("FONT_BOLD")); // mixed becomes bold
+        select(2, 4);
+        QVERIFY(bars.isPressed("FONT_BOLD"));
+        QVERIFY(sizes->currentText() != "24");
+
+        QString told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told = message.text;
+            return QMessageBox::Ok;
+        });
+        type("2");
+        QCOMPARE(told, "フォントサイズは 3 ～ 72 の範囲にしてください");
+        type("72");
+        QCOMPARE(FontTraits::of(box).size, 72.0);
+        QVERIFY(!tools.run("EDIT_COPY"));
+    }
+};
+
+QTEST_MAIN(tst_FontBar)
+#include "tst_FontBar.moc"
