@@ -82,8 +82,10 @@ private slots:
         QVERIFY(!listed(cboSetting).contains(37));
 
         cboSettingGroup->setCurrentText("建築・営繕 工事");
-        QCOMPARE(listed(cboSetting), QList({36, 18, 19}));
-        QCOMPARE(cboSetting->currentData().toInt(), 36);
+        QCOMPARE(listed(cboSetting), QList({18, 19}));
+        QCOMPARE(cboSetting->currentData().toInt(), 18);
+        cboSettingGroup->setCurrentText("農林水産省 要領・基準(案)"); // has neither
+        QCOMPARE(cboSetting->currentData().toInt(), 24);
 
         cboSettingGroup->setCurrentIndex(0);
         window.findChild<QCheckBox*>("chkLatest")->setChecked(false);

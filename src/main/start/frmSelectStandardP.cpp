@@ -107,10 +107,11 @@ frmSelectStandardP::frmSelectStandardP(ProjectDatabase& job, QWidget* owner) : Q
     cboKojiType->addItems(frmSelectJSKojiType::kinds());
     cboKojiType->setCurrentIndex(basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0));
 
-    connect(cboSettingGroup, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::fillSettings);
-    connect(chkLatest, &QCheckBox::toggled, this, &frmSelectStandardP::fillSettings);
+    connect(cboSettingGroup, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::changeGroup);
+    connect(chkLatest, &QCheckBox::toggled, this, [this] { fillSettings(chosen()); });
     connect(cboSetting, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::showSetting);
-    fillSettings();
+    const Setting* ofJob = Standards::settingOf(m_job.GetStandardSettings());
+    fillSettings(ofJob ? ofJob : lastConfirmed());
     cboSetting->setFocus();
     basMoveForm::CenterForm(this, 2, 2.8);
 }
@@ -221,19 +222,25 @@ const Setting* frmSelectStandardP::chosen() const {
     return Standards::setting(cboSetting->currentData().toInt());
 }
 
-// The current choice stays in the list, whatever the filter.
-void frmSelectStandardP::fillSettings() {
-    const Setting* current = chosen();
-    if (!current) current = Standards::settingOf(m_job.GetStandardSettings());
-    if (!current) current = lastConfirmed();
+unsigned frmSelectStandardP::group() const {
+    return unsigned(cboSettingGroup->currentData().toInt());
+}
 
-    const unsigned group = unsigned(cboSettingGroup->currentData().toInt());
+// A category without the chosen standard offers its own first one. Else OK would make a works job of an
+// engagement whose user has just looked for its kind.
+void frmSelectStandardP::changeGroup() {
+    const Setting* current = chosen();
+    fillSettings(current && (current->mask & group()) ? current : nullptr);
+}
+
+// The current choice stays in the list, whatever the filter. Without one it is the first.
+void frmSelectStandardP::fillSettings(const Setting* current) {
     const unsigned age = chkLatest->isChecked() ? unsigned(Standards::Latest) : ~0u;
     {
         const QSignalBlocker quiet(cboSetting);
         cboSetting->clear();
         for (const Setting& setting : Standards::settings())
-            if (((setting.mask & group) && (setting.mask & age)) || &setting == current)
+            if (((setting.mask & group()) && (setting.mask & age)) || &setting == current)
                 cboSetting->addItem(QString::fromUtf16(setting.listText), setting.number);
         basComboBox::SetComboDropRows(cboSetting, 18);
         basComboBox::FitComboDropWidth(cboSetting, this);

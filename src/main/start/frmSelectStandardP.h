@@ -27,7 +27,9 @@ public slots:
 
 private:
     void build();
-    void fillSettings();
+    unsigned group() const;
+    void changeGroup();
+    void fillSettings(const Standards::Setting* current);
     void showSetting();
     void explainWorkKinds();
     const Standards::Setting* chosen() const;
