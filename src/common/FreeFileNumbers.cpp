@@ -4,6 +4,7 @@
 
 #include <QFile>
 
+#include <algorithm>
 #include <charconv>
 #include <filesystem>
 
@@ -29,6 +30,10 @@ void FreeFileNumbers::take(int number) {
     if (number < 0) return;
     if (size_t(number) >= m_isTaken.size()) m_isTaken.resize(size_t(number) + 1);
     m_isTaken[size_t(number)] = true;
+}
+
+void FreeFileNumbers::startAt(int number) {
+    m_next = std::max(m_next, size_t(std::max(number, 1)));
 }
 
 int FreeFileNumbers::next() {

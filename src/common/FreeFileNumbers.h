@@ -11,6 +11,7 @@ public:
     FreeFileNumbers(QString folder, QChar letter);
 
     void take(int number);                      // it is in use for another reason
+    void startAt(int number);                   // none below it, from now on
     int next();                                 // the lowest one, which is taken from now on
     QString nextPath(const QString& extension); // the file of that number
 

@@ -7,10 +7,8 @@ using namespace PhotoColumns;
 static QString PicInfo3::*memberOf(const PhotoItemInfo& info) {
     const QLatin1String table(info.noteTable), column(info.column);
     if (info.isDrawingItem()) return nullptr;
-    if (table == QLatin1String(folderNote.table)) return folderNote.member;
     if (!table.isEmpty())
-        return std::ranges::find(copiedNotes, table,
-                                 [](const Note& note) { return QLatin1String(note.table); })
+        return std::ranges::find(notes, table, [](const Note& note) { return QLatin1String(note.table); })
             ->member;
     return std::ranges::find(texts, column, [](const auto& field) { return QLatin1String(field.column); })
         ->member;

@@ -19,16 +19,17 @@ void PhotoFolders::RenumberPhotos(const Database& job, int folder) {
                 {folder});
 }
 
-QList<std::pair<QString, QVariant>> PhotoFolders::ColumnsOf(const ProjectDatabase& job, int folder) {
-    QList<std::pair<QString, QVariant>> columns{
-        {"FolderID", folder}, {"FolderID1", job.GetClassFolderID(folder)}, {"FolderID2", folder}};
+PhotoPlace PhotoFolders::PlaceIn(const ProjectDatabase& job, int folder) {
+    PicInfo3 photo;
+    photo.FolderID = photo.FolderID2 = folder;
+    photo.FolderID1 = job.GetClassFolderID(folder);
     for (int level = 1; level <= classLevels; ++level) {
-        const PhotoItemInfo& info = PhotoItems::info(PhotoItem(int(PhotoItem::Folder1) + level - 1));
-        const QString name = job.GetFolderName(folder, level);
-        columns << std::pair(info.column, name)
-                << std::pair(info.rtfColumn, mdlLXCommon::MakeRtfText(info.item, name));
+        const PhotoColumns::Caption& caption = PhotoColumns::captions[level - 1];
+        photo.*caption.text = job.GetFolderName(folder, level);
+        photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, photo.*caption.text);
     }
-    return columns;
+    photo.FolderNote = job.GetFolderNoteNames(folder);
+    return photo;
 }
 
 void PhotoFolders::WriteFolderNote(const ProjectDatabase& job, int photo, int folder) {
@@ -74,16 +75,22 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
     QStringList changes{remembers ? "BeforeFolderID1 = FolderID1, BeforeFolderID2 = FolderID2"
                                   : "BeforeFolderID1 = '', BeforeFolderID2 = ''"};
     QVariantList values;
-    for (const auto& [column, value] : PhotoFolders::ColumnsOf(job, folder)) {
-        changes << column + " = ?";
-        values << value;
-    }
+    PicInfo3 changed;
+    static_cast<PhotoPlace&>(changed) = PhotoFolders::PlaceIn(job, folder);
+    const auto add = [&](const auto& fields) {
+        for (const auto& field : fields) {
+            if (field.of != PhotoColumns::Of::Folder) continue;
+            changes << QString(field.column) + " = ?";
+            values << changed.*field.member;
+        }
+    };
+    add(PhotoColumns::numbers);
+    add(PhotoColumns::texts);
     const Database& database = job.RequireConnection();
-    const QString note = job.GetFolderNoteNames(folder);
     const QString update = "UPDATE tPicInfo SET " + changes.join(u',') + " WHERE PicInfoID = ?";
     for (const int photo : photos) {
         database.execute(update, values + QVariantList{photo});
-        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, note);
+        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, changed.FolderNote);
     }
 }
 

@@ -1,8 +1,7 @@
 // Services on the folders into which a job's photos are sorted. All throw.
 #pragma once
 
-#include <QList>
-#include <QVariant>
+#include "PicInfo3.h"
 
 #include <functional>
 
@@ -28,9 +27,8 @@ QList<int> RestorePhotos(ProjectDatabase& job, const QList<int>& photos);
 void DeleteFolder(ProjectDatabase& job, int folder,
                   const std::function<void(int done, int of)>& progress = {});
 
-// What the row of a photo holds of the folder that it lies in: its ids, and the names of levels 1 to 5 as
-// text and as rich text.
-QList<std::pair<QString, QVariant>> ColumnsOf(const ProjectDatabase& job, int folder);
+// What the record of a photo holds when it lies in the folder.
+PhotoPlace PlaceIn(const ProjectDatabase& job, int folder);
 // The names of levels 6 to 10 are the photo's folder note.
 void WriteFolderNote(const ProjectDatabase& job, int photo, int folder);
 

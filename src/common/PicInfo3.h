@@ -37,9 +37,19 @@ struct KanriTable {
     bool operator==(const KanriTable&) const = default;
 };
 
+// What a photo's record holds of the folder that it lies in.
+struct PhotoPlace {
+    int FolderID = 0;
+    int FolderID1 = 0; // as stored; the folder that classifies the photo is GetClassFolderID
+    int FolderID2 = 0;
+    QString Folder1, Folder2, Folder3, Folder4, Folder5; // names of the folders of levels 1 to 5
+    QString Folder1RTF, Folder2RTF, Folder3RTF, Folder4RTF, Folder5RTF;
+    QString FolderNote; // the names of those below
+};
+
 // Notes hold lines that CR LF separates. Full names are empty where the photo has no such file; they are
 // spelled as stored (Paths::resolve finds the file whatever its letter case).
-struct PicInfo3 : KanriTable {
+struct PicInfo3 : KanriTable, PhotoPlace {
     QString Key; // in a PicInfo3s
     int picid = 0;
     QString SerialNo;
@@ -53,13 +63,8 @@ struct PicInfo3 : KanriTable {
     QString MediaNo;
     QString PicFileMIME;
     QString PicFileNote;
-    QString Folder1, Folder2, Folder3, Folder4, Folder5;  // names of the folders of levels 1 to 5
     QString Folder6, Folder7, Folder8, Folder9, Folder10; // jobs keep these as the folder note
-    QString Folder1RTF, Folder2RTF, Folder3RTF, Folder4RTF, Folder5RTF;
-    int FolderID = 0;
-    int FolderID1 = 0; // as stored; the folder that classifies the photo is GetClassFolderID
-    int FolderID2 = 0;
-    int ViewNo = 0; // place within the folder, from 1
+    int ViewNo = 0;                                       // place within the folder, from 1
     QString PicFileTitle;
     QString PicFileTitleRTF;
     QString FigFileName;  // in PHOTO/FIG
@@ -83,7 +88,6 @@ struct PicInfo3 : KanriTable {
     int FlagsPrint2 = 1; // on thumbnail sheets
     int FlagsPrint3 = 1;
     int FlagsXMLExport = 1; // goes into the delivery data
-    QString FolderNote;
     QString ShootNote;
     QString KanriNote;
     QString PicInfoNote;

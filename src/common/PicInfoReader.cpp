@@ -28,9 +28,8 @@ public:
     // One record for each id; that of a photo that doesn't exist has the picid 0.
     QList<PicInfo3> read() {
         readPhotos();
-        for (const PhotoColumns::Note& note : PhotoColumns::copiedNotes)
+        for (const PhotoColumns::Note& note : PhotoColumns::notes)
             readNotes(note);
-        readNotes(PhotoColumns::folderNote);
         readDrawings();
         readManagementValues();
         return std::move(m_photos);

@@ -126,16 +126,10 @@ static void convertToJpeg(const QString& source, const QString& target) {
         file.setFileTime(time, QFileDevice::FileModificationTime);
 }
 
-// True when the copy had to become a JPEG.
-static bool copyMember(const QString& source, const QString& target) {
-    const bool isPicture = isSame(basFileIO::GetExtension(target), "JPG");
-    const Images::Kind kind = isPicture ? Images::info(source).kind : Images::Kind::Unknown;
-    const bool converts = kind != Images::Kind::Unknown && kind != Images::Kind::Jpeg;
-    if (converts)
-        convertToJpeg(source, target);
-    else
-        Paths::copyFile(source, target);
-    return converts;
+static bool becomesJpeg(const QString& source, const QString& target) {
+    if (!isSame(basFileIO::GetExtension(target), "JPG")) return false;
+    const Images::Kind kind = Images::info(source).kind;
+    return kind != Images::Kind::Unknown && kind != Images::Kind::Jpeg;
 }
 
 Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& target) {
@@ -155,26 +149,29 @@ Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& ta
     return info;
 }
 
-void mdlLXCommon::CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target) {
+QList<mdlLXCommon::FileCopy> mdlLXCommon::FamilyCopies(const QString& source, const QString& target) {
     const QString from = Paths::resolve(source);
     const QString to = Paths::toNative(target);
     if (!QFileInfo(from).isFile())
         throw Failure(Failure::FileNotFound, "ファイルが見つかりません。\n" + source);
     if (QFile::exists(to)) throw Failure(Failure::FileExists, "同じ名前のファイルがあります。\n" + target);
-    basFileIO::CreateFolderPath(basFileIO::GetParentPath(to));
-    DeleteThumbnailFiles(to); // of an earlier file of that name
 
-    const auto copy = [&job](const QString& member, const QString& newName) {
-        const bool isConverted = copyMember(member, newName);
-        job.FileAdded(newName);
-        return isConverted;
-    };
-    const bool isConverted = copy(from, to);
+    QList<FileCopy> copies{{from, to}};
     for (const QString& member : existingMembers(from)) {
-        if (member == from && !isConverted) continue; // img_1.jpeg is P0000001.JPG now, and nothing else
+        // img_1.jpeg is P0000001.JPG now, and nothing else
+        if (member == from && !becomesJpeg(from, to)) continue;
         const QString newName = baseOf(to) + u'.' + basFileIO::GetExtension(member);
-        if (!QFile::exists(Paths::resolve(newName))) copy(member, newName);
+        if (!isSame(newName, to) && !QFile::exists(Paths::resolve(newName)))
+            copies << FileCopy{member, newName};
     }
+    return copies;
+}
+
+void mdlLXCommon::CopyMember(const FileCopy& file) {
+    if (becomesJpeg(file.source, file.target))
+        convertToJpeg(file.source, file.target);
+    else
+        Paths::copyFile(file.source, file.target, Paths::Durability::OnItsWay);
 }
 
 // Whether a row of the job names the file: a photo, a figure or a drawing, by the folder that it is in.

@@ -35,9 +35,16 @@ bool IsSameFileFamily(const QString& path, const QString& other);
 // thread. Throws when it isn't a whole picture, and leaves nothing then.
 Images::Info CopyPhotoFile(const QString& source, const QString& target);
 
-// Replaces no file. A picture that gets the name of a JPEG file becomes one. Throws when the file itself or
-// an existing member can't be copied; the caller's transaction then removes what is there already.
-void CopyFileFamily(ProjectDatabase& job, const QString& source, const QString& target);
+// What is to be copied so that a file and its family stand under a new name. Replaces no file; throws when
+// the first one is missing, or its new name is taken.
+struct FileCopy {
+    QString source;
+    QString target;
+};
+QList<FileCopy> FamilyCopies(const QString& source, const QString& target);
+// A picture that gets the name of a JPEG file becomes one. Any thread may call it; Paths::flushDrive waits
+// for the disk.
+void CopyMember(const FileCopy& file);
 // Spares each file that a row of the job still names when the transaction ends. The user is told of files
 // that can't be deleted.
 void DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood);

@@ -3,6 +3,7 @@
 // bench_import [photos]
 #include "CameraPhoto.h"
 #include "PhotoImport.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 
@@ -63,9 +64,9 @@ int main(int argc, char** argv) {
         sample.close();
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         if (!job.OpenProjectDatabase(sample.folder())) return 1;
-        const auto goOn = [](const QString&, double) { return true; };
+        NoProgress progress;
         imports << measure([&] {
-            if (PhotoImport::run(job, photos, 0, PhotoImport::Kind::Photo, goOn).photos.size() != count)
+            if (PhotoImport::run(job, photos, 0, PhotoImport::Kind::Photo, progress).photos.size() != count)
                 abort();
         });
         std::printf("copy %.2f s (processor %.2f s), import %.2f s (processor %.2f s)\n", copies.last().wall,

@@ -1,4 +1,5 @@
 #include "FreeFileNumbers.h"
+#include "NewPhotos.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "mdlLXCommon.h"
@@ -22,6 +23,12 @@ class tst_PhotoFiles : public QObject {
             QFile opened(file(name));
             QVERIFY(opened.open(QIODevice::WriteOnly) && opened.write(name.toUtf8()) > 0);
         }
+    }
+
+    void copy(const QString& source, const QString& target) {
+        NoProgress progress;
+        const auto arrived = [](qsizetype, const std::optional<Failure>& failure) { return !failure; };
+        QVERIFY(NewPhotos::copyFiles(*m_job, {{FamilyCopies(source, target), {}}}, progress, arrived));
     }
 
     QStringList files() const {
@@ -69,7 +76,7 @@ private slots:
     void copiesFamilies() {
         add({"PIC/P0000001.TIF", "PIC/P0000001.txt", "PIC/P0000005.TIF", "PICM/P0000005.TNM"});
         m_job->BeginTransaction();
-        CopyFileFamily(*m_job, file("PIC/P0000001.JPG"), file("PIC/P0000005.JPG"));
+        copy(file("PIC/P0000001.JPG"), file("PIC/P0000005.JPG"));
         QVERIFY(QFile::exists(file("PIC/P0000005.JPG")));
         QVERIFY(!QFile::exists(file("PICM/P0000005.TNM"))); // it showed another photo
         QFile old(file("PIC/P0000005.TIF"));
@@ -86,8 +93,8 @@ private slots:
         add({"camera/a.tif"});
         SampleJob::writeJpeg(file("camera/a.jpg"));
         SampleJob::writeJpeg(file("camera/b.jpeg"));
-        CopyFileFamily(*m_job, file("camera/a.jpg"), file("PIC/P0000002.JPG"));
-        CopyFileFamily(*m_job, file("camera/b.jpeg"), file("PIC/P0000003.JPG"));
+        copy(file("camera/a.jpg"), file("PIC/P0000002.JPG"));
+        copy(file("camera/b.jpeg"), file("PIC/P0000003.JPG"));
         QCOMPARE(files(), QStringList({"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/P0000002.tif",
                                        "PIC/P0000003.JPG"}));
     }

@@ -1,8 +1,8 @@
 // Photos move between folders, into the dustbin and back, and go for good; whatever is done, every folder
 // stays numbered from 1 to n, every row keeps its file and every file its row.
-#include "AddPhotoRecord.h"
 #include "DeletePhotos.h"
 #include "Messages.h"
+#include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -192,7 +192,7 @@ private slots:
             } else if (what < 19) {
                 DeletePhotos(job(), random.bounded(4) ? some(photos(-1)) : photos(-1), false);
                 for (int i = 0; i < 8 && !photos(from).isEmpty(); ++i) // copies get the free numbers
-                    AddPhoto(job(), mdlLXDBPicInfoData::GetPicInfo(job(), any(photos(from))), to);
+                    AddPhotoRecord(job(), mdlLXDBPicInfoData::GetPicInfo(job(), any(photos(from))), to);
             } else if (folders.size() > 3) {
                 PhotoFolders::DeleteFolder(job(), folders.last());
                 folders.removeLast();

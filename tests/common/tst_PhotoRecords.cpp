@@ -1,8 +1,8 @@
-#include "AddPhotoRecord.h"
 #include "Exif.h"
 #include "Images.h"
 #include "JobFolders.h"
 #include "Messages.h"
+#include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -220,6 +220,61 @@ private slots:
         QVERIFY(QFile::exists(job().GetPicFolder() + "/P0000001.TIF")); // the original goes along
     }
 
+    // As for a delivery, whose photos are read before the disc is in that holds their files.
+    void writesRowsWithoutFiles() {
+        open();
+        PicInfo3 photo;
+        static_cast<PhotoPlace&>(photo) = PhotoFolders::PlaceIn(job(), m_folder);
+        photo.picid = 12;
+        photo.PicFileName = "P0000012.JPG";
+        photo.PresentFlags = "1";
+        photo.PicFileTitle = "着工前";
+        photo.Place = "No.10";
+        photo.PlaceRTF = "{\\rtf1 kept}";
+        photo.PicInfoNote = "一\r\n二";
+        photo.DraFiles << PicInfo3Dra{.DraFileName = "D0000001.JPG", .DraFileNote = "図"};
+        NewPhotos::addRows(rows(), photo);
+
+        const PicInfo3 added = GetPicInfo(job(), 12);
+        QCOMPARE(added.SerialNo, "12");
+        QCOMPARE(added.ViewNo, 1);
+        QCOMPARE(added.Folder1, "土工");
+        QCOMPARE(added.PresentFlags, "1");
+        QVERIFY(added.PicFileTitleRTF.startsWith("{\\rtf"));
+        QCOMPARE(added.PlaceRTF, photo.PlaceRTF);
+        QCOMPARE(added.PicInfoNote, photo.PicInfoNote);
+        QCOMPARE(added.DraFiles.value(0).DraFileNote, "図");
+
+        photo.PicInfoNote = "x"; // the number is taken: the first one keeps all that it has
+        QVERIFY(!attempt([&] { NewPhotos::addRows(rows(), photo); }));
+        QCOMPARE(GetPicInfo(job(), 12).PicInfoNote, "一\r\n二");
+    }
+
+    // More than one batch; each copy that was made is whole.
+    void copiesUntilTheUserGivesUp() {
+        m_sample->addPhotos(m_folder, 1);
+        open();
+        const PicInfo3 photo = GetPicInfo(job(), 1);
+        struct Watcher : Progress {
+            bool step(double share, const QString&, const QString&) override { return share < 0.895; }
+        } watcher;
+        {
+            JobTransaction transaction(job());
+            PhotoCopies copies(job(), watcher, 150);
+            int asked = 0;
+            while (asked < 150 && copies.add(photo, 0))
+                ++asked;
+            QCOMPARE(asked, 150);
+            QVERIFY(!copies.finish());
+            QCOMPARE(copies.added().size(), 135);
+            transaction.commit();
+        }
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoDra"), 136);
+        QCOMPARE(rows().number("SELECT max(ViewNo) FROM tPicInfo"), 135);
+        for (const char* folder : {"PIC", "DRA"})
+            QCOMPARE(QDir(job().GetPhotoFolder() + '/' + folder).entryList(QDir::Files).size(), 136);
+    }
+
     void leavesNothingOfAFailure_data() {
         QTest::addColumn<QString>("fault");
         QTest::newRow("the photo's file is missing") << "file";
@@ -238,14 +293,13 @@ private slots:
 
         const QStringList before = state();
         job().BeginTransaction();
-        const int added = AddPhotoRecord(job(), photo, m_folder);
+        const int added = attemptOr(0, [&] { return AddPhotoRecord(job(), photo, m_folder); });
         if (fault == "caller") {
             QCOMPARE(added, 2);
             QVERIFY(state() != before);
             job().RollbackTransaction();
         } else {
             QCOMPARE(added, 0);
-            QCOMPARE(m_told.size(), 1);
             job().CommitTransaction();
         }
         QCOMPARE(state(), before);

@@ -1,5 +1,6 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
 #include "PhotoImport.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
@@ -13,6 +14,16 @@
 
 using PhotoImport::Kind;
 using PhotoImport::Outcome;
+
+// Gives up when the function says so.
+class StepProgress : public Progress {
+public:
+    explicit StepProgress(std::function<bool(double)> goesOn) : m_goesOn(std::move(goesOn)) {}
+    bool step(double share, const QString&, const QString&) override { return m_goesOn(share); }
+
+private:
+    std::function<bool(double)> m_goesOn;
+};
 
 class tst_PhotoImport : public QObject {
     Q_OBJECT
@@ -38,7 +49,7 @@ private:
     QStringList draw(int count, const QString& folder = {});
     Outcome import(
         const QStringList& files, int folder, Kind kind = Kind::Photo,
-        const PhotoImport::Progress& progress = [](const QString&, double) { return true; });
+        const std::function<bool(double)>& goesOn = [](double) { return true; });
     QString listed(const QString& column) const;
     void checkFilesAndRows() const;
 
@@ -70,7 +81,8 @@ QStringList tst_PhotoImport::draw(int count, const QString& folder) {
 }
 
 Outcome tst_PhotoImport::import(const QStringList& files, int folder, Kind kind,
-                                const PhotoImport::Progress& progress) {
+                                const std::function<bool(double)>& goesOn) {
+    StepProgress progress(goesOn);
     return PhotoImport::run(*m_job, files, folder, kind, progress);
 }
 
@@ -247,7 +259,7 @@ void tst_PhotoImport::deepFoldersBecomeANote() {
 void tst_PhotoImport::cancellingKeepsFinishedPhotos() {
     const QStringList files = draw(5);
     const Outcome outcome =
-        import(files, m_folder, Kind::Photo, [](const QString&, double done) { return done < 0.4; });
+        import(files, m_folder, Kind::Photo, [](double done) { return done < 0.4; });
     QVERIFY(outcome.stopped);
     QCOMPARE(outcome.photos.size(), 2);
     QVERIFY(outcome.missing.isEmpty()); // the user knows
@@ -276,7 +288,7 @@ void tst_PhotoImport::badFilesDontStopTheOthers() {
 
 void tst_PhotoImport::aSourceThatVanishesIsNamed() {
     const QStringList files = draw(150, "card");
-    const Outcome outcome = import(files, m_folder, Kind::Photo, [&](const QString&, double done) {
+    const Outcome outcome = import(files, m_folder, Kind::Photo, [&](double done) {
         if (done > 0.7) QDir(source("card")).removeRecursively();
         return true;
     });

@@ -3,12 +3,14 @@
 #include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
-#include "PhotoCopies.h"
+#include "PhotoPaste.h"
 #include "ProjectDatabase.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
 #include <QHash>
+
+#include <algorithm>
 
 void FolderClipboard::copy(const JobSession& session, int folder) {
     const Database& job = session.database().RequireConnection();
@@ -37,7 +39,8 @@ void FolderClipboard::copy(const JobSession& session, int folder) {
 // One run of pasting.
 class FolderClipboard::Paste {
 public:
-    Paste(ProjectDatabase& job, PhotoCopies* photos) : m_job(job), m_photos(photos) {}
+    Paste(ProjectDatabase& job, PhotoCopies* photos, int& newFolder, QStringList& unnamed)
+        : m_job(job), m_photos(photos), m_newFolder(newFolder), m_unnamed(unnamed) {}
 
     // False when the rest shall not be pasted.
     bool folder(const Folder& copied, int parent, int level) {
@@ -54,9 +57,6 @@ public:
             if (!folder(child, id, level + 1)) return false;
         return true;
     }
-
-    const QStringList& unnamed() const { return m_unnamed; } // no free name was found for them
-    int newFolder() const { return m_newFolder; }
 
 private:
     // The name itself, or with "コピー" before it, such that no sibling has it.
@@ -77,36 +77,38 @@ private:
         return {};
     }
 
+    // Photos that were deleted since then are left out.
     bool photos(const QList<int>& ids, int folder) {
-        for (const int id : ids) {
-            const PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(m_job, id);
-            if (photo.picid != 0 && !m_photos->add(photo, folder)) return false; // else deleted since then
-        }
-        return true;
+        const QList<PicInfo3> photos = mdlLXDBPicInfoData::GetPicInfos(m_job, ids);
+        return std::ranges::all_of(photos,
+                                   [&](const PicInfo3& photo) { return m_photos->add(photo, folder); });
     }
 
     ProjectDatabase& m_job;
-    PhotoCopies* m_photos; // nothing for folders only
-    int m_newFolder = 0;   // the first one, with all others below it
-    QStringList m_unnamed;
+    PhotoCopies* m_photos;  // nothing for folders only
+    int& m_newFolder;       // the first one, with all others below it
+    QStringList& m_unnamed; // no free name was found for them
 };
 
 int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const {
     if (!m_copied) return 0;
     const QString title = "フォルダ コピー";
-    PhotoCopies photos(session, owner);
+    ProjectDatabase& job = session.database();
+    PhotoPaste photos(session, owner, "フォルダと写真の貼り付け");
     if (withPhotos)
         photos.showProgress("フォルダと写真のコピーを作成しています...",
-                            "フォルダと写真の貼り付けを中止しますか？", "フォルダと写真の貼り付け",
-                            m_photoCount);
-    Paste paste(session.database(), withPhotos ? &photos : nullptr);
-    const bool isDone =
-        photos.run([&] { paste.folder(*m_copied, parent, session.database().GetFolderLevel(parent) + 1); });
+                            "フォルダと写真の貼り付けを中止しますか？", m_photoCount);
+    int newFolder = 0;
+    QStringList unnamed;
+    const bool isDone = photos.run([&](PhotoCopies& copies) {
+        Paste paste(job, withPhotos ? &copies : nullptr, newFolder, unnamed);
+        paste.folder(*m_copied, parent, job.GetFolderLevel(parent) + 1);
+    });
     emit session.foldersChanged();
 
     if (!isDone) Messages::inform(owner, "フォルダのコピー中にエラーが発生したため中断します。", title);
-    PhotoCopies::tell(owner, "コピー後のフォルダ名が重複しているか、または長すぎるためコピーできません。",
-                      paste.unnamed(), title);
-    photos.tellMissing(title);
-    return paste.newFolder();
+    PhotoPaste::tell(owner, "コピー後のフォルダ名が重複しているか、または長すぎるためコピーできません。",
+                     unnamed, title);
+    photos.tellMissing();
+    return newFolder;
 }

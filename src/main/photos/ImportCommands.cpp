@@ -9,7 +9,6 @@
 #include "ProgressWindow.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
-#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmBlankPic.h"
 #include "mdlCreateObject.h"
@@ -37,22 +36,14 @@ static PhotoImport::Outcome importWithProgress(CommandContext& context, const QS
     const JobSession::Busy busy(context.session);
     ProgressWindow progress(context.window, "写真を取り込んでいます...", "取り込みを中止しますか？",
                             "取り込み");
-    return PhotoImport::run(
-        context.session.database(), files, folder, kind, [&](const QString& file, double done) {
-            return progress.step(done,
-                                 QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(file)));
-        });
+    return PhotoImport::run(context.session.database(), files, folder, kind, progress);
 }
 
 static void importPhotos(CommandContext& context, const QStringList& files, int folder,
                          Kind kind = Kind::Photo) {
     if (files.isEmpty() || !canTakePhotos(context, folder)) return;
     PhotoImport::Outcome outcome;
-    try {
-        outcome = importWithProgress(context, files, folder, kind);
-    } catch (...) {
-        return basErrTrap::ShowErrorMessage();
-    }
+    if (!basErrTrap::reported([&] { outcome = importWithProgress(context, files, folder, kind); })) return;
     if (!outcome.photos.isEmpty()) {
         emit context.session.photosChanged(folder);
         context.folders->select(folder);

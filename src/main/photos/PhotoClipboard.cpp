@@ -6,8 +6,8 @@
 #include "Messages.h"
 #include "Paths.h"
 #include "PhotoCells.h"
-#include "PhotoCopies.h"
 #include "PhotoPane.h"
+#include "PhotoPaste.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "mdlLXConst.h"
@@ -84,17 +84,16 @@ void PhotoClipboard::copy() {
 void PhotoClipboard::paste() {
     const int folder = m_pane.folder();
     if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == mdlLXConst::WholeJob) return;
-    const QString title = "写真の貼り付け";
-    PhotoCopies copies(m_session, m_pane.window());
+    PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け");
     constexpr int most = 10; // without a word
     if (m_photos.size() > most)
-        copies.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？", title,
-                            int(m_photos.size()));
-    copies.run([&] {
+        paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？",
+                           int(m_photos.size()));
+    paste.run([&](PhotoCopies& copies) {
         for (const PicInfo3& photo : std::as_const(m_photos))
             if (!copies.add(photo, folder)) return;
     });
     emit m_session.photosChanged(folder);
-    m_pane.select(copies.added());
-    copies.tellMissing(title);
+    m_pane.select(paste.added());
+    paste.tellMissing();
 }

@@ -1,13 +1,10 @@
 #include "PhotoImport.h"
 
 #include "Exif.h"
-#include "Failure.h"
 #include "FreeFileNumbers.h"
 #include "Images.h"
-#include "Paths.h"
-#include "PhotoColumns.h"
+#include "NewPhotos.h"
 #include "PhotoFolders.h"
-#include "PhotoNotes.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
@@ -16,21 +13,11 @@
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
-#include <QFile>
 #include <QFileInfo>
 
-#include <deque>
-#include <filesystem>
-#include <future>
-
 using namespace PhotoImport;
-using Row = QList<std::pair<QString, QVariant>>;
 
 namespace {
-
-constexpr size_t copiesAtOnce = 4;
-constexpr qsizetype batchSize = 100;       // photos that are brought to the disk together
-constexpr uintmax_t roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
 
 // --- on the other threads --------------------------------------------------------------------------------
 
@@ -48,15 +35,11 @@ QDate shootingDate(const Exif::Data& data) {
     return {};
 }
 
-Copy copyPhoto(const QString& source, const QString& target) {
-    const QFileInfo file(source);
-    const std::filesystem::path place(QFile::encodeName(QFileInfo(target).path()).toStdString());
-    if (std::filesystem::space(place).available < uintmax_t(file.size()) + roomForRows)
-        throw Failure::fromErrno(ENOSPC, {});
+Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
     Copy copy;
-    copy.written = file.lastModified().date();
-    copy.picture = mdlLXCommon::CopyPhotoFile(source, target);
-    if (const auto exif = Exif::read(target)) {
+    copy.written = QFileInfo(file.source).lastModified().date();
+    copy.picture = mdlLXCommon::CopyPhotoFile(file.source, file.target);
+    if (const auto exif = Exif::read(file.target)) {
         copy.quarterTurns = Images::quarterTurnsOf(exif->Orientation);
         copy.shot = shootingDate(*exif);
     }
@@ -88,43 +71,27 @@ FreeFileNumbers freeNumbers(const ProjectDatabase& job) {
 
 class Import {
 public:
-    Import(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, const Progress& progress)
+    Import(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, Progress& progress)
         : m_job(job),
           m_files(files),
           m_kind(kind),
           m_progress(progress),
-          m_folder(folder),
-          m_folderColumns(PhotoFolders::ColumnsOf(job, folder)),
-          m_folderNote(job.GetFolderNoteNames(folder)),
-          m_picFolder(job.GetPicFolder()) {}
+          m_place(PhotoFolders::PlaceIn(job, folder)) {}
 
     Outcome run();
 
 private:
-    struct Photo {
-        int id;
-        QString source;
-        QString target;
-        std::future<Copy> copy;
-    };
-
     void takeBatch();
-    Photo start(const QString& source, int id);
-    bool waitFor(const Photo& photo) const;
-    void addRow(const Photo& photo, const Copy& copy, int viewNo);
+    PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) const;
     QString title(const QString& source) const;
     QDate date(const Copy& copy) const;
-    double fraction() const { return double(m_next) / double(m_files.size()); }
 
     ProjectDatabase& m_job;
     const QStringList& m_files;
     const Kind m_kind;
-    const Progress& m_progress;
+    Progress& m_progress;
     const Settings m_settings;
-    const int m_folder;
-    const Row m_folderColumns;
-    const QString m_folderNote;
-    const QString m_picFolder;
+    const PhotoPlace m_place;
 
     qsizetype m_next = 0; // the first file that isn't dealt with
     QString m_obstacle;   // why no further file can be taken in
@@ -151,65 +118,43 @@ Outcome Import::run() {
 void Import::takeBatch() {
     JobTransaction transaction(m_job);
     FreeFileNumbers numbers = freeNumbers(m_job);
-    int viewNo =
-        m_job.RequireConnection().number("SELECT max(ViewNo) FROM tPicInfo WHERE FolderID2 = ?", {m_folder});
-    Outcome batch;
-    std::deque<Photo> photos; // goes before the transaction does, and waits for the copies
-    qsizetype started = m_next;
-    const qsizetype end = std::min(m_next + batchSize, m_files.size());
+    const QStringList sources = m_files.mid(m_next, NewPhotos::batchSize);
+    QList<int> ids;
+    std::vector<Copy> copies(size_t(sources.size()));
+    QList<NewPhotos::Files> batch;
+    for (const QString& source : sources) {
+        ids << numbers.next();
+        const mdlLXCommon::FileCopy file{source, m_job.GetPicFolder() + u'/' +
+                                                     mdlLXCommon::GetNumberedFileName(u'P', ids.last())};
+        Copy& copy = copies[size_t(batch.size())];
+        batch << NewPhotos::Files{{file},
+                                  QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(source)),
+                                  [file, &copy] { copy = copyPhoto(file); }};
+    }
 
-    while (m_next < end && !batch.stopped && m_obstacle.isEmpty()) {
-        while (started < end && photos.size() < copiesAtOnce)
-            photos.push_back(start(m_files[started++], numbers.next()));
-        if (!waitFor(photos.front())) {
-            batch.stopped = true;
-            break;
-        }
-        Photo photo = std::move(photos.front());
-        photos.pop_front();
-        Copy copy;
-        try {
-            copy = photo.copy.get();
-        } catch (...) {
-            const Failure failure = basErrTrap::CurrentFailure();
-            const QString reason = reasonOf(failure);
-            if (failure.number() == Failure::DiskFull) {
-                m_obstacle = reason;
-                break;
+    Outcome taken;
+    PartProgress progress(m_progress, double(m_next) / double(m_files.size()),
+                          double(m_next + batch.size()) / double(m_files.size()));
+    const bool isWhole = NewPhotos::copyFiles(
+        m_job, batch, progress, [&](qsizetype index, const std::optional<Failure>& failure) {
+            if (failure && failure->number() == Failure::DiskFull) {
+                m_obstacle = reasonOf(*failure);
+                return false;
             }
-            batch.missing << Missing{photo.source, reason};
+            if (failure) {
+                taken.missing << Missing{sources[index], reasonOf(*failure)};
+            } else {
+                NewPhotos::addRows(m_job.RequireConnection(),
+                                   record(ids[index], batch[index].copies.first(), copies[size_t(index)]));
+                taken.photos << ids[index];
+            }
             ++m_next;
-            continue;
-        }
-        addRow(photo, copy, ++viewNo);
-        batch.photos << photo.id;
-        ++m_next;
-        batch.stopped = !m_progress(photo.source, fraction());
-    }
-    for (Photo& photo : photos) {
-        photo.copy.wait();
-        QFile::remove(photo.target);
-    }
-    Paths::flushDrive(m_picFolder);
+            return true;
+        });
     transaction.commit();
-    m_outcome.photos += batch.photos;
-    m_outcome.missing += batch.missing;
-    m_outcome.stopped = batch.stopped;
-}
-
-Import::Photo Import::start(const QString& source, int id) {
-    const QString target = m_picFolder + u'/' + mdlLXCommon::GetNumberedFileName(u'P', id);
-    mdlLXCommon::DeleteThumbnailFiles(target); // of an earlier photo of that number
-    m_job.FileAdded(target);
-    return {id, source, target, std::async(std::launch::async, copyPhoto, source, target)};
-}
-
-// False when the user gives up meanwhile.
-bool Import::waitFor(const Photo& photo) const {
-    using namespace std::chrono_literals;
-    while (photo.copy.wait_for(50ms) != std::future_status::ready)
-        if (!m_progress(photo.source, fraction())) return false;
-    return true;
+    m_outcome.photos += taken.photos;
+    m_outcome.missing += taken.missing;
+    m_outcome.stopped = !isWhole && m_obstacle.isEmpty();
 }
 
 QString Import::title(const QString& source) const {
@@ -223,34 +168,28 @@ QDate Import::date(const Copy& copy) const {
     return asShot && copy.shot.isValid() ? copy.shot : copy.written;
 }
 
-void Import::addRow(const Photo& photo, const Copy& copy, int viewNo) {
+PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) const {
     if (m_kind == Kind::Placeholder) {
         const QDateTime now = QDateTime::currentDateTime();
-        basFileTime::SetFileTimes(photo.target, {now, now, now});
+        basFileTime::SetFileTimes(file.target, {now, now, now});
     }
-    const QString text = title(photo.source);
-    const Row row{{"PicInfoID", photo.id},
-                  {"SerialNo", QString::number(photo.id)},
-                  {"PicFileName", basFileIO::GetFileName(photo.target)},
-                  {"PicFileOrg", basFileIO::GetFileName(photo.source)},
-                  {"PicFileTitle", text},
-                  {"PicFileTitleRTF", mdlLXCommon::MakeRtfText(PhotoItem::PicFileTitle, text)},
-                  {"ShootDate", m_settings.date ? date(copy).toString("yyyyMMdd") : QString("")},
-                  {"PicFileSize", int(QFileInfo(photo.target).size())},
-                  {"PicFileWidth", copy.picture.size.width()},
-                  {"PicFileHeight", copy.picture.size.height()},
-                  {"PicFileRotate", copy.quarterTurns},
-                  {"ViewNo", viewNo}};
-    const Database& database = m_job.RequireConnection();
-    database.insert("tPicInfo", row + m_folderColumns);
-    if (!m_folderNote.isEmpty())
-        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo.id, m_folderNote);
+    PicInfo3 photo;
+    static_cast<PhotoPlace&>(photo) = m_place;
+    photo.picid = id;
+    photo.PicFileName = basFileIO::GetFileName(file.target);
+    photo.PicFileOrg = basFileIO::GetFileName(file.source);
+    photo.PicFileTitle = title(file.source);
+    if (m_settings.date) photo.ShootDate = date(copy).toString("yyyyMMdd");
+    photo.PicFileSize = int(QFileInfo(file.target).size());
+    photo.PicFileWidth = copy.picture.size.width();
+    photo.PicFileHeight = copy.picture.size.height();
+    photo.PicFileRotate = copy.quarterTurns;
+    return photo;
 }
 
 } // namespace
 
 Outcome PhotoImport::run(ProjectDatabase& job, const QStringList& files, int folder, Kind kind,
-                         const Progress& progress) {
-    basFileIO::CreateFolderPath(job.GetPicFolder());
+                         Progress& progress) {
     return Import(job, files, folder, kind, progress).run();
 }

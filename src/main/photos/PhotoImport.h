@@ -6,8 +6,7 @@
 #include <QString>
 #include <QStringList>
 
-#include <functional>
-
+class Progress;
 class ProjectDatabase;
 
 namespace PhotoImport {
@@ -26,10 +25,7 @@ struct Outcome {
     bool stopped = false;   // the user gave up
 };
 
-// Called some twenty times a second, and after each photo, with the file at work and the part that is done.
-// False gives up: the finished photos stay, and nothing else.
-using Progress = std::function<bool(const QString& file, double fraction)>;
-
-Outcome run(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, const Progress& progress);
+// Once the user gives up, the finished photos stay, and nothing else.
+Outcome run(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, Progress& progress);
 
 } // namespace PhotoImport

@@ -1,0 +1,143 @@
+#include "NewPhotos.h"
+
+#include "Database.h"
+#include "Paths.h"
+#include "PhotoColumns.h"
+#include "PhotoNotes.h"
+#include "ProjectDatabase.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+
+#include <QFile>
+#include <QFileInfo>
+
+#include <cerrno>
+#include <deque>
+#include <filesystem>
+#include <future>
+
+using namespace NewPhotos;
+using mdlLXCommon::FileCopy;
+using Row = QList<std::pair<QString, QVariant>>;
+
+// --- rows ------------------------------------------------------------------------------------------------
+
+static void complete(const Database& job, PicInfo3& photo) {
+    if (photo.SerialNo.isEmpty()) photo.SerialNo = QString::number(photo.picid);
+    if (photo.ViewNo == 0)
+        photo.ViewNo =
+            job.number("SELECT max(ViewNo) FROM tPicInfo WHERE FolderID2 = ?", {photo.FolderID2}) + 1;
+    for (const PhotoColumns::Caption& caption : PhotoColumns::captions)
+        if (const QString& text = photo.*caption.text; !text.isEmpty() && (photo.*caption.richText).isEmpty())
+            photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, text);
+}
+
+static void addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing) {
+    const bool lacksRichText = drawing.DraFileTitleRTF.isEmpty() && !drawing.DraFileTitle.isEmpty();
+    job.insert("tPicInfoDra",
+               {{"PicInfoID", photo},
+                {"ViewNo", number},
+                {"DraFileName", drawing.DraFileName},
+                {"DraFileNameJP", drawing.DraFileNameJP},
+                {"DraFileTitle", drawing.DraFileTitle},
+                {"DraFileTitleRTF",
+                 lacksRichText ? mdlLXCommon::MakeRtfText(PhotoItem::DraFileTitle, drawing.DraFileTitle)
+                               : drawing.DraFileTitleRTF},
+                {"DraFileMIME", drawing.DraFileMIME},
+                {"DraFilePrint1", drawing.DraFilePrint1},
+                {"DraFilePrint2", drawing.DraFilePrint2},
+                {"DraFilePrint3", drawing.DraFilePrint3}});
+    PhotoNotes::write(job, "tPicInfoDraNote", photo, drawing.DraFileNote, number);
+}
+
+void NewPhotos::addRows(const Database& job, PicInfo3 photo) {
+    Transaction transaction(job);
+    complete(job, photo);
+    Row row;
+    for (const auto& field : PhotoColumns::numbers)
+        row << std::pair(field.column, photo.*field.member);
+    for (const auto& field : PhotoColumns::texts)
+        row << std::pair(field.column, photo.*field.member);
+    job.insert("tPicInfo", row);
+    for (const PhotoColumns::Note& note : PhotoColumns::notes)
+        PhotoNotes::write(job, note.table, photo.picid, photo.*note.member);
+    for (int i = 0; i < photo.DraFiles.size(); ++i)
+        addDrawing(job, photo.picid, i + 1, photo.DraFiles[i]);
+    transaction.commit();
+}
+
+// --- files -----------------------------------------------------------------------------------------------
+
+constexpr size_t photosAtOnce = 4;
+constexpr uintmax_t roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
+
+// On another thread.
+static void copy(const Files& photo) {
+    uintmax_t size = 0;
+    for (const FileCopy& file : photo.copies)
+        size += uintmax_t(QFileInfo(file.source).size());
+    const std::filesystem::path place(
+        QFile::encodeName(QFileInfo(photo.copies.first().target).path()).toStdString());
+    if (std::filesystem::space(place).available < size + roomForRows) throw Failure::fromErrno(ENOSPC, {});
+    if (photo.copy) return photo.copy();
+    for (const FileCopy& file : photo.copies)
+        mdlLXCommon::CopyMember(file);
+}
+
+static std::future<void> start(ProjectDatabase& job, const Files& photo) {
+    for (const FileCopy& file : photo.copies) {
+        basFileIO::CreateFolderPath(basFileIO::GetParentPath(file.target));
+        job.FileAdded(file.target);
+    }
+    mdlLXCommon::DeleteThumbnailFiles(photo.copies.first().target); // of an earlier photo of that number
+    return std::async(std::launch::async, copy, std::cref(photo));
+}
+
+static void takeBack(const Files& photo) {
+    for (const FileCopy& file : photo.copies)
+        QFile::remove(file.target);
+}
+
+bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progress,
+                          const Arrived& arrived) {
+    using namespace std::chrono_literals;
+    std::deque<std::future<void>> copies; // they are waited for before the caller's transaction ends
+    qsizetype next = 0, started = 0;
+    const auto goesOn = [&](const QString& what) {
+        return progress.step(double(next) / double(photos.size()), what);
+    };
+    // Windows paint and the user may give up meanwhile.
+    const auto waitForFirst = [&] {
+        while (copies.front().wait_for(50ms) != std::future_status::ready)
+            if (!goesOn(photos[next].what)) return false;
+        return true;
+    };
+
+    bool isWhole = true;
+    while (isWhole && next < photos.size()) {
+        while (started < photos.size() && copies.size() < photosAtOnce)
+            copies.push_back(start(job, photos[started++]));
+        if (!waitForFirst()) {
+            isWhole = false;
+            break;
+        }
+        std::optional<Failure> failure;
+        try {
+            copies.front().get();
+        } catch (...) {
+            failure = basErrTrap::CurrentFailure();
+            takeBack(photos[next]);
+        }
+        copies.pop_front();
+        isWhole = arrived(next, failure);
+        if (!isWhole) break;
+        ++next;
+        isWhole = goesOn(photos[next - 1].what);
+    }
+    for (const std::future<void>& copy : copies)
+        copy.wait();
+    for (; next < started; ++next)
+        takeBack(photos[next]);
+    if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder());
+    return isWhole;
+}

@@ -1,0 +1,43 @@
+// New photos of a job: their rows, written here and nowhere else, and their files, copied many at a time.
+// Each half does without the other: the photos of a delivery are read before the disc is in that holds their
+// files.
+#pragma once
+
+#include "Failure.h"
+#include "PicInfo3.h"
+#include "Progress.h"
+#include "mdlLXCommon.h"
+
+#include <functional>
+#include <optional>
+
+class Database;
+
+namespace NewPhotos {
+
+// Writes the rows of a photo as its record says, all or none: whoever calls decides what is kept of another
+// photo, and what is new. The table of management values is the one that it names (see KanriTables::add).
+// Only what the record lacks is made: a serial number from its id, a place behind the others of its folder,
+// rich text for captions without.
+void addRows(const Database& job, PicInfo3 photo);
+
+// The new files of one photo. They come together, one after another.
+struct Files {
+    QList<mdlLXCommon::FileCopy> copies;
+    QString what;                    // the user reads it meanwhile
+    std::function<void()> copy = {}; // does it in another way than CopyMember; on another thread
+};
+
+// Called for one photo after the other, in their order and on the caller's thread: its files are there, or
+// why they aren't. It writes the rows. False ends the work, and takes the files back.
+using Arrived = std::function<bool(qsizetype index, const std::optional<Failure>& failure)>;
+
+// Copies the files of several photos at once, within a transaction of the job; the disk is waited for at the
+// end, so call it for a batch. False when it ended early, also because the user gave up: nothing stays of the
+// files that haven't arrived.
+bool copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progress, const Arrived& arrived);
+
+// As many as should come in one batch.
+inline constexpr qsizetype batchSize = 100;
+
+} // namespace NewPhotos
