@@ -8,9 +8,8 @@ public:
     virtual ~Drive() = default;
 
     virtual int kind(const QString& folder) const { return basFileIO::GetDriveKind(folder); }
-    virtual qint64 size(const QString& folder) const {
-        return basFileIO::GetTotalDiskSpace(folder).value_or(0);
-    }
+    // What the user can fill of such a drive when it is empty.
+    virtual qint64 emptySpace(const QString& folder) const;
     virtual qint64 freeSpace(const QString& folder) const {
         return basFileIO::GetAvailableDiskSpace(folder).value_or(0);
     }

@@ -1,6 +1,5 @@
 #include "CreatePHOTO03.h"
 
-#include "Disks.h"
 #include "Failure.h"
 #include "Paths.h"
 
@@ -80,7 +79,6 @@ CFiles CreatePHOTO03::findFiles() {
     const QString jobFolder = QFileInfo(DatabaseFile).path();
     CFiles files;
     const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {
-        if (name.isEmpty()) return;
         const auto path = Paths::childFile(jobFolder + '/' + folder, name);
         const QFileInfo info(path.value_or(QString()));
         if (!path || !info.isFile()) return log(QString("%1 '%2' が見つかりません。").arg(kind, name));
@@ -89,15 +87,21 @@ CFiles CreatePHOTO03::findFiles() {
                       .MediaNo = photo,
                       .FileLen = info.size()});
     };
-    Query picture(m_job, "SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {0});
+    Query picture(m_job, "SELECT PicFileName, PicFileTitle FROM tPicInfo WHERE PicInfoID = ?", {0});
     Query drawing(m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID", {0});
     for (int photo = 0; photo < m_photos.size(); ++photo) {
         picture.restart({m_photos[photo]});
         while (picture.next())
-            add(photo, "写真ファイル", "PHOTO/PIC", picture.text(0));
+            if (const QString name = picture.text(0); !name.isEmpty())
+                add(photo, "写真ファイル", "PHOTO/PIC", name);
+            else
+                log(QString("シリアル番号 %1 の写真 '%2' には、写真ファイルがありません。")
+                        .arg(photo + 1)
+                        .arg(picture.text(1)));
         drawing.restart({m_photos[photo]});
         while (drawing.next())
-            add(photo, "参考図ファイル", "PHOTO/DRA", drawing.text(0));
+            if (const QString name = drawing.text(0); !name.isEmpty())
+                add(photo, "参考図ファイル", "PHOTO/DRA", name);
     }
     return files;
 }
@@ -132,7 +136,7 @@ bool CreatePHOTO03::UpdateXMLMediaNo(Progress& progress) {
 // Every medium carries this document, which is the longer the more digits the media's numbers have.
 // Nothing when the user gave up.
 std::optional<MediaPlan> CreatePHOTO03::planMedia(const QList<QList<qint64>>& photos, Progress& progress) {
-    MediaCapacity capacity{FirstMediaSize, MediaSize, CommonSize, SectorSize, FirstMediaNo};
+    MediaCapacity capacity{FirstMediaSize, MediaSize, CommonSize, Space, FirstMediaNo};
     if (FirstMediaSize >= Unlimited) return MediaPlan::make(photos, capacity);
 
     ByteCounter counter;
@@ -140,7 +144,7 @@ std::optional<MediaPlan> CreatePHOTO03::planMedia(const QList<QList<qint64>>& ph
     if (!write(counter, progress)) return {};
     for (qint64 digits = 1;;) {
         const qint64 document = counter.bytes + (digits - 1) * photos.size();
-        capacity.reserved = CommonSize + sizeInSectors(document, SectorSize);
+        capacity.reserved = CommonSize + Space.of(document);
         MediaPlan plan = MediaPlan::make(photos, capacity);
         const qint64 needed = QString::number(plan.last).size();
         if (needed <= digits) return plan;

@@ -15,7 +15,7 @@ public:
     qint64 FirstMediaSize = Unlimited;
     qint64 MediaSize = Unlimited;
     qint64 CommonSize = 0; // of the files that every medium carries besides this one
-    int SectorSize = 4096;
+    FileSpace Space;
     int FirstMediaNo = 1;
 
     CreatePHOTO03() : DocumentWriter(DocumentKind::Photo) {}

@@ -3,17 +3,23 @@
 
 #include "CFiles.h"
 
+// How a file system spends its space.
+struct FileSpace {
+    int sector = 4096;
+    int entry = 0; // what is noted about a file, beside its content
+
+    // A file takes whole sectors, at least one.
+    qint64 of(qint64 length) const;
+};
+
 struct Disk {
     int Number = 0; // from 1
     QString Path{}; // the folder that receives the medium's content
     CFiles Files{};
-    int SectorSize = 4096;
+    FileSpace Space{};
 
-    // What the files take up: whole sectors, at least one for each. Folders take nothing.
+    // What the files take up. Folders take nothing.
     qint64 TotalSize() const;
 };
 
 using Disks = QList<Disk>;
-
-// A size in whole sectors; without a sector size those of 4096 bytes.
-qint64 sizeInSectors(qint64 size, int sectorSize);

@@ -1,7 +1,5 @@
 #include "MediaPlan.h"
 
-#include "Disks.h"
-
 MediaPlan MediaPlan::make(const QList<QList<qint64>>& photos, const MediaCapacity& capacity) {
     MediaPlan plan;
     plan.last = capacity.firstNumber;
@@ -10,7 +8,7 @@ MediaPlan MediaPlan::make(const QList<QList<qint64>>& photos, const MediaCapacit
     for (const QList<qint64>& files : photos) {
         qint64 size = 0;
         for (const qint64 length : files)
-            size += sizeInSectors(length, capacity.sectorSize);
+            size += capacity.space.of(length);
         if (size > room) {
             room = capacity.further - capacity.reserved;
             if (size > room) {

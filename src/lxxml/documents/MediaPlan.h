@@ -2,13 +2,13 @@
 // medium for the files that all of them carry.
 #pragma once
 
-#include <QList>
+#include "Disks.h"
 
 struct MediaCapacity {
     qint64 first = 1'000'000'000'000; // bytes
     qint64 further = 1'000'000'000'000;
     qint64 reserved = 0; // of each medium, for the files that every one carries
-    int sectorSize = 4096;
+    FileSpace space{};
     int firstNumber = 1;
 };
 

@@ -2,46 +2,44 @@
 
 #include "DeliveryDocuments.h"
 #include "Failure.h"
-#include "Messages.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
-#include "basErrTrap.h"
 #include "basFileIO.h"
 
 #include <QFileInfo>
 
 static const char* const submitted = "FlagsXMLExport <> 0 AND FolderID > 0";
 
-// Why the job can't be exported; empty when it can.
-static QString faultOf(const Database& job, const StandardSettings& codes) {
+QString leftOutOf(const Database& job) {
+    const int photos = job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID = 0");
+    if (photos == 0) return {};
+    return QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
+                   "提出するには、工種区分のフォルダへ移動してください。")
+        .arg(photos);
+}
+
+static void requireExportable(const Database& job, const StandardSettings& codes) {
+    const auto refuse = [](const QString& fault) { throw Failure(Failure::InvalidCall, fault); };
     Query version(job, "SELECT UseAppName, Major, Minor FROM tSYSINFO ORDER BY rowid LIMIT 1");
     if (version.next()) {
         const bool isOurs = version.text(0) == u"Lumidex";
         if (!isOurs || version.number(1) <= 3 || version.number(2) != 0)
-            return "ファイルのバージョンが違っています。";
+            refuse("ファイルのバージョンが違っています。");
     }
     if (!job.number(QString("SELECT EXISTS (SELECT 1 FROM tPicInfo WHERE %1)").arg(submitted)))
-        return "ファイルには提出写真が 1 枚も含まれていません。";
+        refuse(QString("ファイルには提出写真が 1 枚も含まれていません。\n" + leftOutOf(job)).trimmed());
     if (!DeliveryDocuments::of(codes).canBeWritten())
-        return "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。";
-    return {};
+        refuse("適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
 }
 
-std::optional<ExportJob> ExportJob::read(const QString& file, QWidget* owner) {
+std::optional<ExportJob> ExportJob::read(const QString& file) {
     if (!QFileInfo(file).isFile()) return {};
-    try {
-        ProjectDatabase project(ProjectDatabase::Owner::Library); // brings older jobs up to date
-        if (!project.OpenProjectFile(file)) return {};
-        const StandardSettings codes = project.GetStandardSettings();
-        if (const QString fault = faultOf(project.GetConnection(), codes); !fault.isEmpty()) {
-            Messages::warn(owner, fault, owner->windowTitle());
-            return {};
-        }
-        return ExportJob{file, codes, ReadJobSummary(file).value_or(JobSummary())};
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return {};
-    }
+    ProjectDatabase project(ProjectDatabase::Owner::Library); // brings older jobs up to date
+    if (!project.OpenProjectFile(file)) return {};
+    const StandardSettings codes = project.GetStandardSettings();
+    requireExportable(project.GetConnection(), codes);
+    return ExportJob{file, codes, ReadJobSummary(file).value_or(JobSummary()),
+                     leftOutOf(project.GetConnection())};
 }
 
 qint64 ExportJob::size() const {

@@ -4,16 +4,19 @@
 #include "JobRecords.h"
 #include "JobSummary.h"
 
-class QWidget;
-
 struct ExportJob {
     QString file;
     StandardSettings codes{};
     JobSummary record{};
+    QString leftOut{}; // leftOutOf the job
 
-    // Nothing when the job can't be exported: the user has been told why.
-    static std::optional<ExportJob> read(const QString& file, QWidget* owner);
+    // Nothing when there is no such job. Throws Failure when it can't be exported.
+    static std::optional<ExportJob> read(const QString& file);
 
     // Bytes of the photos and drawings and of what is written about them, in clusters of a hard disk.
     qint64 size() const;
 };
+
+// Photos that were taken in but lie in no folder of the delivery: how many there are and what to do about
+// them, for the user. Empty when there are none.
+QString leftOutOf(const Database& job);

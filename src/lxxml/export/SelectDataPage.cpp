@@ -1,5 +1,7 @@
 #include "SelectDataPage.h"
 
+#include "Messages.h"
+#include "basErrTrap.h"
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
 
@@ -20,12 +22,14 @@ static const QString engagement[] = {
 SelectDataPage::SelectDataPage(const QString& currentFile)
     : m_currentFile(currentFile),
       optCurrent(new QRadioButton("現在、編集中のデータを選択する(&N)")),
+      lblFault(new QLabel),
       optOther(new QRadioButton("提出するデータを選択する(&U)")),
       txtFile(new QLineEdit),
       cmdSelect(new QPushButton("選択(&S)...")),
       fraInfo(new QGroupBox),
       m_form(new QFormLayout(fraInfo)),
-      lblFile(new QLabel) {
+      lblFile(new QLabel),
+      lblLeftOut(new QLabel) {
     optCurrent->setObjectName("optCurrent");
     optOther->setObjectName("optOther");
     txtFile->setObjectName("txtFile");
@@ -33,6 +37,13 @@ SelectDataPage::SelectDataPage(const QString& currentFile)
     txtFile->setFocusPolicy(Qt::NoFocus);
     cmdSelect->setObjectName("cmdSelect");
     cmdSelect->setAutoDefault(false);
+
+    lblFault->setObjectName("lblFault");
+    lblFault->setIndent(24);
+    lblFault->hide();
+    lblLeftOut->setObjectName("lblLeftOut");
+    for (QLabel* label : {lblFault, lblLeftOut})
+        label->setWordWrap(true);
 
     auto* hint = new QLabel(QString("提出する %1 データを選んでください。作成するデータが編集中でない場合は、"
                                     "[選択] をクリックしてデータを選んでください。")
@@ -53,9 +64,11 @@ SelectDataPage::SelectDataPage(const QString& currentFile)
     layout->setContentsMargins({});
     layout->addWidget(hint);
     layout->addWidget(optCurrent);
+    layout->addWidget(lblFault);
     layout->addWidget(optOther);
     layout->addLayout(file);
     layout->addWidget(fraInfo);
+    layout->addWidget(lblLeftOut);
 
     const bool hasCurrent = !m_currentFile.isEmpty();
     optCurrent->setEnabled(hasCurrent);
@@ -67,9 +80,19 @@ SelectDataPage::SelectDataPage(const QString& currentFile)
 
 void SelectDataPage::load() {
     cmdSelect->setEnabled(optOther->isChecked());
-    show(ExportJob::read(optCurrent->isChecked() ? m_currentFile : m_otherFile, window()));
-    if (m_job || !optCurrent->isChecked()) return;
+    const bool isCurrent = optCurrent->isChecked();
+    std::optional<ExportJob> job;
+    try {
+        job = ExportJob::read(isCurrent ? m_currentFile : m_otherFile);
+    } catch (...) {
+        const QString fault = basErrTrap::CurrentFailure().description();
+        Messages::warn(window(), fault, window()->windowTitle());
+        lblFault->setText(isCurrent ? fault : lblFault->text());
+    }
+    show(job);
+    if (job || !isCurrent) return;
     // The open job can't be exported.
+    lblFault->setVisible(!lblFault->text().isEmpty());
     optCurrent->setEnabled(false);
     optOther->setChecked(true);
 }
@@ -96,6 +119,7 @@ void SelectDataPage::show(const std::optional<ExportJob>& job) {
             ->setText(captions[row + 2]);
         lblValues[row]->setText(values[row]);
     }
+    lblLeftOut->setText(shown.leftOut);
     txtFile->setText(shown.file);
     txtFile->setToolTip(shown.file);
     emit jobChanged();

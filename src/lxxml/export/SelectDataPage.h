@@ -34,6 +34,7 @@ private:
     std::optional<ExportJob> m_job;
 
     QRadioButton* optCurrent;
+    QLabel* lblFault; // why the open job can't be exported
     QRadioButton* optOther;
     QLineEdit* txtFile;
     QPushButton* cmdSelect;
@@ -41,4 +42,5 @@ private:
     QFormLayout* m_form;
     QLabel* lblFile;
     QLabel* lblValues[4]; // name, place, beginning and end
+    QLabel* lblLeftOut;
 };

@@ -1,7 +1,9 @@
 #include "XMLCheck.h"
 
 #include "CreateUnit.h"
+#include "Database.h"
 #include "DiscPrompts.h"
+#include "ExportJob.h"
 #include "Messages.h"
 #include "ProgressWindow.h"
 #include "mdlCreateObject.h"
@@ -50,6 +52,17 @@ void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
                      title);
 }
 
+// What the files of a medium can't show: which photos aren't in them.
+static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
+    constexpr int notice = 1, photos = 1;
+    const QString text = leftOutOf(Database::open(databaseFile, Database::Mode::ReadOnly));
+    if (text.isEmpty()) return;
+    const auto finding = findings.Add();
+    finding->ErrType = notice;
+    finding->ErrMessage = text;
+    finding->SrcID1 = photos; // the list that it belongs to
+}
+
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
                           "データチェック");
@@ -86,5 +99,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
         if (!window.step(share, phase, detail)) m_check->Cancel();
     });
     m_check->Start();
-    return m_check->Canceled() ? cancelled : QString();
+    if (m_check->Canceled()) return cancelled;
+    if (const auto findings = m_check->ErrorLogs()) addLeftOut(databaseFile, *findings);
+    return {};
 }

@@ -146,6 +146,7 @@ QString frmExportXML::summary() const {
               << "データ分割方式: " + m_division->division().kindName();
     else
         lines << "データ分割: しない";
+    if (const QString& leftOut = m_data->job()->leftOut; !leftOut.isEmpty()) lines << "" << leftOut;
     return lines.join(u'\n');
 }
 
@@ -172,16 +173,17 @@ WizardFrame::Outcome frmExportXML::run() {
 
     DiscWindows prompts(*this);
     const bool isMade = unit.Export(*this, prompts);
+    const QString unfinished =
+        QString("\n'%1' のデータは未完成です。提出には使用しないでください。").arg(unit.SaveFolder);
+    if (isCancelled() && !isMade)
+        return {false, "ユーザーにより提出データの作成が中断されました。\n" + unfinished};
     QStringList lines;
-    if (isCancelled()) lines << "ユーザーにより提出データの作成が中断されました。";
     for (const auto& finding : unit.ErrorLogs())
         lines << finding->ErrMessage;
     if (isMade && lines.isEmpty()) return {true, "提出データの作成は正常に終了しました。"};
 
     lines.prepend("提出データの作成中にエラーが発生しました。\n");
-    lines << (isMade ? "\n上記のほかは、すべて作成しました。"
-                     : QString("\n'%1' のデータは未完成です。提出には使用しないでください。")
-                           .arg(unit.SaveFolder));
+    lines << (isMade ? "\n上記のほかは、すべて作成しました。" : unfinished);
     return {false, lines.join(u'\n')};
 }
 

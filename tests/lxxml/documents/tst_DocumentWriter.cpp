@@ -325,7 +325,7 @@ void DocumentWriterTest::plansMedia_data() {
     QTest::addColumn<QList<QList<qint64>>>("photos");
     QTest::addColumn<MediaCapacity>("capacity");
     QTest::addColumn<QList<int>>("numbers");
-    const MediaCapacity media{10'000, 10'000, 2'000, 1'000, 1};
+    const MediaCapacity media{10'000, 10'000, 2'000, {1'000}, 1};
     QTest::newRow("one fills a medium exactly")
         << QList<QList<qint64>>{{5'000}, {3'000}, {4'000}} << media << QList<int>{1, 1, 2};
     QTest::newRow("a photo and its drawing stay together")
@@ -334,11 +334,14 @@ void DocumentWriterTest::plansMedia_data() {
         << QList<QList<qint64>>{{5'000}, {8'000}, {1}} << media << QList<int>{1, 2, 3};
     QTest::newRow("a file without bytes takes a sector")
         << QList<QList<qint64>>{{7'001}, {0}} << media << QList<int>{1, 2};
+    QTest::newRow("the file system writes, too")
+        << QList<QList<qint64>>{{4'000}, {4'000}} << MediaCapacity{10'000, 10'000, 2'000, {1'000, 1}, 1}
+        << QList<int>{1, 2};
     QTest::newRow("numbers go on from the first")
-        << QList<QList<qint64>>{{8'000}, {8'000}} << MediaCapacity{10'000, 10'000, 2'000, 1'000, 3}
+        << QList<QList<qint64>>{{8'000}, {8'000}} << MediaCapacity{10'000, 10'000, 2'000, {1'000}, 3}
         << QList<int>{3, 4};
     QTest::newRow("less room on the first")
-        << QList<QList<qint64>>{{8'000}} << MediaCapacity{5'000, 10'000, 2'000, 1'000, 1} << QList<int>{2};
+        << QList<QList<qint64>>{{8'000}} << MediaCapacity{5'000, 10'000, 2'000, {1'000}, 1} << QList<int>{2};
     QTest::newRow("too big for any") << QList<QList<qint64>>{{1}, {8'001}, {1}} << media << QList<int>{1};
 }
 

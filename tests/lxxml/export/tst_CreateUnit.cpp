@@ -40,14 +40,14 @@ static bool hasOwnMounts = false;
 class CreateUnitTest : public QObject {
     Q_OBJECT
 
-    enum Fault { DiskFull, DiscGone, Cancelled };
+    enum Fault { DiskFull, DiscGone, JobGone, Cancelled };
 
     struct TestDrive : Drive {
         basFileIO::DriveKind driveKind = basFileIO::Fixed;
         qint64 free = 1'000'000'000;
 
         int kind(const QString&) const override { return driveKind; }
-        qint64 size(const QString&) const override { return free; }
+        qint64 emptySpace(const QString&) const override { return free; }
         qint64 freeSpace(const QString&) const override { return free; }
     };
 
@@ -98,6 +98,8 @@ private slots:
         QTest::addColumn<QString>("reason");
         QTest::newRow("disk full") << DiskFull << "のコピーに失敗しました。ディスクの空き容量が足りません。";
         QTest::newRow("disc pulled out") << DiscGone << "のコピーに失敗しました。パスが見つかりません。";
+        QTest::newRow("the job's disk gone")
+            << JobGone << "提出するデータのディスクを読み込めなくなりました。";
         QTest::newRow("cancelled") << Cancelled << "";
     }
 
@@ -105,7 +107,7 @@ private slots:
         QFETCH(Fault, fault);
         QFETCH(QString, reason);
         const QByteArray place = QFile::encodeName(m_place->path());
-        if (fault != Cancelled) {
+        if (fault == DiskFull || fault == DiscGone) {
             if (!hasOwnMounts) QSKIP("this system gives the test no disk of its own");
             QCOMPARE(mount("none", place, "tmpfs", 0, "size=4m"), 0);
         }
@@ -114,6 +116,7 @@ private slots:
             if (isDone || share < 0.3 || !what.startsWith("ファイルをコピー")) return true;
             isDone = true;
             if (fault == DiscGone) umount2(place, MNT_DETACH);
+            if (fault == JobGone) QDir().rename(m_job.folder(), m_job.folder() + ".away");
             if (fault == DiskFull) {
                 QFile filler(m_place->filePath("filler"));
                 if (!filler.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) return false;
@@ -125,6 +128,7 @@ private slots:
         const bool isMade = m_unit->Export(m_user, m_user);
         const QStringList files = contentsOf(m_place->path()).keys();
         if (fault == DiskFull) umount2(place, MNT_DETACH);
+        if (fault == JobGone) QVERIFY(QDir().rename(m_job.folder() + ".away", m_job.folder()));
         QVERIFY(isDone);
         QVERIFY(!isMade);
         QVERIFY2(log().contains(reason), qPrintable(log()));
@@ -142,6 +146,20 @@ private slots:
         QVERIFY(isMade);
         QCOMPARE(log(), "写真ファイル 'P0000002.JPG' が見つかりません。");
         QVERIFY(QFile::exists(m_place->filePath("INDEX_C.XML")));
+    }
+
+    // It is there when the media are planned, but can't be read when its turn comes.
+    void namesPhotosThatCannotBeRead() {
+        const QString photo = m_job.folder() + "/PHOTO/PIC/P0000002.JPG";
+        m_user.look = [&](double, const QString& what) {
+            if (what.startsWith("ファイルをコピー") && QFile::rename(photo, photo + ".away"))
+                QDir().mkdir(photo);
+            return true;
+        };
+        const bool isMade = m_unit->Export(m_user, m_user);
+        QVERIFY(QDir().rmdir(photo) && QFile::rename(photo + ".away", photo));
+        QVERIFY(isMade);
+        QVERIFY2(log().startsWith("ファイル '" + photo + "' を読み込めませんでした。"), qPrintable(log()));
     }
 
     void needsTheDocumentTypes() {

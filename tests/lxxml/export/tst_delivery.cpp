@@ -1,13 +1,18 @@
 // From a filled job to a medium that the orderer's check accepts, through the wizard as a user goes through
 // it, for every standard that the system writes.
 //
-// KEEP_MEDIA=FOLDER leaves the media there, a folder for each standard.
+// KEEP_MEDIA=FOLDER leaves the media there, a folder for each standard. DISC_SIZE=110 makes the real discs so
+// many megabytes large, and the job that fills them.
 #include "CheckUnit.h"
+#include "CreateUnit.h"
 #include "DataCheck.h"
 #include "DeliveryStandards.h"
+#include "DiscImage.h"
+#include "DiscPrompts.h"
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
+#include "Progress.h"
 #include "SampleDelivery.h"
 #include "WizardFrame.h"
 #include "mdlCreateObject.h"
@@ -16,11 +21,13 @@
 #include <QComboBox>
 #include <QDesktopServices>
 #include <QDirIterator>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QProcess>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QTest>
@@ -65,7 +72,10 @@ private slots:
     void everyStandard();
     void writesTheOlderPhotoFile();
     void dividesOverDiscs();
+    void fillsRealDiscs_data();
+    void fillsRealDiscs();
     void tellsThatItWasGivenUp();
+    void tellsWhatIsLeftOut();
     void checksTheOpenJob();
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
 
@@ -77,6 +87,7 @@ private:
     void exportJob(SampleJob& job, const QString& folder, User& user);
     static QString run(const QString& program, const QStringList& arguments);
     static QString findings(const ErrLogs& logs);
+    static QString findingsOf(struct Discs& discs);
     static QStringList xmlFiles(const QString& folder);
 
     QTemporaryDir m_place;
@@ -182,15 +193,27 @@ void DeliveryTest::writesTheOlderPhotoFile() {
 
 // Puts the discs in as the check asks for them.
 struct Discs : MediaPrompts {
-    QString place;
+    QStringList folders;
     QList<int> inserted;
 
     Disc insertDisc(int number, QString& folder) override {
         inserted << number;
-        folder = place + "/DISK" + QString::number(number);
+        folder = folders.value(number - 1);
         return Disc::Inserted;
     }
 };
+
+// What the orderer's check finds on a delivery of several discs.
+QString DeliveryTest::findingsOf(Discs& discs) {
+    CheckUnit check;
+    check.CheckWizard = true;
+    check.Prompts = &discs;
+    check.StandardTypeIndexC = 20;
+    check.StandardTypePhoto = 14;
+    check.PathIndex = discs.folders[0] + "/INDEX_C.XML";
+    check.PathPhoto = discs.folders[0] + "/PHOTO/PHOTO.XML";
+    return check.CheckStart() ? findings(*check.ErrorLogs) : "the check didn't end";
+}
 
 void DeliveryTest::dividesOverDiscs() {
     SampleDelivery sample;
@@ -233,17 +256,64 @@ void DeliveryTest::dividesOverDiscs() {
     QCOMPARE(QDir(folder).entryList(QDir::Files), QStringList("※【注意】ＣＤへの書き込みについて※.txt"));
 
     Discs discs;
-    discs.place = folder;
-    CheckUnit check;
-    check.CheckWizard = true;
-    check.Prompts = &discs;
-    check.StandardTypeIndexC = 20;
-    check.StandardTypePhoto = 14;
-    check.PathIndex = folder + "/DISK1/INDEX_C.XML";
-    check.PathPhoto = folder + "/DISK1/PHOTO/PHOTO.XML";
-    QVERIFY(check.CheckStart());
-    QCOMPARE(findings(*check.ErrorLogs), QString());
+    discs.folders = {folder + "/DISK1", folder + "/DISK2"};
+    QCOMPARE(findingsOf(discs), QString());
     QCOMPARE(discs.inserted, QList<int>{2});
+}
+
+void DeliveryTest::fillsRealDiscs_data() {
+    QTest::addColumn<DiscImage::Format>("format");
+    QTest::newRow("FAT") << DiscImage::Fat;
+    QTest::newRow("exFAT") << DiscImage::ExFat;
+}
+
+// Every disc is filled as far as it goes, and the next one asked for in time.
+void DeliveryTest::fillsRealDiscs() {
+    QFETCH(DiscImage::Format, format);
+    const int megabytes = std::max(qEnvironmentVariableIntValue("DISC_SIZE"), 12);
+    DiscImage first(format, megabytes), second(format, megabytes), third(format, megabytes);
+    for (const DiscImage* disc : {&first, &second, &third})
+        if (!disc->fault().isEmpty()) QSKIP(qPrintable("no disc here: " + disc->fault()));
+
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+    const QString photo = job.folder() + "/PHOTO/PIC/P0000001.JPG";
+    QImage noise(1200, 900, QImage::Format_RGB32);
+    QRandomGenerator(1).fillRange(reinterpret_cast<quint32*>(noise.bits()), noise.width() * noise.height());
+    QVERIFY(noise.save(photo, "JPG", 75));
+    const qint64 size = QFileInfo(photo).size();
+    sample.addPhotos(int(Drive().freeSpace(first.folder()) * 5 / 2 / size), photo);
+    job.close();
+
+    // Such discs aren't removable; a user would change them all the same.
+    struct Removable : Drive {
+        int kind(const QString&) const override { return basFileIO::Removable; }
+    };
+    struct User : DiscPrompts {
+        QStringList discs, refused;
+        bool insertDisc(const QString&, Use, QString& folder) override {
+            if (!discs.isEmpty()) folder = discs.takeFirst();
+            return refused.isEmpty();
+        }
+        void refuseDisc(const QString& fault) override { refused << fault; }
+    } user;
+    Discs discs;
+    discs.folders = user.discs = {first.folder(), second.folder(), third.folder()};
+    CreateUnit unit;
+    unit.DatabaseFile = job.databaseFile();
+    unit.ExportStyleSheet = true;
+    unit.TargetDrive = std::make_unique<Removable>();
+    NoProgress nobody;
+    const bool isMade = unit.Export(nobody, user);
+    QCOMPARE(findings(unit.ErrorLogs()), QString());
+    QCOMPARE(user.refused.join(u' '), "");
+    QVERIFY(isMade);
+    QVERIFY(user.discs.isEmpty());
+    for (const DiscImage* disc : {&first, &second}) // no room for much more than a photo is wasted
+        QVERIFY(Drive().freeSpace(disc->folder()) < 2 * size + (qint64(megabytes) << 20) / 20);
+    QCOMPARE(findingsOf(discs), QString());
+    QCOMPARE(discs.inserted, (QList<int>{2, 3}));
 }
 
 void DeliveryTest::tellsThatItWasGivenUp() {
@@ -259,10 +329,52 @@ void DeliveryTest::tellsThatItWasGivenUp() {
     user.onPage["finish"] = [](WizardFrame& wizard) { wizard.findChild<QCheckBox*>("chkOpen")->click(); };
     exportJob(job, folder, user);
     QVERIFY(!user.outcome.succeeded);
-    QVERIFY(user.outcome.text.contains("ユーザーにより提出データの作成が中断されました。"));
+    QVERIFY(user.outcome.text.startsWith("ユーザーにより提出データの作成が中断されました。"));
     QVERIFY(user.outcome.text.contains(folder + "' のデータは未完成です。"));
     QCOMPARE(xmlFiles(folder), QStringList());
     QCOMPARE(m_shown, QString());
+}
+
+// Photos that were taken in, and not yet put into a folder.
+void DeliveryTest::tellsWhatIsLeftOut() {
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+    job.addPhoto(0);
+    job.close();
+    const QString text = "[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
+                         "提出するには、工種区分のフォルダへ移動してください。";
+
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(job.databaseFile(), nullptr);
+    QCOMPARE(check->ErrorLogsCount(), 1);
+    QCOMPARE((*check->ErrorLogs()->begin())->ErrMessage, text.arg(1));
+
+    QString told, shown;
+    const auto open = [&] {
+        User user;
+        user.onPage["selectdata"] = [&](WizardFrame& wizard) {
+            shown = wizard.findChild<QLabel*>("lblLeftOut")->text() +
+                    wizard.findChild<QLabel*>("lblFault")->text();
+            QTimer::singleShot(0, &wizard, [&] { wizard.done(0); });
+        };
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told = message.text;
+            return QMessageBox::Yes;
+        });
+        const auto exporter = mdlCreateObject::CreateXMLExport();
+        exporter->CurrentEditFile = job.databaseFile();
+        exporter->StartWizard(nullptr);
+    };
+    open();
+    QCOMPARE(shown, text.arg(1));
+    QCOMPARE(told, QString());
+
+    job.database().execute("UPDATE tPicInfo SET FolderID = 0");
+    job.close();
+    open();
+    QVERIFY2(told.endsWith(text.arg(3)), qPrintable(told));
+    QCOMPARE(shown, told);
 }
 
 void DeliveryTest::checksTheOpenJob() {

@@ -2,11 +2,16 @@
 
 #include "CreatePHOTO03.h"
 #include "DeliveryDocuments.h"
+#include "Paths.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
 
 #include <QCoreApplication>
 #include <QDir>
+
+static const QList<std::pair<QString, QVariant>> photoClass{
+    {"Folder1", "工事"},       {"Folder2", "出来形管理写真"}, {"Folder3", "護岸工"},
+    {"Folder4", "法覆護岸工"}, {"Folder5", "張工"},           {"KeyFlags", "1"}};
 
 SampleDelivery::SampleDelivery() {
     const QString masters = QCoreApplication::applicationDirPath() + "/../install-data";
@@ -66,17 +71,24 @@ SampleDelivery::SampleDelivery() {
     database.insert("tManageReserve", {{"ID", 1}, {"Reserve", "なし"}, {"vno", 1}});
     database.insert("tManageRosen", {{"ID", 1}, {"Rosen", "○○川"}, {"vno", 1}});
 
-    const int folder = job.addFolder("工事");
-    const QList<std::pair<QString, QVariant>> photoClass{{"Folder1", "工事"},   {"Folder2", "出来形管理写真"},
-                                                         {"Folder3", "護岸工"}, {"Folder4", "法覆護岸工"},
-                                                         {"Folder5", "張工"},   {"KeyFlags", "1"}};
+    m_folder = job.addFolder("工事");
     for (const int photo :
-         {job.addPhoto(folder, "着手前", photoClass), job.addPhoto(folder, "完成", photoClass)})
+         {job.addPhoto(m_folder, "着手前", photoClass), job.addPhoto(m_folder, "完成", photoClass)})
         job.addDrawing(photo);
     for (const char* name : {"PIC/P0000001.JPG", "PIC/P0000002.JPG"}) { // as big as the agency wants them
         const QString path = job.folder() + "/PHOTO/" + name;
         SampleJob::writeJpeg(path, {1200, 900});
         QFile::resize(path, 400'000);
+    }
+}
+
+void SampleDelivery::addPhotos(int count, const QString& file) {
+    const Database& database = job.database();
+    for (int i = 0; i < count; ++i) {
+        const int photo = job.addPhoto(m_folder, "施工状況", photoClass);
+        const QString name =
+            database.text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = " + QString::number(photo));
+        Paths::copyFile(file, job.folder() + "/PHOTO/PIC/" + name, Paths::Durability::Cached);
     }
 }
 

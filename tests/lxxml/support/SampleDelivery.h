@@ -14,11 +14,15 @@ public:
     // A whole medium, or the files by which an open job is checked. Returns the folder.
     QString deliver(const StandardSettings& codes, bool isMedium = true);
 
+    // More photos in the job's folder, each with a copy of the file.
+    void addPhotos(int count, const QString& file);
+
     SampleJob job;
 
 private:
     void write(DocumentWriter& writer, const DocumentFile& file, const QString& folder, bool isMedium);
 
     QTemporaryDir m_place;
+    int m_folder = 0;
     int m_count = 0;
 };

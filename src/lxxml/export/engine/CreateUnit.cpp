@@ -29,7 +29,8 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
     m_isDivided = UserDivide && TargetDrive->holdsFolders(SaveFolder);
     try {
         step(0, preparing);
-        if (m_isRemovable) insertDisc(1, 0);
+        if (m_isRemovable) insertDisc(1);
+        m_space = m_isRemovable ? spaceOfDisc() : FileSpace{SectorSize};
         const QTemporaryDir workFolder;
         if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
         const auto settle = qScopeGuard([this] { letDriveFinish(); });
@@ -78,7 +79,7 @@ void CreateUnit::plan(const QString& workFolder) {
 
     // The index file is a little longer on other media: its numbers may have more digits.
     constexpr qint64 longerNumbers = 16;
-    Disk others{.Files = common, .SectorSize = SectorSize};
+    Disk others{.Files = common, .Space = m_space};
     if (m_files.index) {
         others.Files << save(index, m_files.index, workFolder + "/index.xml");
         others.Files.last().FileLen += longerNumbers;
@@ -137,14 +138,14 @@ CFiles CreateUnit::definitions(const DocumentFile& file) const {
 void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
     step(0, preparing, "写真管理ファイルリストを作成しています...");
     photo.CommonSize = commonSize;
+    photo.Space = m_space;
     if (m_isRemovable) {
-        photo.FirstMediaSize = TargetDrive->freeSpace(SaveFolder);
-        photo.MediaSize = TargetDrive->size(SaveFolder);
+        photo.FirstMediaSize = roomOf(TargetDrive->freeSpace(SaveFolder));
+        photo.MediaSize = roomOf(TargetDrive->emptySpace(SaveFolder));
     } else if (m_isDivided) {
         photo.MediaSize = qint64(DiskSize) * 1'000'000;
         const bool isRoomLeft = photo.MediaSize > ViewerNeedValue;
         photo.FirstMediaSize = photo.MediaSize - (isRoomLeft ? ViewerNeedValue : 0);
-        photo.SectorSize = SectorSize;
     }
     const bool isPlanned = photo.UpdateXMLMediaNo(*m_progress);
     step(1);
@@ -152,7 +153,7 @@ void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
 }
 
 void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common) {
-    Disk disk{.Number = number, .Path = SaveFolder, .SectorSize = SectorSize};
+    Disk disk{.Number = number, .Path = SaveFolder, .Space = m_space};
     if (m_isDivided) disk.Path += "/DISK" + QString::number(number);
     disk.Files << CFile{.FileName = "PHOTO/PIC", .Category = Common};
     // By this folder, which is for the viewer of any maker, the sewage works agency's photo standard is

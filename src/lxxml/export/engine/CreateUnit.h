@@ -48,10 +48,14 @@ private:
 
     void write(Disk& disk);
     void requireSpace(const Disk& first);
-    void insertDisc(int number, qint64 size);
-    QString faultOfDisc(qint64 size) const;
+    void insertDisc(int number);
+    QString faultOfDisc(int number) const;
+    bool hasRoomFor(int number) const;
+    FileSpace spaceOfDisc() const;
+    qint64 roomOf(qint64 size) const;
     void makeFolders(const Disk& disk);
     void copy(const CFile& file, const QString& target);
+    void requireJob() const;
     void keepWriting(const QString& folder);
     bool isWriting() const;
     void waitForDrive(const QString& folder);
@@ -65,7 +69,9 @@ private:
     DiscPrompts* m_prompts = nullptr;
     StandardSettings m_codes;
     DeliveryDocuments m_files;
+    FileSpace m_space; // of the media
     Disks m_disks;
+    QString m_lastPhoto; // that could be read
     ErrLogs m_errors;
     std::future<void> m_writing; // of the drive
     bool m_isDivided = false;    // into folders

@@ -8,6 +8,8 @@
 #include <QElapsedTimer>
 #include <QFileInfo>
 #include <QSet>
+
+#include <fcntl.h>
 using namespace std::chrono_literals;
 
 static const QString copying = "ファイルをコピーしています。";
@@ -16,7 +18,7 @@ static const QString waiting = "ディスクへの書き込みが終わるのを
 void CreateUnit::write(Disk& disk) {
     step(0, copying);
     if (m_isRemovable) {
-        if (disk.Number > 1) insertDisc(disk.Number, disk.TotalSize());
+        if (disk.Number > 1) insertDisc(disk.Number);
         disk.Path = SaveFolder;
     } else if (!DataCheck) {
         requireSpace(disk);
@@ -29,7 +31,10 @@ void CreateUnit::write(Disk& disk) {
     for (qsizetype done = 0; done < disk.Files.size(); ++done) {
         const CFile& file = disk.Files[done];
         if (file.SrcFileName.isEmpty()) continue;
-        if (done + 1 == disk.Files.size()) waitForDrive(disk.Path);
+        if (done + 1 == disk.Files.size()) {
+            requireJob();
+            waitForDrive(disk.Path);
+        }
         step(double(done) / double(disk.Files.size()), copying, basFileIO::GetFileName(file.FileName));
         copy(file, disk.Path + '/' + file.FileName);
         if (sinceFlush.elapsed() < 200) continue;
@@ -51,20 +56,40 @@ void CreateUnit::makeFolders(const Disk& disk) {
     }
 }
 
-// A photo that can't be read is named, and the others follow. A medium that can't be written is given up.
+// A photo that can't be read is named, and the others follow. A medium that can't be written is given up, and
+// so is everything when the job's disk is gone.
 void CreateUnit::copy(const CFile& file, const QString& target) {
+    const bool isCommon = file.Category != 0;
     try {
         Paths::copyFile(file.SrcFileName, target, Paths::Durability::Cached);
+        if (!isCommon) m_lastPhoto = file.SrcFileName;
     } catch (const Failure& failure) {
         const QString reason = failure.description().section(u'\n', 0, 0);
-        const Failure told(failure.number(),
-                           QString("ファイル '%1' のコピーに失敗しました。%2").arg(target, reason));
-        const bool isCommon = file.Category != 0;
-        if (isCommon || told.number() == Failure::DiskFull ||
+        if (isCommon || failure.number() == Failure::DiskFull ||
             !basFileIO::IsFolderWritable(QFileInfo(target).path()))
-            throw told;
-        log(told.description());
+            throw Failure(failure.number(),
+                          QString("ファイル '%1' のコピーに失敗しました。%2").arg(target, reason));
+        requireJob();
+        log(QString("ファイル '%1' を読み込めませんでした。%2").arg(file.SrcFileName, reason));
     }
+}
+
+// A disk that was pulled out may live on in the system's memory. So a photo that could be read before is read
+// again, from the disk itself.
+static bool isStillReadable(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) return false;
+    posix_fadvise(file.handle(), 0, 0, POSIX_FADV_DONTNEED);
+    char byte = 0;
+    return file.read(&byte, 1) >= 0;
+}
+
+void CreateUnit::requireJob() const {
+    if (QFileInfo::exists(DatabaseFile) && (m_lastPhoto.isEmpty() || isStillReadable(m_lastPhoto))) return;
+    throw Failure(Failure::PathNotFound,
+                  QString("提出するデータのディスクを読み込めなくなりました。(%1)\n"
+                          "ディスクの接続を確認して、提出データを作成し直してください。")
+                      .arg(QFileInfo(DatabaseFile).path()));
 }
 
 // Beside this thread the drive writes what was copied so far, so that little is left to wait for.
@@ -112,7 +137,7 @@ void CreateUnit::requireSpace(const Disk& first) {
 // --- discs that the user changes ---------------------------------------------------------------------------
 
 // The next disc may appear in another place than the one before.
-void CreateUnit::insertDisc(int number, qint64 size) {
+void CreateUnit::insertDisc(int number) {
     const QString message = number == 1
                                 ? QString("'1 枚目' のディスクを挿入して下さい。\n"
                                           "準備ができたら [続行] をクリックしてください。")
@@ -122,18 +147,40 @@ void CreateUnit::insertDisc(int number, qint64 size) {
     for (;;) {
         if (!m_prompts->insertDisc(message, DiscPrompts::Use::Write, SaveFolder))
             throw Failure(Failure::DialogCancelled);
-        const QString fault = faultOfDisc(size);
+        const QString fault = faultOfDisc(number);
         if (fault.isEmpty()) return;
         m_prompts->refuseDisc(fault);
     }
 }
 
-QString CreateUnit::faultOfDisc(qint64 size) const {
+// Beside its content a file takes what the file system notes about it: FAT 32 to 300 bytes, NTFS 1 KB, UDF a
+// sector of 2 KB.
+FileSpace CreateUnit::spaceOfDisc() const {
+    return {.sector = TargetDrive->unit(SaveFolder), .entry = 2560};
+}
+
+// The folders take sectors, too. Besides, an empty disc isn't quite: it has tables, and other systems leave
+// their own files on it.
+static constexpr int folderSectors = 5;
+
+qint64 CreateUnit::roomOf(qint64 size) const {
+    return size - size / 200 - qint64(folderSectors + 3) * m_space.sector;
+}
+
+// Of the disc that is in, which may have larger sectors than the one before. The first one is planned by its
+// size.
+bool CreateUnit::hasRoomFor(int number) const {
+    if (number > m_disks.size()) return true;
+    Disk disk = m_disks[number - 1];
+    disk.Space = spaceOfDisc();
+    return disk.TotalSize() + qint64(folderSectors) * disk.Space.sector <= TargetDrive->freeSpace(SaveFolder);
+}
+
+QString CreateUnit::faultOfDisc(int number) const {
     if (!TargetDrive->isRemovable(SaveFolder)) return "ドライブの準備ができていません。";
     if (QFileInfo::exists(SaveFolder + "/PHOTO")) // the disc before, which is still in
         return "このディスクには、すでに提出データが存在しています。別のディスクを挿入してください。";
-    if (size > TargetDrive->freeSpace(SaveFolder))
-        return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
+    if (!hasRoomFor(number)) return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
     if (!basFileIO::CreateFolderPath(SaveFolder) || !basFileIO::IsFolderWritable(SaveFolder))
         return "ディスクに書き込みできません。\n\n"
                "書き込み保護されている場合は、書き込み可能な状態にしてディスクを挿入し直してください。";
