@@ -82,6 +82,8 @@ CFiles CreatePHOTO03::findFiles() {
         const auto path = Paths::childFile(jobFolder + '/' + folder, name);
         const QFileInfo info(path.value_or(QString()));
         if (!path || !info.isFile()) return log(QString("%1 '%2' が見つかりません。").arg(kind, name));
+        if (const QString link = Paths::linkOutOf(jobFolder, *path); !link.isEmpty())
+            return log(QString("%1 '%2' は、フォルダの外を指すリンクのため提出できません。").arg(kind, link));
         files.append({.FileName = folder + '/' + name,
                       .SrcFileName = *path,
                       .MediaNo = photo,

@@ -382,9 +382,14 @@ void DocumentWriterTest::numbersMedia() {
 
 void DocumentWriterTest::namesMissingFiles() {
     const int folder = m_job->addFolder("土工");
-    m_job->addPhoto(folder);
-    m_job->addPhoto(folder);
-    QFile::remove(m_job->folder() + "/PHOTO/PIC/P0000002.JPG");
+    for (int i = 0; i < 3; ++i)
+        m_job->addPhoto(folder);
+    const int nameless = m_job->addPhoto(folder, "完成");
+    m_job->database().execute("UPDATE tPicInfo SET PicFileName = '' WHERE PicInfoID = ?", {nameless});
+    const QString photos = m_job->folder() + "/PHOTO/PIC/";
+    QFile::remove(photos + "P0000002.JPG");
+    QFile::remove(photos + "P0000003.JPG");
+    QVERIFY(QFile::link("/etc/passwd", photos + "P0000003.JPG")); // nobody's photo
     CreatePHOTO03 writer;
     const QString text = write(writer, 14);
     QVERIFY(text.contains("P0000002.JPG"));
@@ -392,6 +397,10 @@ void DocumentWriterTest::namesMissingFiles() {
     QCOMPARE(writer.Files().size(), 1);
     QCOMPARE(writer.Files().first().FileName, "PHOTO/PIC/P0000001.JPG");
     QCOMPARE(writer.ErrorLogs().Item(1)->ErrMessage, "写真ファイル 'P0000002.JPG' が見つかりません。");
+    QVERIFY(writer.ErrorLogs().Item(2)->ErrMessage.startsWith("写真ファイル '" + photos +
+                                                              "P0000003.JPG' は、フォルダの外を指すリンク"));
+    QCOMPARE(writer.ErrorLogs().Item(3)->ErrMessage,
+             "シリアル番号 4 の写真 '完成' には、写真ファイルがありません。");
 }
 
 void DocumentWriterTest::tellsACheckWhereFilesLie() {
