@@ -1,6 +1,7 @@
 #include "Application.h"
 
 #include "basErrTrap.h"
+#include "basShell.h"
 
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
@@ -15,7 +16,10 @@
 // another's in every second word.
 static void useJapaneseFace() {
     QFont font = QApplication::font();
-    if (QFontDatabase::writingSystems(QFontInfo(font).family()).contains(QFontDatabase::Japanese)) return;
+    const QString face = QFontInfo(font).family();
+    // Where the IPA faces are the only ones, the desktop falls back to the one of fixed pitch.
+    const bool isFixed = face == u"IPAGothic" || face == u"IPAゴシック";
+    if (!isFixed && QFontDatabase::writingSystems(face).contains(QFontDatabase::Japanese)) return;
     font.setFamilies(
         {QStringLiteral("Noto Sans CJK JP"), QStringLiteral("Noto Sans JP"), QStringLiteral("IPAPGothic")});
     QApplication::setFont(font);
@@ -26,6 +30,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);
     useJapaneseFace();
+    basShell::WatchDesktop();
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value

@@ -7,15 +7,22 @@
 #include "basFileExist.h"
 #include "basFileIO.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QDesktopServices>
 #include <QDir>
 #include <QEventLoop>
+#include <QPointer>
+#include <QProcess>
 #include <QProgressDialog>
 #include <QRegularExpression>
+#include <QSet>
 #include <QThread>
 #include <QUrl>
 
+#include <functional>
 #include <memory>
+#include <unistd.h>
 
 namespace {
 
@@ -24,11 +31,84 @@ constexpr int noProgram = 31;
 
 const QString systemTitle = QStringLiteral("システム");
 
-int open(const QUrl& url, QWidget* owner, bool showError) {
-    const int result = QDesktopServices::openUrl(url) ? started : noProgram;
-    if (showError) basShell::ShowShellError(result, owner);
-    return result;
+// The desktop's own way to open things. Its command fails after a moment when no program takes them; else it
+// may run as long as the program that it opened, and must outlive this one.
+class Desktop : public QObject {
+    Q_OBJECT
+
+public:
+    static Desktop& get() {
+        static auto* desktop = new Desktop;
+        return *desktop;
+    }
+
+    std::function<void()> tellNext; // what to do when the next thing can't be opened
+
+public slots:
+    void open(const QUrl& url) {
+        constexpr int patience = 15000; // later it is the program that ended with an error
+        auto tell = std::exchange(tellNext, {});
+        if (!tell) tell = [] { basShell::ShowShellError(noProgram); }; // a link in a text, say
+        auto* command = new QProcess;
+        command->setProgram(QStringLiteral("xdg-open"));
+        command->setArguments({QString::fromLatin1(url.toEncoded())});
+        command->setStandardInputFile(QProcess::nullDevice());
+        command->setStandardOutputFile(QProcess::nullDevice());
+        command->setStandardErrorFile(QProcess::nullDevice());
+        command->setChildProcessModifier([] { ::setsid(); });
+        const auto end = [command, tell](bool failed) {
+            command->deleteLater();
+            if (failed) tell();
+        };
+        connect(command, &QProcess::finished, this,
+                [end, limit = QDeadlineTimer(patience)](int code) { end(code != 0 && !limit.hasExpired()); });
+        connect(command, &QProcess::errorOccurred, this, [end](QProcess::ProcessError error) {
+            if (error == QProcess::FailedToStart) end(true);
+        });
+        command->start();
+    }
+};
+
+int open(const QUrl& url, const std::function<void()>& tell) {
+    Desktop::get().tellNext = tell;
+    const bool isOpened = QDesktopServices::openUrl(url);
+    Desktop::get().tellNext = {};
+    if (!isOpened) tell();
+    return isOpened ? started : noProgram;
 }
+
+int open(const QUrl& url, QWidget* owner, bool showError) {
+    return open(url, [owner = QPointer(owner), showError] {
+        if (showError) basShell::ShowShellError(noProgram, owner);
+    });
+}
+
+// While it lives, windows are painted but take no input.
+class InputPause : public QObject {
+public:
+    InputPause() { QCoreApplication::instance()->installEventFilter(this); }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override {
+        static const QSet<QEvent::Type> input{QEvent::MouseButtonPress,
+                                              QEvent::MouseButtonRelease,
+                                              QEvent::MouseButtonDblClick,
+                                              QEvent::KeyPress,
+                                              QEvent::KeyRelease,
+                                              QEvent::ShortcutOverride,
+                                              QEvent::Shortcut,
+                                              QEvent::InputMethod,
+                                              QEvent::ContextMenu,
+                                              QEvent::Wheel,
+                                              QEvent::TouchBegin,
+                                              QEvent::DragEnter,
+                                              QEvent::Drop,
+                                              QEvent::Close};
+        if (!input.contains(event->type())) return false;
+        event->ignore();
+        return true;
+    }
+};
 
 // Runs a step beside the event loop, so that the window stays alive. Failures come back to the caller.
 template <typename Step>
@@ -72,12 +152,13 @@ int ShellOpen(const QString& path, QWidget* owner, bool showError) {
 }
 
 int OpenURL(const QString& address, QWidget* owner, bool showError) {
-    const int result = open(QUrl::fromUserInput(address), owner, false);
-    if (result == noProgram && showError)
-        Messages::warn(owner,
-                       QStringLiteral("Web ブラウザを起動し、アドレスに %1 を指定して下さい。").arg(address),
-                       systemTitle);
-    return result;
+    const QUrl url = QUrl::fromUserInput(address);
+    return open(url, [owner = QPointer(owner), showError, address] {
+        if (showError)
+            Messages::warn(
+                owner, QStringLiteral("Web ブラウザを起動し、アドレスに %1 を指定して下さい。").arg(address),
+                systemTitle);
+    });
 }
 
 int OpenMailTo(const QString& address, QWidget* owner, bool showError) {
@@ -93,6 +174,24 @@ int SendMailTo(const QString& address, const QString& subject, const QString& bo
         mail +=
             (subject.isEmpty() ? QStringLiteral("?body=") : QStringLiteral("&body=")) + EncodeMailText(body);
     return open(QUrl::fromEncoded(mail.toLatin1()), owner, showError);
+}
+
+void WatchDesktop() {
+    for (const char* scheme : {"file", "http", "https", "mailto"})
+        QDesktopServices::setUrlHandler(QString::fromLatin1(scheme), &Desktop::get(), "open");
+}
+
+std::optional<int> RunProgram(const QString& program, const QStringList& arguments, const QString& folder) {
+    QProcess process;
+    process.setProcessChannelMode(QProcess::ForwardedChannels);
+    process.setWorkingDirectory(folder);
+    QEventLoop loop;
+    QObject::connect(&process, &QProcess::finished, &loop, &QEventLoop::quit);
+    process.start(program, arguments);
+    if (!process.waitForStarted(-1)) return {};
+    const InputPause pause;
+    if (process.state() != QProcess::NotRunning) loop.exec();
+    return process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
 }
 
 QString EncodeMailText(const QString& text) {
@@ -177,3 +276,5 @@ void ShowShellError(int code, QWidget* owner) {
 }
 
 } // namespace basShell
+
+#include "basShell.moc"

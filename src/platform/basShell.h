@@ -1,10 +1,13 @@
 // Hands files, addresses and mail to the desktop. Nothing here throws; a message comes only when asked for.
 //
-// What is opened goes through QDesktopServices: a test catches it with QDesktopServices::setUrlHandler.
+// What is opened goes through QDesktopServices: a test catches it with QDesktopServices::setUrlHandler. That
+// no program takes it shows a moment later; the message comes then.
 #pragma once
 
 #include <QString>
 #include <QStringList>
+
+#include <optional>
 
 class QWidget;
 
@@ -16,6 +19,14 @@ int OpenURL(const QString& address, QWidget* owner = nullptr, bool showError = f
 int OpenMailTo(const QString& address, QWidget* owner = nullptr, bool showError = false);
 int SendMailTo(const QString& address, const QString& subject, const QString& body, QWidget* owner = nullptr,
                bool showError = false);
+
+// From now on the program learns what became of things that it opened.
+void WatchDesktop();
+
+// Starts a program and returns when it has ended; our windows are painted meanwhile, but take no input. The
+// result is its exit code, -1 when it crashed, nothing when it couldn't be started.
+std::optional<int> RunProgram(const QString& program, const QStringList& arguments = {},
+                              const QString& folder = {});
 
 // Every character encoded that an address of mail could take for its own.
 QString EncodeMailText(const QString& text);

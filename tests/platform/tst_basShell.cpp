@@ -4,8 +4,10 @@
 
 #include <QDesktopServices>
 #include <QDir>
+#include <QPushButton>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 #include <QUrl>
 
 class TestShell : public QObject {
@@ -39,6 +41,50 @@ private slots:
             return QMessageBox::Ok;
         });
         QCOMPARE(basShell::ShellOpen(folder.filePath("none"), nullptr, true), 0);
+    }
+
+    void waitsForPrograms() {
+        QCOMPARE(basShell::RunProgram("sh", {"-c", "sleep 0.1; exit 3"}).value_or(-2), 3);
+        QCOMPARE(basShell::RunProgram("sh", {"-c", "kill -9 $$"}).value_or(-2), -1);
+        QVERIFY(!basShell::RunProgram("/no/such/program"));
+
+        // Meanwhile windows are painted, and clicks lead nowhere.
+        QPushButton button;
+        int clicks = 0, turns = 0;
+        connect(&button, &QPushButton::clicked, this, [&] { ++clicks; });
+        QTimer::singleShot(20, this, [&] {
+            ++turns;
+            QTest::mouseClick(&button, Qt::LeftButton);
+        });
+        QCOMPARE(basShell::RunProgram("sleep", {"0.3"}).value_or(-2), 0);
+        QCOMPARE(std::pair(turns, clicks), std::pair(1, 0));
+        QTest::mouseClick(&button, Qt::LeftButton);
+        QCOMPARE(clicks, 1);
+    }
+
+    // The desktop's command ends with an error a moment later; until then it counts as opened.
+    void tellsWhenNoProgramOpensAThing() {
+        const QTemporaryDir folder;
+        QFile command(folder.filePath("xdg-open"));
+        QVERIFY(command.open(QFile::WriteOnly) && command.write("#!/bin/sh\nexit 3\n") > 0);
+        command.close();
+        command.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+        const QByteArray path = qgetenv("PATH");
+        qputenv("PATH", QFile::encodeName(folder.path()) + ':' + path);
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        basShell::WatchDesktop();
+        QVERIFY(basShell::ShellOpen(command.fileName(), nullptr, true) > 32);
+        QTRY_COMPARE(told.size(), 1);
+        QVERIFY(told.takeFirst().contains("関連付けられたアプリケーションがありません"));
+        basShell::OpenURL("https://example.org/", nullptr, true);
+        QTRY_COMPARE(told.size(), 1);
+        QVERIFY(told.first().contains("https://example.org/ を指定して"));
+        qputenv("PATH", path);
+        initTestCase();
     }
 
     void mailIsWhole() {
