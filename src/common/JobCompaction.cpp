@@ -1,7 +1,10 @@
 #include "JobCompaction.h"
 
 #include "Database.h"
+#include "DatabaseFile.h"
+#include "DatabaseRescue.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileHandle.h"
 #include "JobRecords.h"
 #include "Messages.h"
@@ -13,6 +16,7 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
 
 #include <cerrno>
 #include <cstdio>
@@ -21,7 +25,7 @@
 static QString freeName(const QDir& folder) {
     for (int number = 1;; ++number) {
         const QString path = folder.filePath(QString("~lx%1.bak").arg(number));
-        if (!QFileInfo::exists(path)) return path;
+        if (const QFileInfo info(path); !info.exists() && !info.isSymLink()) return path;
     }
 }
 
@@ -30,14 +34,39 @@ static void saveOnDisk(const QString& path) {
     if (!file || fsync(file.get()) != 0) throw Failure::fromErrno(errno, path);
 }
 
-// What can't be read any more may still be of use to somebody: the damaged file is kept.
-static void rescue(const Database& job, const QString& file, const QString& copy) {
-    if (job.rescueInto(copy)) return;
+static QDir backupFolder(const QString& file) {
     QDir folder = QFileInfo(file).dir();
-    folder.mkpath("bak");
+    Paths::requireInside(folder.path(), folder.filePath("bak"));
+    if (!folder.mkpath("bak") || !folder.cd("bak")) throw Failure(Failure::AccessDenied, folder.path());
+    return folder;
+}
+
+// The newest of the dated backups; empty when there is none.
+static QString newestBackup(const QString& file) {
+    const QDir folder(QFileInfo(file).path() + "/bak");
+    const QStringList backups = folder.entryList({"lx*.lxb"}, QDir::Files, QDir::Name);
+    return backups.isEmpty() ? QString() : folder.filePath(backups.last());
+}
+
+// True when no row is missing.
+static bool rescue(const DatabaseFile& damaged, const QString& file, const QString& copy) {
+    try {
+        const bool isWhole = RescueDatabase(damaged, copy);
+        if (!Database::open(copy).tables().isEmpty()) return isWhole;
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DatabaseDamaged) throw;
+    }
+    QString text = "データベースから読み取れるデータがないため、修復できませんでした。\n" + file;
+    if (const QString backup = newestBackup(file); !backup.isEmpty())
+        text += "\n\n次のバックアップが残っています。\n" + backup;
+    throw Failure(Failure::DatabaseDamaged, text);
+}
+
+// What can't be read any more may still be of use to somebody.
+static void keepDamaged(const DatabaseFile& damaged, const QString& file) {
     const QString kept =
-        folder.filePath(QDateTime::currentDateTime().toString("'bak/damaged'yyyyMMddHHmmss'.lxg'"));
-    Paths::copyFile(file, kept);
+        backupFolder(file).filePath(QDateTime::currentDateTime().toString("'damaged'yyyyMMddHHmmss'.lxg'"));
+    damaged.copyTo(kept);
     Messages::warn(nullptr, "データベースが壊れていたため、読み取ることのできたデータだけで修復しました。\n"
                             "修復前のデータベースは次のファイルに残してあります。\n" +
                                 kept);
@@ -47,25 +76,26 @@ static void compact(const QString& file, bool resetCounter, bool repair) {
     const QFileInfo info(file);
     if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure(Failure::DiskFull);
 
-    // Nobody can open the job, nor commit anything, until the copy has its name.
-    Database job = Database::open(file, Database::Mode::Exclusive);
     const QString copy = freeName(info.dir());
-    try {
-        try {
-            job.compactInto(copy);
-        } catch (const Failure& failure) {
-            if (!repair || failure.number() != Failure::DatabaseDamaged) throw;
-            rescue(job, file, copy);
-        }
+    const auto cleanUp = qScopeGuard([&] { QFile::remove(copy); });
+    const auto putInPlace = [&] {
         if (resetCounter) ResetCompactCounter(copy);
-        QFile::setPermissions(copy, info.permissions());
+        FileAccess::copy(file, copy);
         saveOnDisk(copy);
         if (std::rename(QFile::encodeName(copy), QFile::encodeName(file)) != 0)
             throw Failure::fromErrno(errno, file);
-    } catch (...) {
-        QFile::remove(copy);
-        throw;
+    };
+    // Either way nobody can open the job, nor commit anything, until the copy has its name.
+    try {
+        const Database job = Database::open(file, Database::Mode::Exclusive);
+        job.compactInto(copy);
+        return putInPlace();
+    } catch (const Failure& failure) {
+        if (!repair || failure.number() != Failure::DatabaseDamaged) throw;
     }
+    const DatabaseFile damaged(file, true, true);
+    if (!rescue(damaged, file, copy)) keepDamaged(damaged, file);
+    putInPlace();
 }
 
 bool CompactDatabaseFile(const QString& file, bool resetCounter, bool reportErrors) {
@@ -92,10 +122,12 @@ bool ResetCompactCounter(const QString& file) {
 }
 
 void KeepDatedBackup(const QString& file) {
-    QDir folder = QFileInfo(file).dir();
-    if (!folder.mkpath("bak") || !folder.cd("bak")) return;
     const QString name = QDateTime::currentDateTime().toString("'lx'yyyyMMddHHmm'.lxb'");
-    if (!attempt([&] { Database::copyFile(file, folder.filePath(name)); })) return;
-    const QStringList backups = folder.entryList({"lx????????????.lxb"}, QDir::Files, QDir::Name);
-    if (backups.size() > 3) folder.remove(backups.first());
+    attempt([&] {
+        QDir folder = backupFolder(file);
+        Paths::requireInside(folder.path(), folder.filePath(name));
+        Database::copyFile(file, folder.filePath(name));
+        const QStringList backups = folder.entryList({"lx????????????.lxb"}, QDir::Files, QDir::Name);
+        if (backups.size() > 3) folder.remove(backups.first());
+    });
 }

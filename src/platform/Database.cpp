@@ -9,6 +9,7 @@
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
 
 #include <sqlite3.h>
 #include <unistd.h>
@@ -169,6 +170,10 @@ struct Database::Connection {
         sqlite3_extended_result_codes(handle, 1);
         sqlite3_busy_timeout(handle, busyTimeout);
         sqlite3_db_config(handle, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // a misspelt "name" is no text
+        // A database may come from a stranger: nothing in it runs on its own. Temporary triggers still do.
+        for (const int option :
+             {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA})
+            sqlite3_db_config(handle, option, 0, nullptr);
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
         // Others can read while a long transaction is open: its pages stay in memory.
         check(sqlite3_exec(handle,
@@ -226,6 +231,8 @@ bool Database::isWritable(const QString& path) {
 
 Database Database::open(const QString& path, Mode mode) {
     requireFile(path);
+    // SQLite would take it for a new one.
+    if (QFileInfo(path).size() == 0) throw failureOf(SQLITE_CORRUPT, {}, 0, path);
     const bool writable = isWritable(path);
     if (mode == Mode::Exclusive && !writable) throw failureOf(SQLITE_READONLY, {}, 0, path);
     // What a program that died has left must be undone first, and only a writer can do that.
@@ -241,6 +248,15 @@ Database Database::open(const QString& path, Mode mode) {
     return database;
 }
 
+// An empty file would count as damaged.
+static void writeFirstPage(const QString& path) {
+    sqlite3* handle = nullptr;
+    const auto close = qScopeGuard([&] { sqlite3_close(handle); });
+    int code = sqlite3_open(QFile::encodeName(path), &handle);
+    if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA user_version = 0", nullptr, nullptr, nullptr);
+    if (code != SQLITE_OK) throw failureOf(handle, code, path);
+}
+
 Database Database::create(const QString& path) {
     QFile file(path);
     if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly)) {
@@ -248,6 +264,7 @@ Database Database::create(const QString& path) {
         throw Failure::fromErrno(errno, path);
     }
     file.close();
+    writeFirstPage(path);
     return open(path);
 }
 

@@ -1,30 +1,114 @@
 // What a damaged database still holds, copied into a new one.
+#include "DatabaseRescue.h"
+
 #include "Database.h"
+#include "DatabaseFile.h"
 #include "Failure.h"
+
+#include <QFile>
+#include <QScopeGuard>
+#include <QtEndian>
+
+#include <limits>
+#include <optional>
 
 namespace {
 
-// Copies rows in one direction until the end or the first page that can't be read; false for the latter.
-bool copyRows(const Database& from, const Database& to, const QString& table, bool backwards) {
-    return attempt([&] {
-        Query rows(from, "SELECT rowid, * FROM " + Database::quoted(table) + " ORDER BY rowid" +
-                             (backwards ? " DESC" : ""));
+// False when pages are damaged; any other failure (a full disk) goes on to the caller.
+template <typename Step>
+bool reads(Step&& step) {
+    try {
+        step();
+        return true;
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DatabaseDamaged) throw;
+        return false;
+    }
+}
+
+// SQLite refuses a file that is shorter than its header says. Empty pages in place of the missing ones are
+// damaged ones to it, and the others can be read.
+void completeLength(const QString& path) {
+    QFile file(path);
+    if (!file.open(QFile::ReadWrite)) throw Failure(Failure::AccessDenied, file.errorString());
+    const QByteArray header = file.read(32);
+    if (header.size() < 32) return;
+    const int pageSize = qFromBigEndian<quint16>(header.constData() + 16);
+    const qint64 size =
+        qint64(pageSize == 1 ? 65536 : pageSize) * qFromBigEndian<quint32>(header.constData() + 28);
+    if (file.size() < size && !file.resize(size)) throw Failure(Failure::DiskFull);
+}
+
+class TableRescue {
+public:
+    TableRescue(const Database& from, const Database& to, const QString& table)
+        : m_from(from), m_to(to), m_table(Database::quoted(table)) {}
+
+    // False when rows are missing.
+    bool run() {
+        bool isWhole = true;
+        while (!reads([&] { copyRows(); })) {
+            isWhole = false;
+            if (!skip()) break;
+        }
+        return isWhole;
+    }
+
+private:
+    // Up to the end, or to the first row that can't be read.
+    void copyRows() {
+        Query rows(m_from, "SELECT rowid, * FROM " + m_table + " WHERE rowid >= ? ORDER BY rowid", {m_next});
         QStringList names{"rowid"}, marks{"?"};
         for (int column = 1; column < rows.columnCount(); ++column) {
             names << Database::quoted(rows.columnName(column));
             marks << "?";
         }
         const QString insert = QString("INSERT OR IGNORE INTO %1 (%2) VALUES (%3)")
-                                   .arg(Database::quoted(table), names.join(','), marks.join(','));
+                                   .arg(m_table, names.join(','), marks.join(','));
         while (rows.next()) {
             QVariantList values;
             for (int column = 0; column < rows.columnCount(); ++column)
                 values << rows.value(column);
-            // The way back ends where the way there did.
-            if (to.execute(insert, values) == 0) return;
+            m_to.execute(insert, values);
+            m_next = rows.value(0).toLongLong() + 1;
         }
-    });
-}
+    }
+
+    // The number of the first row from this one on; nothing when its page can't be read.
+    std::optional<QVariant> rowFrom(qint64 number) const {
+        std::optional<QVariant> row;
+        reads([&] {
+            row = m_from.value("SELECT rowid FROM " + m_table + " WHERE rowid >= ? ORDER BY rowid LIMIT 1",
+                               {number});
+        });
+        return row;
+    }
+
+    // Goes on behind the row or the page that can't be read; false when nothing is left.
+    bool skip() {
+        if (const auto row = rowFrom(m_next)) {
+            m_next = row->toLongLong() + 1; // its number can be read, but not the rest of it
+            return row->isValid();
+        }
+        qint64 unreadable = m_next, readable = m_next;
+        for (qint64 step = 1; !rowFrom(readable); step *= 2) {
+            if (step > std::numeric_limits<qint64>::max() / 4) return false;
+            unreadable = readable;
+            readable = m_next + step;
+        }
+        while (readable - unreadable > 1) {
+            const qint64 middle = unreadable + (readable - unreadable) / 2;
+            (rowFrom(middle) ? readable : unreadable) = middle;
+        }
+        m_next = readable;
+        return true;
+    }
+
+    const Database& m_from;
+    const Database& m_to;
+    QString m_table;
+    qint64 m_next = -1000; // folders of our own have numbers a little below 0
+};
 
 } // namespace
 
@@ -34,13 +118,19 @@ bool Database::rescueInto(const QString& newFile) const {
     bool isWhole = true;
     for (const QString& table : tables()) {
         target.execute(text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = ?", {table}));
-        if (copyRows(*this, target, table, false)) continue;
-        copyRows(*this, target, table, true);
-        isWhole = false;
+        if (!TableRescue(*this, target, table).run()) isWhole = false;
     }
-    for (Query index(*this, "SELECT sql FROM sqlite_master WHERE type <> 'table' AND sql IS NOT NULL");
+    for (Query index(*this, "SELECT sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL");
          index.next();)
         attempt([&] { target.execute(index.text(0)); });
     transaction.commit();
     return isWhole;
+}
+
+bool RescueDatabase(const DatabaseFile& damaged, const QString& newFile) {
+    const QString copy = newFile + ".damaged";
+    const auto remove = qScopeGuard([&] { QFile::remove(copy); });
+    damaged.copyTo(copy);
+    completeLength(copy);
+    return Database::open(copy).rescueInto(newFile);
 }

@@ -1,6 +1,7 @@
 #include "Paths.h"
 
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileHandle.h"
 #include "FolderNames.h"
 
@@ -28,9 +29,8 @@ public:
             fail();
         }
 
-        struct stat old;
-        if (::stat(QFile::encodeName(m_target).constData(), &old) == 0) {
-            fchmod(m_file.get(), old.st_mode & 07777);
+        if (info.exists()) {
+            FileAccess::copy(m_target, QFile::decodeName(m_name));
         } else {
             const mode_t mask = umask(0);
             umask(mask);

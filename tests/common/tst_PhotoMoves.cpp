@@ -146,8 +146,9 @@ private slots:
 
     void aPhotoThatCantBeDeletedStaysWhole() {
         m_sample->addPhotos(0, 3);
-        m_sample->database().execute("CREATE TRIGGER no BEFORE DELETE ON tPicInfoNote WHEN old.PicInfoID = 2 "
-                                     "BEGIN SELECT raise(ABORT, 'refused'); END");
+        m_sample->database().execute(
+            "CREATE TEMP TRIGGER no BEFORE DELETE ON tPicInfoNote WHEN old.PicInfoID = 2 "
+            "BEGIN SELECT raise(ABORT, 'refused'); END");
         open();
         int told = 0;
         const Messages::Answers answers([&](const Messages::Message&) { return ++told, QMessageBox::Ok; });

@@ -122,7 +122,7 @@ private slots:
         QVERIFY(m_told.isEmpty());
 
         // A failure leaves the old lines.
-        rows().execute("CREATE TRIGGER refuse BEFORE INSERT ON tPicInfoNote WHEN new.Note = 'x' "
+        rows().execute("CREATE TEMP TRIGGER refuse BEFORE INSERT ON tPicInfoNote WHEN new.Note = 'x' "
                        "BEGIN SELECT raise(ABORT, 'full'); END");
         QVERIFY(!SetItem(job(), 1, PhotoItem::PicInfoNote, "a\r\nx"));
         QCOMPARE(GetItem(job(), 1, PhotoItem::PicInfoNote), "予備");
@@ -288,7 +288,7 @@ private slots:
         PicInfo3 photo = GetPicInfo(job(), 1);
         if (fault == "file") photo.PicFullFileName += "x";
         if (fault == "rows")
-            rows().execute("CREATE TRIGGER refuse BEFORE INSERT ON tPicInfoDra "
+            rows().execute("CREATE TEMP TRIGGER refuse BEFORE INSERT ON tPicInfoDra "
                            "BEGIN SELECT raise(ABORT, 'full'); END");
 
         const QStringList before = state();

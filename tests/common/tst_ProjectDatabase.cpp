@@ -10,6 +10,9 @@
 #include <QDir>
 #include <QTest>
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 class tst_ProjectDatabase : public QObject {
     Q_OBJECT
 
@@ -306,6 +309,32 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         QVERIFY(job.CountPhotos(-2) > 150 && job.CountPhotos(-2) < 200);
+    }
+
+    void repairTellsOfABackupWhenNothingIsLeft() {
+        SampleJob sample;
+        sample.close();
+        KeepDatedBackup(sample.databaseFile());
+        QVERIFY(QFile::resize(sample.databaseFile(), 0));
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(!job.OpenProjectFile(sample.databaseFile())); // it is damaged, not an old one
+        QVERIFY(m_told.takeLast().contains("壊れて"));
+        QVERIFY(!CompactDatabaseFile(sample.databaseFile(), true, true));
+        QVERIFY2(m_told.last().contains(backupsOf(sample).value(0)), qPrintable(m_told.last()));
+        QCOMPARE(QFileInfo(sample.databaseFile()).size(), 0);
+    }
+
+    // In a shared folder the others would be locked out.
+    void compactionKeepsTheGroup() {
+        if (getuid() != 0) QSKIP("Only an administrator can try this with any group.");
+        SampleJob sample;
+        sample.close();
+        const QByteArray file = QFile::encodeName(sample.databaseFile());
+        QVERIFY(::chown(file, 1234, 2345) == 0 && ::chmod(file, 0664) == 0);
+        QVERIFY(CompactDatabaseFile(sample.databaseFile(), true, false));
+        struct stat now {};
+        QVERIFY(::stat(file, &now) == 0);
+        QCOMPARE(std::tuple(now.st_uid, now.st_gid, now.st_mode & 0777), std::tuple(1234u, 2345u, 0664u));
     }
 
     void asksTheFolderTree() {

@@ -164,7 +164,7 @@ private slots:
         const int top = m_sample->addFolder("工事");
         m_sample->addPhotos(top, 3);
         openJob();
-        rows().execute("CREATE TRIGGER full BEFORE INSERT ON tPicInfo WHEN NEW.PicInfoID = 5 "
+        rows().execute("CREATE TEMP TRIGGER full BEFORE INSERT ON tPicInfo WHEN NEW.PicInfoID = 5 "
                        "BEGIN SELECT RAISE(ABORT, 'full'); END");
         FolderClipboard clipboard;
         clipboard.copy(*m_session, top);

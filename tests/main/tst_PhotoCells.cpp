@@ -102,7 +102,7 @@ private slots:
             told << message.text;
             return QMessageBox::Ok;
         });
-        m_job->GetConnection().execute("CREATE TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN SELECT "
+        m_job->GetConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN SELECT "
                                        "raise(ABORT, 'full'); END");
         type(1, m_title, "着工前");
         QCOMPARE(told.size(), 1);

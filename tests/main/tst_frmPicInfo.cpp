@@ -176,7 +176,7 @@ private slots:
         title->setFocus();
         title->selectAll();
         type("大事な題名");
-        m_job->RequireConnection().execute("CREATE TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN "
+        m_job->RequireConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN "
                                            "SELECT RAISE(ABORT, 'disk is full'); END");
         m_window->follow({1, 2, 3}, {2}, true);
         QTRY_COMPARE(chosen.size(), 1); // the list goes back to it

@@ -1,4 +1,6 @@
 #include "Database.h"
+#include "DatabaseFile.h"
+#include "DatabaseRescue.h"
 #include "Failure.h"
 #include "TableDefinition.h"
 
@@ -298,13 +300,45 @@ private slots:
 
         database = Database::open(path);
         QCOMPARE(failureOf([&] { database.compactInto(newPath()); }), int(Failure::DatabaseDamaged));
+        database.close();
         const QString rescued = newPath();
-        QVERIFY(!database.rescueInto(rescued));
+        QVERIFY(!RescueDatabase(DatabaseFile(path, true, true), rescued));
         const Database copy = Database::open(rescued);
         const int rows = copy.number("SELECT count(*) FROM tPhotos WHERE name = id");
         QVERIFY2(rows > 980 && rows < 1000, qPrintable(QString::number(rows)));
         QCOMPARE(copy.text("PRAGMA integrity_check"), "ok");
         QCOMPARE(copy.number("SELECT id FROM tPhotos WHERE name = '999'"), 999);
+    }
+
+    void rescuesWhatIsCutOff() {
+        Database database = newDatabase();
+        {
+            Transaction transaction(database);
+            for (int i = 1; i <= 1000; ++i)
+                database.insert("tPhotos", {{"name", QString::number(i)}, {"note", QString(400, 'x')}});
+            transaction.commit();
+        }
+        database.execute("UPDATE tPhotos SET note = ? WHERE id = 5",
+                         {QString(100000, 'y')}); // at the end now
+        const QString path = database.path();
+        database.close();
+        QVERIFY(QFile::resize(path, QFileInfo(path).size() - 20000));
+        QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::DatabaseDamaged));
+        const QString rescued = newPath();
+        QVERIFY(!RescueDatabase(DatabaseFile(path, true, true), rescued));
+        const Database copy = Database::open(rescued);
+        QCOMPARE(copy.number("SELECT count(*) FROM tPhotos WHERE name = id AND id <> 5"), 999);
+        QVERIFY(!QFile::exists(rescued + ".damaged"));
+    }
+
+    // A job may come from a stranger.
+    void nothingInADatabaseRunsOnItsOwn() {
+        const Database database = newDatabase();
+        database.execute("CREATE TRIGGER evil AFTER INSERT ON tPhotos BEGIN DELETE FROM tPhotos; END");
+        database.execute("CREATE VIEW tView AS SELECT * FROM tPhotos");
+        database.execute("INSERT INTO tPhotos (name) VALUES ('a')");
+        QCOMPARE(names(database), "a");
+        QVERIFY(failureOf([&] { database.text("SELECT name FROM tView"); }) != 0);
     }
 
     void completesTables() {
