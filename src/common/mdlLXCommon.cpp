@@ -39,6 +39,22 @@ static QString folderName(const QString& path) {
     return basFileIO::GetFileName(basFileIO::GetParentPath(path));
 }
 
+void mdlLXCommon::RequireInJob(const QString& path) {
+    const QString photos = basFileIO::GetParentPath(basFileIO::GetParentPath(path));
+    if (isSame(basFileIO::GetFileName(photos), "PHOTO"))
+        Paths::requireInside(basFileIO::GetParentPath(photos), path);
+}
+
+bool mdlLXCommon::IsInJob(const QString& path) {
+    return attempt([&] { RequireInJob(path); });
+}
+
+// A link itself can go, but nothing in a folder that is one.
+static void requireDeletable(const QString& path) {
+    const QFileInfo info(path);
+    mdlLXCommon::RequireInJob(info.isSymLink() ? info.path() + "/-" : path);
+}
+
 static QString thumbnailPath(const QString& path, const char* folder, const char* extension) {
     const QString native = Paths::toNative(path);
     if (!isSame(folderName(native), "PIC")) return path;
@@ -62,12 +78,20 @@ static QStringList thumbnailsOf(const QString& path) {
 
 void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {
     for (const QString& thumbnail : thumbnailsOf(path))
-        if (!isSame(thumbnail, path)) QFile::remove(thumbnail);
+        if (!isSame(thumbnail, path) && attempt([&] { requireDeletable(thumbnail); }))
+            QFile::remove(thumbnail);
 }
 
 static void keepThumbnail(const QImage& image, const QString& path) {
-    if (basFileIO::CreateFolderPath(basFileIO::GetParentPath(path)))
-        attempt([&] { Images::saveThumbnail(image, path); });
+    attempt([&] {
+        mdlLXCommon::RequireInJob(path);
+        basFileIO::CreateFolderPath(basFileIO::GetParentPath(path));
+        Images::saveThumbnail(image, path);
+    });
+}
+
+static QImage loadOwn(const QString& path, QSize box, int quarterTurns) {
+    return mdlLXCommon::IsInJob(path) ? Images::load(path, box, quarterTurns) : QImage();
 }
 
 QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns) {
@@ -77,8 +101,8 @@ QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns
     const QString file = isSmall                             ? GetSmallThumbnailPath(path)
                          : isEnough(Images::MediumThumbnail) ? GetMediumThumbnailPath(path)
                                                              : path;
-    const QImage ready = Images::load(file, box, quarterTurns);
-    if (!ready.isNull() || file == path) return ready;
+    const QImage ready = loadOwn(file, box, quarterTurns);
+    if (!ready.isNull() || file == path || !IsInJob(path)) return ready;
 
     const Images::Thumbnails made = Images::thumbnails(path);
     if (made.medium.isNull()) return {};
@@ -133,6 +157,8 @@ static bool becomesJpeg(const QString& source, const QString& target) {
 }
 
 Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& target) {
+    RequireInJob(source);
+    RequireInJob(target);
     if (!FileHandle::open(QFile::encodeName(source), O_RDONLY)) throw Failure::fromErrno(errno, source);
     const Images::Info info = Images::info(source);
     const Failure invalid(Failure::InvalidPicture, "画像を読み込めません。\n" + source);
@@ -152,6 +178,7 @@ Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& ta
 QList<mdlLXCommon::FileCopy> mdlLXCommon::FamilyCopies(const QString& source, const QString& target) {
     const QString from = Paths::resolve(source);
     const QString to = Paths::toNative(target);
+    RequireInJob(from);
     if (!QFileInfo(from).isFile())
         throw Failure(Failure::FileNotFound, "ファイルが見つかりません。\n" + source);
     if (QFile::exists(to)) throw Failure(Failure::FileExists, "同じ名前のファイルがあります。\n" + target);
@@ -168,6 +195,8 @@ QList<mdlLXCommon::FileCopy> mdlLXCommon::FamilyCopies(const QString& source, co
 }
 
 void mdlLXCommon::CopyMember(const FileCopy& file) {
+    RequireInJob(file.source);
+    RequireInJob(file.target);
     if (becomesJpeg(file.source, file.target))
         convertToJpeg(file.source, file.target);
     else
@@ -205,7 +234,10 @@ static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool t
 
 void mdlLXCommon::DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood) {
     const QString file = Paths::resolve(path);
-    deleteUnnamed(job, existingMembers(file), !forGood);
+    const QStringList members = existingMembers(file);
+    for (const QString& member : members)
+        requireDeletable(member);
+    deleteUnnamed(job, members, !forGood);
     job.OnCommit([file] { DeleteThumbnailFiles(file); });
 }
 
@@ -217,6 +249,8 @@ static bool addName(const QString& file, const QString& newName) {
 }
 
 static void moveThumbnails(const QString& from, const QString& to) {
+    for (const QString& name : thumbnailsOf(from))
+        requireDeletable(name);
     mdlLXCommon::DeleteThumbnailFiles(to);
     const QStringList oldNames = thumbnailsOf(from);
     const QStringList newNames = thumbnailsOf(to);
@@ -228,6 +262,8 @@ bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath,
     const QString from = Paths::resolve(oldPath);
     const QString base = baseOf(Paths::toNative(newPath));
     if (isSame(base, baseOf(from))) return true;
+    RequireInJob(from);
+    RequireInJob(base);
 
     bool isComplete = true;
     QStringList renamed;

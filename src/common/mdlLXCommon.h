@@ -15,6 +15,11 @@ class ProjectDatabase;
 
 namespace mdlLXCommon {
 
+// Throws when the file lies in a job's folder PHOTO and a link leads out of the job on the way to it. All
+// below ask it; so does whoever reads or writes such a file by other means.
+void RequireInJob(const QString& path);
+bool IsInJob(const QString& path);
+
 // Where the two small pictures of a photo lie; a file that isn't in a folder PIC is its own.
 QString GetMediumThumbnailPath(const QString& path);
 QString GetSmallThumbnailPath(const QString& path);

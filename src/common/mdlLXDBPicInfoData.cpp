@@ -143,6 +143,7 @@ static void updateFileDates(const ProjectDatabase& job, int id) {
         mdlLXCommon::FormatShootDate(GetColumn(job, id, "ShootDate").toString()), Qt::ISODate);
     const auto path = Paths::childFile(job.GetPicFolder(), GetColumn(job, id, "PicFileName").toString());
     if (!day.isValid() || !path || !QFile::exists(*path)) return;
+    mdlLXCommon::RequireInJob(*path);
 
     // Read first: changing the shooting data would count as a change of the file.
     const auto times = basFileTime::GetFileTimes(*path);

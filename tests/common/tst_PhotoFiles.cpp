@@ -1,3 +1,4 @@
+#include "Failure.h"
 #include "FreeFileNumbers.h"
 #include "NewPhotos.h"
 #include "ProjectDatabase.h"
@@ -71,6 +72,30 @@ private slots:
         for (const int number : {3, 6, 7})
             QCOMPARE(drawings.next(), number);
         QCOMPARE(FreeFileNumbers(file("nowhere"), 'D').next(), 1);
+    }
+
+    // A job from a stranger: its links lead to files of the user.
+    void leavesForeignFilesAlone() {
+        const QTemporaryDir home;
+        const QString letter = home.filePath("letter"), photo = file("PIC/P0000001.JPG");
+        const auto write = [&] {
+            QFile opened(letter);
+            return opened.open(QIODevice::WriteOnly) && opened.write("mine") > 0;
+        };
+        QVERIFY(write() && QDir().mkpath(file("PICS")) && QDir(home.path()).mkpath("PICM"));
+        QVERIFY(QFile::link(letter, file("PICS/P0000001.TNS")));
+        QVERIFY(QFile::link(home.filePath("PICM"), file("PICM")));
+        QVERIFY(QFile::link(letter, file("PIC/P0000002.JPG")));
+
+        QVERIFY(!LoadPicture(photo, {20, 20}, 0).isNull());
+        QCOMPARE(QFileInfo(letter).size(), 4);
+        QVERIFY(QDir(home.filePath("PICM")).isEmpty());
+        QVERIFY_THROWS_EXCEPTION(Failure, FamilyCopies(file("PIC/P0000002.JPG"), file("PIC/P0000003.JPG")));
+
+        QVERIFY(QFile::rename(file("PIC"), home.filePath("PIC")) &&
+                QFile::link(home.filePath("PIC"), file("PIC")));
+        QVERIFY_THROWS_EXCEPTION(Failure, DeleteFileFamily(*m_job, photo, true));
+        QVERIFY(QFile::exists(photo));
     }
 
     void copiesFamilies() {

@@ -8,6 +8,7 @@
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
 #include "basShell.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QCheckBox>
@@ -117,7 +118,7 @@ QString PicturePane::file() const {
     const QString name = number > 0      ? m_photo.DraFiles.value(number - 1).DraFullFileName
                          : isFigureTab() ? m_photo.FigFullFileName
                                          : m_photo.PicFullFileName;
-    return name.isEmpty() ? name : Paths::resolve(name);
+    return name.isEmpty() || !mdlLXCommon::IsInJob(name) ? QString() : Paths::resolve(name);
 }
 
 bool PicturePane::showsPicture() const {

@@ -10,6 +10,7 @@
 #include "PhotoPaste.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -71,6 +72,7 @@ void PhotoClipboard::copy() {
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
     for (const PicInfo3& photo : std::as_const(m_photos)) {
+        if (!mdlLXCommon::IsInJob(photo.PicFullFileName)) continue;
         files << QUrl::fromLocalFile(Paths::resolve(photo.PicFullFileName));
         forFolderWindows += '\n' + files.last().toEncoded();
     }

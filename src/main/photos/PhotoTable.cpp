@@ -152,7 +152,7 @@ void PhotoTable::fillRow(int row) {
     if (m_view == ExifView) {
         const ProjectDatabase& job = m_session.database();
         const auto path = Paths::childFile(job.GetPicFolder(), m_photos.Find(photo)->FileName);
-        const auto data = path ? Exif::read(*path) : std::nullopt;
+        const auto data = path && mdlLXCommon::IsInJob(*path) ? Exif::read(*path) : std::nullopt;
         if (!data) return;
         for (int column = FirstData; column < columnCount(); ++column) {
             const int id = GetColumn(m_view, columnData(column).toInt()).ID;
