@@ -19,7 +19,18 @@ static bool isThere(const QString& fileName) {
 
 std::unique_ptr<QObject> mdlCreateObject::CreateComponent(const QString& progId) {
     if (auto object = ComponentRegistry::create(progId)) return object;
-    return RepairComponent(progId) ? ComponentRegistry::create(progId) : nullptr;
+    const QString file = fileOf(progId.section(u'.', 0, 0));
+    if (!isThere(file)) return nullptr;
+
+    RegisterServer(file, true);
+    RegisterServer(file, false);
+    // Where no record can be kept (a full disk, a read-only home) the file serves without one.
+    if (auto object = ComponentRegistry::createFrom(file, progId)) return object;
+    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                           "が見つからないか登録されていません。\r\n"
+                                           "アプリケーションを再インストールして下さい。")
+                                .arg(file));
+    return nullptr;
 }
 
 bool mdlCreateObject::IsInstalled(const QString& library) {
@@ -27,18 +38,7 @@ bool mdlCreateObject::IsInstalled(const QString& library) {
 }
 
 bool mdlCreateObject::RepairComponent(const QString& progId) {
-    if (ComponentRegistry::create(progId)) return true;
-    const QString file = fileOf(progId.section(u'.', 0, 0));
-    if (!isThere(file)) return false;
-
-    RegisterServer(file, true);
-    RegisterServer(file, false);
-    if (ComponentRegistry::create(progId)) return true;
-    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
-                                           "が見つからないか登録されていません。\r\n"
-                                           "アプリケーションを再インストールして下さい。")
-                                .arg(file));
-    return false;
+    return CreateComponent(progId) != nullptr;
 }
 
 bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {

@@ -35,8 +35,12 @@ static QString registeredFile(const QString& progId) {
 }
 
 std::unique_ptr<QObject> ComponentRegistry::create(const QString& progId) {
+    return createFrom(registeredFile(progId), progId);
+}
+
+std::unique_ptr<QObject> ComponentRegistry::createFrom(const QString& fileName, const QString& progId) {
     return attemptOr(std::unique_ptr<QObject>(), [&]() -> std::unique_ptr<QObject> {
-        for (const ComponentClass& offered : classesOf(registeredFile(progId)))
+        for (const ComponentClass& offered : classesOf(fileName))
             if (progId.compare(QLatin1String(offered.progId), Qt::CaseInsensitive) == 0)
                 return std::unique_ptr<QObject>(offered.create());
         return nullptr;

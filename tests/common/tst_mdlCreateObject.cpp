@@ -25,6 +25,13 @@ private slots:
         QVERIFY(m_messages.isEmpty());
     }
 
+    // On a full disk or in a read-only home no record can be kept.
+    void aLibraryServesWithoutARecord() {
+        SettingsStore::remove(Root::CurrentUser, record, "File");
+        QVERIFY(ComponentRegistry::createFrom("LXTEST8.so", "LXTEST8.Sample"));
+        QVERIFY(!ComponentRegistry::createFrom("../bin/LXTEST8.so", "LXTEST8.Sample"));
+    }
+
     void aLibraryThatIsNotInstalledGivesNothingQuietly() {
         QVERIFY(!mdlCreateObject::CreateComponent("LXNONE8.Sample"));
         QVERIFY(m_messages.isEmpty());
