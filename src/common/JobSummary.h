@@ -15,6 +15,7 @@ struct JobSummary {
     QString Software;
     int DataVersion = 0;       // 3 to 8
     bool IsEngagement = false; // else construction works
+    bool IsDamaged = false;    // nothing else is known; for lists
 };
 
 // Nothing when the file is no job. Throws when it can't be read.

@@ -27,6 +27,7 @@ private slots:
     void summariesTellWhatAJobIs();
     void jobsAreFoundByTheirFiles();
     void listsShowJobsAndOpenThem();
+    void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
     void deletingSparesTheUsersFiles();
     void renamingFollowsInTheLists();
@@ -151,8 +152,8 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     basRegCtrlEx::SaveAppSetting("Common", "DataPath", m_place->filePath("一号"));
     m_menu = openMenu();
     QTRY_COMPARE(jobs()->currentFile(), second); // the one used last
-    QCOMPARE(jobs()->count(), 3);                // with the row for a new one
-    QCOMPARE(m_told.size(), 1);                  // of the broken one
+    QCOMPARE(jobs()->count(), 4);                // with the row for a new one, and the broken one
+    QVERIFY(m_told.isEmpty());
     QTest::keyClick(jobs(), Qt::Key_Up);
     QCOMPARE(jobs()->currentFile(), first);
     m_menu->SetViewIndex(frmSelectKoji::TopicsView);
@@ -163,6 +164,27 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QCOMPARE(m_menu->action(), frmSelectKoji::OpenJob);
     QCOMPARE(m_menu->FileName(), first);
     QCOMPARE(basRegCtrlEx::GetAppSettingText("Common", "DataPath"), m_place->path());
+}
+
+void tst_StartMenu::aDamagedJobIsRepaired() {
+    const QString job = makeJob("一号");
+    {
+        const Database database = Database::open(job);
+        database.execute("CREATE TABLE tLast (text TEXT)");
+        database.execute("INSERT INTO tLast VALUES (?)", {QString(50000, 'x')});
+    }
+    QVERIFY(QFile::resize(job, QFileInfo(job).size() - 30000));
+    m_menu = openMenu();
+    QTRY_COMPARE(jobs()->currentFile(), job);
+    QVERIFY(jobs()->summaryOf(job).IsDamaged);
+    m_answer = QMessageBox::No;
+    button("scmdOpen")->click();
+    QVERIFY(m_menu->isVisible());
+    m_answer = QMessageBox::Yes;
+    button("scmdOpen")->click();
+    QCOMPARE(m_menu->FileName(), job);
+    QCOMPARE(jobs()->currentItem()->text(0), "一号");
+    QCOMPARE(Database::open(job).text("SELECT KojiBegin FROM tManageInfo"), "20240401");
 }
 
 void tst_StartMenu::olderDataIsBroughtUpToDate() {
@@ -276,6 +298,9 @@ void tst_StartMenu::theFolderNameFollows() {
     QVERIFY(!folder->text().isEmpty() && !folder->text().contains(u'/'));
     name->setText(QString(127, QChar(u'長')));
     QVERIFY(folder->text().toUtf8().size() <= 255 && folder->text().startsWith("長長長長"));
+    folder->clear();
+    QTest::keyClicks(folder, "a:*?/b");
+    QCOMPARE(folder->text(), "ab");
     folder->setText("別の名前");
     name->setText("B工事");
     QCOMPARE(folder->text(), "別の名前");

@@ -1,6 +1,7 @@
 // Choosing the job that is open, and making a new one.
 #include "CommandHandlers.h"
 #include "DefaultFolders.h"
+#include "JobFiles.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"
 
@@ -44,7 +45,7 @@ static void showJobList(CommandContext& context) {
         createNewJob(context);
     else if (menu.action() != Menu::OpenJob)
         context.run(commandOf(menu.action()));
-    else if (context.session.open(menu.FileName()))
+    else if (JobFiles::Open(context.session, menu.FileName(), context.window))
         DefaultFolders::Offer(context.session, context.window, context.state.linkMode);
 }
 

@@ -2,7 +2,10 @@
 
 #include "Database.h"
 #include "Failure.h"
+#include "JobCompaction.h"
+#include "JobSession.h"
 #include "Messages.h"
+#include "Paths.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
@@ -13,6 +16,8 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QRegularExpression>
+
+#include <filesystem>
 
 // --- older data ------------------------------------------------------------------------------------------
 
@@ -44,6 +49,58 @@ bool JobFiles::BringUpToDate(const QString& jobFile, int dataVersion, QWidget* o
                 "データの変換をおこないますか?\n(変換後のデータでも Lumidex %2.0 で開くことが出来ます。)");
     return Messages::ask(owner, origin + question.arg(mdlLX6App::GetAppTitle()).arg(dataVersion), title) &&
            convert(jobFile, owner);
+}
+
+// --- damaged data ----------------------------------------------------------------------------------------
+
+static bool isDamaged(const QString& jobFile) {
+    try {
+        return Database::open(jobFile, Database::Mode::ReadOnly).text("PRAGMA quick_check(1)") != u"ok";
+    } catch (const Failure& failure) {
+        return failure.number() == Failure::DatabaseDamaged;
+    }
+}
+
+bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
+    if (!isDamaged(jobFile)) return false;
+    const QString question = "データベースが壊れているため、この工事を読み取れません。修復しますか？\n"
+                             "読み取ることのできるデータは、すべて残ります。\n\n";
+    if (!Messages::ask(owner, question + jobFile, "データの修復")) return false;
+    const PointerHourglass hourglass;
+    return CompactDatabaseFile(jobFile, true, true);
+}
+
+// --- opening ---------------------------------------------------------------------------------------------
+
+static QStringList linksOutOf(const QString& jobFolder) {
+    const QString photos = Paths::resolve(jobFolder + "/PHOTO");
+    if (const QString link = Paths::linkOutOf(jobFolder, photos); !link.isEmpty()) return {link};
+    QStringList links;
+    std::error_code error; // what can't be listed can't be used either
+    std::filesystem::recursive_directory_iterator entry(QFile::encodeName(photos).toStdString(), error);
+    for (; !error && entry != std::filesystem::recursive_directory_iterator(); entry.increment(error)) {
+        if (!entry->is_symlink(error)) continue;
+        const QString path = QFile::decodeName(entry->path().c_str());
+        if (!Paths::linkOutOf(jobFolder, path).isEmpty()) links << path;
+    }
+    return links;
+}
+
+// Whoever made the job may have meant files of this user by them.
+static void tellOfLinks(const QString& jobFile, QWidget* owner) {
+    constexpr int shown = 5;
+    const QStringList links = linksOutOf(QFileInfo(jobFile).absolutePath());
+    if (links.isEmpty()) return;
+    QString text = "工事のフォルダの外を指すリンクがあります。リンク先のファイルは使用しません。\n\n" +
+                   links.mid(0, shown).join(u'\n');
+    if (links.size() > shown) text += QString("\nほか %1 件").arg(links.size() - shown);
+    Messages::warn(owner, text);
+}
+
+bool JobFiles::Open(JobSession& session, const QString& jobFile, QWidget* owner) {
+    if (!session.open(jobFile) && !(OfferRepair(jobFile, owner) && session.open(jobFile))) return false;
+    tellOfLinks(jobFile, owner);
+    return true;
 }
 
 // --- names -----------------------------------------------------------------------------------------------

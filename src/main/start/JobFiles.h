@@ -1,15 +1,21 @@
-// What can be done with a closed job as a whole: bringing older data up to date, deleting it, renaming its
-// folder. The user is asked, and told why something can't be done.
+// What can be done with a closed job as a whole: bringing older data up to date, repairing, deleting it,
+// renaming its folder. The user is asked, and told why something can't be done.
 #pragma once
 
 #include <QString>
 
+class JobSession;
 class QWidget;
 
 namespace JobFiles {
 
 // Asks before data of an older version is converted. False when the job can't be opened, or not yet.
 bool BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner);
+
+// Opens the job. A damaged one is repaired when the user wants it; he is told of links that aren't followed.
+bool Open(JobSession& session, const QString& jobFile, QWidget* owner);
+// Offers to repair the job when it is damaged; true when that was done.
+bool OfferRepair(const QString& jobFile, QWidget* owner);
 
 // Why a folder of a job can't have the name; empty when it can.
 QString RefuseName(const QString& name);

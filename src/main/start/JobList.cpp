@@ -1,5 +1,6 @@
 #include "JobList.h"
 
+#include "Failure.h"
 #include "Icons.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
@@ -14,6 +15,19 @@ static const QString newKey = QStringLiteral("NEW");
 
 static QString folderName(const QString& file) {
     return basFileIO::GetFileName(basFileIO::GetParentPath(file));
+}
+
+// A damaged job shows too: it can be repaired.
+static std::optional<JobSummary> readSummary(const QString& file) {
+    try {
+        return ReadJobSummary(file);
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DatabaseDamaged) throw;
+        JobSummary damaged;
+        damaged.Name = "< 読み取れないデータ >";
+        damaged.IsDamaged = true;
+        return damaged;
+    }
 }
 
 JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, parent) {
@@ -42,12 +56,7 @@ void JobList::addNext() {
     const QString file = m_pending.takeFirst();
     if (!QFileInfo(file).isFile()) return;
     try {
-        const std::optional<JobSummary> summary = ReadJobSummary(file);
-        if (!summary) return;
-        m_summaries.insert(file, *summary);
-        QTreeWidgetItem* row = add(file, {summary->Name, folderName(file)}, Icons::get("job"));
-        row->setToolTip(0, summary->Name);
-        row->setToolTip(1, file);
+        if (const auto summary = readSummary(file)) showJob(add(file, {}), file, *summary);
     } catch (...) {
         static QSet<QString> told; // a job may stand in two lists
         if (told.contains(file)) return;
@@ -56,6 +65,21 @@ void JobList::addNext() {
         basErrTrap::ShowErrorMessage();
         tmrShowKojiList.start();
     }
+}
+
+void JobList::showJob(QTreeWidgetItem* row, const QString& file, const JobSummary& summary) {
+    m_summaries.insert(file, summary);
+    row->setIcon(0, Icons::get(summary.IsDamaged ? "warning" : "job"));
+    row->setText(0, summary.Name);
+    row->setToolTip(0, summary.Name);
+    row->setText(1, folderName(file));
+    row->setToolTip(1, file);
+}
+
+void JobList::refreshJob(const QString& file) {
+    QTreeWidgetItem* row = item(file);
+    if (!row) return;
+    if (const auto summary = readSummary(file)) showJob(row, file, *summary);
 }
 
 bool JobList::isNewSelected() const {

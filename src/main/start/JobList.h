@@ -1,5 +1,5 @@
 // A list of jobs with their folders. It fills by and by, one job a turn of the event loop, and can be used
-// meanwhile. What isn't a job any more is left out.
+// meanwhile. What isn't a job any more is left out; a damaged one is shown as such.
 #pragma once
 
 #include "JobSummary.h"
@@ -23,6 +23,7 @@ public:
     QString currentFile() const; // the selected job's database; empty when none is selected
     JobSummary summaryOf(const QString& file) const { return m_summaries.value(file); }
 
+    void refreshJob(const QString& file); // reads it again, after a repair
     void removeJob(const QString& file);
     void replaceJob(const QString& file, const QString& newFile); // its folder has a new name
 
@@ -31,6 +32,7 @@ protected:
 
 private:
     void addNext();
+    void showJob(QTreeWidgetItem* row, const QString& file, const JobSummary& summary);
 
     bool m_offersNew = false;
     QStringList m_pending;

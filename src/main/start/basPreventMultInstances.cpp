@@ -2,13 +2,18 @@
 
 #include <QApplication>
 #include <QLocalSocket>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QWidget>
 
 // In the user's private folder: no other user can listen or call there.
 static QString socketPath() {
+    const bool isWayland = QGuiApplication::platformName().startsWith(u"wayland");
+    QString display = qEnvironmentVariable(isWayland ? "WAYLAND_DISPLAY" : "DISPLAY");
+    static const QRegularExpression screen(QStringLiteral(R"((:\d+)\.\d+$)")); // one display has several
+    display.replace(screen, QStringLiteral("\\1")).replace(u'/', u'_');
     return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) +
-           QStringLiteral("/LX80.instance");
+           QStringLiteral("/LX80%1.instance").arg(display);
 }
 
 bool basPreventMultInstances::ActivatePrevInstance() {

@@ -1,4 +1,5 @@
-// One running main program for each user: a second start brings the first one's window to the front.
+// One running main program for each user and display: a second start brings the first one's window to the
+// front. On another display it couldn't be seen, so there the program opens anew.
 #pragma once
 
 #include <QLocalServer>

@@ -61,6 +61,7 @@ void frmCreateFile::build() {
     txtFolder = new QLineEdit;
     txtFolder->setObjectName("txtFolder");
     txtFolder->setMaxLength(longestFileName);
+    basStandardCtrl::FilterFileNameKey(txtFolder);
     lblFolder->setBuddy(txtFolder);
     txtSaveTo = new QLineEdit;
     txtSaveTo->setObjectName("txtSaveTo");

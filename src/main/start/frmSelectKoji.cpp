@@ -323,6 +323,12 @@ void frmSelectKoji::openSelected() {
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);
     const QString file = selectedFile();
+    if (list()->summaryOf(file).IsDamaged) {
+        if (!JobFiles::OfferRepair(file, this)) return;
+        for (JobList* jobs : {lvwKoji, lvwRecent})
+            jobs->refreshJob(file);
+        showSummary();
+    }
     if (JobFiles::BringUpToDate(file, list()->summaryOf(file).DataVersion, this)) choose(OpenJob, file);
 }
 

@@ -12,6 +12,7 @@
 
 #include <QCoreApplication>
 #include <QDeadlineTimer>
+#include <QMessageBox>
 #include <QPainter>
 #include <QProcess>
 #include <QStandardPaths>
@@ -94,6 +95,21 @@ void frmSplash::paintEvent(QPaintEvent*) {
 // A click puts the splash window away; the version information waits for its button.
 void frmSplash::mousePressEvent(QMouseEvent*) {
     if (!m_versionInfo) hide();
+}
+
+void frmSplash::showEvent(QShowEvent*) {
+    if (!m_versionInfo) qApp->installEventFilter(this);
+}
+
+void frmSplash::hideEvent(QHideEvent*) {
+    qApp->removeEventFilter(this);
+}
+
+// The splash lies above all windows: it makes way for a message. Only its own lie in front of it.
+bool frmSplash::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::Show)
+        if (const auto* box = qobject_cast<QMessageBox*>(watched); box && box->parentWidget() != this) hide();
+    return false;
 }
 
 QString colorSettingName(int bitsPerPixel) {

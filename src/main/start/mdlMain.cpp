@@ -2,8 +2,10 @@
 
 #include "Failure.h"
 #include "InstallFolder.h"
+#include "JobFiles.h"
 #include "Messages.h"
 #include "basErrTrap.h"
+#include "basGetSpecialFolder.h"
 #include "basPreventMultInstances.h"
 #include "basRegCtrlEx.h"
 #include "frmMain.h"
@@ -69,7 +71,7 @@ static void openFirst() {
     JobSession& session = mainForm->session;
     if (basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstKoji", 0) != 0)
         if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
-            session.open(recent.first());
+            JobFiles::Open(session, recent.first(), mainForm.get());
     if (!session.isOpen() && basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstOpen", 1) != 0)
         mainForm->commands.run("IDM_DBOPEN");
 }
@@ -81,6 +83,7 @@ int mdlMain::Main() {
     QElapsedTimer sinceStart;
     sinceStart.start();
     attempt(prepareInstallFolder);
+    attempt(basGetSpecialFolder::MakeDocumentsFolder); // new jobs go there
     attempt([] {
         splashForm = std::make_unique<frmSplash>();
         splashForm->ShowAndCheckColors();
