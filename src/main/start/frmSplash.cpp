@@ -97,7 +97,8 @@ void frmSplash::mousePressEvent(QMouseEvent*) {
     if (!m_versionInfo) hide();
 }
 
-void frmSplash::showEvent(QShowEvent*) {
+void frmSplash::showEvent(QShowEvent* event) {
+    QDialog::showEvent(event);
     if (!m_versionInfo) qApp->installEventFilter(this);
 }
 
