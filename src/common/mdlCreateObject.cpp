@@ -19,18 +19,7 @@ static bool isThere(const QString& fileName) {
 
 std::unique_ptr<QObject> mdlCreateObject::CreateComponent(const QString& progId) {
     if (auto object = ComponentRegistry::create(progId)) return object;
-    const QString file = fileOf(progId.section(u'.', 0, 0));
-    if (!isThere(file)) return nullptr;
-
-    RegisterServer(file, true);
-    RegisterServer(file, false);
-    // Where no record can be kept (a full disk, a read-only home) the file serves without one.
-    if (auto object = ComponentRegistry::createFrom(file, progId)) return object;
-    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
-                                           "が見つからないか登録されていません。\r\n"
-                                           "アプリケーションを再インストールして下さい。")
-                                .arg(file));
-    return nullptr;
+    return RepairComponent(progId) ? ComponentRegistry::create(progId) : nullptr;
 }
 
 bool mdlCreateObject::IsInstalled(const QString& library) {
@@ -38,7 +27,18 @@ bool mdlCreateObject::IsInstalled(const QString& library) {
 }
 
 bool mdlCreateObject::RepairComponent(const QString& progId) {
-    return CreateComponent(progId) != nullptr;
+    if (ComponentRegistry::create(progId)) return true;
+    const QString file = fileOf(progId.section(u'.', 0, 0));
+    if (!isThere(file)) return false;
+
+    RegisterServer(file, true);
+    RegisterServer(file, false);
+    if (ComponentRegistry::create(progId)) return true;
+    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                           "が見つからないか登録されていません。\r\n"
+                                           "アプリケーションを再インストールして下さい。")
+                                .arg(file));
+    return false;
 }
 
 bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {

@@ -1,11 +1,9 @@
 #include "basStandardCtrl.h"
 
 #include "Text.h"
-#include "basFileIO.h"
 
 #include <QApplication>
 #include <QFocusEvent>
-#include <QInputMethodEvent>
 #include <QLineEdit>
 
 #include <algorithm>
@@ -73,22 +71,6 @@ private:
     bool m_clicked = false;
 };
 
-class FileNameKeys : public QObject {
-public:
-    using QObject::QObject;
-
-protected:
-    bool eventFilter(QObject*, QEvent* event) override {
-        QString typed;
-        if (event->type() == QEvent::KeyPress) typed = static_cast<QKeyEvent*>(event)->text();
-        if (event->type() == QEvent::InputMethod)
-            typed = static_cast<QInputMethodEvent*>(event)->commitString();
-        if (typed.size() != 1 || basFileIO::FilterFileNameChar(typed[0].unicode(), false) != 0) return false;
-        QApplication::beep();
-        return true;
-    }
-};
-
 } // namespace
 
 void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
@@ -101,10 +83,6 @@ void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
 
 void basStandardCtrl::LimitBytes(QLineEdit* box, int bytes) {
     box->setValidator(new ByteLimit(bytes, box));
-}
-
-void basStandardCtrl::FilterFileNameKey(QLineEdit* box) {
-    box->installEventFilter(new FileNameKeys(box));
 }
 
 void basStandardCtrl::FilterDigitKey(QLineEdit* box) {

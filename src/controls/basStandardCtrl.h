@@ -43,8 +43,6 @@ void SelectAllOnFocus(QLineEdit* box);
 void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
 
 void LimitBytes(QLineEdit* box, int bytes);
-// Marks that no name of a file can have aren't taken from the keyboard. Pasted ones are for the caller.
-void FilterFileNameKey(QLineEdit* box);
 void FilterDigitKey(QLineEdit* box);
 void FilterSignedIntegerKey(QLineEdit* box);
 void FilterDecimalKey(QLineEdit* box);

@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 #include <QFileInfo>
+#include <QHash>
 #include <QLibrary>
 
 #include <algorithm>
@@ -30,17 +31,21 @@ static std::span<const ComponentClass> classesOf(const QString& fileName) {
     return list();
 }
 
+// Where no settings can be stored (a full disk, a read-only home) records last as long as the program.
+static QHash<QString, QString>& unsavedRecords() {
+    static QHash<QString, QString> files;
+    return files;
+}
+
 static QString registeredFile(const QString& progId) {
-    return SettingsStore::read(Root::CurrentUser, recordKey(progId), fileValue).toString();
+    const QString key = recordKey(progId);
+    const QString file = SettingsStore::read(Root::CurrentUser, key, fileValue).toString();
+    return file.isEmpty() ? unsavedRecords().value(key) : file;
 }
 
 std::unique_ptr<QObject> ComponentRegistry::create(const QString& progId) {
-    return createFrom(registeredFile(progId), progId);
-}
-
-std::unique_ptr<QObject> ComponentRegistry::createFrom(const QString& fileName, const QString& progId) {
     return attemptOr(std::unique_ptr<QObject>(), [&]() -> std::unique_ptr<QObject> {
-        for (const ComponentClass& offered : classesOf(fileName))
+        for (const ComponentClass& offered : classesOf(registeredFile(progId)))
             if (progId.compare(QLatin1String(offered.progId), Qt::CaseInsensitive) == 0)
                 return std::unique_ptr<QObject>(offered.create());
         return nullptr;
@@ -57,8 +62,11 @@ bool ComponentRegistry::registerFile(const QString& fileName) {
     bool written = !classes.empty();
     for (const ComponentClass& offered : classes) {
         const QString key = recordKey(QLatin1String(offered.progId));
-        written &= SettingsStore::write(Root::CurrentUser, key, fileValue, fileName) !=
-                   SettingsStore::Written::Failed;
+        if (SettingsStore::write(Root::CurrentUser, key, fileValue, fileName) !=
+            SettingsStore::Written::Failed)
+            continue;
+        unsavedRecords().insert(key, fileName);
+        written = false;
     }
     return written;
 }

@@ -33,8 +33,6 @@ namespace ComponentRegistry {
 
 // A new object, or nothing: no record, no such file, or a file that doesn't offer the class. Never throws.
 std::unique_ptr<QObject> create(const QString& progId);
-// The same from a file that is known, whether or not there is a record.
-std::unique_ptr<QObject> createFrom(const QString& fileName, const QString& progId);
 
 // Where the file of a record is sought. Only bare names count: anything else gives an empty path.
 QString filePath(const QString& fileName);

@@ -5,6 +5,9 @@
 
 #include <QTest>
 
+#include <csignal>
+#include <sys/resource.h>
+
 using SettingsStore::Root;
 
 static const QString record = "SOFTWARE\\Classes\\LXTEST8.Sample";
@@ -25,11 +28,18 @@ private slots:
         QVERIFY(m_messages.isEmpty());
     }
 
-    // On a full disk or in a read-only home no record can be kept.
-    void aLibraryServesWithoutARecord() {
+    void aLibraryServesWhereNoRecordCanBeKept() {
         SettingsStore::remove(Root::CurrentUser, record, "File");
-        QVERIFY(ComponentRegistry::createFrom("LXTEST8.so", "LXTEST8.Sample"));
-        QVERIFY(!ComponentRegistry::createFrom("../bin/LXTEST8.so", "LXTEST8.Sample"));
+        ::signal(SIGXFSZ, SIG_IGN);
+        rlimit usual;
+        QVERIFY(::getrlimit(RLIMIT_FSIZE, &usual) == 0);
+        const rlimit nothing{0, usual.rlim_max}; // as on a full disk
+        ::setrlimit(RLIMIT_FSIZE, &nothing);
+        const std::unique_ptr<QObject> object = mdlCreateObject::CreateComponent("LXTEST8.Sample");
+        ::setrlimit(RLIMIT_FSIZE, &usual);
+        QVERIFY(object);
+        QVERIFY(m_messages.isEmpty());
+        QVERIFY(SettingsStore::read(Root::CurrentUser, record, "File").toString().isEmpty());
     }
 
     void aLibraryThatIsNotInstalledGivesNothingQuietly() {

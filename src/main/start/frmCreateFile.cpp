@@ -15,10 +15,13 @@
 #include "mdlStrConvMain.h"
 #include "mdlStringConvMsg.h"
 
+#include <QApplication>
 #include <QDate>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QGridLayout>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -28,6 +31,23 @@
 static constexpr qsizetype longestPath = 200;
 static constexpr qsizetype shortestLimit = 8;
 static constexpr qsizetype longestFileName = 255;
+
+// Marks that no folder's name can have aren't taken from the keyboard. Pasted ones are converted later.
+class FileNameKeys : public QObject {
+public:
+    using QObject::QObject;
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override {
+        QString typed;
+        if (event->type() == QEvent::KeyPress) typed = static_cast<QKeyEvent*>(event)->text();
+        if (event->type() == QEvent::InputMethod)
+            typed = static_cast<QInputMethodEvent*>(event)->commitString();
+        if (typed.size() != 1 || basFileIO::FilterFileNameChar(typed[0].unicode(), false) != 0) return false;
+        QApplication::beep();
+        return true;
+    }
+};
 
 frmCreateFile::frmCreateFile(const ProjectDatabase& openJob, QWidget* owner)
     : QDialog(owner), m_openJob(openJob), m_saveTo(mdlDataPath::GetDataPath()) {
@@ -61,7 +81,7 @@ void frmCreateFile::build() {
     txtFolder = new QLineEdit;
     txtFolder->setObjectName("txtFolder");
     txtFolder->setMaxLength(longestFileName);
-    basStandardCtrl::FilterFileNameKey(txtFolder);
+    txtFolder->installEventFilter(new FileNameKeys(txtFolder));
     lblFolder->setBuddy(txtFolder);
     txtSaveTo = new QLineEdit;
     txtSaveTo->setObjectName("txtSaveTo");
