@@ -146,10 +146,9 @@ private slots:
 
     void aPhotoThatCantBeDeletedStaysWhole() {
         m_sample->addPhotos(0, 3);
-        m_sample->database().execute(
-            "CREATE TEMP TRIGGER no BEFORE DELETE ON tPicInfoNote WHEN old.PicInfoID = 2 "
-            "BEGIN SELECT raise(ABORT, 'refused'); END");
         open();
+        rows().execute("CREATE TEMP TRIGGER no BEFORE DELETE ON tPicInfoNote WHEN old.PicInfoID = 2 "
+                       "BEGIN SELECT raise(ABORT, 'refused'); END");
         int told = 0;
         const Messages::Answers answers([&](const Messages::Message&) { return ++told, QMessageBox::Ok; });
         QCOMPARE(DeletePhotos(job(), {1, 2, 3}, false), (Ids{1, 3}));
