@@ -2,6 +2,7 @@
 
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
@@ -148,13 +149,13 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
     return folders;
 }
 
-void PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder,
-                                const std::function<void(int, int)>& progress) {
+bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& progress) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     const QList<int> tree = job.GetFolderTreeIDs(folder);
     for (auto id = tree.crbegin(); id != tree.crend(); ++id) {
-        if (progress) progress(int(id - tree.crbegin()), int(tree.size()));
+        const double share = double(id - tree.crbegin()) / double(tree.size());
+        if (!progress.step(share, "フォルダを削除しています...")) return false;
         MovePhotos(job, photosOf(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
         // The number may be given to another folder, to which these photos never belonged.
@@ -163,4 +164,5 @@ void PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder,
                          {QString::number(*id)});
     }
     transaction.commit();
+    return true;
 }

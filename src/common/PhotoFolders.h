@@ -3,9 +3,8 @@
 
 #include "PicInfo3.h"
 
-#include <functional>
-
 class Database;
+class Progress;
 class ProjectDatabase;
 
 namespace PhotoFolders {
@@ -22,10 +21,9 @@ QList<int> MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder
 // Takes photos out of the dustbin, each to the end of the folder that it remembers. Returns the folders that
 // received some; a photo without such a folder stays.
 QList<int> RestorePhotos(ProjectDatabase& job, const QList<int>& photos);
-// Deletes a folder and those below it; their photos go into the dustbin. "progress" hears how many of the
-// folders are done.
-void DeleteFolder(ProjectDatabase& job, int folder,
-                  const std::function<void(int done, int of)>& progress = {});
+// Deletes a folder and those below it; their photos go into the dustbin. False when the user gave up: all of
+// it is as it was.
+bool DeleteFolder(ProjectDatabase& job, int folder, Progress& progress);
 
 // What the record of a photo holds when it lies in the folder.
 PhotoPlace PlaceIn(const ProjectDatabase& job, int folder);

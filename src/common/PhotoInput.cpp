@@ -49,7 +49,7 @@ PhotoInput::Saved PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem it
     } else if (after == before) {
         return Saved::Unchanged;
     }
-    if (!mdlLXDBPicInfoData::SetItem(job, photo, item, after, newRtf)) return Saved::Failed;
+    if (!mdlLXDBPicInfoData::SetItem(job, photo, item, after, newRtf)) return Saved::Gone;
     text = after;
     return Saved::Changed;
 }

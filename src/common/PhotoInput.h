@@ -11,9 +11,9 @@ namespace PhotoInput {
 // nothing.
 QString convert(const ProjectDatabase& job, PhotoItem item, const QString& text);
 
-enum class Saved { Unchanged, Changed, Failed }; // of a failure the user has been told
+enum class Saved { Unchanged, Changed, Gone }; // there is no such photo any more
 
-// The text comes back as it is stored. Without rich text the stored one keeps its font.
+// The text comes back as it is stored. Without rich text the stored one keeps its font. Throws.
 Saved save(ProjectDatabase& job, int photo, PhotoItem item, QString& text, const QString& rtf = {});
 
 } // namespace PhotoInput

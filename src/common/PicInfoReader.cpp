@@ -149,5 +149,5 @@ QList<PicInfo3> mdlLXDBPicInfoData::GetPicInfos(const ProjectDatabase& job, cons
 }
 
 PicInfo3 mdlLXDBPicInfoData::GetPicInfo(const ProjectDatabase& job, int id) {
-    return attemptOr(PicInfo3(), [&] { return PicInfoReader(job, {id}).read().constFirst(); });
+    return job.IsDatabaseOpen() ? PicInfoReader(job, {id}).read().constFirst() : PicInfo3();
 }

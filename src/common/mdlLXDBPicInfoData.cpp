@@ -7,7 +7,6 @@
 #include "Paths.h"
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
-#include "basErrTrap.h"
 #include "basFileTime.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXCommon.h"
@@ -29,11 +28,10 @@ struct ItemRow {
 };
 
 static QVariant read(const ProjectDatabase& job, const ItemRow& row, const QString& column) {
-    return attemptOr(QVariant(), [&] {
-        return job.GetConnection().value(
-            QString("SELECT %1 FROM %2 WHERE %3").arg(Database::quoted(column), row.table, row.condition),
-            row.values);
-    });
+    if (!job.IsDatabaseOpen()) return {};
+    return job.GetConnection().value(
+        QString("SELECT %1 FROM %2 WHERE %3").arg(Database::quoted(column), row.table, row.condition),
+        row.values);
 }
 
 // False when there is no such row.
@@ -52,15 +50,10 @@ static bool write(const Database& database, const ItemRow& row, const Columns& c
 // One change in a transaction of its own, which ends without a trace unless the step returns true.
 template <typename Step>
 static bool change(ProjectDatabase& job, Step&& step) {
-    try {
-        JobTransaction transaction(job);
-        if (!step(job.RequireConnection())) return false;
-        transaction.commit();
-        return true;
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+    JobTransaction transaction(job);
+    if (!step(job.RequireConnection())) return false;
+    transaction.commit();
+    return true;
 }
 
 namespace mdlLXDBPicInfoData {
@@ -70,17 +63,15 @@ bool ExistsPicInfo(const ProjectDatabase& job, int id) {
 }
 
 int GetDraCount(const ProjectDatabase& job, int id) {
-    return attemptOr(0, [&] {
-        return job.GetConnection().number("SELECT count(*) FROM tPicInfoDra WHERE PicInfoID = ?", {id});
-    });
+    if (!job.IsDatabaseOpen()) return 0;
+    return job.GetConnection().number("SELECT count(*) FROM tPicInfoDra WHERE PicInfoID = ?", {id});
 }
 
 QString GetItem(const ProjectDatabase& job, int id, PhotoItem item, int drawing) {
     const PhotoItemInfo& info = PhotoItems::info(item);
     if (!*info.noteTable) return read(job, ItemRow(info, id, drawing), info.column).toString();
-    return attemptOr(QString(), [&] {
-        return PhotoNotes::read(job.GetConnection(), info.noteTable, id, info.isDrawingItem() ? drawing : 0);
-    });
+    if (!job.IsDatabaseOpen()) return {};
+    return PhotoNotes::read(job.GetConnection(), info.noteTable, id, info.isDrawingItem() ? drawing : 0);
 }
 
 QString GetItemRTF(const ProjectDatabase& job, int id, PhotoItem item, int drawing) {
@@ -164,14 +155,13 @@ bool SetShootDate(ProjectDatabase& job, int id, const QString& date) {
     });
 }
 
-bool TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns) {
-    return change(job, [&](const Database& database) {
-        for (const int id : ids)
-            database.execute("UPDATE tPicInfo SET PicFileRotate = (ifnull(PicFileRotate, 0) + ?) & 3 "
-                             "WHERE PicInfoID = ?",
-                             {quarterTurns, id});
-        return true;
-    });
+void TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns) {
+    JobTransaction transaction(job);
+    for (const int id : ids)
+        job.RequireConnection().execute(
+            "UPDATE tPicInfo SET PicFileRotate = (ifnull(PicFileRotate, 0) + ?) & 3 WHERE PicInfoID = ?",
+            {quarterTurns, id});
+    transaction.commit();
 }
 
 } // namespace mdlLXDBPicInfoData

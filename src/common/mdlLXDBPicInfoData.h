@@ -1,5 +1,5 @@
-// The records of a job's photos. Questions answer nothing when they fail; changes are one transaction each,
-// tell the user of a failure and return false.
+// The records of a job's photos. Changes are one transaction each, and false when there is no such photo.
+// Without an open job questions answer nothing; any failure is thrown.
 #pragma once
 
 #include "PhotoItems.h"
@@ -13,7 +13,7 @@ namespace mdlLXDBPicInfoData {
 
 // The whole record. Its picid is 0 when there is no such photo.
 PicInfo3 GetPicInfo(const ProjectDatabase& job, int id);
-// Many in one pass, in the order of the ids, each once; those that don't exist are left out. Throws.
+// Many in one pass, in the order of the ids, each once; those that don't exist are left out.
 QList<PicInfo3> GetPicInfos(const ProjectDatabase& job, const QList<int>& ids);
 
 bool ExistsPicInfo(const ProjectDatabase& job, int id);
@@ -38,6 +38,6 @@ bool SetKanriTable(ProjectDatabase& job, int id, const KanriTable& table);
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date);
 
 // Clockwise for a positive number of quarter turns. Files stay as they are.
-bool TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns);
+void TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns);
 
 } // namespace mdlLXDBPicInfoData

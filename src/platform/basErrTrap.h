@@ -3,6 +3,8 @@
 
 #include "Failure.h"
 
+#include <type_traits>
+
 namespace basErrTrap {
 
 // Programs and libraries word some failures differently.
@@ -25,10 +27,11 @@ void ShowErrorMessage(Form form = GetForm());
 Failure CurrentFailure();
 
 // The edge of a command, where services throw and only windows speak: runs a step, and tells the user when it
-// fails. Whether it succeeded.
+// fails. Whether it succeeded; a step may answer false for itself, when there was nothing to do.
 template <typename Step>
 bool reported(Step&& step, Form form = GetForm()) {
     try {
+        if constexpr (std::is_same_v<std::invoke_result_t<Step>, bool>) return std::forward<Step>(step)();
         std::forward<Step>(step)();
         return true;
     } catch (...) {

@@ -4,6 +4,7 @@
 #include "Messages.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "mdlLXDBPicInfoData.h"
@@ -20,6 +21,7 @@ class tst_PhotoMoves : public QObject {
 
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<ProjectDatabase> m_job;
+    NoProgress m_progress;
 
     ProjectDatabase& job() { return *m_job; }
     const Database& rows() { return m_job->GetConnection(); }
@@ -121,7 +123,7 @@ private slots:
         PhotoFolders::MovePhotos(job(), {1, 2, 3}, -1);
         PhotoFolders::MovePhotos(job(), {2}, -1, 1);
         QCOMPARE(photos(-1), (Ids{2, 1, 3}));
-        PhotoFolders::DeleteFolder(job(), gone);
+        PhotoFolders::DeleteFolder(job(), gone, m_progress);
         rows().insert("tPicInfoFolder", {{"FolderID", gone}, {"ParentID", 0}, {"Level", 1}, {"Namae", "C"}});
         QCOMPARE(PhotoFolders::RestorePhotos(job(), {2, 1, 3, 4}), (Ids{kept, 0}));
         QCOMPARE(photos(-1), Ids{2});
@@ -194,7 +196,7 @@ private slots:
                 for (int i = 0; i < 8 && !photos(from).isEmpty(); ++i) // copies get the free numbers
                     AddPhotoRecord(job(), mdlLXDBPicInfoData::GetPicInfo(job(), any(photos(from))), to);
             } else if (folders.size() > 3) {
-                PhotoFolders::DeleteFolder(job(), folders.last());
+                PhotoFolders::DeleteFolder(job(), folders.last(), m_progress);
                 folders.removeLast();
             }
             QVERIFY2(faults().isEmpty(), qPrintable(QString("step %1: ").arg(step) + faults().join(u'\n')));

@@ -114,7 +114,7 @@ private slots:
         QVERIFY(SetItem(job(), 1, PhotoItem::ShootNote, ""));
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoShootNote"), 0);
 
-        // Of a photo that isn't there nothing is kept, and nobody is told.
+        // Of a photo that isn't there nothing is kept.
         QVERIFY(!SetItem(job(), 7, PhotoItem::PicFileTitle, "x"));
         QVERIFY(!SetItem(job(), 7, PhotoItem::ShootNote, "x"));
         QVERIFY(!SetColumns(job(), 7, {{"FlagsPrint1", 0}}));
@@ -124,9 +124,8 @@ private slots:
         // A failure leaves the old lines.
         rows().execute("CREATE TEMP TRIGGER refuse BEFORE INSERT ON tPicInfoNote WHEN new.Note = 'x' "
                        "BEGIN SELECT raise(ABORT, 'full'); END");
-        QVERIFY(!SetItem(job(), 1, PhotoItem::PicInfoNote, "a\r\nx"));
+        QVERIFY_EXCEPTION_THROWN(SetItem(job(), 1, PhotoItem::PicInfoNote, "a\r\nx"), Failure);
         QCOMPARE(GetItem(job(), 1, PhotoItem::PicInfoNote), "予備");
-        QCOMPARE(m_told.size(), 1);
     }
 
     // The file follows the date that is there for good.

@@ -150,7 +150,9 @@ private slots:
         emit m_session->opened();
         FolderActions actions(*m_session, pane, &pane);
         pane.select(top);
+        QGuiApplication::clipboard()->setText("別のもの");
         actions.copy();
+        QCOMPARE(QGuiApplication::clipboard()->text(), "別のもの"); // still at hand for other programs
         QVERIFY(actions.canPaste());
         pane.select(-1);
         QVERIFY(!actions.canPaste());

@@ -19,17 +19,17 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QScopedValueRollback>
 #include <QScreen>
 #include <QTreeWidgetItemIterator>
+
+using basErrTrap::reported;
 
 FolderActions::FolderActions(JobSession& session, FolderPane& pane, QWidget* owner)
     : m_session(session), m_pane(pane), m_owner(owner) {
     // The photos of another job have the same numbers.
     QObject::connect(&session, &JobSession::closed, owner, [this] { m_clipboard.clear(); });
-    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner, [this] {
-        if (!m_copying) m_clipboard.clear();
-    });
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner,
+                     [this] { m_clipboard.clear(); });
 }
 
 // --- names and order ------------------------------------------------------------------------------------
@@ -79,11 +79,7 @@ void FolderActions::rename() {
     if (dialog.exec() != QDialog::Accepted || name == node->text()) return;
 
     const PointerHourglass hourglass;
-    try {
-        JobFolders::Rename(m_session.database(), folder, name);
-    } catch (...) {
-        return basErrTrap::ShowErrorMessage();
-    }
+    if (!reported([&] { JobFolders::Rename(m_session.database(), folder, name); })) return;
     emit m_session.foldersChanged();
     emit m_session.photosChanged(folder); // they carry the names of their folders
 }
@@ -91,13 +87,11 @@ void FolderActions::rename() {
 void FolderActions::move(JobFolders::Direction direction) {
     const TreeNode* node = m_pane.tvwFolder->selectedNode();
     if (!FolderTree::isFolder(node)) return;
-    try {
-        if (!JobFolders::Move(m_session.database().RequireConnection(), FolderTree::folderOf(node),
-                              direction))
-            return;
-    } catch (...) {
-        return basErrTrap::ShowErrorMessage();
-    }
+    const bool isMoved = reported([&] {
+        return JobFolders::Move(m_session.database().RequireConnection(), FolderTree::folderOf(node),
+                                direction);
+    });
+    if (!isMoved) return;
     emit m_session.foldersChanged();
     m_pane.tvwFolder->setFocus();
 }
@@ -133,13 +127,8 @@ void FolderActions::copy() {
     if (!FolderTree::isFolder(node))
         return Messages::warn(m_owner, "コピーできるフォルダが選択されていません。");
     const PointerHourglass hourglass;
-    try {
-        const QScopedValueRollback copying(m_copying, true);
-        QGuiApplication::clipboard()->setText(node->text()); // takes the place of copied photos
-        m_clipboard.copy(m_session, FolderTree::folderOf(node));
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-    }
+    if (reported([&] { m_clipboard.copy(m_session, FolderTree::folderOf(node)); }))
+        emit m_pane.folderCopied();
 }
 
 bool FolderActions::canPaste() const {

@@ -35,7 +35,6 @@ private:
     JobSession& m_session;
     FolderPane& m_pane;
     QWidget* m_owner;
-    FolderClipboard m_clipboard; // until something else is copied, here or elsewhere
-    bool m_copying = false;
+    FolderClipboard m_clipboard;         // until something else is copied, here or elsewhere
     frmAddFolder* m_addWindow = nullptr; // made when it is first shown
 };

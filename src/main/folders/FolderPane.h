@@ -33,6 +33,7 @@ public:
     QString photoCounts() const;
 
 signals:
+    void folderCopied(); // takes the place of photos that were copied before
     void folderChosen(int folderId);
     void countsChanged(); // of photos in the folders
     // Photos of the list were dropped on a folder, or files from outside.

@@ -233,15 +233,14 @@ void frmAddFolder::add() {
     if (name.isEmpty()) return;
 
     int added = 0;
-    try {
+    const bool isDone = basErrTrap::reported([&] {
         const Database& database = job.RequireConnection();
-        if (JobFolders::FindChild(database, parentId, name) != 0)
-            return Messages::warn(this, QString("フォルダ名 '%1' は既に存在します。").arg(name),
-                                  windowTitle());
-        added = JobFolders::Add(database, parentId, name);
-    } catch (...) {
-        return basErrTrap::ShowErrorMessage();
-    }
+        if (JobFolders::FindChild(database, parentId, name) == 0)
+            added = JobFolders::Add(database, parentId, name);
+    });
+    if (!isDone) return;
+    if (added == 0)
+        return Messages::warn(this, QString("フォルダ名 '%1' は既に存在します。").arg(name), windowTitle());
     emit m_session.foldersChanged();
     m_tree->scrollToItem(m_tree->folderNode(added));
     cboName->lineEdit()->selectAll(); // the next name takes its place

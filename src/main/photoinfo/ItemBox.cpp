@@ -3,6 +3,7 @@
 #include "JobSession.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "basIMEMode.h"
 #include "mdlFontSetting.h"
 #include "mdlLXDBPicInfoData.h"
@@ -60,8 +61,11 @@ bool ItemBox::save() {
 
     const QString rtf = m_field.isRich() ? this->rtf() : QString();
     if (text != m_savedText || rtf != m_savedRtf) {
-        if (!mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf, m_drawing))
-            return false;
+        const bool isStored = basErrTrap::reported([&] {
+            return mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf,
+                                               m_drawing);
+        });
+        if (!isStored) return false;
         m_savedText = text;
         m_savedRtf = rtf;
         emit saved();

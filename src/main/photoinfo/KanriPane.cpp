@@ -7,6 +7,7 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "basErrTrap.h"
 #include "basFlexGrid.h"
 #include "basIMEMode.h"
 #include "basRegCtrlEx.h"
@@ -192,7 +193,9 @@ bool KanriPane::saveTable() {
     m_saveLater->cancel();
     vfaGrid->endEdit();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
-    if (!mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, table())) return false;
+    const bool isStored = basErrTrap::reported(
+        [&] { return mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, table()); });
+    if (!isStored) return false;
     m_edited = false;
     m_saveLater->cancel();
     emit saved();

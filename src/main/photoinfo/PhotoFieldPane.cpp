@@ -6,6 +6,7 @@
 #include "KanriPane.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
@@ -170,7 +171,9 @@ bool PhotoFieldPane::save(Row& row) {
     if (auto* box = qobject_cast<ItemBox*>(row.editor)) return box->save();
     const QString value = valueOf(row);
     if (value == row.saved) return true;
-    if (!mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, row.field->item, value)) return false;
+    const bool isStored = basErrTrap::reported(
+        [&] { return mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, row.field->item, value); });
+    if (!isStored) return false;
     row.saved = value;
     emit saved();
     return true;

@@ -6,6 +6,7 @@
 #include "Paths.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basShell.h"
 #include "mdlLXCommon.h"
@@ -186,9 +187,10 @@ void PicturePane::showChoices() {
 void PicturePane::write(const QList<std::pair<QString, QVariant>>& columns, int drawing) {
     if (m_filling || !m_photo.picid) return;
     ProjectDatabase& job = m_session.database();
-    const bool isSaved = mdlLXDBPicInfoData::SetColumns(job, m_photo.picid, columns, drawing);
-    const PicInfo3 now = mdlLXDBPicInfoData::GetPicInfo(job, m_photo.picid);
-    if (now.picid) m_photo = now;
+    using basErrTrap::reported;
+    const bool isSaved =
+        reported([&] { return mdlLXDBPicInfoData::SetColumns(job, m_photo.picid, columns, drawing); });
+    if (isSaved) reported([&] { m_photo = mdlLXDBPicInfoData::GetPicInfo(job, m_photo.picid); });
     showChoices();
     if (isSaved) emit saved();
 }

@@ -10,6 +10,7 @@
 #include "PictureStatus.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfoExif.h"
@@ -296,9 +297,20 @@ void frmPicInfo::display() {
     }
     const bool wasEmpty = m_photo.picid == 0;
     const bool isOne = isVisible() && m_session.isOpen() && m_selected.size() == 1;
-    m_photo = isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), m_selected.first()) : PicInfo3();
-    m_pictures->showPhoto(m_photo);
-    showTab();
+    const auto show = [this](const PicInfo3& photo) {
+        m_photo = photo;
+        m_pictures->showPhoto(m_photo);
+        showTab();
+    };
+    const bool isShown = basErrTrap::reported([&] {
+        show(isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), m_selected.first()) : PicInfo3());
+    });
+    if (!isShown) {
+        // Fields that couldn't be read must not be saved.
+        m_photoFields->showPhoto(0);
+        m_drawingFields->showPhoto(0);
+        show({});
+    }
     updateCaption();
     // Fields without a photo can't hold the focus.
     if (wasEmpty && m_photo.picid) (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();

@@ -32,13 +32,7 @@ PhotoActions::PhotoActions(JobSession& session, PhotoPane& pane, PhotoCells& cel
 
 bool PhotoActions::change(const std::function<void()>& step) {
     const PointerHourglass hourglass;
-    try {
-        step();
-        return true;
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+    return basErrTrap::reported(step);
 }
 
 void PhotoActions::announce(const QList<int>& folders) {
@@ -65,8 +59,7 @@ void PhotoActions::moveToChosenFolder() {
 
 void PhotoActions::turn(int quarterTurns) {
     const QList<int> photos = m_pane.selection();
-    const PointerHourglass hourglass;
-    if (!mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns)) return;
+    if (!change([&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); })) return;
     for (const int photo : photos)
         emit m_session.photoChanged(photo);
 }
@@ -214,9 +207,8 @@ void PhotoActions::deleteFolder(int folder) {
     std::optional<ProgressWindow> progress;
     if (photos > 50) progress.emplace(m_owner, "写真をごみ箱に移動しています...");
     change([&] {
-        PhotoFolders::DeleteFolder(job, folder, [&](int done, int of) {
-            if (progress) progress->step(double(done) / of, "フォルダを削除しています...");
-        });
+        NoProgress none;
+        PhotoFolders::DeleteFolder(job, folder, progress ? static_cast<Progress&>(*progress) : none);
     });
     progress.reset();
     emit m_session.foldersChanged();

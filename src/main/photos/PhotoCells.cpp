@@ -67,13 +67,13 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
     Cells before;
-    try {
+    const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
             const Cell old = stored(cell.photo, cell.item);
             QString text = cell.text;
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, text, cell.rtf);
-            if (saved == PhotoInput::Saved::Failed) return false;
+            if (saved == PhotoInput::Saved::Gone) return false;
             if (saved == PhotoInput::Saved::Changed) before << old;
             const bool isConverted =
                 text != cell.text && !isFlag(cell.item) && cell.item != PhotoItem::ShootDate;
@@ -81,10 +81,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
             if (result) *result = text;
         }
         transaction.commit();
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+        return true;
+    });
+    if (!isSaved) return false;
     if (before.isEmpty()) return true;
     remember(before);
     changed(before);
@@ -109,16 +108,13 @@ void PhotoCells::undo() {
     const PointerHourglass hourglass;
     const Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
-    try {
+    const bool isUndone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : step) // as it was, whatever the standard says of it
-            if (!mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf) &&
-                mdlLXDBPicInfoData::ExistsPicInfo(job, cell.photo))
-                return; // the user has been told, and may try again
+            mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf);
         transaction.commit();
-    } catch (...) {
-        return basErrTrap::ShowErrorMessage();
-    }
+    });
+    if (!isUndone) return; // the user may try again
     m_steps.removeLast();
     emit undoChanged();
     changed(step);

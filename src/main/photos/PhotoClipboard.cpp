@@ -1,6 +1,5 @@
 #include "PhotoClipboard.h"
 
-#include "Failure.h"
 #include "Images.h"
 #include "JobSession.h"
 #include "Messages.h"
@@ -10,6 +9,7 @@
 #include "PhotoPaste.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
@@ -52,6 +52,11 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
     connect(&session, &JobSession::photoFilesChanging, this, &PhotoClipboard::forget);
 }
 
+void PhotoClipboard::clear() {
+    m_photos.clear();
+    emit changed();
+}
+
 // What was copied is no longer there to be copied; its number may soon be another photo's.
 void PhotoClipboard::forget(int photoId) {
     const QString job = m_session.database().GetDataFolder() + '/';
@@ -65,8 +70,9 @@ void PhotoClipboard::copy() {
     const QList<int> selection = m_pane.selection();
     if (selection.isEmpty()) return Messages::warn(m_pane.window(), "写真が選択されていません。");
     const PointerHourglass hourglass;
-    m_photos = attemptOr(QList<PicInfo3>(),
-                         [&] { return mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); });
+    if (!basErrTrap::reported(
+            [&] { m_photos = mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); }))
+        return;
 
     auto* data = new PictureData(m_photos.value(0));
     QList<QUrl> files;

@@ -17,6 +17,7 @@ public:
     PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells& cells);
 
     void copy();
+    void clear();
     int photoCount() const { return int(m_photos.size()); }
     // Copies of the photos into the folder that the list shows; they are selected then.
     void paste();

@@ -67,6 +67,7 @@ void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
         "EDIT_DELETE", [=, &context] { photos->actions.deleteFolder(context.folders->currentFolder()); },
         context.folders);
     context.handle("EDIT_SELALL", [=] { pane->selectAll(); });
+    QObject::connect(context.folders, &FolderPane::folderCopied, pane, [=] { photos->clipboard.clear(); });
 
     // The keys that old hands know, beside those in the menu.
     const auto alsoBy = [&](const char* id, const char* keys) {

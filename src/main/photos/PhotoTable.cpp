@@ -1,5 +1,6 @@
 #include "PhotoTable.h"
 
+#include "Failure.h"
 #include "JobSession.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
@@ -163,7 +164,9 @@ void PhotoTable::fillRow(int row) {
         return;
     }
 
-    const PicInfo3 record = mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo);
+    // One that can't be read shows nothing: whoever works with it is told.
+    const PicInfo3 record =
+        attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo); });
     if (record.picid == 0) return;
     for (int column = FirstData; column < columnCount(); ++column) {
         const PhotoItem item = itemOf(column)->item;

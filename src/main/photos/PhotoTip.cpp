@@ -1,6 +1,7 @@
 #include "PhotoTip.h"
 
 #include "Dates.h"
+#include "Failure.h"
 #include "JobSession.h"
 #include "PhotoColumns.h"
 #include "PhotoFindings.h"
@@ -98,7 +99,9 @@ bool PhotoTip::tellFindings(int photo, const QPoint& inCell, const QSize& cell) 
 }
 
 bool PhotoTip::tellPhoto(int photo) {
-    const PicInfo3 record = mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo);
+    // One that can't be read shows nothing: whoever works with it is told.
+    const PicInfo3 record =
+        attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo); });
     if (record.picid == 0) return false;
     QStringList lines;
     for (int number = 1; number <= 10; ++number) {

@@ -148,12 +148,7 @@ bool DefaultFolders::Offer(JobSession& session, QWidget* owner, LinkMode linkMod
     options.hasMachineMaking = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) != 0;
 
     const PointerHourglass hourglass;
-    try {
-        add(job, For(standard, options));
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+    if (!basErrTrap::reported([&] { add(job, For(standard, options)); })) return false;
     emit session.foldersChanged();
     return true;
 }

@@ -25,14 +25,10 @@
 static bool convert(const QString& jobFile, QWidget* owner) {
     if (!Database::isWritable(jobFile)) return true;
     const PointerHourglass hourglass;
-    try {
-        const QString problem = mdlLXConvKojiDB::ConvertToVersion7(jobFile);
-        if (!problem.isEmpty()) Messages::warn(owner, problem, "データの変換");
-        return problem.isEmpty();
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+    QString problem;
+    if (!basErrTrap::reported([&] { problem = mdlLXConvKojiDB::ConvertToVersion7(jobFile); })) return false;
+    if (!problem.isEmpty()) Messages::warn(owner, problem, "データの変換");
+    return problem.isEmpty();
 }
 
 bool JobFiles::BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner) {
