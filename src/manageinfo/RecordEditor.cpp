@@ -99,11 +99,7 @@ void RecordEditor::load() {
     if (!failure) return;
     // Saving would replace what couldn't be read.
     cmdOK->setEnabled(false);
-    try {
-        std::rethrow_exception(failure);
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-    }
+    basErrTrap::reported([&] { std::rethrow_exception(failure); });
 }
 
 // --- modes -------------------------------------------------------------------------------------------------
@@ -209,11 +205,11 @@ bool RecordEditor::ask(const QString& question) {
 }
 
 bool RecordEditor::save() {
-    try {
+    const bool isStored = basErrTrap::reported([&] {
         const PointerHourglass pointer;
         tabMain->record().write(mdlLXDB.RequireConnection());
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
+    });
+    if (!isStored) {
         Messages::warn(this, windowTitle() + "の保存に失敗しました。", windowTitle());
         return false;
     }
