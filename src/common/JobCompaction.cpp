@@ -7,9 +7,7 @@
 #include "FileAccess.h"
 #include "FileHandle.h"
 #include "JobRecords.h"
-#include "Messages.h"
 #include "Paths.h"
-#include "basErrTrap.h"
 #include "basFileIO.h"
 
 #include <QDateTime>
@@ -63,16 +61,14 @@ static bool rescue(const DatabaseFile& damaged, const QString& file, const QStri
 }
 
 // What can't be read any more may still be of use to somebody.
-static void keepDamaged(const DatabaseFile& damaged, const QString& file) {
+static QString keepDamaged(const DatabaseFile& damaged, const QString& file) {
     const QString kept =
         backupFolder(file).filePath(QDateTime::currentDateTime().toString("'damaged'yyyyMMddHHmmss'.lxg'"));
     damaged.copyTo(kept);
-    Messages::warn(nullptr, "データベースが壊れていたため、読み取ることのできたデータだけで修復しました。\n"
-                            "修復前のデータベースは次のファイルに残してあります。\n" +
-                                kept);
+    return kept;
 }
 
-static void compact(const QString& file, bool resetCounter, bool repair) {
+static QString compact(const QString& file, bool resetCounter, bool repair) {
     const QFileInfo info(file);
     if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure(Failure::DiskFull);
 
@@ -89,23 +85,23 @@ static void compact(const QString& file, bool resetCounter, bool repair) {
     try {
         const Database job = Database::open(file, Database::Mode::Exclusive);
         job.compactInto(copy);
-        return putInPlace();
+        putInPlace();
+        return {};
     } catch (const Failure& failure) {
         if (!repair || failure.number() != Failure::DatabaseDamaged) throw;
     }
     const DatabaseFile damaged(file, true, true);
-    if (!rescue(damaged, file, copy)) keepDamaged(damaged, file);
+    const QString kept = rescue(damaged, file, copy) ? QString() : keepDamaged(damaged, file);
     putInPlace();
+    return kept;
 }
 
-bool CompactDatabaseFile(const QString& file, bool resetCounter, bool reportErrors) {
-    try {
-        compact(QFileInfo(file).canonicalFilePath(), resetCounter, reportErrors);
-        return true;
-    } catch (...) {
-        if (reportErrors) basErrTrap::ShowErrorMessage();
-        return false;
-    }
+bool CompactDatabaseFile(const QString& file, bool resetCounter) {
+    return attempt([&] { compact(QFileInfo(file).canonicalFilePath(), resetCounter, false); });
+}
+
+QString RepairDatabaseFile(const QString& file) {
+    return compact(QFileInfo(file).canonicalFilePath(), true, true);
 }
 
 bool ResetCompactCounter(const QString& file) {

@@ -138,7 +138,7 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
     state.disconnect();
     if (!isDue) return;
     if (!isMain) {
-        CompactDatabaseFile(file, true, false);
+        CompactDatabaseFile(file, true);
         return;
     }
     frmAutoCompactDB window;

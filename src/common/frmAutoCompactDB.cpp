@@ -40,7 +40,7 @@ void frmAutoCompactDB::showEvent(QShowEvent* event) {
 
     // On a thread of its own, so that the window stays readable on a slow server.
     QThread* work = QThread::create([file = FileName, keepBackup = BKFileCopy] {
-        if (CompactDatabaseFile(file, true, false) && keepBackup) KeepDatedBackup(file);
+        if (CompactDatabaseFile(file, true) && keepBackup) KeepDatedBackup(file);
     });
     connect(work, &QThread::finished, this, &QDialog::accept);
     connect(work, &QThread::finished, work, &QObject::deleteLater);

@@ -80,7 +80,7 @@ static int changeJob(const QString& file) {
 static int compactJob(const QString& file) {
     std::puts("begins");
     std::fflush(stdout);
-    return CompactDatabaseFile(file, true, false) ? 0 : 1;
+    return CompactDatabaseFile(file, true) ? 0 : 1;
 }
 
 // --- the tests ------------------------------------------------------------------------------------------

@@ -300,12 +300,9 @@ private slots:
         file.close();
         const QByteArray damaged = contentOf(sample.databaseFile());
 
-        QVERIFY(!CompactDatabaseFile(sample.databaseFile(), true, false));
+        QVERIFY(!CompactDatabaseFile(sample.databaseFile(), true));
         QCOMPARE(contentOf(sample.databaseFile()), damaged);
-        QVERIFY(m_told.isEmpty());
-        QVERIFY(CompactDatabaseFile(sample.databaseFile(), true, true));
-        QCOMPARE(m_told.size(), 1);
-        QCOMPARE(contentOf(sample.folder() + "/bak/" + backupsOf(sample).value(0)), damaged);
+        QCOMPARE(contentOf(RepairDatabaseFile(sample.databaseFile())), damaged);
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         QVERIFY(job.CountPhotos(-2) > 150 && job.CountPhotos(-2) < 200);
@@ -319,8 +316,13 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(!job.OpenProjectFile(sample.databaseFile())); // it is damaged, not an old one
         QVERIFY(m_told.takeLast().contains("壊れて"));
-        QVERIFY(!CompactDatabaseFile(sample.databaseFile(), true, true));
-        QVERIFY2(m_told.last().contains(backupsOf(sample).value(0)), qPrintable(m_told.last()));
+        QString told;
+        try {
+            RepairDatabaseFile(sample.databaseFile());
+        } catch (const Failure& failure) {
+            told = failure.description();
+        }
+        QVERIFY2(told.contains(backupsOf(sample).value(0)), qPrintable(told));
         QCOMPARE(QFileInfo(sample.databaseFile()).size(), 0);
     }
 
@@ -331,7 +333,7 @@ private slots:
         sample.close();
         const QByteArray file = QFile::encodeName(sample.databaseFile());
         QVERIFY(::chown(file, 1234, 2345) == 0 && ::chmod(file, 0664) == 0);
-        QVERIFY(CompactDatabaseFile(sample.databaseFile(), true, false));
+        QVERIFY(CompactDatabaseFile(sample.databaseFile(), true));
         struct stat now {};
         QVERIFY(::stat(file, &now) == 0);
         QCOMPARE(std::tuple(now.st_uid, now.st_gid, now.st_mode & 0777), std::tuple(1234u, 2345u, 0664u));

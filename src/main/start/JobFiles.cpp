@@ -63,7 +63,15 @@ bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
                              "読み取ることのできるデータは、すべて残ります。\n\n";
     if (!Messages::ask(owner, question + jobFile, "データの修復")) return false;
     const PointerHourglass hourglass;
-    return CompactDatabaseFile(jobFile, true, true);
+    QString kept;
+    if (!basErrTrap::reported([&] { kept = RepairDatabaseFile(jobFile); })) return false;
+    if (!kept.isEmpty())
+        Messages::warn(owner,
+                       "データベースが壊れていたため、読み取ることのできたデータだけで修復しました。\n"
+                       "修復前のデータベースは次のファイルに残してあります。\n" +
+                           kept,
+                       "データの修復");
+    return true;
 }
 
 // --- opening ---------------------------------------------------------------------------------------------
