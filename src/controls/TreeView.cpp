@@ -21,6 +21,7 @@ public:
                const QModelIndex& index) const override {
         const TreeNode* item = node(index);
         QStyleOptionViewItem text = option;
+        if (!m_tree->hasFocus()) text.state &= ~QStyle::State_Active; // grey, as in lists and grids
         if (item == m_tree->m_dropMark) text.state |= QStyle::State_Selected | QStyle::State_Active;
         text.rect.setWidth(
             std::min(option.rect.width(), QStyledItemDelegate::sizeHint(option, index).width()));
