@@ -35,7 +35,7 @@ private slots:
         record.columns[QString(title->column).section(' ', 0, 0)] = "写真";
         pages.show(record);
         pages.lock(false);
-        pages.show();
+        pages.QWidget::show();
 
         QCOMPARE(pages.findChild<QLineEdit*>(title->name)->text(), "写真");
         for (int page = 0; page < pages.count(); ++page) {
