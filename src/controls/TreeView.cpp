@@ -1,13 +1,13 @@
 #include "TreeView.h"
 
 #include "Failure.h"
+#include "WindowStyle.h"
 
 #include <QContextMenuEvent>
 #include <QDragMoveEvent>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
-#include <QProxyStyle>
 #include <QStyledItemDelegate>
 
 constexpr int TagGap = 3; // pixels between a text and its tag
@@ -72,12 +72,12 @@ private:
 };
 
 // The selection covers the node, not the lines and arrows before it.
-class TreeNodeStyle : public QProxyStyle {
+class TreeNodeStyle : public WindowStyle {
 public:
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* data) const override {
         if (hint == SH_ItemView_ShowDecorationSelected) return 0;
-        return QProxyStyle::styleHint(hint, option, widget, data);
+        return WindowStyle::styleHint(hint, option, widget, data);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "Application.h"
 
+#include "WindowStyle.h"
 #include "basErrTrap.h"
 
 #include <QAbstractButton>
@@ -26,6 +27,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);
     useJapaneseFace();
+    setStyle(new WindowStyle);
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value
