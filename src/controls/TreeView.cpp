@@ -1,13 +1,13 @@
 #include "TreeView.h"
 
 #include "Failure.h"
+#include "WindowStyle.h"
 
 #include <QContextMenuEvent>
 #include <QDragMoveEvent>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
-#include <QProxyStyle>
 #include <QStyledItemDelegate>
 
 constexpr int TagGap = 3; // pixels between a text and its tag
@@ -21,6 +21,7 @@ public:
                const QModelIndex& index) const override {
         const TreeNode* item = node(index);
         QStyleOptionViewItem text = option;
+        if (!m_tree->hasFocus()) text.state &= ~QStyle::State_Active; // grey, as in lists and grids
         if (item == m_tree->m_dropMark) text.state |= QStyle::State_Selected | QStyle::State_Active;
         text.rect.setWidth(
             std::min(option.rect.width(), QStyledItemDelegate::sizeHint(option, index).width()));
@@ -71,12 +72,12 @@ private:
 };
 
 // The selection covers the node, not the lines and arrows before it.
-class TreeNodeStyle : public QProxyStyle {
+class TreeNodeStyle : public WindowStyle {
 public:
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* data) const override {
         if (hint == SH_ItemView_ShowDecorationSelected) return 0;
-        return QProxyStyle::styleHint(hint, option, widget, data);
+        return WindowStyle::styleHint(hint, option, widget, data);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "Application.h"
 
+#include "WindowStyle.h"
 #include "basErrTrap.h"
 #include "basShell.h"
 
@@ -31,6 +32,7 @@ Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
         installTranslator(&m_texts);
     useJapaneseFace();
     basShell::WatchDesktop();
+    setStyle(new WindowStyle);
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value

@@ -127,7 +127,7 @@ private slots:
     void movesOnFromTheLastCell() {
         open(PhotoPane::Details);
         PhotoTable* table = m_pane->table();
-        const auto place = [&] { return QPair(table->currentRow(), table->currentColumn()); };
+        const auto place = [&] { return std::pair(table->currentRow(), table->currentColumn()); };
         const int last = table->columnCount() - 1;
         table->setCurrentCell(8, 2);
         QTest::keyClick(table, Qt::Key_Return);

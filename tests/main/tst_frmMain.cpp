@@ -1,4 +1,5 @@
 // The main window without a job.
+#include "FocusRing.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "PhotoPane.h"
@@ -8,6 +9,7 @@
 #include "frmMain.h"
 #include "frmPicInfo.h"
 
+#include <QDialog>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -81,6 +83,30 @@ private slots:
         emit window.findChild<frmPicInfo*>()->folderWanted(1);
         QCOMPARE(window.folders->currentFolder(), empty);
         QVERIFY(window.photos->selection().isEmpty());
+        window.session.close(false);
+    }
+
+    void theKeyboardIsInTheTreeOrThePhotosAndShown() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(window.session.open(job.databaseFile()));
+        const auto hasRing = [](const QWidget* view) { return view->findChild<FocusRing*>()->isVisible(); };
+        const QWidget* tree = window.folders->tvwFolder;
+        QVERIFY(tree->hasFocus() && hasRing(tree) && !hasRing(window.photos->view()));
+
+        window.photos->view()->setFocus();
+        QDialog dialog(&window);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        window.photos->view()->clearFocus(); // as when what had it is greyed meanwhile
+        dialog.close();
+        window.activateWindow();
+        QTRY_VERIFY(window.photos->view()->hasFocus());
+        QVERIFY(hasRing(window.photos->view()) && !hasRing(tree));
         window.session.close(false);
     }
 

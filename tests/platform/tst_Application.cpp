@@ -11,6 +11,7 @@
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QTest>
+#include <QTextEdit>
 #include <QWheelEvent>
 
 #include <new>
@@ -136,6 +137,36 @@ private slots:
         deferred.cancel();
         QTest::qWait(10);
         QCOMPARE(runs, 1);
+    }
+
+    void framesAreWholeAtEveryScale() {
+        for (const double scale : {1.0, 1.25, 1.5}) {
+            for (const int place : {4, 5, 6, 7}) { // whole and half pixels of the screen
+                QWidget window;
+                window.resize(60, 60);
+                QTextEdit box(&window);
+                box.setGeometry(place, place, 30 + place, 31);
+                QImage picture(window.size() * scale, QImage::Format_RGB32);
+                picture.setDevicePixelRatio(scale);
+                window.render(&picture);
+                const int background = qGray(picture.pixel(0, 0));
+                // Dark pixels on a line through the middle: one side, then the other.
+                const auto sides = [&](bool across) {
+                    const QPointF middle = QRectF(box.geometry()).center() * scale;
+                    const int end = int((across ? box.x() + box.width() : box.y() + box.height()) * scale);
+                    int found = 0;
+                    for (int i = 0, last = background; i < end + 2; ++i) {
+                        const int grey = qGray(across ? picture.pixel(i, int(middle.y()))
+                                                      : picture.pixel(int(middle.x()), i));
+                        if (grey < background - 15 && last >= background - 15) ++found;
+                        last = grey;
+                    }
+                    return found;
+                };
+                QCOMPARE(sides(true), 2);
+                QCOMPARE(sides(false), 2);
+            }
+        }
     }
 };
 

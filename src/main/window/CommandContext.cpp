@@ -32,6 +32,12 @@ void CommandContext::focusChanged(const QWidget* now) {
     }
 }
 
+void CommandContext::takeFocusBack() {
+    const QWidget* now = window->focusWidget();
+    if (folders->isAncestorOf(now) || photos->isAncestorOf(now)) return;
+    (m_activePane == photos ? photos->view() : folders)->setFocus();
+}
+
 void CommandContext::handle(const QString& ids, const Handler& handler, const QWidget* pane) {
     for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
         m_handlers[id].insert(pane, handler);

@@ -35,6 +35,8 @@ public:
     using Handler = std::function<void()>;
     void handle(const QString& ids, const Handler& handler, const QWidget* pane = nullptr);
     void run(const QString& id);
+    // The keyboard works in the tree or among the photos again, as it does after a dialog.
+    void takeFocusBack();
 
     // What the enabling of commands depends on. Whoever knows a part of it fills that in when asked.
     MainState state;

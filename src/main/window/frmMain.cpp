@@ -2,12 +2,16 @@
 
 #include "CommandHandlers.h"
 #include "Failure.h"
+#include "FocusRing.h"
 #include "FolderPane.h"
+#include "FolderTree.h"
 #include "Icons.h"
 #include "MainCommands.h"
 #include "MainFormView.h"
 #include "Paths.h"
 #include "PhotoPane.h"
+#include "PhotoTable.h"
+#include "ThumbnailGrid.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX5RegView.h"
@@ -57,6 +61,9 @@ frmMain::frmMain()
 
 void frmMain::layOut() {
     setCentralWidget(panes);
+    for (QWidget* view :
+         std::initializer_list<QWidget*>{folders->tvwFolder, photos->thumbnails(), photos->table()})
+        new FocusRing(view);
     statusBar()->setObjectName("sbrMain");
     statusBar()->addWidget(m_status);
 }
@@ -86,6 +93,13 @@ void frmMain::jobChanged() {
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
     commands.SetStandardCaptions(job.GetManageInfoCaption());
     commands.UpdateToolStates();
+    if (session.isOpen()) commands.takeFocusBack();
+}
+
+void frmMain::changeEvent(QEvent* event) {
+    QMainWindow::changeEvent(event);
+    if (event->type() == QEvent::ActivationChange && isActiveWindow() && session.isOpen())
+        commands.takeFocusBack();
 }
 
 // --- place and size, kept in twips ----------------------------------------------------------------------

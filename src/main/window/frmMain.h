@@ -24,6 +24,7 @@ public:
     CommandContext commands;
 
 protected:
+    void changeEvent(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
 
 private:

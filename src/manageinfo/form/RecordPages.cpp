@@ -14,7 +14,6 @@
 #include "frmSelectAnkenNo.h"
 #include "frmSelectChecks.h"
 #include "frmSelectOrder.h"
-#include "mdlLXDB.h"
 
 #include <QEvent>
 #include <QGridLayout>
@@ -22,6 +21,12 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QShortcut>
+
+// Without it the fields have no candidates.
+static Database openMaster(const InputHost& host, Master master) {
+    return attemptOr(Database(),
+                     [&] { return Database::open(host.masterPath(master), Database::Mode::ReadOnly); });
+}
 
 RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
     : m_form(form), m_standard(standard), m_host(host) {
@@ -48,9 +53,10 @@ RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
             addField(field);
     }
     finishPage();
+    const Database words = openMaster(host, form.words), codes = openMaster(host, form.codes);
     for (const Row& row : std::as_const(m_rows)) {
-        fillCandidates(mdlLXDB.GetMaster(form.words), row.field->words, *row.field);
-        fillCandidates(mdlLXDB.GetMaster(form.codes), row.field->codes, *row.field);
+        fillCandidates(words, row.field->words, *row.field);
+        fillCandidates(codes, row.field->codes, *row.field);
     }
     if (auto* smallest = findChild<QLineEdit*>("txtOrderS"))
         if (auto* orderer = findChild<OrdererInput*>())

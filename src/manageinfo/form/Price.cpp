@@ -1,7 +1,7 @@
 #include "Price.h"
 
+#include "ProjectDatabase.h"
 #include "Text.h"
-#include "mdlLXDB.h"
 #include "mdlStringConv.h"
 
 #include <QLocale>
@@ -30,5 +30,7 @@ QString formatPrice(const QString& text) {
 
 QString plainPrice(const QString& text) {
     if (const std::optional<double> number = numberOf(text)) return QString::number(*number, 'g', 16);
-    return text.isEmpty() ? text : mdlStringConv::ConvertString(mdlLXDB, text, PlainNumber, 0, 0, true);
+    if (text.isEmpty()) return text;
+    const ProjectDatabase noJob(ProjectDatabase::Owner::Library); // the rule holds for every job
+    return mdlStringConv::ConvertString(noJob, text, PlainNumber, 0, 0, true);
 }

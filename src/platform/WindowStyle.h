@@ -1,0 +1,21 @@
+// The desktop's style, but with frames that are whole at every scale. Its own lines lie half outside of their
+// widget: in 1.5-fold display some of them vanish.
+#pragma once
+
+#include <QPainter>
+#include <QProxyStyle>
+#include <QStyleOption>
+
+class WindowStyle : public QProxyStyle {
+public:
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override {
+        if (element != PE_Frame) return QProxyStyle::drawPrimitive(element, option, painter, widget);
+        const QRect& all = option->rect;
+        const QColor line = option->palette.color(QPalette::Window).darker(140);
+        painter->fillRect(all.left(), all.top(), all.width(), 1, line);
+        painter->fillRect(all.left(), all.bottom(), all.width(), 1, line);
+        painter->fillRect(all.left(), all.top(), 1, all.height(), line);
+        painter->fillRect(all.right(), all.top(), 1, all.height(), line);
+    }
+};
