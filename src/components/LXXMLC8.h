@@ -7,6 +7,7 @@
 #include <memory>
 
 class ErrLogs;
+class Progress;
 class QWidget;
 
 namespace LXXMLC8 {
@@ -38,15 +39,12 @@ public:
     virtual int ErrCountKoji_JS() const = 0; // about its supplement
     virtual int ErrCountPhoto() const = 0;
 
-    virtual void Start() = 0; // returns when the run is over
+    virtual void Start(Progress& progress) = 0; // returns when the run is over
     // Whether the latest run went to its end. One that didn't was cancelled, or tells why by a finding.
     virtual bool isComplete() const = 0;
-    virtual void Cancel() = 0; // stops a run, from a handler of its events
     virtual bool Canceled() const = 0;
 
 signals:
-    void UpdateProgress(double share);
-    void UpdateStatus(const QString& phase, const QString& detail);
     // The user wants to see what a finding is about: the item of the index file (negative: of its
     // supplement), or the photo's serial number; 0 for the file as a whole.
     void Jump(LXXMLC8::DataCheck::List list, int item);

@@ -299,18 +299,7 @@ void WizardFrame::runWork() {
 bool WizardFrame::step(double share, const QString& what, const QString& detail) {
     if (!what.isEmpty()) lblStatus1->setText(what);
     if (!detail.isEmpty()) lblStatus2->setText(detail);
-    return setProgress(share);
-}
-
-bool WizardFrame::setProgress(double fraction) {
-    pbrStatus->setValue(int(std::clamp(fraction, 0.0, 1.0) * pbrStatus->maximum()));
-    m_turn();
-    return !m_cancelled;
-}
-
-bool WizardFrame::setStatus(const QString& line1, const QString& line2) {
-    lblStatus1->setText(line1);
-    lblStatus2->setText(line2);
+    pbrStatus->setValue(int(std::clamp(share, 0.0, 1.0) * pbrStatus->maximum()));
     m_turn();
     return !m_cancelled;
 }

@@ -60,11 +60,8 @@ public:
     void setBackVisible(bool visible);
     void setNextEnabled(bool enabled);
 
-    // For the work, which takes the wizard as its Progress.
+    // For the work, which takes the wizard as its Progress. It keeps the window alive.
     bool step(double share, const QString& what = {}, const QString& detail = {}) override;
-    // They keep the window alive, and are false once the user has given up.
-    bool setProgress(double fraction);
-    bool setStatus(const QString& line1, const QString& line2 = {});
     bool isCancelled() const { return m_cancelled; }
     // Asks whether to give up the work; tells the answer.
     bool askCancel();

@@ -130,6 +130,12 @@ static int compressionOf(QFile& file, Kind kind) {
     return code;
 }
 
+Kind kindOf(const QString& path) {
+    QFile file(path);
+    const Format* format = formatOf(file);
+    return format ? format->kind : Kind::Unknown;
+}
+
 Info info(const QString& path) {
     QFile file(path);
     const Format* format = formatOf(file);
@@ -188,6 +194,19 @@ int quarterTurnsOf(int orientation) {
     }
 }
 
+// Whether all parts of the picture lie in the file: decoding a scanned drawing would take long.
+static bool hasAllParts(QFile& file) {
+    TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "r");
+    if (!tiff) return false;
+    const uint32_t parts = TIFFIsTiled(tiff) ? TIFFNumberOfTiles(tiff) : TIFFNumberOfStrips(tiff);
+    bool isThere = parts > 0;
+    for (uint32_t part = 0; isThere && part < parts; ++part)
+        isThere =
+            TIFFGetStrileOffset(tiff, part) + TIFFGetStrileByteCount(tiff, part) <= quint64(file.size());
+    TIFFClose(tiff);
+    return isThere;
+}
+
 bool isComplete(const QString& path) {
     constexpr qint64 tail = 1024; // some cameras fill up the last block
     QFile file(path);
@@ -195,6 +214,7 @@ bool isComplete(const QString& path) {
     if (format && format->kind == Kind::Jpeg && file.size() > tail && file.seek(file.size() - tail) &&
         file.readAll().contains("\xff\xd9"))
         return true;
+    if (format && format->kind == Kind::Tiff) return hasAllParts(file);
     return !load(path, SmallThumbnail).isNull();
 }
 

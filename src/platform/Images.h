@@ -20,6 +20,8 @@ struct Info {
 
 // Reads only the head of the file.
 Info info(const QString& path);
+// The same, but the kind alone: a few bytes tell it.
+Kind kindOf(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
 // enlarged. Decodes no more than the size asks for. Null when it can't be read or is damaged.

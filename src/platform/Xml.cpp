@@ -4,6 +4,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 namespace Xml {
 
 namespace {
@@ -50,6 +52,7 @@ QString explained(const QString& error) {
         {"Extra content at end of document", "文書の終わりの後に余分な内容があります。"},
         {"Start tag expected", "ルート要素がありません。"},
         {"Entity", "宣言されていない実体参照があります。"},
+        {"Invalid XML name", "タグの名前に使用できない文字があります。"},
         {"Invalid XML character", "XMLで使用できない文字があります。"},
         {"Attribute", "属性が重複しています。"},
         {"Expected", "タグの書き方が正しくないか、使用できない文字([&] [<] など)があります。"},
@@ -97,25 +100,44 @@ FileReader::FileReader(const QString& path) : m_file(path) {
     if (m_file.open(QIODevice::ReadOnly)) m_decoder = decoderFor(m_file.peek(200));
 }
 
-// Whole lines: no character of CP932 is cut, for none has a line feed in it.
+// Whether CP932 text ends with the first of two bytes: what stands before a run of such bytes is whole.
+static bool endsInHalf(const QByteArray& text) {
+    const auto isLead = [](char c) {
+        const uchar byte = uchar(c);
+        return (byte > 0x80 && byte < 0xa0) || (byte >= 0xe0 && byte < 0xfd);
+    };
+    return (std::find_if_not(text.rbegin(), text.rend(), isLead) - text.rbegin()) % 2 != 0;
+}
+
 bool FileReader::readPiece() {
-    constexpr qint64 pieceSize = 1 << 18;
-    QByteArray piece = m_file.read(pieceSize);
+    constexpr qint64 pieceSize = 1 << 16;
+    QByteArray piece = m_rest + m_file.read(pieceSize);
     if (piece.isEmpty()) return false;
-    piece += m_file.readLine();
+    m_rest.clear();
+    if (!m_decoder && !m_file.atEnd() && endsInHalf(piece)) {
+        m_rest = piece.last(1);
+        piece.chop(1);
+    }
     m_reader.addData(m_decoder ? QString((*m_decoder)(piece)) : Text::fromCp932(piece));
     return true;
 }
 
+// The parser compares each attribute of an element with all others, and keeps a text until it is whole. So
+// no single thing may take more than a few pieces.
 QXmlStreamReader::TokenType FileReader::next() {
-    do
+    constexpr int longest = 4;
+    for (int pieces = 0;; ++pieces) {
         m_reader.readNext();
-    while (m_reader.error() == QXmlStreamReader::PrematureEndOfDocumentError && readPiece());
+        if (m_reader.error() != QXmlStreamReader::PrematureEndOfDocumentError) break;
+        m_isTooLong = pieces > longest && !m_file.atEnd();
+        if (m_isTooLong || !readPiece()) break;
+    }
     return m_reader.tokenType();
 }
 
 QString FileReader::error() const {
     if (!m_file.isOpen()) return "ファイルを開くことができません。";
+    if (m_isTooLong) return "タグまたは文字列が長すぎます。";
     return m_reader.hasError() ? explained(m_reader.errorString()) : QString();
 }
 

@@ -39,12 +39,15 @@ public:
 
     // Empty while all is well. Bytes that aren't of the encoding are none: their place holds U+FFFD.
     QString error() const;
-    double share() const; // of the file that is read
+    double share() const;                          // of the file that is read
+    bool isShiftJis() const { return !m_decoder; } // declared so, and without a byte order mark
 
 private:
     bool readPiece();
 
     QFile m_file;
+    QByteArray m_rest; // half a character at the end of the latest piece
+    bool m_isTooLong = false;
     QXmlStreamReader m_reader;
     std::optional<QStringDecoder> m_decoder; // none for CP932
 };

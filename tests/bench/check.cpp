@@ -1,11 +1,13 @@
-// Checks a photo management file of many photos without opening their pictures, and times xmllint on the same
+// Checks a photo management file of many photos, with a look at each picture, and times xmllint on the same
 // file. Usage: bench_check [number of photos]
 #include "CheckPHOTO03.h"
 #include "Text.h"
 
 #include <QApplication>
+#include <QBuffer>
 #include <QDir>
 #include <QElapsedTimer>
+#include <QImage>
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -43,9 +45,12 @@ const QString photo = R"( <写真情報>
 void write(const QString& path, int count) {
     const QDir folder(QFileInfo(path).path());
     folder.mkdir("PIC");
+    QBuffer jpeg;
+    QImage(320, 240, QImage::Format_RGB32).save(&jpeg, "jpg");
     for (int i = 1; i <= count; ++i) {
         QFile picture(folder.filePath(QString("PIC/P%1.JPG").arg(i, 7, 10, QChar('0'))));
-        if (!picture.open(QIODevice::WriteOnly) || !picture.putChar('-')) qFatal("can't write pictures");
+        if (!picture.open(QIODevice::WriteOnly) || picture.write(jpeg.data()) < 0)
+            qFatal("can't write pictures");
     }
     QFile file(path);
     if (!file.open(QIODevice::WriteOnly)) qFatal("can't write %s", qPrintable(path));

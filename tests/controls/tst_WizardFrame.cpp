@@ -116,7 +116,7 @@ private slots:
             else
                 self.button("cmdCancel")->click();
             closedTooEarly = !self.isVisible();
-            return WizardFrame::Outcome{self.setProgress(0.5), {}};
+            return WizardFrame::Outcome{self.step(0.5), {}};
         });
         wizard.goTo("progress");
         if (endsOn.isEmpty())

@@ -10,6 +10,7 @@
 #include "frmMain.h"
 #include "mdlLX6App.h"
 
+#include <QLabel>
 #include <QTest>
 
 class tst_DataChecks : public QObject {
@@ -59,6 +60,14 @@ private slots:
         QTest::keyClick(findings(main), Qt::Key_Return);
         QCOMPARE(main.photos->selection(), QList<int>{6});
         QCOMPARE(main.folders->currentFolder(), 3);
+        const QWidget* list = findings(main)->window();
+        QVERIFY(!list->frameGeometry().intersects(main.photos->placeOf(6)));
+        auto* whole = main.findChild<QLabel*>("lblFinding");
+        QVERIFY(whole && whole->text().endsWith("を記入して下さい。"));
+
+        QVERIFY(main.photos->hasFindings(6));
+        emit main.session.photoChanged(6);
+        QVERIFY(!main.photos->hasFindings(6));
 
         main.atbMain->click("TOOL_CHKLIST");
         QTRY_VERIFY(!findings(main));

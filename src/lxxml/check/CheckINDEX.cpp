@@ -1,7 +1,12 @@
 #include "CheckINDEX.h"
 
+#include "Paths.h"
+#include "Standards.h"
+#include "basFileIO.h"
 #include "mdlCheckNNCode.h"
 #include "mdlCheckXMLString.h"
+
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -12,6 +17,8 @@ void CheckINDEX::judgeGroup(const CheckedElement& group) {
     const QString& name = group.element->name;
     if (name == u"基礎情報") {
         m_run.HasPhotos = group.last(u"写真フォルダ名");
+        judgeMedium(group);
+        if (m_run.CheckWizard && m_settings.isOn("Contents")) judgeFolders(group);
     } else if (name == u"測点情報" || name == u"距離標情報") {
         judgePoints(group);
     } else if (name == u"境界座標情報") {
@@ -22,13 +29,41 @@ void CheckINDEX::judgeGroup(const CheckedElement& group) {
     }
 }
 
+void CheckINDEX::judgeMedium(const CheckedElement& group) {
+    const CheckedElement* number = group.last(u"メディア番号");
+    if (!number || number->text.isEmpty()) return;
+    m_run.MediaNumber = numberOf(number->text);
+    if (m_settings.isOn("Contents") && (m_run.MediaNumber < 1 || m_run.MediaNumber > m_run.MediaMax))
+        add(ElementRule::Warning, number->element->name + "が総枚数に収まっていません。",
+            number->element->rule.item, *number);
+}
+
+// The folders of the medium and those that the index names are the same. One that our own files name may be
+// added later, and of several media each has but some.
+void CheckINDEX::judgeFolders(const CheckedElement& group) {
+    const QString medium = basFileIO::GetParentPath(m_path);
+    for (const DocumentElement& element : group.element->children) {
+        const QStringList values = element.values();
+        const QString folder = values.size() == 1 ? values[0] : QString::fromUtf16(element.source.text);
+        if (folder.isEmpty()) continue;
+        const bool isThere = QFileInfo(Paths::resolve(medium + '/' + folder)).isDir();
+        const CheckedElement* named = group.last(element.name);
+        if (isThere && (!named || named->text.isEmpty()))
+            addMissing({element, group, named}, ElementRule::Warning);
+        else if (!isThere && named && named->text == folder && m_run.MediaMax == 1 &&
+                 element.source.kind == ElementSource::None)
+            add(ElementRule::Warning, QString("フォルダ '%1' が見つかりません。").arg(folder),
+                element.rule.item, *named);
+    }
+}
+
 void CheckINDEX::judge(const Found& found) {
     if (found.element.rule.shape == ElementRule::Unwanted)
         judgeUnwanted(found);
     else if (found.element.source.kind == ElementSource::SewageReserve)
         judgeAgencyReserve(found);
     else if (m_kind != DocumentKind::Engagement || found.element.name != u"施設情報" ||
-             m_settings.isOn("Sisetsu"))
+             m_settings.isOn("Sisetsu") || m_settings.isStandard())
         DocumentCheck::judge(found);
 }
 
@@ -41,6 +76,10 @@ void CheckINDEX::judgeText(const Found& found, const QString& text) {
             add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::WrongValue, found.element.label()),
                 found.element.rule.item, found.place());
     }
+    if (found.element.source.kind == ElementSource::StandardName)
+        judgeStandard(found, QString::fromUtf16((m_kind == DocumentKind::Works ? Standards::works(m_code)
+                                                                               : Standards::services(m_code))
+                                                    ->name));
     const QByteArrayView column = found.element.source.column;
     if (found.element.form != TextForm::HyphenDate) return;
     if (const auto date = dateNumber(text))
@@ -76,10 +115,11 @@ void CheckINDEX::judgeUnwanted(const Found& found) {
         0, found.place());
 }
 
-// Both points of a section, or none.
+// Both points of a section, or none: so until 2008.
 void CheckINDEX::judgePoints(const CheckedElement& group) {
     const ElementRule& rule = group.element->rule;
-    if (rule.shape == ElementRule::Unwanted || !m_settings.isOn("Contents")) return;
+    const bool isNewer = DocumentTable::file(m_kind, m_code).version == u"04";
+    if (isNewer || rule.shape == ElementRule::Unwanted || !m_settings.isOn("Contents")) return;
     QStringList names;
     for (const DocumentElement& element : group.element->children)
         names << element.name;

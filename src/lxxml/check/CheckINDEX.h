@@ -17,6 +17,8 @@ protected:
     bool isTextJudged(const DocumentElement& element) const override;
 
 private:
+    void judgeMedium(const CheckedElement& group);
+    void judgeFolders(const CheckedElement& group);
     void judgeUnwanted(const Found& found);
     void judgePoints(const CheckedElement& group);
     void judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger);

@@ -85,11 +85,16 @@ int CheckPHOTO03::takeSerialNumber(const CheckedElement& photo) {
 }
 
 void CheckPHOTO03::reportUnknown(const CheckedElement& group) {
-    for (const CheckedElement& child : group.children)
-        if (child.element)
-            reportUnknown(child);
-        else
+    for (const CheckedElement& child : group.children) {
+        if (!child.element) {
             DocumentCheck::judgeChild(child);
+            continue;
+        }
+        reportUnknown(child);
+        const bool isDrawing = child.element->form == TextForm::DrawingFile;
+        if (m_run.CheckWizard && (isDrawing || child.element->form == TextForm::PhotoFile))
+            m_files << ListedFile{.name = child.text, .drawing = isDrawing}; // on no medium: only listed
+    }
 }
 
 void CheckPHOTO03::readClass(const CheckedElement& photo) {
@@ -168,6 +173,7 @@ bool CheckPHOTO03::isRequired(const Found& found) const {
 
 void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
     DocumentCheck::judgeText(found, text);
+    if (found.element.source.kind == ElementSource::StandardName) judgeStandard(found, m_run.PhotoStandard);
     const bool contents = m_settings.isOn("Contents");
     const QString& name = found.element.name;
     switch (found.element.rule.item) {
@@ -218,8 +224,21 @@ void CheckPHOTO03::judgeClass(const Found& found, const QString& text) {
         item, found.place());
 }
 
+void CheckPHOTO03::judgeRepeated(const Found& found, const QString& text) {
+    int& photo = m_photoOf[text.toUpper()];
+    if (photo != 0)
+        add(ElementRule::Warning,
+            QString("写真ファイル '%1' は、シリアル番号 '%2' の写真にも使用されています。")
+                .arg(text)
+                .arg(photo),
+            found.element.rule.item, found.place());
+    else
+        photo = m_serial;
+}
+
 void CheckPHOTO03::judgeFile(const Found& found, const QString& text) {
     if (text.isEmpty()) return;
+    if (found.element.form == TextForm::PhotoFile) judgeRepeated(found, text);
     ListedFile file{text, {}, m_medium, m_serial, 0, found.last->line, found.last->column};
     // A path is no name, which was told with its form, and is never followed.
     const bool isPath = text.contains(u'/') || text.contains(u'\\');

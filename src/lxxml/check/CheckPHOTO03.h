@@ -27,6 +27,7 @@ private:
     void fill(PicInfo3& record, const CheckedElement& group) const;
     void judgeClass(const Found& found, const QString& text);
     void judgeFile(const Found& found, const QString& text);
+    void judgeRepeated(const Found& found, const QString& text);
     EntryGuide::Mark markOf(const DocumentElement& element) const;
 
     // Of the photo at hand.
@@ -41,4 +42,5 @@ private:
     const bool m_hasMarks; // 代表写真 and 提出頻度写真 are judged
     std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
     QList<ListedFile> m_files;
+    QHash<QString, int> m_photoOf; // by the names of the photo files, in capital letters
 };

@@ -22,10 +22,6 @@ void CheckRun::addFileError(int number, const QString& message, CheckList list, 
 }
 
 bool CheckRun::goOn(double share, const QString& phase, const QString& detail) {
-    if (m_turn.isDue()) {
-        if (UpdateInfo) UpdateInfo(phase, detail);
-        if (Progress) Progress(share);
-    }
-    m_turn();
+    if (!m_abort && Watcher && !Watcher->step(share, phase, detail)) m_abort = true;
     return !m_abort;
 }

@@ -3,10 +3,8 @@
 
 #include "CheckSettings.h"
 #include "ErrLogs.h"
-#include "LoopTurn.h"
 #include "PicInfo3.h"
-
-#include <functional>
+#include "Progress.h"
 
 class MediaPrompts;
 
@@ -25,8 +23,7 @@ public:
     bool CheckWizard = false; // a medium is checked, disc by disc; else the job, by files made for the check
     CheckSettings::Rules Rules = CheckSettings::Rules::Chosen;
     MediaPrompts* Prompts = nullptr;
-    std::function<void(double)> Progress;
-    std::function<void(const QString& phase, const QString& detail)> UpdateInfo;
+    Progress* Watcher = nullptr; // null: nobody
 
     std::shared_ptr<ErrLogs> ErrorLogs = std::make_shared<ErrLogs>();
     // The photos by their serial numbers.
@@ -37,6 +34,8 @@ public:
     int DateMax = 99'999'999;
     int MediaMax = 99'999'999;
     bool HasPhotos = true;
+    int MediaNumber = 0;   // of the medium at hand; 0: the index doesn't tell
+    QString PhotoStandard; // what the photo file names as its standard; empty: anything
 
     // The item is that of the index file, or the photo's serial number; the drawing counts from 1.
     void add(ElementRule::Severity severity, const QString& message, CheckList list, int item,
@@ -44,12 +43,11 @@ public:
     // A file that can't be read, or not to its end.
     void addFileError(int number, const QString& message, CheckList list, const CheckPlace& place);
 
-    // Shows how far the check is and lets the windows work, now and then. False once the user has given up.
+    // Tells how far the check is. False once the user has given up.
     bool goOn(double share, const QString& phase, const QString& detail = {});
     void Abort() { m_abort = true; }
     bool AbortFlag() const { return m_abort; }
 
 private:
-    LoopTurn m_turn;
     bool m_abort = false;
 };

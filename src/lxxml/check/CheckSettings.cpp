@@ -45,13 +45,13 @@ QString CheckSettings::section(DocumentKind kind) {
     return QString("dtchk\\") + keyOf(kind);
 }
 
-CheckSettings::CheckSettings(DocumentKind kind, int code, Rules rules) {
-    const bool standard =
-        rules == Rules::Standard || basRegCtrlEx::GetAppSettingLong("dtchk", flagOf(kind), 1) != 0;
+CheckSettings::CheckSettings(DocumentKind kind, int code, Rules rules)
+    : m_isStandard(rules == Rules::Standard ||
+                   basRegCtrlEx::GetAppSettingLong("dtchk", flagOf(kind), 1) != 0) {
     for (const CheckSetting& setting : all(kind)) {
         if (!(setting.codes >> code & 1)) continue;
         m_values[setting.name] =
-            standard && setting.isFixed
+            m_isStandard && setting.isFixed
                 ? setting.value
                 : basRegCtrlEx::GetAppSettingLong(section(kind), setting.name, setting.value);
     }

@@ -31,11 +31,15 @@ public:
     // Of a list of names that blanks separate; "*" is always on.
     bool isAnyOn(const char* names) const;
 
+    // Whether the standard holds, not what the user chose.
+    bool isStandard() const { return m_isStandard; }
+
     static std::span<const CheckSetting> all(DocumentKind kind);
     // Where the values of a document's check are stored.
     static QString section(DocumentKind kind);
 
 private:
+    const bool m_isStandard;
     std::unordered_map<std::string, int> m_values;
     mutable std::unordered_map<const char*, bool> m_lists; // lists that were asked for
 };

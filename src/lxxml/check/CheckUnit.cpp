@@ -7,13 +7,17 @@
 #include "MediaPrompts.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
+#include "Standards.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
 
-bool CheckUnit::CheckStart() {
+#include <algorithm>
+
+bool CheckUnit::CheckStart(Progress& progress) {
     const PointerHourglass hourglass;
     MediaPrompts nobody;
     if (!Prompts) Prompts = &nobody;
+    Watcher = &progress;
     bool isDone = false;
     try {
         isDone = runChecks();
@@ -22,6 +26,7 @@ bool CheckUnit::CheckStart() {
             CheckList::Index, 0, {});
     }
     if (Prompts == &nobody) Prompts = nullptr;
+    Watcher = nullptr;
     return isDone && !AbortFlag();
 }
 
@@ -46,6 +51,8 @@ bool CheckUnit::runChecks() {
 
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
+    PhotoStandard = documents.upperStandardName;
+    if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);
     else if (!AbortFlag() && (HasPhotos || basFileExist::FileExists(PathPhoto)))
@@ -55,6 +62,19 @@ bool CheckUnit::runChecks() {
     if (isIndexTold || isPhotoTold || !isDone) return isDone;
     add(ElementRule::Error, "チェックできる管理ファイルが見つかりません。", CheckList::Index, 0, {});
     return false;
+}
+
+// Of an index standard and a photo standard only some go together.
+void CheckUnit::judgeChoice() {
+    const auto isChosen = [this](const Standards::Setting& choice) {
+        return choice.photo == StandardTypePhoto &&
+               (choice.isEngagement() ? choice.indexD == StandardTypeIndexD
+                                      : choice.indexC == StandardTypeIndexC);
+    };
+    if (std::ranges::none_of(Standards::settings(), isChosen))
+        add(ElementRule::Notice,
+            "写真管理ファイルの要領・基準が、工事・業務の管理ファイルのものと合っていません。",
+            CheckList::Photos, 0, {basFileIO::GetFileName(PathPhoto)});
 }
 
 // A medium may have photos alone. One with the document type of an index file had such a file, too.

@@ -15,11 +15,12 @@ public:
 
     // False when a check failed to run, when there was nothing to check, or when the user gave up. All but
     // the last is told by a finding.
-    bool CheckStart();
+    bool CheckStart(Progress& progress);
 
 private:
     bool runChecks();
     // What they tell of a medium, they also report.
     bool isUnchecked(const QString& path, CheckList list);
     bool isIndexLost();
+    void judgeChoice();
 };

@@ -1,5 +1,7 @@
 #include "CheckedDocument.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using Token = QXmlStreamReader;
@@ -23,14 +25,26 @@ QString CheckedElement::lastText(QStringView childName) const {
     return child ? child->text : QString();
 }
 
-CheckedDocument::CheckedDocument(const QString& path) : m_file(path) {
+// The text behind name= in a processing instruction.
+static QString pseudoAttribute(QStringView data, const QString& name) {
+    const QRegularExpression form(name + R"(\s*=\s*["']([^"']*)["'])");
+    return form.match(data.toString()).captured(1);
+}
+
+CheckedDocument::CheckedDocument(const QString& path, std::function<bool(double)> goOn)
+    : m_file(path), m_goOn(std::move(goOn)) {
     QString declaredRoot;
     for (;;)
-        switch (m_file.next()) {
+        switch (read()) {
         case Token::DTD:
             dtd = m_file.token().dtdSystemId().toString();
             dtdLine = line();
             declaredRoot = m_file.token().dtdName().toString();
+            break;
+        case Token::ProcessingInstruction:
+            if (m_file.token().processingInstructionTarget() != u"xml-stylesheet") break;
+            styleSheet = pseudoAttribute(m_file.token().processingInstructionData(), "href");
+            styleSheetLine = line();
             break;
         case Token::StartElement:
             begin(root, nullptr);
@@ -46,18 +60,24 @@ CheckedDocument::CheckedDocument(const QString& path) : m_file(path) {
         }
 }
 
+Token::TokenType CheckedDocument::read() {
+    constexpr int pause = 1024;
+    if (m_goOn && m_tokens++ % pause == 0) m_isGivenUp |= !m_goOn(m_file.share());
+    return m_isGivenUp ? Token::Invalid : m_file.next();
+}
+
 bool CheckedDocument::next(const DocumentElement& rootElement, CheckedElement& child) {
     for (;;)
-        switch (m_file.next()) {
+        switch (read()) {
         case Token::StartElement:
             begin(child, &rootElement);
             readContent(child);
-            return error().isEmpty();
+            return !m_isGivenUp && error().isEmpty();
         case Token::Characters:
             if (!m_file.token().isWhitespace()) root.text += m_file.token().text();
             break;
         case Token::EndElement:
-            while (m_file.next() != Token::Invalid && m_file.token().tokenType() != Token::EndDocument) {
+            while (read() != Token::Invalid && m_file.token().tokenType() != Token::EndDocument) {
             }
             return false;
         case Token::Invalid:
@@ -74,12 +94,18 @@ void CheckedDocument::begin(CheckedElement& element, const DocumentElement* grou
     if (!element.element) element.name = name.toString();
     element.line = line();
     element.column = column();
+    const QXmlStreamAttributes attributes = m_file.token().attributes();
+    for (const QXmlStreamAttribute& attribute : attributes)
+        if (group || attribute.qualifiedName() != u"DTD_version") {
+            element.attribute = attribute.qualifiedName().toString();
+            break;
+        }
 }
 
 void CheckedDocument::readContent(CheckedElement& element) {
     if (!element.element) return skip();
     for (;;)
-        switch (m_file.next()) {
+        switch (read()) {
         case Token::StartElement:
             begin(element.children.emplace_back(), element.element);
             readContent(element.children.back());
@@ -87,6 +113,9 @@ void CheckedDocument::readContent(CheckedElement& element) {
         case Token::Characters:
             if (!element.element->isGroup() || !m_file.token().isWhitespace())
                 element.text += m_file.token().text();
+            break;
+        case Token::EntityReference: // declared nowhere
+            element.text += QChar::ReplacementCharacter;
             break;
         case Token::Comment:
             if (element.comment.isEmpty()) element.comment = m_file.token().text().toString();
@@ -104,7 +133,7 @@ void CheckedDocument::readContent(CheckedElement& element) {
 
 void CheckedDocument::skip() {
     for (int depth = 1; depth > 0;) {
-        const auto token = m_file.next();
+        const auto token = read();
         if (token == Token::StartElement) ++depth;
         if (token == Token::EndElement) --depth;
         if (token == Token::Invalid || token == Token::EndDocument) return;

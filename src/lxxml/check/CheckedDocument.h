@@ -5,11 +5,14 @@
 #include "DocumentTable.h"
 #include "Xml.h"
 
+#include <functional>
+
 struct CheckedElement {
     const DocumentElement* element = nullptr; // null: its group has no such element
     QString name;                             // of one that has no row
-    QString text;    // without blanks around it; of a group what stands between its elements
-    QString comment; // the first one in it
+    QString text;      // without blanks around it; of a group what stands between its elements
+    QString comment;   // the first one in it
+    QString attribute; // the first one that no element of its kind has
     int line = 0;
     int column = 0; // where its text begins
     std::vector<CheckedElement> children;
@@ -21,11 +24,13 @@ struct CheckedElement {
 
 class CheckedDocument {
 public:
-    // Reads up to the root element.
-    explicit CheckedDocument(const QString& path);
+    // Reads up to the root element. Asked for its share now and then, goOn ends the reading with false.
+    explicit CheckedDocument(const QString& path, std::function<bool(double)> goOn = {});
 
     QString dtd; // the file that the document type names; empty when the type is for another root
     int dtdLine = 0;
+    QString styleSheet; // empty: none is named
+    int styleSheetLine = 0;
     QString rootName;
     QString version;     // the root's DTD_version
     CheckedElement root; // its place; the children aren't kept
@@ -36,12 +41,16 @@ public:
     QString error() const { return m_file.error(); }
     int line() const { return int(m_file.token().lineNumber()); }
     int column() const { return int(m_file.token().columnNumber()) + 1; }
-    double share() const { return m_file.share(); }
+    bool isShiftJis() const { return m_file.isShiftJis(); }
 
 private:
+    QXmlStreamReader::TokenType read();
     void begin(CheckedElement& element, const DocumentElement* group);
     void readContent(CheckedElement& element);
     void skip();
 
     Xml::FileReader m_file;
+    const std::function<bool(double)> m_goOn;
+    int m_tokens = 0;
+    bool m_isGivenUp = false;
 };

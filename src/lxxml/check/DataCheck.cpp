@@ -12,23 +12,23 @@ DataCheck::~DataCheck() {
     delete m_list;
 }
 
-void DataCheck::Start() {
-    run(false, nullptr);
+void DataCheck::Start(Progress& progress) {
+    run(false, nullptr, progress);
 }
 
-void DataCheck::StartonChkWizard(QWidget* owner, const QString& mediaDir) {
+void DataCheck::StartonChkWizard(QWidget* owner, const QString& mediaDir, Progress& progress) {
     StandardVersion medium;
     medium.GetVersion(mediaDir);
     PathIndex = medium.RootFile;
     PathPhoto = medium.PhotoFile;
     MediaWindows windows(owner);
-    run(true, &windows);
+    run(true, &windows, progress);
 }
 
-void DataCheck::run(bool isMedium, MediaPrompts* prompts) {
+void DataCheck::run(bool isMedium, MediaPrompts* prompts, Progress& progress) {
     m_isComplete = false;
     delete m_list;                                   // it shows the findings of the run before
-    const auto unit = std::make_shared<CheckUnit>(); // a handler may reset the check
+    const auto unit = std::make_shared<CheckUnit>(); // windows work meanwhile and may reset the check
     unit->StandardTypeIndexC = StandardTypeIndexC;
     unit->StandardTypeIndexD = StandardTypeIndexD;
     unit->StandardTypePhoto = StandardTypePhoto;
@@ -37,17 +37,9 @@ void DataCheck::run(bool isMedium, MediaPrompts* prompts) {
     unit->Rules = Rules;
     unit->CheckWizard = isMedium;
     unit->Prompts = prompts;
-    unit->Progress = [this](double share) { emit UpdateProgress(share); };
-    unit->UpdateInfo = [this](const QString& phase, const QString& detail) {
-        emit UpdateStatus(phase, detail);
-    };
     m_unit = unit;
-    const bool isComplete = unit->CheckStart();
+    const bool isComplete = unit->CheckStart(progress);
     m_isComplete = isComplete && m_unit == unit;
-}
-
-void DataCheck::Cancel() {
-    if (m_unit) m_unit->Abort();
 }
 
 void DataCheck::ResetDataCheck() {

@@ -17,11 +17,10 @@ public:
 
     CheckSettings::Rules Rules = CheckSettings::Rules::Chosen;
 
-    void Start() override;
+    void Start(Progress& progress) override;
     // The medium is checked disc by disc; the owner's windows ask for them.
-    void StartonChkWizard(QWidget* owner, const QString& mediaDir);
+    void StartonChkWizard(QWidget* owner, const QString& mediaDir, Progress& progress);
 
-    void Cancel() override;
     bool isComplete() const override { return m_isComplete; }
     bool Canceled() const override { return m_unit && m_unit->AbortFlag(); }
 
@@ -40,7 +39,7 @@ public:
     int ErrCountPhoto() const override { return count(CheckList::Photos); }
 
 private:
-    void run(bool isMedium, MediaPrompts* prompts);
+    void run(bool isMedium, MediaPrompts* prompts, Progress& progress);
     int count(CheckList list) const;
 
     std::shared_ptr<CheckUnit> m_unit;

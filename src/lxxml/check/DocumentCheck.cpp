@@ -1,7 +1,9 @@
 #include "DocumentCheck.h"
 
 #include "Dates.h"
+#include "DocumentType.h"
 #include "Failure.h"
+#include "MediumNames.h"
 #include "Paths.h"
 #include "Text.h"
 #include "basFileExist.h"
@@ -10,6 +12,8 @@
 #include "mdlXMLDateFormat.h"
 #include "mdlXMLFileName.h"
 
+#include <QFileInfo>
+
 using mdlCheckXMLString::GetCheckMessage;
 
 namespace {
@@ -17,6 +21,22 @@ namespace {
 // Tabs and line breaks are no fault, and an empty text is told by the rule that requires one.
 constexpr int unreported = mdlCheckXMLString::Empty | mdlCheckXMLString::Tab | mdlCheckXMLString::LineBreak;
 constexpr int noticed = mdlCheckXMLString::WrongDateOrder | mdlCheckXMLString::XmlReserved;
+
+bool isPossibleYear(int year) {
+    return year >= 1900 && year < 2100;
+}
+
+// Of a text that is no number its characters are told.
+bool isPossible(TextForm form, const QString& text) {
+    bool isNumber = false;
+    const int number = std::abs(text.toInt(&isNumber));
+    if (!isNumber) return true;
+    if (form == TextForm::Year) return isPossibleYear(number);
+    constexpr int unknown = 99'999'999;
+    const int degrees = number / 10'000, minutes = number / 100 % 100, seconds = number % 100;
+    const int most = form == TextForm::Longitude ? 180 : 90;
+    return number == unknown || (text.size() >= 7 && degrees <= most && minutes < 60 && seconds < 60);
+}
 
 bool isDamaged(const QString& text) {
     return text.contains(QChar::ReplacementCharacter);
@@ -46,7 +66,11 @@ bool DocumentCheck::Check() {
     };
     if (!basFileExist::FileExists(m_path)) return fail("ファイルが見つかりません。", {m_fileName});
 
-    CheckedDocument document(Paths::resolve(m_path));
+    static const QString reading = "管理ファイルをチェックしています・・・";
+    CheckedDocument document(Paths::resolve(m_path), [this](double share) {
+        return m_run.goOn(share, m_kind == DocumentKind::Photo ? "写真" + reading : reading, m_fileName);
+    });
+    if (m_run.AbortFlag()) return false;
     const auto failure = [&] {
         return fail(document.error(), {m_fileName, document.line(), document.column()});
     };
@@ -62,13 +86,12 @@ bool DocumentCheck::Check() {
     document.root.element = &m_root;
     std::vector<CheckedElement> children;
     for (CheckedElement child; document.next(m_root, child); child = {}) {
-        if (m_kind == DocumentKind::Photo &&
-            !m_run.goOn(document.share(), "写真管理ファイルをチェックしています・・・"))
-            return false;
+        judgeAttribute(child);
         judgeChild(child);
         child.children = {}; // of a group the closing rules only count how often it is there
         children.push_back(std::move(child));
     }
+    if (m_run.AbortFlag()) return false;
     if (!document.error().isEmpty()) return failure();
     document.root.children = std::move(children);
     judgeElements(document.root);
@@ -78,19 +101,78 @@ bool DocumentCheck::Check() {
 // The version stands in the root and in the name of the document type, whose file lies beside the document.
 void DocumentCheck::judgeHead(const CheckedDocument& document) {
     if (!m_settings.isOn("Contents")) return;
+    if (!document.isShiftJis())
+        m_run.add(ElementRule::Error, "文字コードが Shift_JIS ではありません。", list(), 0,
+                  {m_fileName, 1, 1});
+    judgeAttribute(document.root);
     const auto fits = [&](const DocumentFile& file) {
         return document.version == file.version && document.dtd.compare(file.dtd, Qt::CaseInsensitive) == 0;
     };
     if (fits(DocumentTable::file(m_kind, m_code)) || fits(DocumentTable::file(m_kind, m_code, true))) {
-        const QString folder = basFileIO::GetParentPath(m_path);
-        if (m_run.CheckWizard && !basFileExist::FileExists(folder + '/' + document.dtd))
-            m_run.add(ElementRule::Warning, QString("ファイル '%1' が見つかりません。").arg(document.dtd),
-                      list(), 0, {m_fileName, document.dtdLine, 1});
+        if (m_run.CheckWizard) judgeFiles(document);
         return;
     }
     const bool isOfRoot = document.version != DocumentTable::file(m_kind, m_code).version;
     const int line = isOfRoot || document.dtdLine == 0 ? document.root.line : document.dtdLine;
     m_run.add(ElementRule::Error, "DTD バージョンが不明です。", list(), 0, {m_fileName, line, 1});
+}
+
+// The document's own name, and the files that it names.
+void DocumentCheck::judgeFiles(const CheckedDocument& document) {
+    const QFileInfo file(Paths::resolve(m_path));
+    const QString folder = file.path();
+    const MediumNames names(folder);
+    const auto add = [this](const QString& message, int line) {
+        if (!message.isEmpty())
+            m_run.add(ElementRule::Warning, message, list(), 0, {m_fileName, line, line ? 1 : 0});
+    };
+    add(names.fault(file.fileName(), DocumentTable::file(m_kind, m_code).name), 0);
+    if (m_kind == DocumentKind::Photo) add(names.fault(QFileInfo(folder).fileName(), "PHOTO"), 0);
+
+    const auto find = [&](const QString& name, int line) {
+        const auto path = Paths::childFile(folder, name);
+        const QFileInfo found(path.value_or(QString()));
+        if (!path || !found.isFile()) {
+            add(QString("ファイル '%1' が見つかりません。").arg(name), line);
+            return QString();
+        }
+        add(names.fault(found.fileName(), name), line);
+        return *path;
+    };
+    if (!document.styleSheet.isEmpty()) find(document.styleSheet, document.styleSheetLine);
+    const QString dtd = document.dtd.toUpper();
+    add(names.fault(document.dtd, dtd), document.dtdLine);
+    if (const QString path = find(dtd, document.dtdLine); !path.isEmpty()) judgeDeclarations(path, document);
+}
+
+// Its wording is free, for media carry the orderer's own. Of what it lacks only the elements count that the
+// file has.
+void DocumentCheck::judgeDeclarations(const QString& path, const CheckedDocument& document) {
+    m_dtdPlace = {m_fileName, document.dtdLine, 1};
+    const DocumentType::Declarations declared = DocumentType::read(path);
+    if (!declared.elements.contains(m_root.name) || !declared.hasVersion ||
+        (!declared.version.isEmpty() && declared.version != document.version)) {
+        m_run.add(
+            ElementRule::Warning,
+            QString("ファイル '%1' の内容が、適用している要領・基準のものではありません。").arg(document.dtd),
+            list(), 0, m_dtdPlace);
+        return;
+    }
+    const std::function<void(const DocumentElement&)> compare = [&](const DocumentElement& group) {
+        for (const DocumentElement& element : group.children) {
+            if (!declared.elements.contains(element.name)) m_undeclared.insert(&element);
+            compare(element);
+        }
+    };
+    compare(m_root);
+}
+
+void DocumentCheck::judgeAttribute(const CheckedElement& element) {
+    const bool isUnknown = !element.element && element.name != m_root.name; // which is told
+    if (element.attribute.isEmpty() || isUnknown || !m_settings.isOn("Contents")) return;
+    const QString& name = element.element ? element.element->name : element.name;
+    add(ElementRule::Warning, QString("%1の '%2' は不明な属性です。").arg(name, element.attribute), 0,
+        element);
 }
 
 void DocumentCheck::judgeChild(const CheckedElement& child) {
@@ -107,8 +189,10 @@ void DocumentCheck::judgeChild(const CheckedElement& child) {
 }
 
 void DocumentCheck::judgeGroup(const CheckedElement& group) {
-    for (const CheckedElement& child : group.children)
+    for (const CheckedElement& child : group.children) {
+        judgeAttribute(child);
         judgeChild(child);
+    }
     judgeElements(group);
 }
 
@@ -116,6 +200,7 @@ void DocumentCheck::judgeElements(const CheckedElement& group) {
     if (!group.text.isEmpty())
         add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::MustBeEmpty, group.element->name), 0,
             group);
+    if (m_settings.isOn("Contents")) judgeOrder(group);
     for (const bool last : {false, true})
         for (const DocumentElement& element : group.element->children) {
             if (element.rule.last != last) continue;
@@ -129,8 +214,27 @@ void DocumentCheck::judgeElements(const CheckedElement& group) {
         }
 }
 
+// Of elements that stand in the wrong order the first is told.
+void DocumentCheck::judgeOrder(const CheckedElement& group) {
+    const DocumentElement* latest = nullptr; // the table has them in their order
+    for (const CheckedElement& child : group.children) {
+        if (!child.element) continue;
+        if (latest && child.element < latest)
+            return add(ElementRule::Warning,
+                       QString("%1は%2より前に記入して下さい。").arg(child.element->name, latest->name),
+                       child.element->rule.item, child);
+        latest = child.element;
+    }
+}
+
 void DocumentCheck::judge(const Found& found) {
     const ElementRule& rule = found.element.rule;
+    if (found.count > 0 && m_undeclared.contains(&found.element)) {
+        m_run.add(ElementRule::Warning,
+                  QString("%1は、このファイルの DTD で宣言されていません。").arg(found.element.name), list(),
+                  0, m_dtdPlace);
+        m_undeclared.clear(); // one tells that it is a foreign one
+    }
     const bool isRepeated = found.count > 1;
     const bool mayRepeat =
         found.element.occurs == Occurs::OnceOrMore || found.element.occurs == Occurs::AnyNumber;
@@ -141,6 +245,7 @@ void DocumentCheck::judge(const Found& found) {
     switch (rule.shape) {
     case ElementRule::Known:
     case ElementRule::Unwanted:
+        if (isRepeated && !mayRepeat && m_settings.isStandard()) reportRepeated(0);
         return;
     case ElementRule::Group:
         if (found.count == 0 && isRequired(found))
@@ -155,6 +260,9 @@ void DocumentCheck::judge(const Found& found) {
         break;
     case ElementRule::MustExist:
         if (found.count == 0) return addMissing(found, rule.missing);
+        break;
+    case ElementRule::MayLack:
+        if (found.count == 0) return;
         break;
     case ElementRule::Single:
     case ElementRule::LastCounts:
@@ -194,9 +302,7 @@ void DocumentCheck::judgeText(const Found& found, const QString& text) {
         const QStringList values = found.element.values();
         if (values.contains(text)) return;
         if (values.size() == 1)
-            add(ElementRule::Notice,
-                QString("%1には '%2'(固定) を記入します。").arg(found.element.name, values[0]), rule.item,
-                found.place());
+            addFixed(found, values[0]);
         else
             add(ElementRule::Warning, found.element.name + "には「1」「0」のいずれかを記入してください。",
                 rule.item, found.place());
@@ -222,6 +328,13 @@ void DocumentCheck::judgeForm(const Found& found, const QString& text) {
         fits = m_code == 14 ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
                             : mdlXMLFileName::IsRefDrawingFileName(text);
         break;
+    case TextForm::Year:
+    case TextForm::Longitude:
+    case TextForm::Latitude:
+        if (!isPossible(found.element.form, text))
+            add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::WrongValue, found.element.label()),
+                found.element.rule.item, found.place());
+        return;
     }
     const QString rules = found.element.form == TextForm::KanjiDate ? "書式" : "命名規則";
     if (!fits)
@@ -231,12 +344,26 @@ void DocumentCheck::judgeForm(const Found& found, const QString& text) {
 }
 
 bool DocumentCheck::isRequired(const Found& found) const {
-    return m_settings.isAnyOn(found.element.rule.requiredBy);
+    if (m_settings.isAnyOn(found.element.rule.requiredBy)) return true;
+    // An empty one is left to the settings. The element itself the standard demands.
+    const Occurs occurs = found.element.occurs;
+    return found.count == 0 && (occurs == Occurs::Once || occurs == Occurs::OnceOrMore) &&
+           m_settings.isStandard();
 }
 
 void DocumentCheck::add(ElementRule::Severity severity, const QString& message, int item,
                         const CheckedElement& place) {
     m_run.add(severity, message, list(), subjectOf(item), {m_fileName, place.line, place.column});
+}
+
+void DocumentCheck::judgeStandard(const Found& found, const QString& name) {
+    if (!name.isEmpty() && found.isFilled() && found.text() != name && m_settings.isOn("Contents"))
+        addFixed(found, name);
+}
+
+void DocumentCheck::addFixed(const Found& found, const QString& value) {
+    add(ElementRule::Notice, QString("%1には '%2'(固定) を記入します。").arg(found.element.name, value),
+        found.element.rule.item, found.place());
 }
 
 void DocumentCheck::addMissing(const Found& found, ElementRule::Severity severity) {
@@ -248,7 +375,7 @@ void DocumentCheck::addMissing(const Found& found, ElementRule::Severity severit
 std::optional<int> DocumentCheck::dateNumber(const QString& text) {
     const bool isCompact = std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
     const QDate date = isCompact ? QDate() : Dates::parse(text);
-    if (!date.isValid()) return {};
+    if (!date.isValid() || !isPossibleYear(date.year())) return {};
     return date.year() * 10'000 + date.month() * 100 + date.day();
 }
 

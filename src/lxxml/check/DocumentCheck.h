@@ -6,6 +6,8 @@
 #include "CheckRun.h"
 #include "CheckedDocument.h"
 
+#include <set>
+
 class DocumentCheck {
 public:
     DocumentCheck(DocumentKind kind, int code, const QString& fileName, CheckRun& run);
@@ -46,6 +48,8 @@ protected:
     virtual int subjectOf(int item) const { return item; }
 
     void add(ElementRule::Severity severity, const QString& message, int item, const CheckedElement& place);
+    // What the file calls its standard; an empty name: anything.
+    void judgeStandard(const Found& found, const QString& name);
     void addMissing(const Found& found, ElementRule::Severity severity);
     // Whether the text is a date, as yyyymmdd.
     static std::optional<int> dateNumber(const QString& text);
@@ -61,10 +65,17 @@ protected:
 private:
     CheckList list() const;
     void judgeHead(const CheckedDocument& document);
+    void judgeFiles(const CheckedDocument& document);
+    void judgeDeclarations(const QString& path, const CheckedDocument& document);
+    void judgeAttribute(const CheckedElement& element);
+    void judgeOrder(const CheckedElement& group);
     void judgeElements(const CheckedElement& group);
     void judgeList(const Found& found);
     void judgeForm(const Found& found, const QString& text);
+    void addFixed(const Found& found, const QString& value);
 
     const DocumentElement& m_root;
     const QString m_fileName;
+    std::set<const DocumentElement*> m_undeclared; // by the document type that lies beside the file
+    CheckPlace m_dtdPlace;
 };

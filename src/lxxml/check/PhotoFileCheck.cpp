@@ -3,9 +3,11 @@
 #include "Exif.h"
 #include "Images.h"
 #include "MediaPrompts.h"
+#include "MediumNames.h"
 #include "Paths.h"
 #include "basFileIO.h"
 
+#include <QDirIterator>
 #include <QFileInfo>
 
 #include <map>
@@ -14,14 +16,32 @@ static QString kindOf(const ListedFile& file) {
     return file.drawing ? "参考図ファイル" : "写真ファイル";
 }
 
-static QString folderOf(const ListedFile& file) {
-    return file.drawing ? "DRA" : "PIC";
+static const QString photoFolder = "PIC", drawingFolder = "DRA";
+
+static const QString& folderOf(const ListedFile& file) {
+    return file.drawing ? drawingFolder : photoFolder;
+}
+
+static QString keyOf(const ListedFile& file) {
+    return folderOf(file) + '/' + file.name.toUpper();
+}
+
+// Of a picture that isn't what its name says, or not whole.
+static QString faultOfKind(const QString& path) {
+    const QString extension = basFileIO::GetExtension(path).toUpper();
+    const bool isTiff = extension == u"TIF";
+    if (extension != u"JPG" && !isTiff) return {};
+    const Images::Kind kind = Images::kindOf(path);
+    if (kind == Images::Kind::Unknown) return "を画像として開くことができません。";
+    if (kind != (isTiff ? Images::Kind::Tiff : Images::Kind::Jpeg))
+        return QString("は%1形式の画像ではありません。").arg(isTiff ? "TIFF" : "JPEG");
+    return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
 }
 
 PhotoFileCheck::PhotoFileCheck(CheckRun& run, const CheckSettings& settings, const QString& photoFile)
     : m_run(run),
       m_fileName(basFileIO::GetFileName(photoFile)),
-      m_folder(basFileIO::GetParentPath(photoFile)),
+      m_folder(Paths::resolve(basFileIO::GetParentPath(photoFile))),
       m_ofPhotos{settings.isOn("PicPixels"), settings.isOn("PicFileSize"), settings.isOn("PicFileSizeLw")},
       m_ofDrawings{m_ofPhotos.pixels && settings.isOn("DraPixels"),
                    m_ofPhotos.biggest && settings.isOn("DraFileSize"),
@@ -49,11 +69,16 @@ bool PhotoFileCheck::checkJob(const QList<ListedFile>& files) {
 // A medium that the delivery doesn't have was reported with the photo's number.
 bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
     std::map<int, Disc> discs;
-    for (const ListedFile& file : files)
+    for (const ListedFile& file : files) {
+        m_listed << keyOf(file);
         if (file.medium >= 1 && file.medium <= m_run.MediaMax) discs[file.medium] << &file;
+    }
+    readDisc();
+    judgeUnlisted(); // also when none of its photos is listed
 
     for (const auto& [number, disc] : discs) {
         if (!findDisc(number, disc)) return false;
+        judgeDisc(number, disc);
         bool isAsked = true;
         for (const ListedFile* file : disc) {
             QString path;
@@ -65,7 +90,10 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
                     QString("%1 '%2\\%3' が見つかりません。").arg(kindOf(*file), folderOf(*file), file->name);
                 const auto answer =
                     isAsked ? m_run.Prompts->missingFile(message) : MediaPrompts::Missing::IgnoreAll;
-                if (answer == MediaPrompts::Missing::Retry) continue;
+                if (answer == MediaPrompts::Missing::Retry) {
+                    readDisc();
+                    continue;
+                }
                 isAsked = answer != MediaPrompts::Missing::IgnoreAll;
                 add(*file, message);
                 break;
@@ -89,13 +117,58 @@ bool PhotoFileCheck::findDisc(int number, const Disc& files) {
         // The user may name the disc or the folder of its photos.
         const QString photos = Paths::resolve(folder + "/PHOTO");
         m_folder = QFileInfo(photos).isDir() ? photos : folder;
+        readDisc();
+        m_isDiscJudged = m_isFirstDisc = false;
     }
+    if (!m_isDiscJudged) judgeUnlisted();
     return true;
 }
 
+void PhotoFileCheck::readDisc() {
+    m_paths.clear();
+    for (const QString& kind : {photoFolder, drawingFolder}) {
+        const QString folder = Paths::resolve(m_folder + '/' + kind);
+        for (QDirIterator file(folder, QDir::Files | QDir::Hidden); file.hasNext();) {
+            const QString path = file.next();
+            m_paths[kind + '/' + file.fileName().toUpper()] = path;
+        }
+    }
+}
+
+// The numbers on the disc at hand agree, and its names are spelt as the photo file has them.
+void PhotoFileCheck::judgeDisc(int number, const Disc& files) {
+    const MediumNames names(m_folder);
+    for (const QString& kind : {photoFolder, drawingFolder}) {
+        const QString folder = QFileInfo(Paths::resolve(m_folder + '/' + kind)).fileName();
+        if (const QString fault = names.fault(folder, kind); !fault.isEmpty()) add({}, fault);
+    }
+    bool isNumberJudged = !m_isFirstDisc || m_run.MediaNumber == 0 || m_run.MediaNumber == number;
+    for (const ListedFile* file : files) {
+        const QString path = pathOf(*file);
+        if (path.isEmpty()) continue;
+        if (const QString fault = names.fault(path.section('/', -1), file->name.toUpper()); !fault.isEmpty())
+            add(*file, fault);
+        if (isNumberJudged) continue;
+        isNumberJudged = true; // one stands for all
+        add(*file, QString("メディア番号が '%1' の写真が、メディア番号 '%2' のメディアに入っています。")
+                       .arg(number)
+                       .arg(m_run.MediaNumber));
+    }
+}
+
+void PhotoFileCheck::judgeUnlisted() {
+    m_isDiscJudged = true;
+    QStringList unlisted;
+    for (auto file = m_paths.cbegin(); file != m_paths.cend(); ++file)
+        if (!m_listed.contains(file.key()))
+            unlisted << file.key().section('/', 0, 0) + '\\' + file->section('/', -1);
+    unlisted.sort();
+    for (const QString& file : unlisted)
+        add({}, QString("ファイル '%1' は写真管理ファイルに記入されていません。").arg(file));
+}
+
 QString PhotoFileCheck::pathOf(const ListedFile& file) const {
-    const auto path = Paths::childFile(m_folder + '/' + folderOf(file), file.name);
-    return path && QFileInfo(*path).isFile() ? *path : QString();
+    return m_paths.value(keyOf(file));
 }
 
 bool PhotoFileCheck::goOn(const ListedFile& file) {
@@ -108,6 +181,7 @@ void PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
     const qint64 size = QFileInfo(path).size();
     if (size == 0) return add(file, name + "は空です。");
+    if (const QString fault = faultOfKind(path); !fault.isEmpty()) return add(file, name + fault);
 
     if (bounds.pixels) {
         const Images::Info info = Images::info(path);

@@ -4,6 +4,9 @@
 
 #include "CheckRun.h"
 
+#include <QHash>
+#include <QSet>
+
 struct ListedFile {
     QString name;
     QString path{}; // in the job; files of a medium are looked for on their disc
@@ -27,6 +30,9 @@ private:
     bool checkJob(const QList<ListedFile>& files);
     bool checkDiscs(const QList<ListedFile>& files);
     bool findDisc(int number, const Disc& files);
+    void readDisc();
+    void judgeDisc(int number, const Disc& files);
+    void judgeUnlisted();
     QString pathOf(const ListedFile& file) const; // empty when the disc lacks it
     bool goOn(const ListedFile& file);
     void judge(const ListedFile& file, const QString& path);
@@ -36,6 +42,11 @@ private:
     CheckRun& m_run;
     const QString m_fileName;
     QString m_folder; // that holds PIC and DRA
+    // What lies in them, by names in capital letters ("PIC/P0000001.JPG"), and what the photo file lists.
+    QHash<QString, QString> m_paths;
+    QSet<QString> m_listed;
+    bool m_isDiscJudged = false;
+    bool m_isFirstDisc = true; // the index told its number
     int m_done = 0;
     int m_count = 0;
 

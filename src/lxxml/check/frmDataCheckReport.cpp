@@ -57,6 +57,13 @@ QString placeOf(const ErrLog& finding) {
     return QString("%1   %2 行 %3 文字目").arg(finding.SrcName).arg(finding.SrcID4).arg(finding.SrcID5);
 }
 
+// The list of a job lies along the lower edge, so that it leaves the photos in view.
+basMoveForm::FormPlace usualPlace(bool isMedium) {
+    double width = 0, height = 0;
+    if (isMedium || !basMoveForm::GetWorkAreaSize(width, height)) return {0, 0, 9600, 6000};
+    return {0, height * 2 / 3, width, height / 3};
+}
+
 Qt::Alignment alignmentOf(const ViewColumn& column) {
     constexpr Qt::AlignmentFlag sides[] = {Qt::AlignLeft, Qt::AlignRight, Qt::AlignHCenter};
     return sides[column.Alignment] | Qt::AlignVCenter;
@@ -86,6 +93,7 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
       atbMain(new CommandBars(this, commands())),
       tabFeature(new QTabBar),
       m_grids(new QStackedWidget),
+      m_finding(new QLabel),
       m_place(new QLabel) {
     setWindowTitle(tr("データチェック結果一覧"));
     setWindowIcon(Icons::get("check-list"));
@@ -107,15 +115,19 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     layout->addWidget(addTools());
     layout->addLayout(addTabs());
     layout->addWidget(m_grids, 1);
+    m_finding->setObjectName("lblFinding");
+    m_finding->setTextFormat(Qt::PlainText);
+    m_finding->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    m_finding->setWordWrap(true);
+    m_finding->setMargin(4);
+    layout->addWidget(m_finding);
     layout->addWidget(addStatus());
     m_grids->currentWidget()->setFocus();
-    updatePlace();
+    showCurrent();
 
     setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
-    basMoveForm::RestoreForm(this, settings,
-                             m_isMedium ? basMoveForm::FormPlace{0, 0, 9600, 6000}
-                                        : basMoveForm::FormPlace{0, 0, 10900, 7800});
+    basMoveForm::RestoreForm(this, settings, usualPlace(m_isMedium));
     if (basRegCtrlEx::GetAppSettingLong(settings, "State", 0) == Maximised)
         setWindowState(Qt::WindowMaximized);
 }
@@ -158,7 +170,7 @@ QLayout* frmDataCheckReport::addTabs() {
     connect(tabFeature, &QTabBar::currentChanged, this, [this](int index) {
         m_grids->setCurrentIndex(index);
         atbMain->setEnabled("OPTION", index == LXXMLC8::DataCheck::PhotoList);
-        updatePlace();
+        showCurrent();
     });
     atbMain->setEnabled("OPTION", false);
 
@@ -227,7 +239,7 @@ FlexGrid* frmDataCheckReport::addGrid(const char* name, const Findings& findings
         basRegCtrlEx::SaveAppSetting(settings, heightSetting, height);
     });
 
-    connect(grid, &FlexGrid::currentCellChanged, this, &frmDataCheckReport::updatePlace);
+    connect(grid, &FlexGrid::currentCellChanged, this, &frmDataCheckReport::showCurrent);
     connect(grid, &FlexGrid::cellDoubleClicked, this, [this](int row) {
         if (row > 0) jump();
     });
@@ -287,10 +299,10 @@ const ErrLog* frmDataCheckReport::current() const {
     return row >= 0 && row < findings.size() ? findings[row].get() : nullptr;
 }
 
-void frmDataCheckReport::updatePlace() {
-    if (!m_isMedium) return;
+void frmDataCheckReport::showCurrent() {
     const ErrLog* finding = current();
-    m_place->setText(finding ? placeOf(*finding) : QString());
+    m_finding->setText(finding ? textOf(*finding) : QString());
+    if (m_isMedium) m_place->setText(finding ? placeOf(*finding) : QString());
 }
 
 bool frmDataCheckReport::eventFilter(QObject* watched, QEvent* event) {

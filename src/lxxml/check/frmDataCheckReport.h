@@ -53,7 +53,7 @@ private:
     List list() const;
     FlexGrid* grid() const; // of the list that shows
     const ErrLog* current() const;
-    void updatePlace();
+    void showCurrent();
 
     void run(const QString& command);
     void jump();
@@ -70,5 +70,6 @@ private:
     QStackedWidget* m_grids;
     FlexGrid* vfaIndex;
     FlexGrid* vfaPhoto;
+    QLabel* m_finding; // the current one, whole
     QLabel* m_place;
 };

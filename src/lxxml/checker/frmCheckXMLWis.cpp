@@ -107,10 +107,6 @@ frmCheckXMLWis::frmCheckXMLWis(QWidget* owner) : WizardFrame(caption, owner) {
                    tr("ウィザードを閉じるには、[完了] をクリックしてください。"), reportsContent(), Outer,
                    [this] { showReports(); }});
     setPicture(Icons::get("disc-check"));
-
-    connect(&m_check, &DataCheck::UpdateProgress, this, &frmCheckXMLWis::setProgress);
-    connect(&m_check, &DataCheck::UpdateStatus, this, &frmCheckXMLWis::setStatus);
-    connect(this, &WizardFrame::cancelled, &m_check, &DataCheck::Cancel);
 }
 
 // --- the medium -------------------------------------------------------------------------------------------
@@ -303,12 +299,12 @@ QString frmCheckXMLWis::summary() const {
 // --- the check --------------------------------------------------------------------------------------------
 
 WizardFrame::Outcome frmCheckXMLWis::RunCheck() {
-    if (!setStatus(tr("チェック設定を行っています..."))) return outcomeOfCheck();
+    if (!step(0, tr("チェック設定を行っています..."))) return outcomeOfCheck();
     m_check.StandardTypeIndexC = m_medium.Codes.IndexC;
     m_check.StandardTypeIndexD = m_medium.Codes.IndexD;
     m_check.StandardTypePhoto = m_medium.Codes.Photo;
     m_check.Rules = optCheck[0]->isChecked() ? CheckSettings::Rules::Standard : CheckSettings::Rules::Chosen;
-    m_check.StartonChkWizard(this, mediaFolder());
+    m_check.StartonChkWizard(this, mediaFolder(), *this);
     return outcomeOfCheck();
 }
 

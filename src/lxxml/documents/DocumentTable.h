@@ -31,6 +31,9 @@ enum class TextForm {
     KanjiDate,  // yyyy年mm月dd日
     PhotoFile,
     DrawingFile,
+    Year,
+    Longitude, // degrees, two digits of minutes, two of seconds; 99999999: unknown
+    Latitude,
 };
 
 // Where the writer takes an element's text from.
@@ -81,6 +84,7 @@ struct ElementRule {
         Voluntary,  // nothing while it is absent or empty; else repeated, then its text
         List,       // every text; one finding when it is required and there is none, or an empty one
         MustExist,  // Single, but absence is reported whatever the settings say
+        MayLack,    // Single, but absence passes: others may leave out what our files always have
         Unwanted,   // reported when it is there
     };
     enum Severity { Plain, Notice, Warning, Error };

@@ -1,8 +1,10 @@
 #include "DocumentType.h"
 
 #include "Text.h"
+#include "Xml.h"
 
-#include <QSet>
+#include <QFile>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <map>
@@ -110,4 +112,24 @@ QList<DocumentType::File> DocumentType::all() {
         files.append({name.first, name.second, Text::toCp932(lines.join("\r\n") + "\r\n")});
     }
     return files;
+}
+
+DocumentType::Declarations DocumentType::read(const QString& path) {
+    static const QRegularExpression comment("<!--.*?-->", QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression element(R"(<!ELEMENT\s+([^\s(>]+))");
+    static const QRegularExpression version(R"re(<!ATTLIST\s[^>]*\bDTD_version\b([^>]*))re");
+    static const QRegularExpression fixed(R"re(#FIXED\s+["']([^"']*)["'])re");
+    constexpr qint64 longest = 1 << 20;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    const QString text = Xml::decode(file.read(longest)).remove(comment);
+
+    Declarations declarations;
+    for (auto found = element.globalMatch(text); found.hasNext();)
+        declarations.elements << found.next().captured(1);
+    if (const auto found = version.match(text); found.hasMatch()) {
+        declarations.hasVersion = true;
+        declarations.version = fixed.match(found.captured(1)).captured(1);
+    }
+    return declarations;
 }

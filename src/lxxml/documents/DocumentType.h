@@ -4,6 +4,8 @@
 
 #include "DocumentTable.h"
 
+#include <QSet>
+
 namespace DocumentType {
 
 struct File {
@@ -14,5 +16,13 @@ struct File {
 
 // All that the tables tell.
 QList<File> all();
+
+// What the file of a document type declares, whoever worded it.
+struct Declarations {
+    QSet<QString> elements;
+    bool hasVersion = false; // the attribute DTD_version
+    QString version;         // its only value; empty: any
+};
+Declarations read(const QString& path);
 
 } // namespace DocumentType

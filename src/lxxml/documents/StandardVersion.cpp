@@ -23,7 +23,7 @@ QString fileIn(const QString& folder, const QString& name) {
 }
 
 // Photo files are long, and their head tells everything.
-constexpr qint64 headSize = 1 << 20;
+constexpr qint64 headSize = 1 << 18;
 
 // Hands over each child of the root, which must be read to its end; false ends the reading. What is broken
 // further on is for the check to tell.

@@ -89,16 +89,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     m_check->StandardTypePhoto = codes.Photo;
     m_check->PathPhoto = folder.filePath(unit.PathPhoto());
     m_check->PathIndex = unit.PathIndex().isEmpty() ? m_check->PathPhoto : folder.filePath(unit.PathIndex());
-    QString phase, detail;
-    connect(m_check.get(), &DataCheck::UpdateStatus, &window,
-            [&](const QString& first, const QString& second) {
-                phase = first;
-                detail = second;
-            });
-    connect(m_check.get(), &DataCheck::UpdateProgress, &window, [&](double share) {
-        if (!window.step(share, phase, detail)) m_check->Cancel();
-    });
-    m_check->Start();
+    m_check->Start(window);
     if (m_check->Canceled()) return cancelled;
     if (const auto findings = m_check->ErrorLogs()) addLeftOut(databaseFile, *findings);
     return {};

@@ -10,6 +10,8 @@
 #include "mdlCreateObject.h"
 
 #include <QHash>
+#include <QScreen>
+#include <QWidget>
 
 using LXXMLC8::DataCheck;
 using LXXMLX8::XMLCheck;
@@ -112,4 +114,17 @@ void DataChecks::jump(DataCheck::List list, int item) {
         job.GetConnection().number("SELECT FolderID FROM tPicInfo WHERE PicInfoID = ?", {photo}));
     m_context.photos->select({photo});
     m_context.photos->view()->setFocus();
+    makeWay(photo);
+}
+
+// The list goes to the other end of the screen when it lies over the photo that it led to.
+void DataChecks::makeWay(int photo) {
+    auto* list = m_context.window->findChild<QWidget*>("frmDataCheckReport");
+    if (!list || !list->isVisible()) return;
+    if (list->isMaximized()) list->showNormal();
+    const QRect shown = m_context.photos->placeOf(photo), frame = list->frameGeometry();
+    if (!frame.intersects(shown)) return;
+    const QRect desk = list->screen()->availableGeometry();
+    const bool isLow = shown.center().y() > desk.center().y();
+    list->move(frame.x(), isLow ? desk.top() : desk.bottom() + 1 - frame.height());
 }

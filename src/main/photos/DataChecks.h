@@ -22,6 +22,7 @@ private:
     void forget();
     void markPhotos();
     void jump(LXXMLC8::DataCheck::List list, int item);
+    void makeWay(int photo);
     void showWhetherListed();
 
     CommandContext& m_context;

@@ -154,7 +154,10 @@ void PhotoPane::listenToJob() {
         m_reload.request();
     });
     connect(&m_session, &JobSession::idle, this, [this] { m_reload.request(); });
-    connect(&m_session, &JobSession::photoChanged, this, &PhotoPane::loadPhoto);
+    connect(&m_session, &JobSession::photoChanged, this, [this](int photo) {
+        m_marked.remove(photo);
+        loadPhoto(photo);
+    });
     connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
         m_grid->pictures()->forget(photo);
         m_table->pictures()->forget(photo);
@@ -241,6 +244,14 @@ void PhotoPane::select(const QList<int>& photoIds) {
     if (view() == m_table) return m_table->setPhotos(photoIds);
     m_grid->setSelection(toKeys(photoIds));
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
+}
+
+QRect PhotoPane::placeOf(int photoId) const {
+    const bool isTable = view() == m_table;
+    const QRect place =
+        isTable ? m_table->cellRect(m_table->rowOf(photoId), 0) : m_grid->itemRect(m_grid->indexOf(photoId));
+    const QWidget* viewport = isTable ? m_table->viewport() : m_grid->viewport();
+    return {viewport->mapToGlobal(place.topLeft()), place.size()};
 }
 
 void PhotoPane::selectAll() {

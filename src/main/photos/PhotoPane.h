@@ -43,10 +43,13 @@ public:
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
     void selectAll();
+    QRect placeOf(int photoId) const; // on the screen
 
     // What the last check found; null without one. Photos with findings bear a mark.
     void setFindings(std::shared_ptr<const ErrLogs> findings);
     const ErrLogs* findings() const { return m_findings.get(); }
+    // False once the photo was changed: whether its fault is mended the next check tells.
+    bool hasFindings(int photoId) const { return m_marked.contains(photoId); }
 
     // Tools below the list; they belong to the pane then.
     void setBar(QWidget* bar);

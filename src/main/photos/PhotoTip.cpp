@@ -87,7 +87,7 @@ void PhotoTip::open() {
 bool PhotoTip::tellFindings(int photo, const QPoint& inCell, const QSize& cell) {
     constexpr int corner = 20;
     if (inCell.x() <= cell.width() - corner || inCell.y() >= corner) return false;
-    if (!PhotoFindings::has(m_pane.findings(), photo)) return false;
+    if (!m_pane.hasFindings(photo)) return false;
     QString text =
         "【データチェック エラー】\n" + PhotoFindings::text(m_pane.findings(), photo, 100).remove(u'\r');
     if (++m_findingsTold <= 10) text += "\n\n※チェック内容を更新する場合は、再度データチェックしてください。";
@@ -116,7 +116,7 @@ bool PhotoTip::tellPhoto(int photo) {
     const bool withMarks = basRegCtrlEx::GetAppSettingLong("Options", "TooltipInfoMark", 1) == 1;
     const PicFile* file = m_pane.file(photo);
     const bool marks[] = {record.KeyFlags == u"1", record.PresentFlags == u"1", !record.DraFiles.isEmpty(),
-                          file && file->TmkLinkData, PhotoFindings::has(m_pane.findings(), photo)};
+                          file && file->TmkLinkData, m_pane.hasFindings(photo)};
     for (int mark = 0; mark < pnlCheckTips.size(); ++mark)
         pnlCheckTips[mark]->setVisible(withMarks && marks[mark]);
     return !lines.isEmpty() || (withMarks && std::ranges::count(marks, true) > 0);

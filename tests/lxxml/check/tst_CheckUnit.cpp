@@ -2,6 +2,7 @@
 // its place, and nothing else.
 #include "CheckINDEX.h"
 #include "CheckUnit.h"
+#include "DocumentType.h"
 #include "SampleJob.h"
 #include "SettingsStore.h"
 #include "Text.h"
@@ -10,6 +11,9 @@
 #include <QDir>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <functional>
+#include <iconv.h>
 
 namespace {
 
@@ -30,6 +34,7 @@ const QString indexText = R"(<?xml version="1.0" encoding="shift_jis" ?>
   <工事番号>0812345678</工事番号>
   <工事名称>○○川護岸工事</工事名称>
   <工事実績システムバージョン番号>7.0</工事実績システムバージョン番号>
+  <工事実績システム登録番号>12345678901</工事実績システム登録番号>
   <工事分野>河川、砂防、海岸</工事分野>
   <工事業種>土木一式工事</工事業種>
   <工種-工法型式>
@@ -43,7 +48,6 @@ const QString indexText = R"(<?xml version="1.0" encoding="shift_jis" ?>
   <工期開始日>2008-04-01</工期開始日>
   <工期終了日>2009-03-31</工期終了日>
   <工事内容>護岸の施工</工事内容>
-  <工事実績システム登録番号>12345678901</工事実績システム登録番号>
  </工事件名等>
  <場所情報>
   <測地系>01</測地系>
@@ -158,14 +162,19 @@ int lineOf(const QString& file, const QString& text) {
     return int(goodText(file).section(text, 0, 0).count('\n')) + 1;
 }
 
+QByteArray documentType(const QString& name) {
+    static const QList<DocumentType::File> types = DocumentType::all();
+    return std::ranges::find(types, name, &DocumentType::File::name)->content;
+}
+
 // A medium in a folder of its own.
 class Medium {
 public:
     Medium() {
         write(indexFile, Text::toCp932(indexText));
         write(photoFile, Text::toCp932(photoText));
-        write("INDE_C04.DTD", {});
-        write("PHOTO/PHOTO05.DTD", {});
+        write("INDE_C04.DTD", documentType("INDE_C04.DTD"));
+        write("PHOTO/PHOTO05.DTD", documentType("PHOTO05.DTD"));
         for (const char* picture :
              {"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/P0000003.JPG", "DRA/D0000001.JPG"}) {
             QDir().mkpath(QFileInfo(path(QString("PHOTO/") + picture)).path());
@@ -195,7 +204,8 @@ public:
         unit.StandardTypePhoto = 14;
         unit.PathIndex = path(indexFile);
         unit.PathPhoto = path(photoFile);
-        unit.CheckStart();
+        NoProgress nobody;
+        unit.CheckStart(nobody);
         QStringList findings;
         for (const auto& log : *unit.ErrorLogs)
             findings << QString("%1:%2 %3").arg(log->SrcName).arg(log->SrcID4).arg(log->ErrMessage);
@@ -215,6 +225,10 @@ private slots:
     void findsNothingWrong();
     void tellsEachFault_data();
     void tellsEachFault();
+    void missesNoBreak_data();
+    void missesNoBreak();
+    void allows_data();
+    void allows();
     void tellsMissingFiles_data();
     void tellsMissingFiles();
     void obeysTheUsersSettings_data();
@@ -250,6 +264,7 @@ void CheckUnitTest::tellsEachFault_data() {
     };
     const QString version = "DTD バージョンが不明です。";
     const QString forbidden = "に使用禁止文字が使用されています。";
+    const QString unlisted = "ファイル '%1' は写真管理ファイルに記入されていません。"; // in no line
 
     row("document type of another standard", "INDE_C04.DTD", "INDE_C03.DTD", {version});
     row("another version", "DTD_version=\"04\"", "DTD_version=\"03\"", {version});
@@ -274,9 +289,6 @@ void CheckUnitTest::tellsEachFault_data() {
     row("unknown", "<施設名称>", "<備考>a</備考><施設名称>", {"'備考' は不明なタグ名です。"});
     row("in the wrong group", "<請負者名>", "<住所>a</住所><請負者名>", {"'住所' は不明なタグ名です。"});
     row("within a text", "護岸の施工", "護岸<b>の</b>施工", {"'b' は不明なタグ名です。"});
-    row("three of four points", "<終点側測点-m>000</終点側測点-m>", "",
-        {"測点情報を記入する場合は「起点側測点-n」,「起点側測点-m」,「終点側測点-n」"}, "<測点情報>");
-
     row("folder in lower case", ">PHOTO<", ">photo<",
         {"写真フォルダ名" + forbidden, "写真フォルダ名には 'PHOTO'(固定) を記入します。"});
     row("letter in a number", "13101", "1310A", {"住所コード" + forbidden});
@@ -321,11 +333,12 @@ void CheckUnitTest::tellsEachFault_data() {
     row("file name in lower case", "P0000003.JPG", "p0000003.jpg",
         {"写真ファイル名" + forbidden, "'p0000003.jpg' は写真ファイル名の命名規則に従っていません。"});
     row("file outside the medium", "P0000003.JPG", "../a.JPG",
-        {"写真ファイル名" + forbidden, "'../a.JPG' は写真ファイル名の命名規則に従っていません。"});
+        {"写真ファイル名" + forbidden, "'../a.JPG' は写真ファイル名の命名規則に従っていません。",
+         unlisted.arg("PIC\\P0000003.JPG")});
     row("photo that isn't there", "P0000003.JPG", "P0000004.JPG",
-        {"写真ファイル 'PIC\\P0000004.JPG' が見つかりません。"});
+        {unlisted.arg("PIC\\P0000003.JPG"), "写真ファイル 'PIC\\P0000004.JPG' が見つかりません。"});
     row("drawing that isn't there", "D0000001.JPG", "D0000004.JPG",
-        {"参考図ファイル 'DRA\\D0000004.JPG' が見つかりません。"});
+        {unlisted.arg("DRA\\D0000001.JPG"), "参考図ファイル 'DRA\\D0000004.JPG' が見つかりません。"});
     row("unknown major class", ">測量<", ">測定<",
         {"写真-大分類には「工事・測量・調査・地質・広報・設計・その他」の"});
     row("unknown class", "着手前及び完成写真", "着手前写真",
@@ -352,10 +365,222 @@ void CheckUnitTest::tellsEachFault() {
     const QStringList told = medium.check(unit);
     QVERIFY2(told.size() == findings.size(), qPrintable(told.join('\n')));
     for (int i = 0; i < told.size(); ++i) {
+        const int line = findings[i].startsWith("ファイル '") ? 0 : lineOf(file, place);
         const QString expected =
-            QString("%1:%2 %3").arg(QFileInfo(file).fileName()).arg(lineOf(file, place)).arg(findings[i]);
+            QString("%1:%2 %3").arg(QFileInfo(file).fileName()).arg(line).arg(findings[i]);
         QVERIFY2(told[i].startsWith(expected), qPrintable(told[i] + "\n" + expected));
     }
+}
+
+using Change = std::function<void(const Medium&)>;
+Q_DECLARE_METATYPE(Change)
+
+static Change text(const char* file, const QString& from, const QString& to) {
+    return [=](const Medium& medium) { medium.replace(file, from, Text::toCp932(to)); };
+}
+
+// Two texts that follow each other change places.
+static Change swapped(const char* file, const QString& begin, const QString& middle, const QString& end) {
+    const QString& good = goodText(file);
+    const qsizetype first = good.indexOf(begin), second = good.indexOf(middle, first),
+                    last = good.indexOf(end, second);
+    if (first < 0 || second < 0 || last < 0) qFatal("%s can't be swapped", qPrintable(begin));
+    const QString a = good.sliced(first, second - first), b = good.sliced(second, last - second);
+    return text(file, a + b, b + a);
+}
+
+static Change content(const char* file, const QByteArray& bytes) {
+    return [=](const Medium& medium) { medium.write(file, bytes); };
+}
+
+static Change renamed(const char* from, const char* to) {
+    return [=](const Medium& medium) {
+        if (!QFile::rename(medium.path(from), medium.path(to))) qFatal("can't rename %s", from);
+    };
+}
+
+static QByteArray encoded(const QString& text, const char* encoding) {
+    QByteArray from = text.toUtf8(), to(from.size() * 4, '\0');
+    char *source = from.data(), *target = to.data();
+    size_t left = size_t(from.size()), room = size_t(to.size());
+    const iconv_t converter = iconv_open(encoding, "UTF-8");
+    if (iconv(converter, &source, &left, &target, &room) == size_t(-1)) qFatal("can't encode");
+    iconv_close(converter);
+    return to.first(to.size() - qsizetype(room));
+}
+
+// What a validating reader refuses, or a look at the files shows. One of the findings tells it.
+void CheckUnitTest::missesNoBreak_data() {
+    QTest::addColumn<Change>("change");
+    QTest::addColumn<QString>("finding");
+    const auto row = [](const char* name, const Change& change, const char* finding) {
+        QTest::newRow(name) << change << finding;
+    };
+    const QString utf8Index = QString(indexText).replace("shift_jis", "UTF-8");
+    const char* encoding = "文字コードが Shift_JIS ではありません。";
+    row("byte order mark", content(indexFile, "\xef\xbb\xbf" + indexText.toUtf8()), encoding);
+    row("UTF-8", content(indexFile, utf8Index.toUtf8()), encoding);
+    row("UTF-8 that calls itself Shift_JIS", content(indexFile, indexText.toUtf8()), "タグの名前に");
+    row("UTF-16", content(photoFile, encoded(QString(photoText).replace("shift_jis", "UTF-16"), "UTF-16")),
+        encoding);
+    row("EUC-JP", content(photoFile, encoded(QString(photoText).replace("shift_jis", "EUC-JP"), "EUC-JP")),
+        encoding);
+    row("no declaration", text(indexFile, indexText.section('\n', 0, 0), ""), encoding);
+
+    const char* order = "より前に記入して下さい。";
+    row("year behind the number", swapped(indexFile, "<発注年度>", "<工事番号>", "<工事名称>"), order);
+    row("standard first", swapped(indexFile, "<メディア番号>", "<適用要領基準>", "<写真フォルダ名>"), order);
+    row("contractor before orderer", swapped(indexFile, "<発注者情報>", "<請負者情報>", "<予備>"), order);
+    row("address before its code", swapped(indexFile, "<住所コード>", "<住所>", "</住所情報>"), order);
+    row("east before west", swapped(indexFile, "<西側", "<東側", "<北側"), order);
+    row("reserve first", swapped(indexFile, "<基礎情報>", "<予備>", "</constdata>"), order);
+    row("file name first", swapped(photoFile, "<シリアル番号>", "<写真ファイル名>", "<メディア番号>"), order);
+    row("shooting before class", swapped(photoFile, "<撮影工種区分>", "<付加情報>", "<撮影情報>"), order);
+    row("marks exchanged", swapped(photoFile, "<代表写真>", "<提出頻度写真>", "<施工管理値>"), order);
+    row("photos before the basics", swapped(photoFile, "<基礎情報>", "<写真情報>", "</photodata>"), order);
+
+    const char* attribute = "は不明な属性です。";
+    row("attribute of a text", text(indexFile, "<工事名称>", "<工事名称 lang=\"ja\">"), attribute);
+    row("attribute of a group", text(indexFile, "<場所情報>", "<場所情報 id=\"1\">"), attribute);
+    row("attribute of the root", text(indexFile, "<constdata", "<constdata a=\"\""), attribute);
+    row("attribute of a photo", text(photoFile, "<写真情報>", "<写真情報 no=\"1\">"), attribute);
+
+    row("a group twice", text(indexFile, "</施設情報>", "</施設情報><施設情報/>"), "複数記入");
+    row("the basics twice", text(indexFile, "</基礎情報>", "</基礎情報><基礎情報/>"), "複数記入");
+    row("shooting twice", text(photoFile, "</撮影情報>", "</撮影情報><撮影情報/>"), "複数記入");
+    row("no end of the work", text(indexFile, "<工期終了日>2009-03-31</工期終了日>", ""), "工期終了日を記入");
+    row("no boundaries", text(indexFile, "<北側境界座標緯度>0354200</北側境界座標緯度>", ""),
+        "北側境界座標緯度を記入");
+    row("no class of a photo",
+        text(photoFile, "<撮影工種区分>" + photoText.section("撮影工種区分>", 1, 1) + "撮影工種区分>", ""),
+        "撮影工種区分を記入");
+    row("group in a text", text(indexFile, "<予備>なし", "<予備><予備>なし</予備>"), "不明なタグ名");
+    row("name in another letter case", text(photoFile, "photodata DTD_version", "photodata DTD_Version"),
+        "DTD バージョンが不明です。");
+    row("two hyphens in a comment", text(indexFile, "<基礎情報>", "<!-- a -- b --><基礎情報>"),
+        "タグの書き方が正しくない");
+    row("an entity", text(indexFile, "張ブロック", "&nbsp;"), "工法型式に文字コードの正しくない文字");
+    row("something behind the end", text(photoFile, "</photodata>", "</photodata><photodata/>"),
+        "余分な内容");
+
+    const char* value = "に誤ったデータが設定されています。";
+    row("medium 2 of 1", text(indexFile, "<メディア番号>1", "<メディア番号>2"), "総枚数に収まっていません");
+    row("photos of medium 1 on medium 2",
+        text(indexFile, "<メディア番号>1</メディア番号>\n  <メディア総枚数>1",
+             "<メディア番号>2</メディア番号>\n  <メディア総枚数>2"),
+        "メディア番号が '1' の写真が、メディア番号 '2' の");
+    row("year 8", text(indexFile, "<発注年度>2008", "<発注年度>0008"), value);
+    row("year 9999", text(indexFile, "<発注年度>2008", "<発注年度>9999"), value);
+    row("239 degrees", text(indexFile, "1394600", "2394600"), value);
+    row("61 minutes", text(indexFile, "1394600", "1396100"), value);
+    row("61 seconds", text(indexFile, "0354200", "0354261"), value);
+    row("beyond the pole", text(indexFile, "0354200", "0954200"), value);
+    row("photo of the year 208", text(photoFile, "2008-06-01", "0208-06-01"), "命名規則に従っていません");
+    row("index of an older standard", text(indexFile, "土木200805-01", "土木200406-01"),
+        "適用要領基準には '土木200805-01'(固定)");
+    row("photos of an older standard", text(photoFile, "土木200805-01", "土木200406-01"),
+        "適用要領基準には '土木200805-01'(固定)");
+
+    row("photos not named", text(indexFile, "<写真フォルダ名>PHOTO</写真フォルダ名>", ""),
+        "写真フォルダ名を記入して下さい。");
+    row("folder not there",
+        text(indexFile, "<写真フォルダ名>", "<打合せ簿フォルダ名>MEET</打合せ簿フォルダ名><写真フォルダ名>"),
+        "フォルダ 'MEET' が見つかりません。");
+    row("folder not named", content("PLAN/PLAN.XML", "a"), "施工計画書フォルダ名を記入して下さい。");
+
+    const char* foreign = "の内容が、適用している要領・基準のものではありません。";
+    row("emptied DTD", content("INDE_C04.DTD", {}), foreign);
+    row("DTD of photos", content("INDE_C04.DTD", documentType("PHOTO05.DTD")), foreign);
+    row("DTD of 2004", content("INDE_C04.DTD", documentType("INDE_C03.DTD")), foreign);
+    row("DTD without an element",
+        content("PHOTO/PHOTO05.DTD",
+                documentType("PHOTO05.DTD").replace(Text::toCp932(u"<!ELEMENT 代表写真 (#PCDATA)>"), "")),
+        "代表写真は、このファイルの DTD で宣言されていません。");
+    row("no style sheet",
+        text(indexFile, "<constdata", "<?xml-stylesheet type=\"text/xsl\" href=\"A.XSL\"?><constdata"),
+        "ファイル 'A.XSL' が見つかりません。");
+
+    const char* photo = "PHOTO/PIC/P0000001.JPG";
+    row("photo that is a text", content(photo, "P0000001"), "を画像として開くことができません。");
+    row(
+        "photo that is cut off",
+        [=](const Medium& medium) {
+            const QString path = medium.path(photo);
+            SampleJob::writeJpeg(path, {1200, 900});
+            QFile::resize(path, QFileInfo(path).size() / 2);
+        },
+        "壊れているか、途中で切れています。");
+    row(
+        "photo that is PNG",
+        [=](const Medium& medium) { QImage(9, 9, QImage::Format_RGB32).save(medium.path(photo), "png"); },
+        "はJPEG形式の画像ではありません。");
+    row("empty drawing", content("PHOTO/DRA/D0000001.JPG", {}), "は空です。");
+    row("two photos name one file", text(photoFile, "P0000002.JPG", "P0000001.JPG"),
+        "シリアル番号 '1' の写真にも使用されています。");
+    row("photo that isn't listed", content("PHOTO/PIC/P0000009.JPG", "a"), "'PIC\\P0000009.JPG' は写真管理");
+    row("thumbnails of a folder", content("PHOTO/DRA/Thumbs.db", "a"), "'DRA\\Thumbs.db' は写真管理");
+
+    const char* letters = "の大文字・小文字が正しくありません。";
+    row("index in lower case", renamed(indexFile, "index_c.xml"), letters);
+    row("photo folder in lower case", renamed("PHOTO", "photo"), letters);
+    row("photo file in lower case", renamed(photoFile, "PHOTO/photo.xml"), letters);
+    row("DTD in lower case", renamed("INDE_C04.DTD", "inde_c04.dtd"), letters);
+    row("DTD named in lower case", text(indexFile, "INDE_C04.DTD", "inde_c04.dtd"), letters);
+    row("pictures in lower case", renamed("PHOTO/PIC", "PHOTO/pic"), letters);
+    row("a picture in lower case", renamed(photo, "PHOTO/PIC/p0000001.jpg"), letters);
+
+    QString attributes;
+    for (int i = 0; i < 100'000; ++i)
+        attributes += QString(" a%1=\"\"").arg(i);
+    row("100,000 attributes", text(indexFile, "<工事名称>", "<工事名称" + attributes + ">"), "長すぎます。");
+    row("a text without end", text(indexFile, "護岸の施工", QString(5'000'000, u'護')), "長すぎます。");
+}
+
+void CheckUnitTest::missesNoBreak() {
+    QFETCH(Change, change);
+    QFETCH(QString, finding);
+    const Medium medium;
+    change(medium);
+    CheckUnit unit;
+    const QString told = medium.check(unit).join('\n');
+    QVERIFY2(told.contains(finding), qPrintable("told: " + told.first(qMin<qsizetype>(told.size(), 2000))));
+}
+
+// Others' media may differ from ours.
+void CheckUnitTest::allows_data() {
+    QTest::addColumn<Change>("change");
+    const auto row = [](const char* name, const Change& change) { QTest::newRow(name) << change; };
+    row("ground data", [](const Medium& medium) {
+        medium.replace(
+            indexFile, "</写真フォルダ名>",
+            Text::toCp932(u"</写真フォルダ名><地質データフォルダ名>BORING</地質データフォルダ名>"));
+        QDir().mkpath(medium.path("BORING"));
+    });
+    row("no third level of the orderer", text(indexFile, "<発注者-小分類>○○事務所</発注者-小分類>", ""));
+    row("half a point", text(indexFile, "<終点側測点-m>000</終点側測点-m>", ""));
+    row("places unknown", text(indexFile, "0354200", "99999999"));
+    row("DTD worded otherwise", [](const Medium& medium) {
+        QList<QByteArray> lines = documentType("INDE_C04.DTD").split('\n');
+        std::reverse(lines.begin() + 1, lines.end());
+        medium.write("INDE_C04.DTD",
+                     lines.join("<!-- <!ELEMENT -->\n").replace("<!ELEMENT ", "<!ELEMENT\n  "));
+    });
+    row("all in lower case", [](const Medium& medium) {
+        for (const char* file : {"PHOTO/PIC/P0000001.JPG", "PHOTO/PIC/P0000002.JPG", "PHOTO/PIC/P0000003.JPG",
+                                 "PHOTO/DRA/D0000001.JPG", "PHOTO/PIC", "PHOTO/DRA", "PHOTO/PHOTO.XML",
+                                 "PHOTO/PHOTO05.DTD", "PHOTO", "INDEX_C.XML", "INDE_C04.DTD"}) {
+            const QFileInfo path(medium.path(file));
+            QVERIFY(QFile::rename(path.filePath(), path.path() + '/' + path.fileName().toLower()));
+        }
+    });
+}
+
+void CheckUnitTest::allows() {
+    QFETCH(Change, change);
+    const Medium medium;
+    change(medium);
+    CheckUnit unit;
+    QCOMPARE(medium.check(unit).join('\n'), QString());
 }
 
 void CheckUnitTest::tellsMissingFiles_data() {
@@ -471,10 +696,11 @@ void CheckUnitTest::judgesByTheStandard() {
     const qsizetype route = text.indexOf("  <水系-路線情報>"), bounds = text.indexOf("  <境界座標情報>");
     text.remove(route, bounds - route);
     text.replace("INDE_C04", "INDE_C03").replace("version=\"04\"", "version=\"03\"");
+    text.replace("土木200805-01", "土木200406-01");
     text.replace("<予備>なし</予備>", "<予備>○○市,123456789,1000000</予備>");
     const Medium medium;
     medium.write(indexFile, Text::toCp932(from.isEmpty() ? text : text.replace(from, to)));
-    medium.write("INDE_C03.DTD", {});
+    medium.write("INDE_C03.DTD", documentType("INDE_C03.DTD"));
     CheckRun run;
     run.CheckWizard = true;
     QVERIFY(CheckINDEX(DocumentKind::Works, 17, medium.path(indexFile), run).Check());

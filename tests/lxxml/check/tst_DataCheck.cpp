@@ -25,6 +25,7 @@ private:
     static QStringList findings(const DataCheck& check);
 
     SampleDelivery m_sample;
+    NoProgress m_nobody;
 };
 
 QStringList DataCheckTest::findings(const DataCheck& check) {
@@ -47,14 +48,14 @@ void DataCheckTest::passes() {
     check.StandardTypeIndexC = codes.IndexC;
     check.StandardTypeIndexD = codes.IndexD;
     check.StandardTypePhoto = codes.Photo;
-    check.StartonChkWizard(nullptr, m_sample.deliver(codes, true));
+    check.StartonChkWizard(nullptr, m_sample.deliver(codes, true), m_nobody);
     QCOMPARE(findings(check), QStringList());
     QVERIFY(check.isComplete());
 
     const QString folder = m_sample.deliver(codes, false);
     check.PathIndex = folder + '/' + DeliveryDocuments::of(codes).index.name;
     check.PathPhoto = folder + "/PHOTO/PHOTO.XML";
-    check.Start();
+    check.Start(m_nobody);
     QCOMPARE(findings(check), QStringList());
     QVERIFY(check.isComplete());
     QCOMPARE(check.PicInfos()->Count(), 2);
@@ -70,10 +71,10 @@ void DataCheckTest::leavesTheUsersSettingsAlone() {
     DataCheck check;
     check.StandardTypeIndexC = 20;
     check.StandardTypePhoto = 14;
-    check.StartonChkWizard(nullptr, folder);
+    check.StartonChkWizard(nullptr, folder, m_nobody);
     QCOMPARE(check.ErrorLogsCount(), 0);
     check.Rules = CheckSettings::Rules::Standard;
-    check.StartonChkWizard(nullptr, folder);
+    check.StartonChkWizard(nullptr, folder, m_nobody);
     QCOMPARE(check.ErrCountKoji(), 1);
     QCOMPARE(basRegCtrlEx::GetAppSettingLong("dtchk", "INDEX_C", 1), 0);
     QCOMPARE(basRegCtrlEx::GetAppSettingLong("dtchk\\INDEX_C03", "Contents", 1), 0);
@@ -104,8 +105,8 @@ void DataCheckTest::tellsWhatWasNotChecked() {
     check.StandardTypeIndexD = codes.IndexD;
     check.StandardTypePhoto = codes.Photo;
     const QTemporaryDir empty;
-    check.StartonChkWizard(nullptr,
-                           isEmpty ? empty.path() : m_sample.deliver({.IndexC = 20, .Photo = 14}, true));
+    check.StartonChkWizard(
+        nullptr, isEmpty ? empty.path() : m_sample.deliver({.IndexC = 20, .Photo = 14}, true), m_nobody);
     QCOMPARE(this->findings(check), findings);
     QCOMPARE(check.isComplete(), false);
 }
@@ -118,7 +119,7 @@ void DataCheckTest::tellsThatTheIndexIsBroken() {
     check.StandardTypeIndexC = 0;
     check.StandardTypeIndexD = 0;
     check.StandardTypePhoto = 14;
-    check.StartonChkWizard(nullptr, folder);
+    check.StartonChkWizard(nullptr, folder, m_nobody);
     QCOMPARE(findings(check),
              QStringList("INDEX_C.XML:2 文書が途中で終わっています。 (INDEX_C.XML 2 行 16 文字目)"));
     QVERIFY(!check.isComplete());
@@ -128,8 +129,10 @@ void DataCheckTest::stopsWhenCancelled() {
     DataCheck check;
     check.StandardTypeIndexC = 20;
     check.StandardTypePhoto = 14;
-    connect(&check, &DataCheck::UpdateProgress, &check, &DataCheck::Cancel);
-    check.StartonChkWizard(nullptr, m_sample.deliver({.IndexC = 20, .Photo = 14}, true));
+    struct : Progress {
+        bool step(double, const QString&, const QString&) override { return false; }
+    } impatient;
+    check.StartonChkWizard(nullptr, m_sample.deliver({.IndexC = 20, .Photo = 14}, true), impatient);
     QVERIFY(check.Canceled());
     QVERIFY(!check.isComplete());
     QCOMPARE(check.ErrorLogsCount(), 0);

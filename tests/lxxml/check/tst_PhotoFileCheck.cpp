@@ -154,7 +154,7 @@ void PhotoFileCheckTest::testsPictures_data() {
     QTest::newRow("no date") << 14 << exif << QSize(10, 10) << 0 << ""
                              << QStringList{"Exif情報が埋め込まれていません。" + suspicion};
     QTest::newRow("no photo to ask") << 14 << exif << QSize() << 100 << ""
-                                     << QStringList{"Exif情報に関するチェックができませんでした"};
+                                     << QStringList{"を画像として開くことができません。"};
 }
 
 void PhotoFileCheckTest::testsPictures() {

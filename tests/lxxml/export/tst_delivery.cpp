@@ -171,7 +171,8 @@ void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) 
     check.StandardTypeIndexC = codes.IndexC;
     check.StandardTypeIndexD = codes.IndexD;
     check.StandardTypePhoto = codes.Photo;
-    check.StartonChkWizard(nullptr, folder);
+    NoProgress nobody;
+    check.StartonChkWizard(nullptr, folder, nobody);
     QCOMPARE(findings(*check.ErrorLogs()), QString());
     QVERIFY(check.isComplete());
 }
@@ -212,7 +213,8 @@ QString DeliveryTest::findingsOf(Discs& discs) {
     check.StandardTypePhoto = 14;
     check.PathIndex = discs.folders[0] + "/INDEX_C.XML";
     check.PathPhoto = discs.folders[0] + "/PHOTO/PHOTO.XML";
-    return check.CheckStart() ? findings(*check.ErrorLogs) : "the check didn't end";
+    NoProgress nobody;
+    return check.CheckStart(nobody) ? findings(*check.ErrorLogs) : "the check didn't end";
 }
 
 void DeliveryTest::dividesOverDiscs() {
