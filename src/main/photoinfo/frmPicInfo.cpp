@@ -142,7 +142,7 @@ static void openAtOnce(const CommandBars& bars, const QString& bar, const QStrin
 }
 
 QWidget* frmPicInfo::makeLeftSide() {
-    m_pictures = new PicturePane(m_session);
+    m_pictures = new PicturePane(m_session.database());
     auto* side = new QWidget;
     auto* layout = new QVBoxLayout(side);
     layout->setContentsMargins({});

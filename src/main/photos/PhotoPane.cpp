@@ -41,7 +41,7 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
           if (m_isStale && !m_session.isBusy()) load(); // else "idle" asks again
       }),
       m_grid(new ThumbnailGrid),
-      m_table(new PhotoTable(session, m_files)),
+      m_table(new PhotoTable(session.database(), m_files)),
       m_views(new QStackedLayout) {
     m_grid->setObjectName("vfaThumbnail");
     m_table->setObjectName("vfaDetails");

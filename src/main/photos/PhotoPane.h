@@ -1,6 +1,6 @@
 // The photo list of a folder: pictures, details or shooting data of its photos. It knows which photos stand
 // in it, which are selected (in the order of selecting) and which is current; what is done with them stands
-// in PhotoActions. The viewer program uses the same grids, not this pane.
+// in PhotoActions.
 #pragma once
 
 #include "Deferred.h"

@@ -1,7 +1,6 @@
 #include "PhotoTable.h"
 
 #include "Failure.h"
-#include "JobSession.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
 #include "PhotoMarks.h"
@@ -24,8 +23,8 @@ using namespace mdlLX5RegView;
 enum Column { Picture, Tick, FirstData };
 static constexpr int HeadRow = 0;
 
-PhotoTable::PhotoTable(JobSession& session, PicFiles& photos, QWidget* parent)
-    : FlexGrid(parent), m_session(session), m_photos(photos) {
+PhotoTable::PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* parent)
+    : FlexGrid(parent), m_job(job), m_photos(photos) {
     setWordWrap(true);
     setScrollTips(true);
     setResizing(ResizeColumns | ResizeRows);
@@ -147,12 +146,11 @@ bool PhotoTable::isEditable(int column) const {
 
 void PhotoTable::fillRow(int row) {
     const int photo = photoOf(row);
-    if (!photo || !m_session.isOpen()) return;
+    if (!photo || !m_job.IsDatabaseOpen()) return;
     setPictureId(row, Picture, photo);
 
     if (m_view == ExifView) {
-        const ProjectDatabase& job = m_session.database();
-        const auto path = Paths::childFile(job.GetPicFolder(), m_photos.Find(photo)->FileName);
+        const auto path = Paths::childFile(m_job.GetPicFolder(), m_photos.Find(photo)->FileName);
         const auto data = path && mdlLXCommon::IsInJob(*path) ? Exif::read(*path) : std::nullopt;
         if (!data) return;
         for (int column = FirstData; column < columnCount(); ++column) {
@@ -166,7 +164,7 @@ void PhotoTable::fillRow(int row) {
 
     // One that can't be read shows nothing: whoever works with it is told.
     const PicInfo3 record =
-        attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo); });
+        attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(m_job, photo); });
     if (record.picid == 0) return;
     for (int column = FirstData; column < columnCount(); ++column) {
         const PhotoItem item = itemOf(column)->item;

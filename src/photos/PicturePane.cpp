@@ -1,7 +1,6 @@
 #include "PicturePane.h"
 
 #include "Icons.h"
-#include "JobSession.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PictureView.h"
@@ -41,10 +40,10 @@ static QToolButton* makeButton(const char* name, const char* icon, const char* t
     return button;
 }
 
-PicturePane::PicturePane(JobSession& session, QWidget* parent)
+PicturePane::PicturePane(ProjectDatabase& job, QWidget* parent)
     : QWidget(parent),
       IkDisp(new PictureView),
-      m_session(session),
+      m_job(job),
       tabPhoto(new QTabBar),
       scmdOpen(makeButton("scmdOpen", "open", "開く")),
       scmdEdit(makeButton("scmdEdit", "edit", "編集")),
@@ -169,7 +168,7 @@ void PicturePane::showChoices() {
     chkPrint->setVisible(number > 0);
     scmdDelete->setVisible(!isPhotoTab);
 
-    const bool canEdit = m_photo.picid != 0 && !m_session.database().IsReadOnly();
+    const bool canEdit = m_photo.picid != 0 && !m_job.IsReadOnly();
     for (QWidget* control : std::initializer_list<QWidget*>{chkFlagsXMLExport, cboPrint, cboFigure})
         control->setEnabled(canEdit);
     chkPrint->setEnabled(canEdit && number <= m_photo.DraFiles.size());
@@ -186,11 +185,10 @@ void PicturePane::showChoices() {
 
 void PicturePane::write(const QList<std::pair<QString, QVariant>>& columns, int drawing) {
     if (m_filling || !m_photo.picid) return;
-    ProjectDatabase& job = m_session.database();
     using basErrTrap::reported;
     const bool isSaved =
-        reported([&] { return mdlLXDBPicInfoData::SetColumns(job, m_photo.picid, columns, drawing); });
-    if (isSaved) reported([&] { m_photo = mdlLXDBPicInfoData::GetPicInfo(job, m_photo.picid); });
+        reported([&] { return mdlLXDBPicInfoData::SetColumns(m_job, m_photo.picid, columns, drawing); });
+    if (isSaved) reported([&] { m_photo = mdlLXDBPicInfoData::GetPicInfo(m_job, m_photo.picid); });
     showChoices();
     if (isSaved) emit saved();
 }

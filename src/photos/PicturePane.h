@@ -1,12 +1,12 @@
-// The left side of the photo information window: the photo, its small figure and its reference drawings, each
-// on a tab, with what is printed and delivered of them.
+// A photo, its small figure and its reference drawings, each on a tab, with what is printed and delivered of
+// them.
 #pragma once
 
 #include "PicInfo3.h"
 
 #include <QWidget>
 
-class JobSession;
+class ProjectDatabase;
 class PictureView;
 class QCheckBox;
 class QComboBox;
@@ -18,7 +18,7 @@ class PicturePane : public QWidget {
     Q_OBJECT
 
 public:
-    explicit PicturePane(JobSession& session, QWidget* parent = nullptr);
+    explicit PicturePane(ProjectDatabase& job, QWidget* parent = nullptr);
 
     PictureView* IkDisp;
 
@@ -44,7 +44,7 @@ private:
     void write(const QList<std::pair<QString, QVariant>>& columns, int drawing = 0);
     bool isFigureTab() const;
 
-    JobSession& m_session;
+    ProjectDatabase& m_job;
     PicInfo3 m_photo;
     bool m_filling = false;
 

@@ -8,7 +8,7 @@
 
 #include <QSet>
 
-class JobSession;
+class ProjectDatabase;
 struct PhotoItemInfo;
 
 class PhotoTable : public FlexGrid {
@@ -16,7 +16,7 @@ class PhotoTable : public FlexGrid {
 
 public:
     // The photos are the pane's; tell of each change by listChanged().
-    PhotoTable(JobSession& session, PicFiles& photos, QWidget* parent = nullptr);
+    PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* parent = nullptr);
 
     void setView(mdlLX5RegView::View view); // ListView or ExifView
     void listChanged();
@@ -57,7 +57,7 @@ private:
     void handleKey(QKeyEvent* event);
     void moveOn(int way, bool downwards);
 
-    JobSession& m_session;
+    const ProjectDatabase& m_job;
     PicFiles& m_photos;
     mdlLX5RegView::View m_view = mdlLX5RegView::ListView;
     QList<int> m_selection;
