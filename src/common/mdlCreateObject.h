@@ -23,9 +23,8 @@ class ConvertKojiV4;
 class ConvertMasterV4;
 } // namespace LXCNVRT8
 namespace LXDSGN8 {
-class CDesignSheets;
 class CLoad_DsgnFile;
-} // namespace LXDSGN8
+}
 namespace LXLABEL8 {
 class CDesign;
 }
@@ -57,9 +56,6 @@ class StringCtrl;
 }
 namespace LXFLINF8 {
 class FileInfo;
-}
-namespace LXPRTDL8 {
-class PrintDlg;
 }
 
 namespace mdlCreateObject {
@@ -101,7 +97,6 @@ inline constexpr Factory<LXBAKUP8::RestoreMaster> CreateRestoreMaster{"LXBAKUP8.
 inline constexpr Factory<LXCNVRT8::ConvertKojiV3> CreateConvertKojiV3{"LXCNVRT8.ConvertKojiV3"};
 inline constexpr Factory<LXCNVRT8::ConvertKojiV4> CreateConvertKojiV4{"LXCNVRT8.ConvertKojiV4"};
 inline constexpr Factory<LXCNVRT8::ConvertMasterV4> CreateConvertMasterV4{"LXCNVRT8.ConvertMasterV4"};
-inline constexpr Factory<LXDSGN8::CDesignSheets> CreateDesignSheets{"LXDSGN8.CDesignSheets"};
 inline constexpr Factory<LXDSGN8::CLoad_DsgnFile> CreateLoadDsgnFile{"LXDSGN8.CLoad_DsgnFile"};
 inline constexpr Factory<LXLABEL8::CDesign> CreateLabelDesign{"LXLABEL8.CDesign"};
 inline constexpr Factory<LXMNINF8::Info> CreateManageInfo{"LXMNINF8.Info"};
@@ -115,7 +110,6 @@ inline constexpr Factory<LXXMLC8::DataCheck> CreateDataCheck{"LXXMLC8.DataCheck"
 inline constexpr Factory<LXCMDLG8::OpenFile> CreateOpenFile{"LXCMDLG8.OpenFile"};
 inline constexpr Factory<LXCMLIB8::StringCtrl> CreateStringCtrl{"LXCMLIB8.StringCtrl"};
 inline constexpr Factory<LXFLINF8::FileInfo> CreateFileInfo{"LXFLINF8.FileInfo"};
-inline constexpr Factory<LXPRTDL8::PrintDlg> CreatePrintDlg{"LXPRTDL8.PrintDlg"};
 
 // Classes of other products, which may not be installed.
 inline constexpr Factory<> CreateImageViewer{"LXIMGED8.Viewer"};

@@ -3,14 +3,13 @@
 #include "Database.h"
 #include "Failure.h"
 #include "JobSchema.h"
+#include "PageLayouts.h"
 #include "TableDefinition.h"
-#include "basRegCtrlEx.h"
 
 #include <QDateTime>
 #include <QFileInfo>
 #include <QHash>
 
-static const int userLayout = -1;
 static const int oldUserLayout = 5;
 
 int mdlLXConvKojiDB::GetDataVersion(const Database& database) {
@@ -43,22 +42,6 @@ QString mdlLXConvKojiDB::ConvertToVersion7(const QString& path) {
 }
 
 // --- albums -----------------------------------------------------------------------------------------------
-
-// The number of photos on a page; 0 when there is no such layout.
-static int photosOnPage(int layout) {
-    if (layout >= 1 && layout <= 4) return layout;
-    return layout == userLayout || layout == oldUserLayout ? 3 : 0;
-}
-
-int mdlLXConvKojiDB::GetDefaultAlbumLayout(int& id, QString& name) {
-    if (const int photos = photosOnPage(id)) return photos;
-    id = basRegCtrlEx::GetAppSettingLong("Options", "LayoutID", 3);
-    name = id == userLayout ? basRegCtrlEx::GetAppSettingText("Options", "LayoutName") : QString("");
-    if (const int photos = photosOnPage(id)) return photos;
-    id = 3;
-    name = "";
-    return photosOnPage(id);
-}
 
 // The albums with a name of their own; tells the new id of each old one.
 static QHash<int, int> convertNamedAlbums(const Database& database) {
@@ -93,7 +76,8 @@ static int addFolderAlbum(const Database& database, int folder, int mode) {
 }
 
 // Deals the slots out to pages. The first page keeps one frame free, as it always did.
-static void convertPages(const Database& database, int album, int folder, int mode) {
+static void convertPages(const Database& database, const PageLayouts& layouts, int album, int folder,
+                         int mode) {
     Query slot(database,
                "SELECT PageTop, LayoutID, LayoutName FROM tSysLayout WHERE FolderID = ? AND Mode = ? "
                "ORDER BY ViewNo, SysLayoutID",
@@ -106,14 +90,12 @@ static void convertPages(const Database& database, int album, int folder, int mo
         ++used;
         if (!first && !slot.flag(0) && used <= frames) continue;
 
-        int layout = slot.number(1);
+        int layout = slot.number(1) == oldUserLayout ? PageLayouts::UserLayout : slot.number(1);
         QString name = slot.text(2);
-        frames = mdlLXConvKojiDB::GetDefaultAlbumLayout(layout, name);
+        frames = layouts.GetLayoutCapacity(layout, name);
         used = first && !slot.flag(0) ? 2 : 1;
-        database.insert("tAlbumPage", {{"AlbumID", album},
-                                       {"PageNo", ++page},
-                                       {"LayoutID", layout == oldUserLayout ? userLayout : layout},
-                                       {"LayoutName", name}});
+        database.insert("tAlbumPage",
+                        {{"AlbumID", album}, {"PageNo", ++page}, {"LayoutID", layout}, {"LayoutName", name}});
     }
 }
 
@@ -130,6 +112,7 @@ static void convertSlots(const Database& database, int album, int folder, int mo
 
 void mdlLXConvKojiDB::ConvertAlbumTables(const Database& database) {
     Transaction transaction(database);
+    const PageLayouts layouts = PageLayouts::load();
     const QHash<int, int> named = convertNamedAlbums(database);
     // A group of slots belongs to a folder, or to the named album that its mode tells. A single slot is the
     // rest of an album that was emptied.
@@ -140,7 +123,7 @@ void mdlLXConvKojiDB::ConvertAlbumTables(const Database& database) {
         const int mode = group.number(1);
         if (folder < 1 && !named.contains(mode)) continue; // the album is gone
         const int album = folder < 1 ? named.value(mode) : addFolderAlbum(database, folder, mode);
-        convertPages(database, album, folder, mode);
+        convertPages(database, layouts, album, folder, mode);
         convertSlots(database, album, folder, mode);
     }
     transaction.commit();

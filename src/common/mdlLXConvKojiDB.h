@@ -22,7 +22,4 @@ void ConvertAlbumTables(const Database& database);
 bool HasLongManagedVal(const Database& database);
 void ConvertManagedValToMemo(const Database& database);
 
-// The number of photos on a page of the layout. Id and name are replaced when there is no such layout.
-int GetDefaultAlbumLayout(int& id, QString& name);
-
 } // namespace mdlLXConvKojiDB

@@ -1,0 +1,84 @@
+#include "PageLayouts.h"
+
+#include "Failure.h"
+#include "basErrTrap.h"
+#include "basInitializeDesign.h"
+#include "basRegCtrlEx.h"
+#include "mdlDesignFileIO.h"
+#include "mdlLX6App.h"
+
+#include <utility>
+
+static const QString standIn = QStringLiteral("3");
+
+QString PageLayouts::builtInFile() {
+    return mdlLX6App::GetAppPath() + QStringLiteral("/DSGNDEF.LXD");
+}
+
+QString PageLayouts::userFile() {
+    return mdlLX6App::GetMasterFolder() + QStringLiteral("/DSGNUSR.LXD");
+}
+
+PageLayouts PageLayouts::load() {
+    PageLayouts layouts;
+    attempt([&] { layouts.builtIn = mdlDesignFileIO::LoadLayoutFile(builtInFile()); });
+    const CDesignSheet* sheet = layouts.builtIn.Item(standIn);
+    if (!sheet || sheet->DPages.isEmpty()) layouts.builtIn = basInitializeDesign::BuiltInSheets();
+    try {
+        layouts.user = mdlDesignFileIO::LoadLayoutFile(userFile());
+    } catch (...) {
+        layouts.damage = basErrTrap::CurrentFailure().description();
+    }
+    return layouts;
+}
+
+const CDesignSheet* PageLayouts::find(int id, const QString& key) const {
+    const CDesignSheet* sheet = nullptr;
+    if (id == UserLayout) {
+        sheet = user.Item(key);
+    } else if (id >= 1 && id <= builtIn.size()) {
+        sheet = &builtIn[id - 1];
+    }
+    return sheet && !sheet->DPages.isEmpty() ? sheet : nullptr;
+}
+
+CDesignSheet PageLayouts::GetLayoutSheet(int id, const QString& key) const {
+    const CDesignSheet* sheet = find(id, key);
+    return sheet ? *sheet : *builtIn.Item(standIn);
+}
+
+CDesignSheet PageLayouts::GetPageSheet(int id, const QString& key, int pageNumber, bool captionsLeft,
+                                       bool mirrorEven) const {
+    const bool own = id == UserLayout && find(id, key);
+    const bool turned = (captionsLeft && !own) != (mirrorEven && pageNumber % 2 == 0);
+    const CDesignSheet sheet = GetLayoutSheet(id, key);
+    return turned ? mirrored(sheet) : sheet;
+}
+
+int PageLayouts::GetLayoutCapacity(int& id, QString& key) const {
+    // A page keeps a layout of the user's that is gone; it is shown like one for three photos.
+    const auto capacity = [&] {
+        const bool known = id == UserLayout || find(id, key);
+        return known ? int(GetLayoutSheet(id, key).DPages.first().Photos.size()) : 0;
+    };
+    if (const int photos = capacity()) return photos;
+    id = basRegCtrlEx::GetAppSettingLong("Options", "LayoutID", 3);
+    key = id == UserLayout ? basRegCtrlEx::GetAppSettingText("Options", "LayoutName") : QString("");
+    if (const int photos = capacity()) return photos;
+    id = 3;
+    key = "";
+    return capacity();
+}
+
+CDesignSheet PageLayouts::mirrored(CDesignSheet sheet) {
+    const auto mirror = [width = sheet.Size.cx](auto& boxes) {
+        for (CPhotoPrintStyle& box : boxes)
+            box.Left = width - std::exchange(box.Right, width - box.Left);
+    };
+    for (CDesignPage& page : sheet.DPages) {
+        mirror(page.Photos);
+        mirror(page.Coms);
+        mirror(page.Beens);
+    }
+    return sheet;
+}
