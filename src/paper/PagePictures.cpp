@@ -1,0 +1,47 @@
+#include "PagePictures.h"
+
+#include "Images.h"
+#include "PagePainter.h"
+
+#include <QPainter>
+
+#include <algorithm>
+
+PagePictures::PagePictures(qint64 mostBytes) : m_mostBytes(mostBytes) {}
+
+PagePictures::~PagePictures() {
+    m_threads.clear();
+    m_threads.waitForDone();
+}
+
+const PagePictures::Entry& PagePictures::entry(const Wanted& wanted) {
+    const auto known =
+        std::find_if(m_entries.begin(), m_entries.end(), [&](const Entry& e) { return e.wanted == wanted; });
+    if (known != m_entries.end()) {
+        m_entries.splice(m_entries.begin(), m_entries, known);
+        return m_entries.front();
+    }
+    auto work = std::make_shared<std::packaged_task<QImage()>>(
+        [wanted] { return Images::load(wanted.file, wanted.box, wanted.quarterTurns); });
+    m_entries.push_front(
+        {wanted, work->get_future().share(), qint64(wanted.box.width()) * wanted.box.height() * 4});
+    m_threads.start([work] { (*work)(); });
+    m_bytes += m_entries.front().bytes;
+    while (m_bytes > m_mostBytes && m_entries.size() > 1) {
+        m_bytes -= m_entries.back().bytes;
+        m_entries.pop_back();
+    }
+    return m_entries.front();
+}
+
+QImage PagePictures::get(const Wanted& wanted) {
+    return entry(wanted).image.get();
+}
+
+void PagePictures::prepare(double dotsPerTwip, const std::function<void(PagePainter&)>& draw) {
+    QImage nothing(1, 1, QImage::Format_RGB32);
+    QPainter painter(&nothing);
+    painter.scale(dotsPerTwip, dotsPerTwip);
+    PagePainter collector(painter, *this);
+    draw(collector);
+}

@@ -1,0 +1,139 @@
+#include "PageText.h"
+
+#include "RichText.h"
+#include "RtfText.h"
+#include "Twips.h"
+
+#include <QPainter>
+
+#include <climits>
+#include <cmath>
+
+namespace {
+
+constexpr double tabStop = Twips::PerInch / 2;
+constexpr double tolerance = 1; // of heights that add up
+
+QTextCharFormat formatOf(const CFont& font) {
+    QTextCharFormat format;
+    QFont letters = Fonts::toQFont(font);
+    letters.setPixelSize(std::max(1, qRound(font.Size * Twips::PerPoint)));
+    letters.setHintingPreference(QFont::PreferNoHinting);
+    letters.setStyleStrategy(QFont::ForceOutline);
+    format.setFont(letters);
+    format.setForeground(Fonts::color(font.Color));
+    return format;
+}
+
+struct Paragraph {
+    QString text;
+    QList<QTextLayout::FormatRange> formats;
+    Qt::Alignment alignment = Qt::AlignLeft;
+};
+
+// The last run's font is that of an empty paragraph, which is as high as its letters would be.
+std::vector<Paragraph> paragraphsOf(const RtfText& content, bool hasTabs) {
+    std::vector<Paragraph> result(1);
+    const auto align = [&] {
+        const size_t at = result.size() - 1;
+        if (at < content.paragraphs.size() && content.paragraphs[at])
+            result.back().alignment = content.paragraphs[at];
+    };
+    align();
+    qsizetype start = 0;
+    for (const RtfText::Run& run : content.runs) {
+        const QTextCharFormat format = formatOf(run.font);
+        bool first = true;
+        for (const QStringView line : QStringView(content.text).mid(start, run.length).split(u'\n')) {
+            if (!first) {
+                result.emplace_back();
+                align();
+            }
+            first = false;
+            QString text = line.toString();
+            if (!hasTabs) text.remove(u'\t');
+            Paragraph& paragraph = result.back();
+            paragraph.formats.append({int(paragraph.text.size()), int(text.size()), format});
+            paragraph.text += text;
+        }
+        start += run.length;
+    }
+    return result;
+}
+
+RtfText plainContent(const QString& text, const CFont& font, Qt::Alignment alignment) {
+    RtfText content;
+    QString lines = text;
+    lines.replace(QLatin1String("\r\n"), QLatin1String("\n"));
+    lines.replace(u'\r', u'\n');
+    content.append(lines, font);
+    content.paragraphs.assign(size_t(lines.count(u'\n')) + 1, alignment & Qt::AlignHorizontal_Mask);
+    return content;
+}
+
+std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph, bool onPitch) {
+    auto layout = std::make_unique<QTextLayout>(paragraph.text);
+    if (!paragraph.formats.isEmpty()) layout->setFont(paragraph.formats.front().format.font());
+    layout->setFormats(paragraph.formats);
+    QTextOption option(paragraph.alignment);
+    option.setWrapMode(onPitch ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
+    option.setTabStopDistance(tabStop);
+    option.setUseDesignMetrics(true);
+    layout->setTextOption(option);
+    layout->setCacheEnabled(true);
+    return layout;
+}
+
+} // namespace
+
+PageText PageText::rich(const QString& rtf, const TextRoom& room, const CFont& plainFont) {
+    return laidOut(RichText::isRtf(rtf) ? RtfText::fromRtf(rtf) : plainContent(rtf, plainFont, {}), room);
+}
+
+PageText PageText::plain(const QString& text, const CFont& font, Qt::Alignment alignment,
+                         const TextRoom& room) {
+    return laidOut(plainContent(text, font, alignment), room);
+}
+
+PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
+    PageText result;
+    if (content.text.isEmpty()) return result;
+    const bool onPitch = room.linePitch > 0;
+    // On a pitch as many lines fit as the box has whole ones.
+    const double pitch = std::max(1.0, std::round(room.linePitch));
+    const int mostLines = onPitch ? int(std::round(room.height) / pitch) : INT_MAX;
+
+    auto paragraphs = std::make_shared<Paragraphs>();
+    double top = 0;
+    for (const Paragraph& paragraph : paragraphsOf(content, !onPitch)) {
+        const auto& layout = paragraphs->emplace_back(layoutOf(paragraph, onPitch));
+        layout->beginLayout();
+        while (true) {
+            QTextLine line = layout->createLine();
+            if (!line.isValid()) break;
+            line.setLineWidth(room.width);
+            const double height = onPitch ? room.linePitch : line.height();
+            if (onPitch ? result.m_lineCount == mostLines : top + height > room.height + tolerance) {
+                result.m_isWhole = false;
+                break;
+            }
+            line.setPosition({0, onPitch ? top + height - line.height() : top});
+            top += height;
+            ++result.m_lineCount;
+            result.m_size = {std::max(result.m_size.width(), line.naturalTextWidth()), top};
+        }
+        layout->endLayout();
+        if (!result.m_isWhole) break;
+    }
+    result.m_paragraphs = paragraphs;
+    return result;
+}
+
+void PageText::draw(QPainter& painter, const QPointF& topLeft) const {
+    int left = m_lineCount;
+    for (size_t i = 0; left > 0 && i < m_paragraphs->size(); ++i) {
+        const QTextLayout& layout = *(*m_paragraphs)[i];
+        for (int line = 0; left > 0 && line < layout.lineCount(); ++line, --left)
+            layout.lineAt(line).draw(&painter, topLeft);
+    }
+}

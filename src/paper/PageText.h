@@ -1,0 +1,48 @@
+// A text laid out for a place on a page. Its lines break at the same letters on every screen and on paper: it
+// is laid out once, in twips and without fitting letters to dots, and painters only scale it.
+#pragma once
+
+#include "CFont.h"
+
+#include <QSizeF>
+#include <QString>
+#include <QTextLayout>
+
+#include <memory>
+#include <vector>
+
+class QPainter;
+struct RtfText;
+
+// Without a pitch the lines stand one below the other, as high as their letters, and break between words.
+// With one the bottom of the first line lies a pitch below the top, that of the next a pitch further, and
+// a line breaks at any letter. Only whole lines within the height are taken.
+struct TextRoom {
+    double width; // twips, like all lengths here
+    double height = 1e6;
+    double linePitch = 0;
+};
+
+class PageText {
+public:
+    // Rich text as jobs store it, or a plain text in the given font.
+    static PageText rich(const QString& rtf, const TextRoom& room, const CFont& plainFont = {});
+    static PageText plain(const QString& text, const CFont& font, Qt::Alignment alignment = Qt::AlignLeft,
+                          const TextRoom& room = {1e6});
+
+    bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room
+    int lineCount() const { return m_lineCount; }
+    QSizeF size() const { return m_size; } // of the lines: the widest, and down to the last one's bottom
+
+    // The painter's units are twips.
+    void draw(QPainter& painter, const QPointF& topLeft) const;
+
+private:
+    using Paragraphs = std::vector<std::unique_ptr<QTextLayout>>;
+    static PageText laidOut(const RtfText& content, const TextRoom& room);
+
+    std::shared_ptr<const Paragraphs> m_paragraphs;
+    int m_lineCount = 0;
+    bool m_isWhole = true;
+    QSizeF m_size;
+};

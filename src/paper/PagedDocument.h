@@ -1,0 +1,24 @@
+// What can be previewed and printed. A feature says how many pages it has, how large they are and how each is
+// drawn; sheets, copies, preview and printers are no concern of its own.
+#pragma once
+
+#include <QPointF>
+#include <QSizeF>
+#include <QString>
+
+class PagePainter;
+
+class PagedDocument {
+public:
+    virtual ~PagedDocument() = default;
+
+    virtual int pageCount() const = 0;
+    // Twips, as it lies when it is read. Pages count from 1.
+    virtual QSizeF pageSize(int page) const = 0;
+    virtual void drawPage(PagePainter& painter, int page) = 0;
+
+    // Printers list the job under this name.
+    virtual QString title() const { return {}; }
+    // Where the page's corner lies on the paper, in twips from the paper's own.
+    virtual QPointF origin() const { return {}; }
+};
