@@ -2,18 +2,22 @@
 #pragma once
 
 #include "PhotoItems.h"
-
-class ProjectDatabase;
+#include "mdlStringConv.h"
 
 namespace PhotoInput {
 
 // Dates in any form that Dates reads become yyyymmdd, names of files get their extension, flags "1" or
-// nothing.
-QString convert(const ProjectDatabase& job, PhotoItem item, const QString& text);
+// nothing: none of this counts as a change.
+ConvertedText convert(const ProjectDatabase& job, PhotoItem item, const QString& text);
 
-enum class Saved { Unchanged, Changed, Gone }; // there is no such photo any more
+enum Outcome { Unchanged, Changed, Gone }; // there is no such photo any more
+struct Saved {
+    Outcome outcome;
+    QString text;        // as it is stored now
+    QStringList changes; // that made it conform
+};
 
-// The text comes back as it is stored. Without rich text the stored one keeps its font. Throws.
-Saved save(ProjectDatabase& job, int photo, PhotoItem item, QString& text, const QString& rtf = {});
+// Without rich text the stored one keeps its font. Throws.
+Saved save(ProjectDatabase& job, int photo, PhotoItem item, const QString& text, const QString& rtf = {});
 
 } // namespace PhotoInput

@@ -1,8 +1,6 @@
 #include "mdlStrConvMain.h"
 
-#include "LXCMLIB8.h"
 #include "ProjectDatabase.h"
-#include "mdlStringConv.h"
 
 namespace {
 
@@ -22,21 +20,22 @@ TextRule mdlStrConvMain::GetRule(const ProjectDatabase& job, PhotoItem item) {
     return rule;
 }
 
-QString mdlStrConvMain::Convert(const ProjectDatabase& job, PhotoItem item, const QString& text,
-                                bool keepLineBreaks) {
+ConvertedText mdlStrConvMain::Convert(const ProjectDatabase& job, PhotoItem item, const QString& text,
+                                      bool keepLineBreaks) {
     const TextRule rule = GetRule(job, item);
-    return mdlStringConv::ConvertString(job, text, rule.mode, rule.limit, keepLineBreaks ? keepBreaks : 0,
-                                        isForced(item));
+    const int options = keepLineBreaks ? keepBreaks : 0;
+    return isForced(item) ? mdlStringConv::ConvertString(text, rule.mode, rule.limit, options)
+                          : mdlStringConv::ConvertString(job, text, rule.mode, rule.limit, options);
 }
 
-QString mdlStrConvMain::ConvertDataName(const ProjectDatabase& job, const QString& text) {
+ConvertedText mdlStrConvMain::ConvertDataName(const ProjectDatabase& job, const QString& text) {
     return mdlStringConv::ConvertString(job, text, 6, MaxLenDataName);
 }
 
-QString mdlStrConvMain::ConvertDataComment(const ProjectDatabase& job, const QString& text) {
+ConvertedText mdlStrConvMain::ConvertDataComment(const ProjectDatabase& job, const QString& text) {
     return mdlStringConv::ConvertString(job, text, 15, 254);
 }
 
-QString mdlStrConvMain::ConvertFileName(const ProjectDatabase& job, const QString& text) {
-    return mdlStringConv::ConvertString(job, text, 13, 255, 0, true);
+ConvertedText mdlStrConvMain::ConvertFileName(const QString& text) {
+    return mdlStringConv::ConvertString(text, 13, 255);
 }

@@ -3,8 +3,7 @@
 #pragma once
 
 #include "PhotoItems.h"
-
-#include <QString>
+#include "mdlStringConv.h"
 
 class ProjectDatabase;
 
@@ -12,12 +11,13 @@ namespace mdlStrConvMain {
 
 // The open job's mode and limit for an item; throws when no job is open.
 TextRule GetRule(const ProjectDatabase& job, PhotoItem item);
-QString Convert(const ProjectDatabase& job, PhotoItem item, const QString& text, bool keepLineBreaks = false);
+ConvertedText Convert(const ProjectDatabase& job, PhotoItem item, const QString& text,
+                      bool keepLineBreaks = false);
 
 inline constexpr int MaxLenDataName = 254;
-QString ConvertDataName(const ProjectDatabase& job, const QString& text);
-QString ConvertDataComment(const ProjectDatabase& job, const QString& text);
+ConvertedText ConvertDataName(const ProjectDatabase& job, const QString& text);
+ConvertedText ConvertDataComment(const ProjectDatabase& job, const QString& text);
 // Always applied: a name that the file system refuses helps nobody.
-QString ConvertFileName(const ProjectDatabase& job, const QString& text);
+ConvertedText ConvertFileName(const QString& text);
 
 } // namespace mdlStrConvMain

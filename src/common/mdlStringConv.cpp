@@ -1,6 +1,5 @@
 #include "mdlStringConv.h"
 
-#include "LXCMLIB8.h"
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
 
@@ -9,11 +8,6 @@ namespace {
 std::unique_ptr<LXCMLIB8::StringCtrl>& converter() {
     static std::unique_ptr<LXCMLIB8::StringCtrl> object;
     return object;
-}
-
-QString convert(const QString& text, int mode, int limit, int options) {
-    if (!converter()) mdlStringConv::CreateStringConverter();
-    return converter() ? converter()->ConvertString(text, mode, limit, options) : text;
 }
 
 } // namespace
@@ -26,22 +20,18 @@ void mdlStringConv::ReleaseStringConverter() {
     converter().reset();
 }
 
-QString mdlStringConv::ConvertString(const ProjectDatabase& job, const QString& text, int mode, int limit,
-                                     int options, bool force) {
-    const bool convertsCharacters = force || job.IsAutoConvertEnabled();
-    return convert(text, convertsCharacters ? mode : 0, limit, options);
+ConvertedText mdlStringConv::ConvertString(const QString& text, int mode, int limit, int options) {
+    if (!converter()) CreateStringConverter();
+    return converter() ? converter()->ConvertString(text, mode, limit, options) : ConvertedText{text, {}};
+}
+
+ConvertedText mdlStringConv::ConvertString(const ProjectDatabase& job, const QString& text, int mode,
+                                           int limit, int options) {
+    return ConvertString(text, job.IsAutoConvertEnabled() ? mode : 0, limit, options);
 }
 
 QString mdlStringConv::ConvertStringForXml(const QString& text) {
-    return convert(text, 0, 0, LXCMLIB8::StringCtrl::ForDeliveryFile);
-}
-
-int mdlStringConv::GetLastConvertResult() {
-    return converter() ? converter()->LastResult() : 0;
-}
-
-QString mdlStringConv::GetLastConvertDescription() {
-    return converter() ? converter()->LastDescription() : QString();
+    return ConvertString(text, 0, 0, LXCMLIB8::StringCtrl::ForDeliveryFile).text;
 }
 
 QString mdlStringConv::TrimLeadingZeros(QString text) {

@@ -2,7 +2,6 @@
 
 #include "basRegCtrlEx.h"
 #include "frmStringConvMsg.h"
-#include "mdlStringConv.h"
 
 namespace {
 
@@ -11,17 +10,40 @@ const QString noMessage = QStringLiteral("AutoConvertNoMessage");
 
 } // namespace
 
-void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, bool force) {
-    ShowConversions(owner, mdlStringConv::GetLastConvertDescription(), force);
-}
-
-void mdlStringConvMsg::ShowConversions(QWidget* owner, const QString& changes, bool force) {
+void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, const QStringList& changes, bool force) {
     if (changes.isEmpty()) return;
     if (!force && basRegCtrlEx::GetAppSettingLong(section, noMessage, 0) != 0) return;
 
     frmStringConvMsg notice(owner);
-    notice.SetDetailMessage(changes);
+    notice.SetDetailMessage(changes.join(QStringLiteral("\r\n")));
     notice.exec();
     if (notice.InvisibleMessage()) basRegCtrlEx::SaveAppSetting(section, noMessage, 1);
     if (owner) owner->activateWindow();
+}
+
+ConversionNotice::ConversionNotice(std::function<QWidget*()> owner)
+    : m_owner(std::move(owner)), m_soon([this] { show(); }, 10) {}
+
+void ConversionNotice::add(const QStringList& changes) {
+    for (const QString& change : changes)
+        if (!m_changes.contains(change)) m_changes << change;
+    resume();
+}
+
+void ConversionNotice::show() {
+    m_soon.cancel();
+    mdlStringConvMsg::ShowStringConvMessage(m_owner(), std::exchange(m_changes, {}));
+}
+
+void ConversionNotice::putOff() {
+    m_soon.cancel();
+}
+
+void ConversionNotice::forget() {
+    m_soon.cancel();
+    m_changes.clear();
+}
+
+void ConversionNotice::resume() {
+    if (!m_changes.isEmpty()) m_soon.request();
 }

@@ -3,8 +3,14 @@
 
 #include <QObject>
 #include <QString>
+#include <QStringList>
 
 namespace LXCMLIB8 {
+
+struct ConvertedText {
+    QString text;
+    QStringList changes; // for the user, each once; empty exactly when the text is unchanged
+};
 
 class StringCtrl : public QObject {
     Q_OBJECT
@@ -18,12 +24,7 @@ public:
 
     // The source text made to conform to the character class of the mode (0: any characters) and to the
     // limit in bytes (0: none); the source itself when it conforms.
-    virtual QString ConvertString(const QString& source, int mode, int limit, int options) = 0;
-
-    // What the last conversion changed: the number of changes, and their description for the user, which is
-    // empty exactly when nothing changed.
-    virtual int LastResult() const = 0;
-    virtual QString LastDescription() const = 0;
+    virtual ConvertedText ConvertString(const QString& source, int mode, int limit, int options) = 0;
 };
 
 } // namespace LXCMLIB8

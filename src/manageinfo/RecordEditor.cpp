@@ -9,7 +9,6 @@
 #include "basMoveForm.h"
 #include "mdlLXDB.h"
 #include "mdlStringConv.h"
-#include "mdlStringConvMsg.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -27,7 +26,7 @@ static QPushButton* makeButton(const char* name, const QString& caption) {
 RecordEditor::RecordEditor(const RecordForm& form, QWidget* owner)
     : QDialog(owner),
       m_form(form),
-      m_notice([this] { showConversionNotice(); }, 10),
+      m_notice([this] { return this; }),
       lblContexts(new QLabel),
       cmdOK(makeButton("cmdOK", "OK")),
       cmdCancel(makeButton("cmdCancel", "キャンセル")) {
@@ -150,9 +149,9 @@ void RecordEditor::focusMoved(QWidget* now) {
     }
     // A notice must not get between a button and its click.
     if (qobject_cast<QAbstractButton*>(now))
-        m_notice.cancel();
-    else if (!m_conversions.isEmpty())
-        m_notice.request();
+        m_notice.putOff();
+    else
+        m_notice.resume();
 }
 
 // From the last field of a page on to the next page, and back.
@@ -171,19 +170,13 @@ bool RecordEditor::focusNextPrevChild(bool next) {
 }
 
 QString RecordEditor::convert(const QString& text, int mode, int limit) {
-    const QString converted = mdlStringConv::ConvertString(mdlLXDB, text, mode, limit);
-    const QString changes = mdlStringConv::GetLastConvertDescription();
-    if (!changes.isEmpty()) {
-        m_conversions << changes;
-        m_notice.request();
-    }
-    return converted;
+    const ConvertedText converted = mdlStringConv::ConvertString(mdlLXDB, text, mode, limit);
+    m_notice.add(converted.changes);
+    return converted.text;
 }
 
 void RecordEditor::showConversionNotice() {
-    m_notice.cancel();
-    const QString changes = std::exchange(m_conversions, {}).join("\r\n");
-    if (!changes.isEmpty()) mdlStringConvMsg::ShowConversions(this, changes);
+    m_notice.show();
 }
 
 QString RecordEditor::masterPath(Master master) const {
@@ -238,6 +231,6 @@ void RecordEditor::reject() {
         if (field) field->setFocus();
         return;
     }
-    m_conversions.clear();
+    m_notice.forget();
     QDialog::reject();
 }

@@ -2,9 +2,9 @@
 // families of standards.
 #pragma once
 
-#include "Deferred.h"
 #include "InputHost.h"
 #include "JobRecord.h"
+#include "mdlStringConvMsg.h"
 
 #include <QDialog>
 #include <QPointer>
@@ -66,8 +66,7 @@ private:
     JobRecord m_loaded; // as the form showed it first
     QPointer<QWidget> m_first;
     const Field* m_field = nullptr; // that has the focus
-    QStringList m_conversions;      // of which the user hasn't been told yet
-    Deferred m_notice;
+    ConversionNotice m_notice;
 
     RecordPages* tabMain = nullptr;
     QLabel* lblContexts;

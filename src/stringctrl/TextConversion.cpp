@@ -1,11 +1,11 @@
 #include "TextConversion.h"
 
-#include "LXCMLIB8.h"
 #include "Text.h"
 #include "mdlCheckXMLString.h"
 
 #include <QHash>
 
+using LXCMLIB8::ConvertedText;
 using LXCMLIB8::StringCtrl;
 
 namespace {
@@ -115,7 +115,7 @@ public:
         replace(replacementOf(character, m_mode), character);
     }
 
-    TextConversion result(int limit) {
+    ConvertedText result(int limit) {
         if (limit > 0 && Text::byteLength(m_text) > limit) {
             m_text = Text::leftBytes(m_text, limit);
             while (m_text.endsWith(QLatin1Char('\r')))
@@ -175,7 +175,7 @@ int characterLength(const QString& text, qsizetype at) {
 
 } // namespace
 
-TextConversion convertText(const QString& source, int mode, int limit, int options) {
+ConvertedText convertText(const QString& source, int mode, int limit, int options) {
     Conversion conversion(mode, options);
     for (qsizetype at = 0; at < source.size();) {
         const int length = characterLength(source, at);

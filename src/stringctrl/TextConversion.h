@@ -2,13 +2,7 @@
 // of its other forms that it allows.
 #pragma once
 
-#include <QString>
-#include <QStringList>
-
-struct TextConversion {
-    QString text;
-    QStringList changes; // for the user, each once; empty exactly when the text is unchanged
-};
+#include "LXCMLIB8.h"
 
 // The mode is a character class of the standards, or one of these; 0 allows every character.
 enum ConversionMode {
@@ -18,4 +12,4 @@ enum ConversionMode {
     FullWidthMode = 15,
 };
 
-TextConversion convertText(const QString& source, int mode, int limit, int options);
+LXCMLIB8::ConvertedText convertText(const QString& source, int mode, int limit, int options);

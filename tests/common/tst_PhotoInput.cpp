@@ -7,8 +7,6 @@
 
 #include <QTest>
 
-using PhotoInput::Saved;
-
 class tst_PhotoInput : public QObject {
     Q_OBJECT
 
@@ -40,10 +38,11 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
 
-        QCOMPARE(PhotoInput::save(job, photo, item, typed), Saved::Changed);
-        QTEST(typed, "saved");
+        const PhotoInput::Saved saved = PhotoInput::save(job, photo, item, typed);
+        QCOMPARE(saved.outcome, PhotoInput::Changed);
+        QTEST(saved.text, "saved");
         QTEST(mdlLXDBPicInfoData::GetItem(job, photo, item), "saved");
-        QCOMPARE(PhotoInput::save(job, photo, item, typed), Saved::Unchanged);
+        QCOMPARE(PhotoInput::save(job, photo, item, saved.text).outcome, PhotoInput::Unchanged);
     }
 
     void keepsTheFontOfRichText() {
@@ -55,8 +54,7 @@ private slots:
         sample.close();
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
-        QString title = "完成";
-        QCOMPARE(PhotoInput::save(job, photo, PhotoItem::PicFileTitle, title), Saved::Changed);
+        QCOMPARE(PhotoInput::save(job, photo, PhotoItem::PicFileTitle, "完成").outcome, PhotoInput::Changed);
         QCOMPARE(mdlLXDBPicInfoData::GetItemRTF(job, photo, PhotoItem::PicFileTitle),
                  RichText::fromPlain("完成", red));
     }

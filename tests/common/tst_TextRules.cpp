@@ -79,10 +79,9 @@ void TextRules::conversion() {
     QFETCH(int, options);
     const auto converter = mdlCreateObject::CreateStringCtrl();
     QVERIFY(converter);
-    const QString converted = converter->ConvertString(source, mode, limit, options);
-    QTEST(converted, "expected");
-    QCOMPARE(converter->LastDescription().isEmpty(), converted == source);
-    QCOMPARE(converter->LastResult() == 0, converted == source);
+    const auto converted = converter->ConvertString(source, mode, limit, options);
+    QTEST(converted.text, "expected");
+    QCOMPARE(converted.changes.isEmpty(), converted.text == source);
 }
 
 // Whatever goes in: what comes out passes the check of its class.
@@ -93,7 +92,8 @@ void TextRules::convertedTextPasses() {
     for (const auto& [mode, characterClass] : classOfMode) {
         for (char32_t code = 0x20; code < 0x10000; ++code) {
             if (code >= 0xD800 && code < 0xE000) continue;
-            const QString converted = converter->ConvertString(QString::fromUcs4(&code, 1), mode, 254, 0);
+            const QString converted =
+                converter->ConvertString(QString::fromUcs4(&code, 1), mode, 254, 0).text;
             if (converted.isEmpty()) continue;
             const int findings = CheckXMLString(converted, characterClass, 254);
             if (findings) qWarning("U+%04X in mode %d: findings %d", unsigned(code), mode, findings);

@@ -46,8 +46,10 @@ bool FolderActions::accepts(int folder, int level, int parent, QString& name) co
     const TextRule rule = mdlStrConvMain::GetRule(job, JobFolders::ItemOf(level));
     const bool converts = job.IsAutoConvertEnabled();
     if (converts) {
-        name = mdlStringConv::ConvertString(job, name, rule.mode, 0); // nothing is cut off unasked
-        mdlStringConvMsg::ShowStringConvMessage(m_owner);
+        const ConvertedText converted =
+            mdlStringConv::ConvertString(job, name, rule.mode, 0); // nothing is cut off unasked
+        name = converted.text;
+        mdlStringConvMsg::ShowStringConvMessage(m_owner, converted.changes);
     }
     if (name.isEmpty()) return refuse("名前が入力されていません。");
     if (converts && rule.limit > 0 && Text::byteLength(name) > rule.limit)

@@ -71,7 +71,8 @@ private:
                                  : number == 1 ? QString("コピー ～ ")
                                                : QString("コピー (%1) ～ ").arg(number);
             QString candidate = mark + name;
-            if (level <= 5) candidate = mdlStrConvMain::Convert(m_job, JobFolders::ItemOf(level), candidate);
+            if (level <= 5)
+                candidate = mdlStrConvMain::Convert(m_job, JobFolders::ItemOf(level), candidate).text;
             if (isFree(candidate)) return candidate;
         }
         return {};

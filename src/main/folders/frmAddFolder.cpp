@@ -227,9 +227,10 @@ void frmAddFolder::add() {
     if (!parent || m_session.isBusy()) return;
     ProjectDatabase& job = m_session.database();
     const int parentId = std::max(0, FolderTree::folderOf(parent)); // the job itself is the top
-    const QString name =
-        mdlStrConvMain::Convert(job, JobFolders::ItemOf(m_level), cboName->currentText().trimmed()).trimmed();
-    mdlStringConvMsg::ShowStringConvMessage(this);
+    const ConvertedText converted =
+        mdlStrConvMain::Convert(job, JobFolders::ItemOf(m_level), cboName->currentText().trimmed());
+    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    const QString name = converted.text.trimmed();
     if (name.isEmpty()) return;
 
     int added = 0;

@@ -52,11 +52,12 @@ void ItemBox::replace(const QString& rtf) {
 bool ItemBox::save() {
     if (!m_photo || !m_session.isOpen() || isReadOnly() || !isEdited()) return true;
     const QString typed = text();
-    QString text = typed;
+    ConvertedText converted{typed, {}};
     if (m_field.kind == PhotoField::Name)
-        text = mdlStrConvMain::Convert(m_session.database(), m_field.item, typed).toUpper();
+        converted = mdlStrConvMain::Convert(m_session.database(), m_field.item, typed.toUpper());
     else if (m_field.kind != PhotoField::Folder)
-        text = PhotoInput::convert(m_session.database(), m_field.item, typed);
+        converted = PhotoInput::convert(m_session.database(), m_field.item, typed);
+    const QString& text = converted.text;
     if (text != typed) correct(text);
 
     const QString rtf = m_field.isRich() ? this->rtf() : QString();
@@ -71,6 +72,6 @@ bool ItemBox::save() {
         emit saved();
     }
     setSaved();
-    if (text != typed) emit converted();
+    if (!converted.changes.isEmpty()) emit this->converted(converted.changes);
     return true;
 }

@@ -121,11 +121,8 @@ void KanriPane::initGrid() {
         });
         vfaGrid->setChoices(FlexGrid::All, itemColumn, words);
     });
-    connect(vfaGrid, &FlexGrid::validating, this, [this](int, int, QString& text) {
-        const QString typed = text;
-        text = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, typed);
-        if (text != typed) emit converted();
-    });
+    connect(vfaGrid, &FlexGrid::validating, this,
+            [this](int, int, QString& text) { text = conforming(text); });
     connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
     connect(vfaGrid, &FlexGrid::dragStarting, this,
             [this](QMimeData* data) { data->setText(vfaGrid->clipText("\r\n")); });
@@ -202,6 +199,12 @@ bool KanriPane::saveTable() {
     return true;
 }
 
+QString KanriPane::conforming(const QString& text) {
+    const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, text);
+    if (!converted.changes.isEmpty()) emit this->converted(converted.changes);
+    return converted.text;
+}
+
 void KanriPane::paste() {
     const QString text = QApplication::clipboard()->text();
     if (text.isEmpty() || vfaGrid->currentRow() < 0) return;
@@ -229,8 +232,7 @@ void KanriPane::drop(const FlexGrid::Drop& drop) {
     for (const QString& line : lines) {
         for (int column = first; column < columns; ++column) {
             const QString part = line.section('\t', column - first, column - first);
-            vfaGrid->setText(row, column,
-                             mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, part));
+            vfaGrid->setText(row, column, conforming(part));
         }
         ++row;
     }

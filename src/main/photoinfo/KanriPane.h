@@ -41,7 +41,7 @@ public:
 
 signals:
     void saved();
-    void converted();
+    void converted(const QStringList& changes);
     void editStateChanged();
 
 private:
@@ -57,6 +57,7 @@ private:
     void toTable();
     void tableEdited();
     bool saveTable();
+    QString conforming(const QString& text);
     void drop(const FlexGrid::Drop& drop);
 
     JobSession& m_session;

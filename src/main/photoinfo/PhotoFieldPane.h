@@ -36,7 +36,7 @@ public:
 
 signals:
     void saved();
-    void converted(); // a text was made to conform to the standard
+    void converted(const QStringList& changes); // a text was made to conform to the standard
     void helpChanged(const QString& title, const QString& text);
     void editStateChanged(); // selection of a field
 

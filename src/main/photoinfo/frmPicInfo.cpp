@@ -15,7 +15,6 @@
 #include "basRegCtrlEx.h"
 #include "frmPicInfoExif.h"
 #include "mdlLXDBPicInfoData.h"
-#include "mdlStringConvMsg.h"
 
 #include <QClipboard>
 #include <QContextMenuEvent>
@@ -86,8 +85,7 @@ static const QString notYet = QStringLiteral(
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
       atbMain(new CommandBars(this, commands(), menus())),
-      m_session(session),
-      m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(this); }, 10) {
+      m_session(session) {
     setObjectName("frmPicInfo");
     setWindowIcon(Icons::get("photo-info"));
 
@@ -238,7 +236,8 @@ QStatusBar* frmPicInfo::makeStatusBar() {
 
 void frmPicInfo::listen(const PhotoFieldPane* pane) {
     connect(pane, &PhotoFieldPane::saved, this, &frmPicInfo::tellOfChange);
-    connect(pane, &PhotoFieldPane::converted, this, [this] { m_notice.request(); });
+    connect(pane, &PhotoFieldPane::converted, this,
+            [this](const QStringList& changes) { m_notice.add(changes); });
     connect(pane, &PhotoFieldPane::editStateChanged, this, [this] { m_updateTools.request(); });
     connect(pane, &PhotoFieldPane::helpChanged, this, [this](const QString& title, const QString& text) {
         lblContextsTitle->setText(title);

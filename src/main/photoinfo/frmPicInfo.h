@@ -4,6 +4,7 @@
 
 #include "Deferred.h"
 #include "PicInfo3.h"
+#include "mdlStringConvMsg.h"
 
 #include <QWidget>
 
@@ -89,5 +90,5 @@ private:
 
     Deferred m_display{[this] { display(); }};
     Deferred m_updateTools{[this] { updateTools(); }};
-    Deferred m_notice; // of texts that were made to conform
+    ConversionNotice m_notice{[this] { return this; }};
 };

@@ -12,8 +12,6 @@
 #include "frmInputCalender.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
-#include "mdlStringConv.h"
-#include "mdlStringConvMsg.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -23,10 +21,6 @@
 
 static constexpr int MostSteps = 100;
 
-static bool isFlag(PhotoItem item) {
-    return item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags;
-}
-
 PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
     : QObject(&table),
       m_session(session),
@@ -35,7 +29,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
           for (const int photo : std::exchange(m_changed, {}))
               emit m_session.photoChanged(photo);
       }),
-      m_notice([this] { mdlStringConvMsg::ShowStringConvMessage(m_table.window()); }, 10) {
+      m_notice([this] { return m_table.window(); }) {
     connect(&table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
         refuse = !m_table.isEditable(column) || m_session.isBusy();
         if (refuse || !m_session.database().IsReadOnly()) return;
@@ -67,23 +61,22 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
     Cells before;
+    QStringList conversions;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
             const Cell old = stored(cell.photo, cell.item);
-            QString text = cell.text;
-            const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, text, cell.rtf);
-            if (saved == PhotoInput::Saved::Gone) return false;
-            if (saved == PhotoInput::Saved::Changed) before << old;
-            const bool isConverted =
-                text != cell.text && !isFlag(cell.item) && cell.item != PhotoItem::ShootDate;
-            if (isConverted && !mdlStringConv::GetLastConvertDescription().isEmpty()) m_notice.request();
-            if (result) *result = text;
+            const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
+            if (saved.outcome == PhotoInput::Gone) return false;
+            if (saved.outcome == PhotoInput::Changed) before << old;
+            conversions << saved.changes;
+            if (result) *result = saved.text;
         }
         transaction.commit();
         return true;
     });
     if (!isSaved) return false;
+    m_notice.add(conversions);
     if (before.isEmpty()) return true;
     remember(before);
     changed(before);

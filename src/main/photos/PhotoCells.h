@@ -4,6 +4,7 @@
 
 #include "Deferred.h"
 #include "PhotoItems.h"
+#include "mdlStringConvMsg.h"
 
 #include <QObject>
 #include <QStringList>
@@ -60,6 +61,6 @@ private:
     Block m_copied;
     QList<int> m_changed; // photos of which the others haven't heard yet
     Deferred m_announce;
-    Deferred m_notice;
+    ConversionNotice m_notice;
     frmInputCalender* m_calendar = nullptr; // made when it is first shown
 };

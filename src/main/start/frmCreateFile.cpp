@@ -139,7 +139,7 @@ void frmCreateFile::SetDialogType(DialogType type) {
 void frmCreateFile::followName() {
     if (txtFolder->text() != m_followed) return;
     const qsizetype limit = std::max(longestPath - Text::byteLength(m_saveTo), shortestLimit);
-    m_followed = mdlStrConvMain::ConvertFileName(m_openJob, Text::leftBytes(txtName->text(), limit));
+    m_followed = mdlStrConvMain::ConvertFileName(Text::leftBytes(txtName->text(), limit)).text;
     while (m_followed.toUtf8().size() > longestFileName)
         m_followed.chop(1);
     txtFolder->setText(m_followed);
@@ -151,14 +151,14 @@ void frmCreateFile::showPlace() {
 }
 
 void frmCreateFile::convertName() {
-    const QString converted = mdlStrConvMain::ConvertDataName(m_openJob, txtName->text());
-    if (converted == txtName->text()) return;
-    if (m_openJob.IsAutoConvertEnabled()) mdlStringConvMsg::ShowStringConvMessage(this);
-    txtName->setText(converted);
+    const ConvertedText converted = mdlStrConvMain::ConvertDataName(m_openJob, txtName->text());
+    if (converted.text == txtName->text()) return;
+    if (m_openJob.IsAutoConvertEnabled()) mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    txtName->setText(converted.text);
 }
 
 void frmCreateFile::convertFolder() {
-    const QString converted = mdlStrConvMain::ConvertFileName(m_openJob, txtFolder->text().trimmed());
+    const QString converted = mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed()).text;
     if (converted != txtFolder->text()) txtFolder->setText(converted);
 }
 

@@ -1,6 +1,5 @@
 #include "Price.h"
 
-#include "ProjectDatabase.h"
 #include "Text.h"
 #include "mdlStringConv.h"
 
@@ -30,7 +29,5 @@ QString formatPrice(const QString& text) {
 
 QString plainPrice(const QString& text) {
     if (const std::optional<double> number = numberOf(text)) return QString::number(*number, 'g', 16);
-    if (text.isEmpty()) return text;
-    const ProjectDatabase noJob(ProjectDatabase::Owner::Library); // the rule holds for every job
-    return mdlStringConv::ConvertString(noJob, text, PlainNumber, 0, 0, true);
+    return text.isEmpty() ? text : mdlStringConv::ConvertString(text, PlainNumber, 0).text;
 }
