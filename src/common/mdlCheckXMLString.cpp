@@ -194,6 +194,20 @@ int mdlCheckXMLString::CheckXMLString(const QString& text, int characterClass, i
     return findings;
 }
 
+QStringList mdlCheckXMLString::CharactersWith(const QString& text, int finding) {
+    QStringList found;
+    for (const char32_t character : text.toUcs4()) {
+        const QString one = QString::fromUcs4(&character, 1);
+        const QByteArray bytes = Text::toCp932(one);
+        const unsigned code = bytes.size() > 1  ? uchar(bytes[0]) << 8 | uchar(bytes[1])
+                              : bytes.isEmpty() ? 0
+                                                : uchar(bytes[0]);
+        const int meets = bytes.isEmpty() ? VendorCharacter1 : CheckCharacter(code, MixedText);
+        if (meets == finding && !found.contains(one)) found << one;
+    }
+    return found;
+}
+
 QString mdlCheckXMLString::GetCheckMessage(int finding, const QString& label) {
     const auto found = std::ranges::find(messages, finding, &Message::finding);
     if (found == std::end(messages)) return {};

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 
 namespace mdlCheckXMLString {
 
@@ -53,6 +54,10 @@ int CheckXMLString(const QString& text, int characterClass, int maxBytes, bool e
 
 // The message for one bit, with or without the item's label in front; empty for an unknown bit.
 QString GetCheckMessage(int finding, const QString& label = {});
+
+// Those characters of a text that bring a finding of the text classes, each once. What Shift_JIS lacks counts
+// as VendorCharacter1.
+QStringList CharactersWith(const QString& text, int finding);
 
 // What one character, by its CP932 code, breaks in a class; 0 when it is allowed.
 int CheckCharacter(unsigned code, int characterClass, bool markFlag = false);

@@ -18,7 +18,7 @@ class StringCtrl : public QObject {
 public:
     // Bits of the options.
     enum Option {
-        ForDeliveryFile = 1, // one line, and only what a Shift_JIS file can hold
+        ForDeliveryFile = 1, // one line without control characters
         KeepLineBreaks = 272,
     };
 

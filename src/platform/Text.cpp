@@ -50,10 +50,12 @@ struct Cp932 {
         row(0xed);
         row(0xee);
 
-        // What other systems write for these Shift_JIS marks.
-        fromUnicode[0x301c] = fromUnicode[0xff5e]; // ～
-        fromUnicode[0x2212] = fromUnicode[0xff0d]; // －
-        fromUnicode[0x2016] = fromUnicode[0x2225]; // ∥
+        // What other systems and keyboards write for these Shift_JIS marks.
+        constexpr char16_t twins[][2] = {{u'〜', u'～'}, {u'−', u'－'}, {u'‖', u'∥'},  {u'¥', u'￥'},
+                                         {u'£', u'￡'},  {u'¢', u'￠'}, {u'¬', u'￢'}, {u'—', u'―'},
+                                         {u'–', u'－'},  {u'·', u'・'}, {u'µ', u'μ'}};
+        for (const auto& [other, mark] : twins)
+            fromUnicode[other] = fromUnicode[mark];
     }
 
     void pair(quint16 code, char16_t character) {

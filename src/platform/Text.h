@@ -8,8 +8,8 @@
 
 namespace Text {
 
-// Bytes in CP932. The marks that other systems write for 〜 − ‖ become ～ － ∥. What CP932 lacks is never
-// written: it is left out and, when asked for, listed in unencodable.
+// Bytes in CP932. Marks that it has in another form take that one: 〜 − ¥ µ become ～ － ￥ μ. What CP932
+// lacks is never written: it is left out and, when asked for, listed in unencodable.
 QByteArray toCp932(QStringView text, QStringList* unencodable = nullptr);
 QString fromCp932(QByteArrayView bytes);
 bool isCp932(QStringView text);

@@ -48,9 +48,16 @@ const QHash<char32_t, QString>& commonKanji() {
         QHash<char32_t, QString> made;
         for (size_t i = 0; i + 2 < std::size(pairs); i += 2)
             made.insert(pairs[i], QString(QChar(pairs[i + 1])));
+        made.insert(U'𠮷', QStringLiteral("吉"));
         return made;
     }();
     return forms;
+}
+
+// Marks of Western keyboards: the user sees at once how Shift_JIS has them.
+QString familiar(const QString& character) {
+    return QStringView(u"¥£¢¬—–·µ").contains(character) ? Text::fromCp932(Text::toCp932(character))
+                                                        : character;
 }
 
 // How letters and digits are read where only full-width kana and kanji may stand.
@@ -64,6 +71,7 @@ QString reading(QChar narrow) {
     const char16_t code = narrow.toUpper().unicode();
     if (code >= 'A' && code <= 'Z') return letters[code - 'A'];
     if (code >= '0' && code <= '9') return digits.mid(code - '0', 1);
+    if (code == '/') return QStringLiteral("／");
     return {};
 }
 
@@ -79,7 +87,7 @@ QStringList formsOf(const QString& character) {
     const QString narrow = Text::toNarrow(character);
     // ① is (1), ㈱ is (株), ㎡ is m2: the character set's own compatibility forms, in parentheses where the
     // sign shows a ring.
-    QString spelled = character.normalized(QString::NormalizationForm_KC);
+    QString spelled = character.normalized(QString::NormalizationForm_KC).replace(QChar(0x2044), u'/'); // ½
     const char32_t code = character.toUcs4().value(0);
     if (code >= 0x2460 && code <= 0x24FF) spelled = QLatin1Char('(') + spelled + QLatin1Char(')');
     return {narrow,
@@ -110,9 +118,15 @@ public:
         if (m_mode == AnyCharacters && !m_oneLine) return keep(character);
         const QChar first = character.front();
         if (first == QLatin1Char('\r') || first == QLatin1Char('\n')) return takeLineBreak(character);
-        if (isAllowed(m_mode, character)) return keep(character);
         if (first == QLatin1Char('\t')) return replace(blank(), QStringLiteral("タブ"));
-        replace(replacementOf(character, m_mode), character);
+        // A delivery file spells by number what Shift_JIS lacks.
+        if (m_mode == AnyCharacters && first >= QLatin1Char(' ')) return keep(character);
+        const QString known = familiar(character);
+        const QString allowed = isAllowed(m_mode, known) ? known : replacementOf(known, m_mode);
+        if (allowed == character)
+            keep(character);
+        else
+            replace(allowed, character);
     }
 
     ConvertedText result(int limit) {

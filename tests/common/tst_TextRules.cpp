@@ -69,7 +69,11 @@ void TextRules::conversion_data() {
     QTest::newRow("full width only") << "1号-A" << 15 << 80 << 0 << "一号－エー";
     QTest::newRow("file name") << "A/B:C?" << 13 << 255 << 0 << "A／B：C？";
     QTest::newRow("not converted, but cut") << "①②③" << 0 << 4 << 0 << "①②";
-    QTest::newRow("delivery file") << "a\r\nb😀①" << 0 << 0 << int(StringCtrl::ForDeliveryFile) << "a b〓①";
+    QTest::newRow("delivery file") << "a\r\nb𠮷\x1b½¥" << 0 << 0 << int(StringCtrl::ForDeliveryFile)
+                                   << "a b𠮷½¥";
+    QTest::newRow("marks of other keyboards") << "¥1—2·5µm 〜" << 6 << 80 << 0 << "￥1―2・5μm 〜";
+    QTest::newRow("what Shift_JIS lacks") << "𠮷田 ½ 😀" << 6 << 80 << 0 << "吉田 1/2 〓";
+    QTest::newRow("half in full width") << "½" << 15 << 80 << 0 << "一／二"
 }
 
 void TextRules::conversion() {

@@ -21,8 +21,9 @@ private slots:
         row("plain and control", "a\\~\x1a\x7f\r\n", "615c7e1a7f0d0a");
         row("kanji and half-width", "工ｱ", "8d48b1");
         row("vendor letters", "①髙№㈱ⅰ", "8740fbfc8782878afa40");
-        row("repeated signs take the standard's code", "∵≒¬￢", "81e681e081ca", "∵≒￢", "¬");
+        row("repeated signs take the standard's code", "∵≒￢", "81e681e081ca");
         row("marks of other systems", "〜−‖", "8160817c8161", "～－∥");
+        row("marks of other keyboards", "¥£¢¬—–·µ", "818f8192819181ca815c817c814583ca", "￥￡￠￢―－・μ");
         row("what is lacking is left out", "a𠮷b♥𠮷", "6162", "ab", "𠮷♥");
     }
     void cp932() {

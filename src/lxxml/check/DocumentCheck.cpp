@@ -42,6 +42,15 @@ bool isDamaged(const QString& text) {
     return text.contains(QChar::ReplacementCharacter);
 }
 
+// Characters that look like any other: the user is told which ones they are.
+QString namesOf(const QString& text, int finding) {
+    constexpr int rare = mdlCheckXMLString::VendorCharacter1 | mdlCheckXMLString::VendorCharacter2 |
+                         mdlCheckXMLString::VendorCharacter3 | mdlCheckXMLString::UserDefinedCharacter;
+    const QStringList names =
+        finding & rare ? mdlCheckXMLString::CharactersWith(text, finding) : QStringList();
+    return names.isEmpty() ? QString() : QString("（%1）").arg(names.join("、"));
+}
+
 } // namespace
 
 DocumentCheck::DocumentCheck(DocumentKind kind, int code, const QString& fileName, CheckRun& run)
@@ -296,7 +305,8 @@ void DocumentCheck::judgeText(const Found& found, const QString& text) {
         for (int bit = 1; bit <= findings; bit <<= 1)
             if (findings & bit)
                 add(bit & noticed ? ElementRule::Notice : ElementRule::Warning,
-                    GetCheckMessage(bit, found.element.label()), rule.item, found.place());
+                    GetCheckMessage(bit, found.element.label()) + namesOf(text, bit), rule.item,
+                    found.place());
     }
     if (*rule.values) {
         const QStringList values = found.element.values();

@@ -258,10 +258,11 @@ void DocumentWriterTest::tellsTheOrderYear() {
 
 void DocumentWriterTest::escapesWhatXmlCannotHold() {
     const int folder = m_job->addFolder("土工");
-    m_job->addPhoto(folder, "<a> & \"b\" ①～");
+    m_job->addPhoto(folder, "<a> & \"b\" ①～ 𠮷田建設 ½ 5µm¥");
     const QString text = written<CreatePHOTO03>(9);
-    // Only Windows has ① in Shift_JIS: as a number everybody can read it.
-    QVERIFY2(text.contains("<写真タイトル>&lt;a&gt; &amp; &quot;b&quot; &#9312;～</写真タイトル>"),
+    // Only Windows has ① in Shift_JIS, nobody 𠮷 and ½: as a number everybody can read them.
+    QVERIFY2(text.contains("<写真タイトル>&lt;a&gt; &amp; &quot;b&quot; &#9312;～ &#134071;田建設 &#189; "
+                           "5μm￥</写真タイトル>"),
              qPrintable(text));
 }
 
