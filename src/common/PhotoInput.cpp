@@ -23,7 +23,7 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
         return {text == u"1" ? text : QString(), {}};
     case PhotoItem::ShootDate: {
         const QDate date = Dates::parse(text);
-        return date.isValid() ? ConvertedText{date.toString(u"yyyyMMdd"), {}} : converted(text);
+        return date.isValid() ? ConvertedText{Dates::stored(date), {}} : converted(text);
     }
     case PhotoItem::PicFileNameJP: {
         ConvertedText name = converted(text.toUpper());

@@ -328,12 +328,6 @@ QString mdlLXCommon::MakeRtfText(PhotoItem item, const QString& text) {
     return RichText::fromPlain(text, mdlFontSetting::GetAlbumItemFont(number, false).value_or(CFont()));
 }
 
-QString mdlLXCommon::FormatShootDate(const QString& date) {
-    if (date.isEmpty() || (date.size() == 10 && date[4] == u'-' && date[7] == u'-')) return date;
-    const QString digits = date.rightJustified(8, u'0').last(8);
-    return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
-}
-
 bool mdlLXCommon::IsWritableDrive(bool flag, const QString& path) {
     if (!flag || path.isEmpty()) return false;
     const int kind = basFileIO::GetDriveKind(path);

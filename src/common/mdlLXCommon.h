@@ -69,8 +69,6 @@ void CopyPictureToClipboard(const QString& path);
 
 // The text as rich text in the font in which albums print the item.
 QString MakeRtfText(PhotoItem item, const QString& text);
-// yyyymmdd becomes yyyy-mm-dd; shorter texts are filled up with zeros.
-QString FormatShootDate(const QString& date);
 
 // False without the flag, and for media that are read only by their kind.
 bool IsWritableDrive(bool flag, const QString& path);

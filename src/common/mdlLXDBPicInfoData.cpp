@@ -130,8 +130,8 @@ static QDateTime onDay(const QDateTime& time, const QDate& day) {
 
 // The photo's file takes over the day that its row has now.
 static void updateFileDates(const ProjectDatabase& job, int id) {
-    const QDate day = QDate::fromString(
-        mdlLXCommon::FormatShootDate(GetColumn(job, id, "ShootDate").toString()), Qt::ISODate);
+    const QDate day =
+        QDate::fromString(Dates::hyphenated(GetColumn(job, id, "ShootDate").toString()), Qt::ISODate);
     const auto path = Paths::childFile(job.GetPicFolder(), GetColumn(job, id, "PicFileName").toString());
     if (!day.isValid() || !path || !QFile::exists(*path)) return;
     mdlLXCommon::RequireInJob(*path);

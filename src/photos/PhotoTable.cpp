@@ -1,5 +1,6 @@
 #include "PhotoTable.h"
 
+#include "Dates.h"
 #include "Failure.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
@@ -172,7 +173,7 @@ void PhotoTable::fillRow(int row) {
         if (item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags) {
             setCheck(row, column, text == u"1");
         } else {
-            setText(row, column, item == PhotoItem::ShootDate ? mdlLXCommon::FormatShootDate(text) : text);
+            setText(row, column, item == PhotoItem::ShootDate ? Dates::hyphenated(text) : text);
         }
     }
 }

@@ -4,6 +4,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 namespace {
 
 struct Era {
@@ -64,6 +66,23 @@ QDate parse(const QString& text) {
         ++era;
     const int year = match.captured(2) == u"元" ? 1 : match.captured(2).toInt();
     return year < 1 ? QDate() : QDate(era->begin.year() + year - 1, number(4, 6), number(5, 7));
+}
+
+QString stored(const QDate& date) {
+    return date.toString(u"yyyyMMdd");
+}
+
+QDate ofStored(const QString& text) {
+    const bool isStored =
+        text.size() == 8 && std::ranges::all_of(text, [](QChar c) { return c >= u'0' && c <= u'9'; });
+    return isStored ? compose(text.first(4).toInt(), text.sliced(4, 2).toInt(), text.last(2).toInt())
+                    : QDate();
+}
+
+QString hyphenated(const QString& stored) {
+    if (stored.isEmpty() || (stored.size() == 10 && stored[4] == u'-' && stored[7] == u'-')) return stored;
+    const QString digits = stored.rightJustified(8, u'0').last(8);
+    return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
 }
 
 QDate compose(int year, int month, int day) {

@@ -10,6 +10,13 @@ namespace Dates {
 // an invalid date for anything else. An era's years go on after its end: 平成32年 is 2020.
 QDate parse(const QString& text);
 
+// Jobs store a date in eight digits: 20030401.
+QString stored(const QDate& date); // empty for an invalid one
+// A month or day out of range carries over, as in compose; anything but eight digits is invalid.
+QDate ofStored(const QString& text);
+// As it is shown and delivered: 2003-04-01. By its digits alone, so that the user sees what is no date.
+QString hyphenated(const QString& stored);
+
 // A month or day out of range carries over: month 13 is January of the next year, day 0 the last day of the
 // month before.
 QDate compose(int year, int month, int day);

@@ -44,6 +44,13 @@ QString fromPieces(const QList<Piece>& pieces) {
     return content.toRtf();
 }
 
+QString joined(const QList<Piece>& pieces) {
+    RtfText content;
+    for (const Piece& piece : pieces)
+        content.append(read(piece.text, piece.font));
+    return content.toRtf();
+}
+
 QString toPlain(const QString& rtf) {
     if (!isRtf(rtf)) return rtf;
     QString text = RtfText::fromRtf(rtf).text;

@@ -21,6 +21,9 @@ struct Piece {
     CFont font;
 };
 QString fromPieces(const QList<Piece>& pieces);
+// Stored rich texts one behind the other, each in its own fonts. Whatever else there is among the pieces,
+// titles and line ends ("\r\n"), is plain text in the font of its piece.
+QString joined(const QList<Piece>& pieces);
 // Lines are separated by CR LF. Plain text comes back as it is.
 QString toPlain(const QString& rtf);
 

@@ -490,6 +490,23 @@ void RtfText::append(QStringView more, const CFont& font) {
         runs.push_back({more.size(), font});
 }
 
+void RtfText::append(const RtfText& more) {
+    const bool beginsParagraph = text.isEmpty() || text.endsWith(u'\n');
+    const auto alignmentOf = [&more](size_t paragraph) {
+        return paragraph < more.paragraphs.size() ? more.paragraphs[paragraph] : Qt::Alignment();
+    };
+    paragraphs.resize(size_t(text.count(u'\n')) + 1);
+    if (beginsParagraph) paragraphs.back() = alignmentOf(0);
+    for (size_t paragraph = 1; paragraph <= size_t(more.text.count(u'\n')); ++paragraph)
+        paragraphs.push_back(alignmentOf(paragraph));
+
+    qsizetype start = 0;
+    for (const Run& run : more.runs) {
+        append(QStringView(more.text).mid(start, run.length), run.font);
+        start += run.length;
+    }
+}
+
 RtfText RtfText::fromRtf(QStringView rtf) {
     return Reader(rtf).read();
 }

@@ -20,6 +20,7 @@ struct RtfText {
     static constexpr QChar LineBreak = QChar(0x2028);
 
     void append(QStringView more, const CFont& font);
+    void append(const RtfText& more);
 
     static RtfText fromRtf(QStringView rtf);
     // The same text always gives the same bytes.

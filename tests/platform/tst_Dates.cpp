@@ -1,5 +1,4 @@
 #include "Dates.h"
-#include "mdlChangeDate.h"
 
 #include <QTest>
 
@@ -46,10 +45,19 @@ private slots:
         QCOMPARE(Dates::compose(2003, 0, 1), QDate(2002, 12, 1));
     }
 
-    void hyphens() {
-        QCOMPARE(mdlChangeDate::FormatHyphenDate("20030401"), "2003-04-01");
-        for (const char* text : {"2003040", "2003-04-01", ""})
-            QCOMPARE(mdlChangeDate::FormatHyphenDate(text), text);
+    void storedForms() {
+        QCOMPARE(Dates::stored({2003, 4, 1}), "20030401");
+        QCOMPARE(Dates::stored({}), "");
+        QCOMPARE(Dates::ofStored("20030431"), QDate(2003, 5, 1));
+        for (const char* text : {"2003040", "2003-4-1", "", "2003040a"})
+            QVERIFY(!Dates::ofStored(text).isValid());
+        const std::pair<const char*, const char*> shown[] = {{"20030401", "2003-04-01"},
+                                                             {"20031399", "2003-13-99"},
+                                                             {"401", "0000-04-01"},
+                                                             {"2003-04-01", "2003-04-01"},
+                                                             {"", ""}};
+        for (const auto& [text, hyphens] : shown)
+            QCOMPARE(Dates::hyphenated(text), hyphens);
     }
 };
 

@@ -12,6 +12,7 @@ class RichTextTest : public QObject {
 private slots:
     void keepsTextAndFont();
     void keepsFormatsThroughDocument();
+    void joins();
     void readsOtherPrograms_data();
     void readsOtherPrograms();
     void survivesBrokenInput();
@@ -95,6 +96,20 @@ void RichTextTest::keepsFormatsThroughDocument() {
     QCOMPARE(RichText::fromDocument(document), QString());
     QTextCursor(&document).insertText(QStringLiteral("新"));
     QCOMPARE(RichText::firstFont(RichText::fromDocument(document)), redBold());
+}
+
+void RichTextTest::joins() {
+    CFont large;
+    large.Size = 20;
+    const QString stored = RichText::fromPlain("掘削\r\n{完了}", redBold());
+    const QString joined =
+        RichText::joined({{"題名: ", large}, {stored, large}, {"\r\n", large}, {"No.1", {}}});
+    QCOMPARE(RichText::toPlain(joined), "題名: 掘削\r\n{完了}\r\nNo.1");
+    QCOMPARE(joined, RichText::fromPieces(
+                         {{"題名: ", large}, {"掘削\r\n{完了}", redBold()}, {"\r\n", large}, {"No.1", {}}}));
+    QCOMPARE(RichText::joined({{"", large}, {stored, large}}), stored);
+    QCOMPARE(RichText::joined({{sample(), large}}), sample()); // with its paragraph at the right
+    QCOMPARE(RichText::joined({}), "");
 }
 
 void RichTextTest::readsOtherPrograms_data() {

@@ -3,8 +3,6 @@
 #include "Dates.h"
 #include "Text.h"
 
-#include <QRegularExpression>
-
 namespace DocumentValues {
 
 QString eraYear(const QString& year) {
@@ -15,11 +13,7 @@ QString eraYear(const QString& year) {
 QString date(const QString& text, TextForm form, bool* isDate) {
     if (isDate) *isDate = true;
     if (text.size() != 8) return text;
-    static const QRegularExpression digits("^[0-9]{8}$");
-    const QDate day =
-        digits.match(text).hasMatch()
-            ? Dates::compose(text.first(4).toInt(), text.sliced(4, 2).toInt(), text.last(2).toInt())
-            : QDate();
+    const QDate day = Dates::ofStored(text);
     if (!day.isValid()) {
         if (isDate) *isDate = false;
         return text;

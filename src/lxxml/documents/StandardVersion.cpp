@@ -6,7 +6,6 @@
 #include "StandardRules.h"
 #include "Xml.h"
 #include "basFileIO.h"
-#include "mdlChangeDate.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -65,7 +64,7 @@ bool skip(QXmlStreamReader& xml) {
 }
 
 QString dateText(const QString& text) {
-    return Dates::format(Dates::parse(mdlChangeDate::FormatHyphenDate(text)), "yyyy/mm/dd");
+    return Dates::format(Dates::parse(text), "yyyy/mm/dd");
 }
 
 } // namespace

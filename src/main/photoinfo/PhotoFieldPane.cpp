@@ -1,13 +1,13 @@
 #include "PhotoFieldPane.h"
 
 #include "DateField.h"
+#include "Dates.h"
 #include "ItemBox.h"
 #include "JobSession.h"
 #include "KanriPane.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
-#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
@@ -149,7 +149,7 @@ void PhotoFieldPane::fill(Row& row) {
     };
     const QString value = read(row.field->item);
     if (auto* date = qobject_cast<DateField*>(row.editor)) {
-        date->setDate(QDate::fromString(mdlLXCommon::FormatShootDate(value), Qt::ISODate));
+        date->setDate(QDate::fromString(Dates::hyphenated(value), Qt::ISODate));
         const auto file = Paths::childFile(job.GetPicFolder(), read(PhotoItem::PicFileName));
         if (file) date->setProposal(QFileInfo(*file).lastModified().date());
     } else {
@@ -159,7 +159,7 @@ void PhotoFieldPane::fill(Row& row) {
 }
 
 QString PhotoFieldPane::valueOf(const Row& row) {
-    if (const auto* date = qobject_cast<DateField*>(row.editor)) return date->date().toString("yyyyMMdd");
+    if (const auto* date = qobject_cast<DateField*>(row.editor)) return Dates::stored(date->date());
     return static_cast<QCheckBox*>(row.editor)->isChecked() ? "1" : "";
 }
 

@@ -10,7 +10,6 @@
 #include "QuotedRecords.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
-#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -41,7 +40,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
         refuse = !change({{photo, info->item, text, {}}}, &text); // what was typed stays in the cell
-        if (info->item == PhotoItem::ShootDate) text = mdlLXCommon::FormatShootDate(text);
+        if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
     connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
@@ -208,7 +207,7 @@ void PhotoCells::pickDate(int row, int column) {
     m_calendar->SetValue(date.isValid() ? date : QDate::currentDate());
     m_calendar->disconnect(this);
     connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo](const QDate& chosen) {
-        change({{photo, PhotoItem::ShootDate, chosen.toString(u"yyyyMMdd"), {}}});
+        change({{photo, PhotoItem::ShootDate, Dates::stored(chosen), {}}});
     });
     const QRect cell = m_table.cellRect(row, column);
     m_calendar->ShowAt({m_table.viewport()->mapToGlobal(cell.topLeft()), cell.size()});

@@ -124,8 +124,7 @@ bool PhotoTip::tellPhoto(int photo) {
 
 static QString dateText(const QString& stored) {
     if (stored.size() != 8) return stored;
-    return Dates::compose(stored.first(4).toInt(), stored.mid(4, 2).toInt(), stored.last(2).toInt())
-        .toString(Qt::ISODate);
+    return Dates::ofStored(stored).toString(Qt::ISODate);
 }
 
 QString PhotoTip::lineOf(int tag, const PicInfo3& photo) {

@@ -1,6 +1,7 @@
 #include "frmCreateFile.h"
 
 #include "Database.h"
+#include "Dates.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
@@ -222,7 +223,7 @@ void frmCreateFile::make(const QString& folder) {
                nullptr);
         return;
     }
-    const QString today = QDate::currentDate().toString("yyyyMMdd");
+    const QString today = Dates::stored(QDate::currentDate());
     const Database database = Database::open(file, Database::Mode::Exclusive);
     database.insert("tManageInfo", {{"ID", database.nextId("tManageInfo", "ID")},
                                     {"DataType", int(m_type)},

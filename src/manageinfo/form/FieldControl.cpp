@@ -3,6 +3,7 @@
 #include "AddressInput.h"
 #include "BoundaryInput.h"
 #include "DateField.h"
+#include "Dates.h"
 #include "FieldCodeInput.h"
 #include "InputHost.h"
 #include "KeywordInput.h"
@@ -152,15 +153,14 @@ FieldControl priceControl(const Field& field) {
 }
 
 FieldControl dateControl(const Field& field) {
-    static const QString stored = "yyyyMMdd";
     auto* date = new DateField;
     date->setMaximumWidth(date->fontMetrics().horizontalAdvance("0000/00/00") + 60);
     return {date,
             [=, &field](const JobRecord& record) {
-                const QDate day = QDate::fromString(record.columns.value(columnsOf(field)[0]), stored);
+                const QDate day = Dates::ofStored(record.columns.value(columnsOf(field)[0]));
                 date->setDate(day.isValid() ? day : QDate::currentDate());
             },
-            [=, &field](JobRecord& record) { store(record, field, date->date().toString(stored)); },
+            [=, &field](JobRecord& record) { store(record, field, Dates::stored(date->date())); },
             {}};
 }
 
