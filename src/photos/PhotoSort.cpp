@@ -20,16 +20,17 @@ struct Value {
 };
 
 // Survey points by their distance along the route; other places behind them.
-QHash<QString, int> surveyPoints(const ProjectDatabase& job) {
-    QHash<QString, int> points;
+QHash<QString, double> surveyPoints(const ProjectDatabase& job) {
+    QHash<QString, double> points;
     Query row(job.RequireConnection(), "SELECT Namae, AddLength FROM tSysSokuten ORDER BY ViewNo");
     while (row.next())
-        if (!points.contains(row.text(0))) points.insert(row.text(0), row.number(1));
+        if (!points.contains(row.text(0))) points.insert(row.text(0), row.real(1));
     return points;
 }
 
 QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos, PhotoItem item) {
-    const QHash<QString, int> points = item == PhotoItem::Place ? surveyPoints(job) : QHash<QString, int>();
+    const QHash<QString, double> points =
+        item == PhotoItem::Place ? surveyPoints(job) : QHash<QString, double>();
     QList<Value> values;
     values.reserve(photos.size());
     for (const PicInfo3& photo : photos) {
@@ -37,7 +38,7 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
         if (item == PhotoItem::SerialNo || item == PhotoItem::MediaNo) {
             values << Value{Text::leadingNumber(text), {}, false};
         } else if (item == PhotoItem::Place) {
-            values << Value{double(points.value(text, std::numeric_limits<int>::max())), {}, false};
+            values << Value{points.value(text, std::numeric_limits<double>::max()), {}, false};
         } else {
             values << Value{0, text, text.isEmpty()};
         }

@@ -37,7 +37,7 @@ private slots:
         for (int point : {2, 10})
             sample.database().insert(
                 "tSysSokuten",
-                {{"Namae", QString("No.%1").arg(point)}, {"AddLength", point * 20}, {"ViewNo", point}});
+                {{"Namae", QString("No.%1").arg(point)}, {"AddLength", point * 0.02}, {"ViewNo", point}});
         sample.close();
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
