@@ -32,7 +32,8 @@ Row fontColumns(const KanriTable& table) {
     return row;
 }
 
-void readFonts(const Query& row, KanriTable& table) {
+// A table of some other program may have none: it gets the usual ones.
+void readFonts(const Query& row, const KanriTable& usual, KanriTable& table) {
     int column = 1;
     for (const ColumnFont& each : columnFonts) {
         CFont& font = table.*each.member;
@@ -44,6 +45,7 @@ void readFonts(const Query& row, KanriTable& table) {
         font.Underline = row.flag(column++);
         font.Strikethrough = row.flag(column++);
         font.Color = unsigned(row.number(column++));
+        if (font.Name.isEmpty() || font.Size <= 0) font = usual.*each.member;
     }
 }
 
@@ -71,14 +73,14 @@ QHash<int, KanriTable> KanriTables::read(const Database& database, const QList<i
                QString("SELECT %1 FROM tPicInfoTable WHERE ID IN (SELECT value FROM json_each(?))")
                    .arg(columns.join(u',')),
                wanted);
+    const KanriTable none = empty();
     while (head.next())
-        readFonts(head, tables[head.number(0)]);
+        readFonts(head, none, tables[head.number(0)]);
 
     Query row(database,
               "SELECT KanriID, Komoku, Sekkei, Jissoku FROM tPicInfoTableRow "
               "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY ID",
               wanted);
-    const KanriTable none = empty();
     while (row.next()) {
         auto table = tables.find(row.number(0));
         if (table == tables.end()) table = tables.insert(row.number(0), none); // lost its head

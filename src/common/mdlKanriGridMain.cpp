@@ -254,6 +254,14 @@ int CountDecimals(const QString& text) {
     return count;
 }
 
+QString FormatValue(const QString& text) {
+    const std::optional<Number> number = numberOf(text);
+    const int option = Options().decimals;
+    // "As many as there are" is a choice for lines, which are made of the whole table.
+    const int decimals = option == INT_MAX ? 3 : std::min(std::abs(option), mostDecimals);
+    return number ? rounded(*number, decimals) : text;
+}
+
 QString ConvertGridToText(const KanriTable& table) {
     QStringList lines;
     for (const Line& pieces : linesOf(table.KanriRows, Options())) {

@@ -21,6 +21,9 @@ bool IsBlankText(const QString& text);
 // The number of decimals that a number needs, at most 9; -1 for any other text.
 int CountDecimals(const QString& text);
 
+// A value as the table shows it: a number with as many decimals as the user chose.
+QString FormatValue(const QString& text);
+
 QString ConvertGridToText(const KanriTable& table);
 // The same text, each part in the font of its column.
 QString ConvertGridToRTF(const KanriTable& table);

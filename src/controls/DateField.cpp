@@ -1,24 +1,37 @@
 #include "DateField.h"
 
+#include "WheelGuard.h"
+
 #include <QCalendarWidget>
 #include <QCheckBox>
 #include <QDateEdit>
 #include <QFocusEvent>
 #include <QHBoxLayout>
 #include <QKeyEvent>
+#include <QLineEdit>
+#include <QMouseEvent>
 
 namespace {
 
-// A full year or month goes on to the next part by itself. The slash that many type after it must not skip
-// that part.
+// A full year or month goes on to the next part by itself. The slash or hyphen that many type after it must
+// not skip that part. A click selects the part under it: digits typed then take its place.
 class DateEdit final : public QDateEdit {
 public:
-    using QDateEdit::QDateEdit;
+    explicit DateEdit(const QDate& date) : QDateEdit(date) {
+        lineEdit()->installEventFilter(this);
+        WheelGuard::guard(this);
+    }
 
 protected:
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (event->type() == QEvent::MouseButtonRelease && !lineEdit()->hasSelectedText())
+            setSelectedSection(currentSection());
+        return QDateEdit::eventFilter(watched, event);
+    }
+
     void keyPressEvent(QKeyEvent* event) override {
         const bool goesOn = std::exchange(m_wentOn, false);
-        if (goesOn && event->text() == "/") return;
+        if (goesOn && (event->text() == "/" || event->text() == "-")) return;
         const int part = currentSectionIndex();
         QDateEdit::keyPressEvent(event);
         m_wentOn = !event->text().isEmpty() && event->text()[0].isDigit() && currentSectionIndex() != part;
@@ -55,6 +68,15 @@ DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
     connect(m_edit, &QDateEdit::dateChanged, this, [this] {
         if (m_filled->isChecked()) emit dateChanged(date());
     });
+}
+
+// An empty date can't be clicked itself: the click comes here, and begins a date.
+void DateField::mousePressEvent(QMouseEvent* event) {
+    if (!isEnabled() || m_filled->isChecked() || !m_edit->geometry().contains(event->position().toPoint()))
+        return QWidget::mousePressEvent(event);
+    m_filled->setChecked(true);
+    m_edit->setFocus(Qt::MouseFocusReason);
+    m_edit->setSelectedSection(QDateTimeEdit::YearSection);
 }
 
 void DateField::focusInEvent(QFocusEvent* event) {

@@ -25,6 +25,7 @@ signals:
     void dateChanged(const QDate& date);
 
 protected:
+    void mousePressEvent(QMouseEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
 
 private:

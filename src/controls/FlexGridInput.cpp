@@ -1,4 +1,5 @@
 // Selection, keys, mouse and dragging in the grid.
+#include "CellEditor.h"
 #include "Dragging.h"
 #include "FlexGrid.h"
 #include "GridCells.h"
@@ -213,8 +214,10 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
     const int row = shift ? m_endRow : m_row, column = shift ? m_endColumn : m_column;
     const bool wasNone = m_row < 0;
     if (event->modifiers() & Qt::AltModifier) { // Alt+Down drops a list down; the rest belongs to menus
-        if (event->key() == Qt::Key_Down && choicesOf(m_row, m_column) && startEdit()) event->accept();
-        return;
+        const GridChoices* choices = choicesOf(m_row, m_column);
+        if (event->key() != Qt::Key_Down || !choices || !startEdit()) return;
+        if (choices->free) m_editor->showList(); // else it dropped down by itself
+        return event->accept();
     }
 
     event->accept();

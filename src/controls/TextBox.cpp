@@ -74,6 +74,23 @@ void TextBox::deleteSelection() {
     if (!isReadOnly()) textCursor().deleteChar();
 }
 
+void TextBox::selectText() {
+    QTextCursor cursor(document());
+    cursor.movePosition(QTextCursor::End);
+    cursor.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
+    setTextCursor(cursor);
+}
+
+// In a box for one line a wrapped text would be cut off, and nothing would say so.
+void TextBox::resizeEvent(QResizeEvent* event) {
+    const bool isOneLine = height() < 2 * fontMetrics().lineSpacing();
+    if (isOneLine != (lineWrapMode() == NoWrap)) {
+        setLineWrapMode(isOneLine ? NoWrap : WidgetWidth);
+        setVerticalScrollBarPolicy(isOneLine ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
+    }
+    QTextEdit::resizeEvent(event);
+}
+
 void TextBox::keyPressEvent(QKeyEvent* event) {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return QTextEdit::keyPressEvent(event);

@@ -26,12 +26,14 @@ public:
 
     void setEnterBreaksLine(bool breaks); // false at first
     void deleteSelection();               // without one, the next letter
+    void selectText();                    // all of it; its beginning is in view
 
 signals:
     void committed();
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
     void insertFromMimeData(const QMimeData* source) override;
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;

@@ -5,6 +5,7 @@
 #include "Paths.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
+#include "WheelGuard.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basShell.h"
@@ -67,6 +68,8 @@ PicturePane::PicturePane(ProjectDatabase& job, QWidget* parent)
     cboFigure->addItems({"0 - 印刷しない", "1 - 選択したファイルを印刷する",
                          "2 - 豆図に [参考図 1] を印刷する", "3 - 豆図に [参考図 2] を印刷する",
                          "4 - 豆図に [参考図 3] を印刷する"});
+    for (QWidget* control : std::initializer_list<QWidget*>{tabPhoto, cboPrint, cboFigure})
+        WheelGuard::guard(control);
     IkDisp->setZoomLimits(std::pow(1.2, -17), std::pow(1.2, 14));
     pnlDraShow->hide();
 
@@ -128,8 +131,10 @@ bool PicturePane::showsPicture() const {
 // --- showing ---------------------------------------------------------------------------------------------
 
 void PicturePane::showPhoto(const PicInfo3& photo) {
+    const bool isAnother = photo.picid != m_photo.picid;
     m_photo = photo;
     m_filling = true;
+    if (isAnother && drawing() > photo.DraFiles.size()) tabPhoto->setCurrentIndex(PhotoTab);
     const int tabs = FirstDrawingTab + int(photo.DraFiles.size()) + 1;
     while (tabPhoto->count() > tabs)
         tabPhoto->removeTab(tabPhoto->count() - 1);
@@ -140,10 +145,10 @@ void PicturePane::showPhoto(const PicInfo3& photo) {
 }
 
 void PicturePane::showTab() {
-    showChoices();
     const QString path = file();
     const int turns = tabPhoto->currentIndex() == PhotoTab ? m_photo.PicFileRotate : 0;
     const bool isShown = IkDisp->load(path, turns);
+    showChoices();
     pnlDraShow->setVisible(!isShown && drawing() > 0 && QFileInfo(path).isFile());
     if (pnlDraShow->isHidden()) return;
     pnlDraShow->setText(
@@ -171,7 +176,7 @@ void PicturePane::showChoices() {
     const bool canEdit = m_photo.picid != 0 && !m_job.IsReadOnly();
     for (QWidget* control : std::initializer_list<QWidget*>{chkFlagsXMLExport, cboPrint, cboFigure})
         control->setEnabled(canEdit);
-    chkPrint->setEnabled(canEdit && number <= m_photo.DraFiles.size());
+    chkPrint->setEnabled(canEdit && number <= m_photo.DraFiles.size() && showsPicture());
 
     const bool inAlbums = m_photo.FlagsPrint1 != 0, onSheets = m_photo.FlagsPrint2 != 0;
     chkFlagsXMLExport->setChecked(m_photo.picid && m_photo.FlagsXMLExport);

@@ -50,6 +50,7 @@ void frmPicInfoExif::initGrid() {
     vfaPicInfo->setResizing(FlexGrid::ResizeColumns | FlexGrid::ResizeRows);
     vfaPicInfo->setRowLimits(15, 200);
     vfaPicInfo->setLastColumnExtends(true);
+    vfaPicInfo->setWordWrap(true);
     int row = 0;
     for (const mdlIkFileExifInfo::Item& item : mdlIkFileExifInfo::Items()) {
         vfaPicInfo->appendRow();
@@ -71,6 +72,18 @@ void frmPicInfoExif::setPicFileName(const QString& path) {
             ++row;
         vfaPicInfo->setText(row++, Value, data ? item.text(*data, false) : QString());
     }
+    fitRows();
+}
+
+void frmPicInfoExif::fitRows() {
+    vfaPicInfo->fitRows();
+    for (int row = 0; row < m_heights.size(); ++row)
+        vfaPicInfo->setRowHeight(row, std::max(vfaPicInfo->rowHeight(row), m_heights[row]));
+}
+
+void frmPicInfoExif::resizeEvent(QResizeEvent* event) {
+    QDialog::resizeEvent(event);
+    fitRows();
 }
 
 void frmPicInfoExif::run(const QString& command) {
@@ -86,12 +99,17 @@ void frmPicInfoExif::restoreLook() {
     basMoveForm::RestoreForm(this, section, {1500, 600, 7500, 9000});
     const QString states = (GetAppSettingText(section, "Expand") + "22").left(2);
     for (int row = 0; row < vfaPicInfo->rowCount(); ++row)
-        vfaPicInfo->setRowHeight(
-            row, basScreen::toPixels(0, GetAppSettingDouble(section, QString("%1RowHeight").arg(row), 300))
-                     .height());
+        m_heights << basScreen::toPixels(0,
+                                         GetAppSettingDouble(section, QString("%1RowHeight").arg(row), 300))
+                         .height();
     int group = 0;
     for (const int row : vfaPicInfo->groupRows())
         vfaPicInfo->setCollapsed(row, states[group++] == collapsed);
+    fitRows();
+    connect(vfaPicInfo, &FlexGrid::rowResized, this,
+            [this](int row, int height) { m_heights[row] = height; });
+    connect(vfaPicInfo, &FlexGrid::columnResized, this, &frmPicInfoExif::fitRows);
+    connect(vfaPicInfo, &FlexGrid::collapsedChanged, this, &frmPicInfoExif::fitRows);
 }
 
 void frmPicInfoExif::saveLook() const {
@@ -100,7 +118,7 @@ void frmPicInfoExif::saveLook() const {
     for (const int row : vfaPicInfo->groupRows())
         states += vfaPicInfo->isCollapsed(row) ? collapsed : expanded;
     SaveAppSetting(section, "Expand", states);
-    for (int row = 0; row < vfaPicInfo->rowCount(); ++row)
-        if (const int height = vfaPicInfo->rowHeight(row); height > 0) // not folded away
-            SaveAppSetting(section, QString("%1RowHeight").arg(row), height * basScreen::GetTwipsPerPixelY());
+    for (int row = 0; row < m_heights.size(); ++row)
+        SaveAppSetting(section, QString("%1RowHeight").arg(row),
+                       m_heights[row] * basScreen::GetTwipsPerPixelY());
 }

@@ -16,7 +16,11 @@ public:
     // Empty texts where the file has no shooting data.
     void setPicFileName(const QString& path);
 
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+
 private:
+    void fitRows(); // each as high as the user made it, or higher: long texts can be read whole
     void initGrid();
     void restoreLook();
     void saveLook() const;
@@ -24,4 +28,5 @@ private:
 
     FlexGrid* vfaPicInfo;
     CommandBars* atbRichEdit;
+    QList<int> m_heights; // of the rows, by the user
 };

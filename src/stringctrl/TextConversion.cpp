@@ -119,8 +119,9 @@ public:
         const QChar first = character.front();
         if (first == QLatin1Char('\r') || first == QLatin1Char('\n')) return takeLineBreak(character);
         if (first == QLatin1Char('\t')) return replace(blank(), QStringLiteral("タブ"));
+        if (first < QLatin1Char(' ')) return replace({}, QStringLiteral("制御文字"));
         // A delivery file spells by number what Shift_JIS lacks.
-        if (m_mode == AnyCharacters && first >= QLatin1Char(' ')) return keep(character);
+        if (m_mode == AnyCharacters) return keep(character);
         const QString known = familiar(character);
         const QString allowed = isAllowed(m_mode, known) ? known : replacementOf(known, m_mode);
         if (allowed == character)

@@ -73,7 +73,7 @@ void TextRules::conversion_data() {
                                    << "a b𠮷½¥";
     QTest::newRow("marks of other keyboards") << "¥1—2·5µm 〜" << 6 << 80 << 0 << "￥1―2・5μm 〜";
     QTest::newRow("what Shift_JIS lacks") << "𠮷田 ½ 😀" << 6 << 80 << 0 << "吉田 1/2 〓";
-    QTest::newRow("half in full width") << "½" << 15 << 80 << 0 << "一／二"
+    QTest::newRow("half in full width") << "½" << 15 << 80 << 0 << "一／二";
 }
 
 void TextRules::conversion() {

@@ -168,6 +168,20 @@ private slots:
         QCOMPARE(typed("/4/30"), QDate(2025, 4, 30));
     }
 
+    void aDateIsTypedAfterOneClick() {
+        for (const QDate& before : {QDate(), QDate(2025, 3, 31)}) {
+            DateField field("yyyy-MM-dd", true);
+            field.setDate(before);
+            field.show();
+            QVERIFY(QTest::qWaitForWindowActive(&field));
+            auto* edit = field.findChild<QDateEdit*>();
+            QTest::mouseClick(field.windowHandle(), Qt::LeftButton, {},
+                              edit->mapTo(&field, QPoint(12, edit->height() / 2)));
+            QTest::keyClicks(QApplication::focusWidget(), "2024-02-29");
+            QCOMPARE(field.date(), QDate(2024, 2, 29));
+        }
+    }
+
     void windowsStayInTheWorkArea() {
         const QRect area = QGuiApplication::primaryScreen()->availableGeometry();
         QWidget window;

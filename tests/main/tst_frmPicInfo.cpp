@@ -22,6 +22,8 @@
 #include <QTest>
 #include <QTimer>
 
+#include <numeric>
+
 class tst_frmPicInfo : public QObject {
     Q_OBJECT
 
@@ -58,7 +60,7 @@ private slots:
         m_told.clear();
         m_sample = std::make_unique<SampleJob>();
         const int folder = m_sample->addFolder("土工");
-        for (int i = 0; i < 3; ++i)
+        for (int i = 0; i < 40; ++i)
             m_sample->addPhoto(folder);
         m_sample->close();
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
@@ -112,6 +114,72 @@ private slots:
         QVERIFY(m_window->windowTitle().contains("床掘完了"));
     }
 
+    // Every photo came with a title that the program made up. Nobody touches the mouse.
+    void describesManyPhotos() {
+        QList<int> photos(40);
+        std::iota(photos.begin(), photos.end(), 1);
+        const auto titleOf = [](int photo) { return QString("側溝据付状況 %1").arg(photo); };
+        m_window->follow(photos, {1}, true);
+        for (const int photo : photos) {
+            QTRY_COMPARE(m_window->photo(), photo);
+            type(titleOf(photo));
+            press(Qt::Key_PageDown, Qt::ControlModifier);
+        }
+        m_window->close();
+        for (const int photo : photos)
+            QCOMPARE(item(PhotoItem::PicFileTitle, photo), titleOf(photo));
+    }
+
+    void keepsThePlaceOfWhoeverWrites() {
+        type("床掘");
+        press(Qt::Key_Return); // saved
+        emit m_session->photoChanged(1);
+        QTest::qWait(20);
+        type("完了");
+        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "床掘完了");
+        // A click selects the whole text, the next one sets the cursor.
+        auto* place = field<ItemBox>("rtfPlace");
+        place->setPlainText("No.1");
+        for (const char* selected : {"No.1", ""}) {
+            QTest::mouseClick(place->viewport(), Qt::LeftButton, {}, {3, 8});
+            QCOMPARE(place->textCursor().selectedText(), selected);
+            QTest::qWait(QApplication::doubleClickInterval() + 10);
+        }
+    }
+
+    void showsWhatWasChosenWhileBusy() {
+        {
+            const JobSession::Busy busy(*m_session);
+            m_window->follow({1, 2, 3}, {2}, true);
+            QTest::qWait(20);
+            QCOMPARE(m_window->photo(), 1);
+        }
+        QTRY_COMPARE(m_window->photo(), 2);
+    }
+
+    void fillsTheTable() {
+        auto* grid = field<FlexGrid>("vfaGrid");
+        grid->setFocus();
+        grid->setChoices(FlexGrid::All, 1, {{"幅", "高さ"}, true});
+        press(Qt::Key_Down, Qt::AltModifier);
+        QTRY_VERIFY(QApplication::activePopupWidget()); // and stays
+        QTest::qWait(20);
+        QTest::keyClick(QApplication::activePopupWidget()->focusWidget(), Qt::Key_Return);
+        QTRY_VERIFY(!QApplication::activePopupWidget());
+        press(Qt::Key_Tab);
+        QCOMPARE(grid->text(1, 1), "幅");
+        type("1.00056");
+        press(Qt::Key_Tab);
+        type("1");
+        press(Qt::Key_Tab);
+        QCOMPARE(grid->currentRow(), 2);
+        QCOMPARE(grid->text(1, 2) + ' ' + grid->text(1, 3), "1.001 1.000");
+        press(Qt::Key_Tab); // from an empty row to the next field
+        QVERIFY(!grid->hasFocus());
+        const QList<PicInfo3KanriRow> rows{{"幅", "1", "1.00056"}};
+        QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
+    }
+
     void convertsAndTellsSo() {
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
         QString notice;
@@ -142,6 +210,15 @@ private slots:
         QCOMPARE(RichText::toPlain(rtf), "測点12");
         QVERIFY(RichText::firstFont(rtf).Bold);
         QCOMPARE(rtf.count("\\b0"), 1);
+
+        // Of a block that is pasted every cell is told, not only the last.
+        notice.clear();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        QApplication::clipboard()->setText("ｶﾞｰﾄﾞ\t２\n幅\t3");
+        field("vfaGrid")->setFocus();
+        press(Qt::Key_V, Qt::ControlModifier);
+        QTRY_VERIFY(notice.contains("「２」"));
+        QVERIFY(notice.contains("「ｶﾞ」"));
     }
 
     void breaksLinesAndSaves() {

@@ -9,6 +9,8 @@
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
+#include <QFocusEvent>
+
 // The font in which albums print the item: what is typed into an empty field begins in it.
 static CFont fontOf(PhotoItem item) {
     const int number = PhotoItems::info(item).fontNumber();
@@ -34,14 +36,34 @@ void ItemBox::showPhoto(int photo, int drawing) {
     using namespace mdlLXDBPicInfoData;
     const ProjectDatabase& job = m_session.database();
     const bool isRich = m_field.isRich();
+    const QString text = photo ? GetItem(job, photo, m_field.item, drawing) : QString();
+    const QString rtf = photo && isRich ? GetItemRTF(job, photo, m_field.item, drawing) : QString();
+    const bool isAnother = photo != m_photo || drawing != m_drawing;
+    // Whoever is writing here keeps his place.
+    if (!isAnother && photo && text == m_savedText && rtf == m_savedRtf && !isEdited()) return;
     m_photo = photo;
     m_drawing = drawing;
-    m_savedText = photo ? GetItem(job, photo, m_field.item, drawing) : QString();
-    m_savedRtf = photo && isRich ? GetItemRTF(job, photo, m_field.item, drawing) : QString();
+    m_savedText = text;
+    m_savedRtf = rtf;
     const CFont font = isRich ? fontOf(m_field.item) : CFont();
     setContent(m_savedRtf.isEmpty() ? m_savedText : m_savedRtf, font);
     // Some programs store rich text without letters beside a text that has some.
-    if (text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
+    if (this->text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
+    if (isAnother && window()->focusWidget() == this) selectText();
+}
+
+// What is typed takes the place of what was there, as in the cells of the photo list. A second click sets the
+// cursor.
+void ItemBox::focusInEvent(QFocusEvent* event) {
+    TextBox::focusInEvent(event);
+    m_clickedInto = event->reason() == Qt::MouseFocusReason;
+    for (const auto reason : {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason})
+        if (event->reason() == reason) selectText();
+}
+
+void ItemBox::mouseReleaseEvent(QMouseEvent* event) {
+    TextBox::mouseReleaseEvent(event);
+    if (std::exchange(m_clickedInto, false) && !textCursor().hasSelection()) selectText();
 }
 
 void ItemBox::replace(const QString& rtf) {

@@ -7,6 +7,7 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "WheelGuard.h"
 #include "basErrTrap.h"
 #include "basFlexGrid.h"
 #include "basIMEMode.h"
@@ -19,6 +20,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTabBar>
 #include <QVBoxLayout>
 
@@ -65,6 +67,7 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     layout->addWidget(vfaGrid, 1);
     layout->addWidget(rtfKanri, 1);
 
+    WheelGuard::guard(tabKanri);
     initGrid();
     connect(tabKanri, &QTabBar::currentChanged, this, &KanriPane::tabChanged);
     connect(rtfKanri, &ItemBox::saved, this, &KanriPane::saved);
@@ -98,7 +101,6 @@ void KanriPane::initGrid() {
     vfaGrid->setResizing(FlexGrid::ResizeColumns);
     vfaGrid->setLastColumnExtends(true);
     vfaGrid->setEditable(true);
-    vfaGrid->setTabMovesCell(false); // Enter does
     vfaGrid->setAcceptDrops(true);
     basIMEMode::SetIMEMode(vfaGrid, basIMEMode::Closed);
     for (int column = itemColumn; column < 4; ++column)
@@ -106,6 +108,12 @@ void KanriPane::initGrid() {
 
     connect(vfaGrid, &FlexGrid::keyPressing, this, [this](QKeyEvent* key) {
         const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+        // From an empty row Tab goes on to the next field.
+        const bool isBack = key->key() == Qt::Key_Backtab;
+        if ((key->key() == Qt::Key_Tab || isBack) && isBlank(vfaGrid->currentRow())) {
+            focusNextPrevChild(!isBack);
+            key->accept();
+        }
         if (isEnter) basFlexGrid::MoveToNextCell(*vfaGrid);
         if (key->matches(QKeySequence::Paste)) paste();
         if (isEnter || key->matches(QKeySequence::Paste)) key->accept();
@@ -123,7 +131,16 @@ void KanriPane::initGrid() {
     });
     connect(vfaGrid, &FlexGrid::validating, this,
             [this](int, int, QString& text) { text = conforming(text); });
-    connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
+    connect(vfaGrid, &FlexGrid::editorOpened, this, [this](int row, int column, QWidget* editor) {
+        auto* line = qobject_cast<QLineEdit*>(editor);
+        if (!line || line->text() != vfaGrid->text(row, column)) return; // the user types already
+        line->setText(value(row, column));
+        line->selectAll();
+    });
+    connect(vfaGrid, &FlexGrid::cellEdited, this, [this](int row, int column) {
+        setValue(row, column, vfaGrid->text(row, column));
+        tableEdited();
+    });
     connect(vfaGrid, &FlexGrid::dragStarting, this,
             [this](QMimeData* data) { data->setText(vfaGrid->clipText("\r\n")); });
     connect(vfaGrid, &FlexGrid::dragOver, this, [](FlexGrid::Drop& drop) {
@@ -140,6 +157,22 @@ void KanriPane::growTo(int rows) {
     basFlexGrid::RenumberGridColumn(*vfaGrid, 0);
 }
 
+void KanriPane::setValue(int row, int column, const QString& value) {
+    vfaGrid->setText(row, column, column == itemColumn ? value : mdlKanriGridMain::FormatValue(value));
+    vfaGrid->setData(row, column, value);
+}
+
+QString KanriPane::value(int row, int column) const {
+    const QString shown = vfaGrid->text(row, column), written = vfaGrid->data(row, column).toString();
+    return column != itemColumn && mdlKanriGridMain::FormatValue(written) == shown ? written : shown;
+}
+
+bool KanriPane::isBlank(int row) const {
+    for (int column = itemColumn; column < vfaGrid->columnCount(); ++column)
+        if (!vfaGrid->text(row, column).trimmed().isEmpty()) return false;
+    return true;
+}
+
 void KanriPane::showTable(const KanriTable& table) {
     m_measuredFirst = mdlKanriGridMain::IsMeasuredFirst();
     vfaGrid->endEdit(false);
@@ -150,7 +183,7 @@ void KanriPane::showTable(const KanriTable& table) {
         vfaGrid->setText(0, column, QString::fromUtf16(shown.caption));
         vfaGrid->setAlignment(FlexGrid::All, column, shown.alignment);
         for (int row = 0; row < table.KanriRows.size(); ++row)
-            vfaGrid->setText(row + 1, column, table.KanriRows[row].*shown.value);
+            setValue(row + 1, column, table.KanriRows[row].*shown.value);
     }
     m_fonts = table;
     m_fonts.KanriRows.clear();
@@ -174,7 +207,7 @@ KanriTable KanriPane::table() const {
     for (int row = 1; row < used; ++row) {
         PicInfo3KanriRow values;
         for (int column = itemColumn; column < vfaGrid->columnCount(); ++column)
-            values.*columnAt(column, m_measuredFirst).value = vfaGrid->text(row, column);
+            values.*columnAt(column, m_measuredFirst).value = value(row, column);
         table.KanriRows << values;
     }
     return table;
@@ -190,12 +223,15 @@ bool KanriPane::saveTable() {
     m_saveLater->cancel();
     vfaGrid->endEdit();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
-    const bool isStored = basErrTrap::reported(
-        [&] { return mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, table()); });
-    if (!isStored) return false;
+    const KanriTable now = table();
+    const bool isNew = now != m_saved;
+    if (isNew && !basErrTrap::reported(
+                     [&] { return mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, now); }))
+        return false;
+    m_saved = now;
     m_edited = false;
     m_saveLater->cancel();
-    emit saved();
+    if (isNew) emit saved();
     return true;
 }
 
@@ -232,7 +268,7 @@ void KanriPane::drop(const FlexGrid::Drop& drop) {
     for (const QString& line : lines) {
         for (int column = first; column < columns; ++column) {
             const QString part = line.section('\t', column - first, column - first);
-            vfaGrid->setText(row, column, conforming(part));
+            setValue(row, column, conforming(part));
         }
         ++row;
     }
@@ -261,6 +297,7 @@ void KanriPane::showPhoto(int photo) {
     m_photo = photo;
     rtfKanri->showPhoto(photo);
     showTable(photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3());
+    m_saved = table();
     m_edited = false;
     m_saveLater->cancel();
 }

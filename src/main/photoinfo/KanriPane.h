@@ -49,6 +49,10 @@ private:
     void showTable(const KanriTable& table);
     void showFonts();
     void growTo(int rows);
+    // Cells show values with their decimals; behind them stands what was written.
+    void setValue(int row, int column, const QString& value);
+    QString value(int row, int column) const;
+    bool isBlank(int row) const;
     KanriTable table() const;
 
     void tabChanged();
@@ -65,5 +69,6 @@ private:
     KanriTable m_fonts; // only the fonts: cells bear those that Qt draws
     bool m_measuredFirst = true;
     bool m_edited = false;
+    KanriTable m_saved;                    // as the job has it
     std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
 };

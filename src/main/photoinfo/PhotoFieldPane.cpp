@@ -31,6 +31,7 @@ Heights heightsOf(const PhotoField& field) {
 }
 
 bool hasFreeHeight(const PhotoField& field) {
+    if (field.item == PhotoItem::FolderNote) return true; // the names of up to five folders
     return field.kind != PhotoField::Shown && field.kind != PhotoField::Name &&
            field.kind != PhotoField::Date && field.kind != PhotoField::Flag;
 }
@@ -189,29 +190,34 @@ bool PhotoFieldPane::saveAll() {
     return isSaved;
 }
 
-// The message about a field that couldn't be saved takes the focus: to try again would fail again.
-static bool isLeftForMessage() {
-    return QApplication::activeModalWidget();
+// The message about a field that couldn't be saved takes the focus: to try again would fail again. A list
+// that drops down takes it, too, and the user is still at work in its field.
+static bool isLeftForAMoment() {
+    return QApplication::activeModalWidget() || QApplication::activePopupWidget();
 }
 
 bool PhotoFieldPane::saveActive() {
-    if (isLeftForMessage()) return true;
+    if (isLeftForAMoment()) return true;
     QGuiApplication::inputMethod()->commit();
     Row* row = rowOf(window()->focusWidget());
     return !row || save(*row);
 }
 
 PhotoFieldPane::Row* PhotoFieldPane::rowOf(const QWidget* widget) {
-    const auto found = std::ranges::find_if(m_rows, [widget](const Row& row) {
-        return row.editor == widget || row.editor->isAncestorOf(widget);
-    });
-    return widget && found != m_rows.end() ? &*found : nullptr;
+    // A list that drops down is a window, but belongs to its field.
+    for (; widget; widget = widget->parentWidget()) {
+        const auto found = std::ranges::find(m_rows, widget, &Row::editor);
+        if (found != m_rows.end()) return &*found;
+    }
+    return nullptr;
 }
 
 void PhotoFieldPane::focusTitle() {
     for (const Row& row : m_rows)
-        if (row.field->item == PhotoItem::PicFileTitle || row.field->item == PhotoItem::DraFileTitle)
+        if (row.field->item == PhotoItem::PicFileTitle || row.field->item == PhotoItem::DraFileTitle) {
             row.editor->setFocus();
+            static_cast<ItemBox*>(row.editor)->selectText();
+        }
 }
 
 void PhotoFieldPane::focusMoved(QWidget* from, QWidget* to) {
@@ -221,7 +227,7 @@ void PhotoFieldPane::focusMoved(QWidget* from, QWidget* to) {
     // The classification isn't saved by moving on to the next field, but by leaving the window.
     const bool staysInWindow = to && to->window() == window();
     const bool isSavedLater = staysInWindow && left && left->field->kind == PhotoField::Folder;
-    if (left && !m_filling && !isSavedLater && !isLeftForMessage()) save(*left);
+    if (left && !m_filling && !isSavedLater && !isLeftForAMoment()) save(*left);
     if (entered)
         emit helpChanged(PhotoItems::info(entered->field->item).captionText(), helpOf(*entered->field));
     else if (left)

@@ -3,18 +3,18 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "PhotoPane.h"
+#include "basMSComctlLib.h"
 #include "frmPicInfo.h"
 #include "mdlLXConst.h"
 
-// The next folder that is seen in the tree, with its first photo.
+// The next folder of the tree, also inside a closed one, with its first photo.
 static void goToFolder(const CommandContext& context, int step) {
     const FolderTree* tree = context.folders->tvwFolder;
-    const QTreeWidgetItem* current = tree->currentItem();
-    const QTreeWidgetItem* next = !current   ? nullptr
-                                  : step > 0 ? tree->itemBelow(current)
-                                             : tree->itemAbove(current);
+    TreeNode* current = tree->selectedNode();
+    const TreeNode* next =
+        step > 0 ? basMSComctlLib::GetNextNode(current) : basMSComctlLib::GetPreviousNode(current);
     if (!next || next == tree->root()) return; // the job itself has no photos
-    context.folders->select(FolderTree::folderOf(static_cast<const TreeNode*>(next)));
+    context.folders->select(FolderTree::folderOf(next));
     context.photos->select(context.photos->photos().mid(0, 1));
 }
 

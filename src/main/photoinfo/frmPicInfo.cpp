@@ -256,6 +256,9 @@ void frmPicInfo::listenToJob() {
     connect(&m_session, &JobSession::opened, this, empty);
     for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
         connect(&m_session, signal, this, [this] { m_display.request(); });
+    connect(&m_session, &JobSession::idle, this, [this] {
+        if (m_isWaiting) m_display.request();
+    });
     connect(&m_session, &JobSession::photoChanged, this, [this](int id) {
         if (id == m_photo.picid && !m_telling) m_display.request();
     });
@@ -287,7 +290,8 @@ void frmPicInfo::showPhoto(int photoId) {
 
 void frmPicInfo::display() {
     m_display.cancel();
-    if (m_session.isBusy()) return;
+    m_isWaiting = m_session.isBusy();
+    if (m_isWaiting) return;
     if (m_photo.picid && !saveAll()) {
         // What the user wrote is still in its field: he gets another chance.
         m_selected = {m_photo.picid};
@@ -368,14 +372,28 @@ void frmPicInfo::updateTools() {
     atbMain->enable("FMOVE_PREVIOUS FMOVE_NEXT", m_inFolder);
 }
 
-// The main window has its own keys; the user chooses with which modifier these go.
+// The main window has its own keys; the user chooses with which modifier these go. Some desktops take them
+// for themselves, so the next and the previous photo have one more.
 void frmPicInfo::setMoveShortcuts() {
     const int choice = basRegCtrlEx::GetAppSettingLong("Options", "PicInfoMoveKeyboard", 0);
     const QString modifier = choice == 1 ? "Shift+F%1" : choice == 2 ? "Ctrl+Shift+F%1" : "Ctrl+F%1";
     int key = 7;
-    for (const char* id :
-         {"FMOVE_PREVIOUS", "FMOVE_NEXT", "MOVE_FIRST", "MOVE_PREVIOUS", "MOVE_NEXT", "MOVE_LAST"})
-        atbMain->action(id)->setShortcut(QKeySequence(modifier.arg(key++)));
+    for (const auto& [id, other] :
+         std::initializer_list<std::pair<const char*, const char*>>{{"FMOVE_PREVIOUS", ""},
+                                                                    {"FMOVE_NEXT", ""},
+                                                                    {"MOVE_FIRST", ""},
+                                                                    {"MOVE_PREVIOUS", "Ctrl+PgUp"},
+                                                                    {"MOVE_NEXT", "Ctrl+PgDown"},
+                                                                    {"MOVE_LAST", ""}}) {
+        QList<QKeySequence> keys{QKeySequence(modifier.arg(key++))};
+        if (*other) keys.prepend(QKeySequence(other));
+        QAction* action = atbMain->action(id);
+        action->setShortcuts(keys);
+        QStringList names;
+        for (const QKeySequence& each : keys)
+            names << each.toString(QKeySequence::NativeText);
+        action->setToolTip(QString("%1 (%2)").arg(action->iconText(), names.join("、")));
+    }
 }
 
 void frmPicInfo::run(const QString& command) {

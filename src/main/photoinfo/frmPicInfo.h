@@ -76,6 +76,7 @@ private:
     bool m_inFolder = false;
     PicInfo3 m_photo; // picid 0: none
     bool m_telling = false;
+    bool m_isWaiting = false; // until nobody is busy with the job
 
     PicturePane* m_pictures;
     PhotoFieldPane* m_photoFields;
