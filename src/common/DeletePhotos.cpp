@@ -10,6 +10,8 @@
 
 #include <QSet>
 
+#include <algorithm>
+
 static void deleteFiles(ProjectDatabase& job, int photo, bool toRecycleBin) {
     const Database& database = job.RequireConnection();
     const auto remove = [&](const QString& folder, const QString& name) {
@@ -38,48 +40,80 @@ static void deleteRows(const Database& database, int photo) {
     database.execute("DELETE FROM tPicInfoTableRow WHERE KanriID = ?", {table});
 }
 
-QList<int> DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin) {
+// They can be made again, so on a full disk they make room for the change itself.
+static void deleteThumbnails(const ProjectDatabase& job, const QList<int>& photos) {
+    for (const int photo : photos) {
+        const QString name =
+            job.RequireConnection().text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        if (const auto path = Paths::childFile(job.GetPicFolder(), name))
+            mdlLXCommon::DeleteThumbnailFiles(*path);
+    }
+}
+
+// A step is one transaction; a photo that fails in it stays whole, and the others go.
+static void deleteStep(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin,
+                       DeletedPhotos& result) {
     QList<int> deleted;
-    std::exception_ptr failure;
+    JobTransaction whole(job);
+    const Database& database = job.RequireConnection();
+    for (const int photo : photos) {
+        try {
+            JobTransaction transaction(job);
+            deleteFiles(job, photo, toRecycleBin);
+            deleteRows(database, photo);
+            transaction.commit();
+            deleted << photo;
+        } catch (const Failure& failure) {
+            if (failure.number() == Failure::DiskFull) throw; // it has undone the whole
+            if (!result.failure) result.failure = failure;
+        }
+    }
+    whole.commit();
+    result.photos += deleted;
+}
+
+static void closeGaps(ProjectDatabase& job, const QSet<int>& folders, const QSet<int>& albums) {
+    JobTransaction transaction(job);
+    const Database& database = job.RequireConnection();
+    for (const int folder : folders)
+        PhotoFolders::RenumberPhotos(database, folder);
+    for (const int album : albums)
+        database.execute("UPDATE tAlbumPics SET vno = newNo FROM (SELECT AlbumPicID AS slot, "
+                         "row_number() OVER (ORDER BY vno, AlbumPicID) AS newNo FROM tAlbumPics "
+                         "WHERE AlbumID = ?) WHERE AlbumPicID = slot AND vno IS NOT newNo",
+                         {album});
+    transaction.commit();
+}
+
+DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin) {
+    DeletedPhotos result;
+    QSet<int> folders, albums;
+    qsizetype size = 100;
     try {
-        JobTransaction whole(job);
         const Database& database = job.RequireConnection();
-        QSet<int> folders, albums;
         for (const int photo : photos) {
+            folders << database.number("SELECT FolderID2 FROM tPicInfo WHERE PicInfoID = ?", {photo});
+            for (Query album(database, "SELECT AlbumID FROM tAlbumPics WHERE PicInfoID = ?", {photo});
+                 album.next();)
+                albums << album.number(0);
+        }
+        for (qsizetype at = 0; at < photos.size();) {
             try {
-                JobTransaction transaction(job);
-                folders << database.number("SELECT FolderID2 FROM tPicInfo WHERE PicInfoID = ?", {photo});
-                Query album(database, "SELECT AlbumID FROM tAlbumPics WHERE PicInfoID = ?", {photo});
-                while (album.next())
-                    albums << album.number(0);
-                deleteFiles(job, photo, toRecycleBin);
-                deleteRows(database, photo);
-                transaction.commit();
-                deleted << photo;
-            } catch (...) {
-                if (!failure) failure = std::current_exception();
+                deleteStep(job, photos.mid(at, size), toRecycleBin, result);
+                at += size;
+            } catch (const Failure& failure) {
+                // A nearly full disk has room for a small change; then there is more.
+                if (failure.number() != Failure::DiskFull || size == 1) throw;
+                deleteThumbnails(job, photos.mid(at));
+                size = std::max(size / 10, qsizetype(1));
             }
         }
-        for (const int folder : std::as_const(folders))
-            PhotoFolders::RenumberPhotos(database, folder);
-        for (const int album : std::as_const(albums))
-            database.execute("UPDATE tAlbumPics SET vno = newNo FROM (SELECT AlbumPicID AS slot, "
-                             "row_number() OVER (ORDER BY vno, AlbumPicID) AS newNo FROM tAlbumPics "
-                             "WHERE AlbumID = ?) WHERE AlbumPicID = slot AND vno IS NOT newNo",
-                             {album});
-        whole.commit();
     } catch (...) {
-        deleted.clear();
-        if (!failure) failure = std::current_exception(); // a full disk ends the whole, and says so first
+        result.failure = basErrTrap::CurrentFailure();
     }
-    for (const int photo : std::as_const(deleted))
+    // Without it the photos that are left keep their order all the same.
+    if (!result.photos.isEmpty()) attempt([&] { closeGaps(job, folders, albums); });
+    for (const int photo : std::as_const(result.photos))
         mdlRenameFiles::WriteRenameLog(job, 0, photo);
-    if (failure) {
-        try {
-            std::rethrow_exception(failure);
-        } catch (...) {
-            basErrTrap::ShowErrorMessage();
-        }
-    }
-    return deleted;
+    return result;
 }

@@ -1,10 +1,18 @@
 // Removes photos from a job for good, files and all.
 #pragma once
 
+#include "Failure.h"
+
 #include <QList>
+
+#include <optional>
 
 class ProjectDatabase;
 
-// Their rows and their places in albums go in one transaction, their files when that is done. Returns those
-// that are gone; a photo that can't be deleted stays whole, and the user is told why.
-QList<int> DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin);
+struct DeletedPhotos {
+    QList<int> photos;              // those that are gone; any other is still whole
+    std::optional<Failure> failure; // the first reason why one couldn't go
+};
+
+// The rows of a photo and its places in albums go together, its files when that is done.
+DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin);

@@ -83,16 +83,14 @@ void replaceRow(const Database& database, int dataType, const QByteArray& bytes,
                     {{"ID", dataType}, {"DataType", dataType}, {"DataSource", bytes}, {"Comments", label}});
 }
 
-// Whether the record is stored afterwards.
 template <typename Record>
 bool write(const Database& database, int dataType, const Record& record, const QString& label) {
     const QByteArray bytes = encode(record);
     if (decode<Record>(bytes) == read<Record>(database, dataType)) return true;
-    return attempt([&] {
-        Transaction transaction(database);
-        replaceRow(database, dataType, bytes, label);
-        transaction.commit();
-    });
+    Transaction transaction(database);
+    replaceRow(database, dataType, bytes, label);
+    transaction.commit();
+    return true;
 }
 
 // From the newest form of the standards' record to the oldest; older programs read the older ones.

@@ -52,7 +52,7 @@ struct StandardSettings {
 };
 
 // Each record has its row in a job's database. One that is absent or unreadable reads as its defaults; one
-// that is as stored isn't written again.
+// that is as stored isn't written again. Writing throws when it can't be stored.
 CurrentDataFlags ReadCurrentDataFlags(const Database& database);
 bool WriteCurrentDataFlags(const Database& database, const CurrentDataFlags& record);
 WorkSettings ReadWorkSettings(const Database& database);
@@ -67,7 +67,7 @@ PageSettings ReadPageSettings(const Database& database, int printKind);
 bool WritePageSettings(const Database& database, int printKind, const PageSettings& record);
 
 // The newest form that is stored. Writing stores the older forms beside it, for programs that know only
-// those; false when the record is stored already. It throws: too much depends on a job's standard.
+// those; false when the record is stored already.
 StandardSettings ReadStandardSettings(const Database& database);
 bool WriteStandardSettings(const Database& database, const StandardSettings& record);
 void MapStandardToVersion10(StandardSettings& record);

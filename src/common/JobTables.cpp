@@ -132,6 +132,7 @@ static QList<Table> photoTables() {
         noteTable("tPicInfoManageNote"),
         noteTable("tPicInfoNote"),
         {"tPicInfoSoft", numbers("ID") + texts("SoftMakerTag") + numbers("vno"), "ID", {}},
+        {"tJobChange", numbers("ID Writer Kind Number"), "ID", {}}, // see JobChanges
         {"tPicInfoTable",
          numbers("ID") + texts("kmFontName skFontName jsFontName") +
              reals("kmFontSize skFontSize jsFontSize") +

@@ -1,13 +1,14 @@
 #include "Failure.h"
 #include "JobCompaction.h"
 #include "JobSchema.h"
-#include "Messages.h"
 #include "Paths.h"
+#include "PhotoFolders.h"
 #include "ProjectDatabaseState.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmAutoCompactDB.h"
+#include "mdlLXConst.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -26,6 +27,8 @@ void ProjectDatabase::CloseAllDatabases() {
     m_state->masters.clear();
     m_state->disconnect();
 }
+
+using basErrTrap::reported;
 
 // --- opening ---------------------------------------------------------------------------------------------
 
@@ -47,22 +50,57 @@ bool ProjectDatabase::OpenProjectFile(const QString& path) {
 bool ProjectDatabase::OpenProjectDatabase(const QString& folder, const QString& fileName) {
     CloseProjectDatabase(false);
     const QString path = findJobFile(Paths::resolve(basFileIO::RemoveBackslash(folder)), fileName);
-    if (path.isEmpty()) return false;
+    return !path.isEmpty() && reported([&] { open(path, false); });
+}
+
+void ProjectDatabase::OpenAlone(const QString& path) {
+    CloseProjectDatabase(false);
+    open(Paths::resolve(path), true);
+}
+
+void ProjectDatabase::open(const QString& path, bool alone) {
     try {
-        m_state->connect(path);
+        m_state->connect(path, alone);
+        m_state->readRecords();
     } catch (...) {
         m_state->disconnect();
-        basErrTrap::ShowErrorMessage();
-        return false;
+        throw;
     }
-    State& state = *m_state;
-    state.dataOptions = {ReadDataOptions(state.connection)};
-    state.currentDataFlags = {ReadCurrentDataFlags(state.connection)};
-    state.standardSettings = ReadStandardSettings(state.connection);
-    state.workSettings = ReadWorkSettings(state.connection);
+    if (!IsReadOnly()) attempt([this] { showHiddenPhotos(); }); // another program may be writing
+}
+
+// Photos whose folder the tree doesn't show would be seen nowhere, and be missing from the delivery.
+void ProjectDatabase::showHiddenPhotos() {
+    const auto hidden = [this] {
+        const QList<int> folders = GetFolderTreeIDs(mdlLXConst::WholeJob);
+        QList<int> photos;
+        if (folders.isEmpty()) return photos; // they couldn't be read
+        for (Query row(m_state->connection, "SELECT DISTINCT FolderID2 FROM tPicInfo"); row.next();)
+            if (!folders.contains(row.number(0))) photos += GetFolderPhotoIDs(row.number(0));
+        return photos;
+    };
+    if (hidden().isEmpty()) return;
+    JobTransaction transaction(*this);
+    const QList<int> photos = hidden(); // as it stands now that nobody else writes
+    PhotoFolders::MovePhotos(*this, photos, mdlLXConst::TopFolder);
+    transaction.commit();
+    if (!photos.isEmpty())
+        m_state->notices << QString("フォルダが見つからない写真が %1 枚ありました。\n"
+                                    "「取り込み」フォルダへ移しました。")
+                                .arg(photos.size());
+}
+
+QStringList ProjectDatabase::TakeNotices() {
+    return std::exchange(m_state->notices, {});
+}
+
+void ProjectDatabase::State::readRecords() {
+    dataOptions = ReadDataOptions(connection);
+    currentDataFlags = ReadCurrentDataFlags(connection);
+    standardSettings = ReadStandardSettings(connection);
+    workSettings = ReadWorkSettings(connection);
     for (int kind = 0; kind < printKinds; ++kind)
-        state.pageSettings[kind] = ReadPageSettings(state.connection, kind);
-    return true;
+        pageSettings[kind] = ReadPageSettings(connection, kind);
 }
 
 static void upgrade(const Database& database) {
@@ -70,11 +108,13 @@ static void upgrade(const Database& database) {
     JobSchema::repairFolderIds(database);
 }
 
-void ProjectDatabase::State::connect(const QString& path) {
+void ProjectDatabase::State::connect(const QString& path, bool alone) {
     folder = QFileInfo(path).absolutePath();
     file = path;
+    const bool isExclusive = alone && Database::isWritable(path);
     try {
-        connection = Database::open(path);
+        connection =
+            Database::open(path, isExclusive ? Database::Mode::Exclusive : Database::Mode::ReadWrite);
         JobSchema::requireSupported(connection);
         if (!JobSchema::isCurrent(connection))
             upgrade(connection);
@@ -85,10 +125,17 @@ void ProjectDatabase::State::connect(const QString& path) {
         if (failure.number() != Failure::AccessDenied && failure.number() != Failure::DiskFull) throw;
         connectCopy(path);
         if (failure.number() == Failure::DiskFull)
-            Messages::warn(nullptr,
-                           "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"
-                           "空き容量を増やしてから開き直すと、編集できるようになります。");
+            notices << "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"
+                       "空き容量を増やしてから開き直すと、編集できるようになります。";
     }
+    if (alone && !isExclusive && !copy) reading.emplace(connection);
+    files.setPhotoFolder(photoFolder());
+    changes.start(connection);
+    if (!connection.isReadOnly() && FileNotes::anyLeft(photoFolder()))
+        attempt([this] {
+            begin(); // clears up
+            commit();
+        });
 }
 
 void ProjectDatabase::State::connectCopy(const QString& path) {
@@ -101,26 +148,27 @@ void ProjectDatabase::State::connectCopy(const QString& path) {
 }
 
 void ProjectDatabase::State::disconnect() {
+    files.rollbackAll(); // while nobody else can write
+    changes.stop();
+    reading.reset();
     connection.close(); // undoes an open transaction
-    files.rollbackAll();
     copy.reset();
     folder.clear();
     file.clear();
+    notices.clear();
 }
 
 // --- closing -----------------------------------------------------------------------------------------------
 
-bool ProjectDatabase::State::saveRecords(bool allowCompaction) {
-    if (!allowCompaction && !dataOptions.isSet && !currentDataFlags.isSet) return false;
+bool ProjectDatabase::State::countClosing() {
     return attemptOr(false, [&] {
         Transaction transaction(connection);
-        DataOptions options = dataOptions.isSet ? dataOptions.value : ReadDataOptions(connection);
-        const bool counts = allowCompaction && options.AutoCompact != 0;
-        if (counts) ++options.CompactCount;
+        DataOptions options = ReadDataOptions(connection); // others may have the job open too
+        if (options.AutoCompact == 0) return false;
+        ++options.CompactCount;
         WriteDataOptions(connection, options);
-        if (currentDataFlags.isSet) WriteCurrentDataFlags(connection, currentDataFlags.value);
         transaction.commit();
-        return counts && options.CompactCount >= options.AutoCompactValue;
+        return options.CompactCount >= options.AutoCompactValue;
     });
 }
 
@@ -132,9 +180,8 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
 
     const QString file = state.file;
     const bool isMain = state.owner == Owner::MainProgram;
-    const bool isDue =
-        !IsReadOnly() &&
-        state.saveRecords(allowCompaction && (isMain || basFileIO::GetDriveKind(file) == basFileIO::Fixed));
+    const bool isDue = allowCompaction && !IsReadOnly() &&
+                       (isMain || basFileIO::GetDriveKind(file) == basFileIO::Fixed) && state.countClosing();
     state.disconnect();
     if (!isDue) return;
     if (!isMain) {
@@ -178,8 +225,12 @@ static QString below(const QString& folder, const char* place) {
     return folder.isEmpty() ? folder : Paths::resolve(folder + '/' + place);
 }
 
+QString ProjectDatabase::State::photoFolder() const {
+    return below(folder, "PHOTO");
+}
+
 QString ProjectDatabase::GetPhotoFolder() const {
-    return below(m_state->folder, "PHOTO");
+    return m_state->photoFolder();
 }
 
 QString ProjectDatabase::GetPicFolder() const {
@@ -197,8 +248,6 @@ QString ProjectDatabase::GetFigFolder() const {
 // --- transactions ---------------------------------------------------------------------------------------
 
 // The user is told of a failure, and the transaction stays as deep as it was.
-using basErrTrap::reported;
-
 bool ProjectDatabase::BeginTransaction() {
     return IsDatabaseOpen() && reported([&] { m_state->begin(); });
 }
@@ -223,16 +272,40 @@ void ProjectDatabase::DeleteFileOnCommit(const QString& path) {
     m_state->files.remove(path);
 }
 
+void ProjectDatabase::ReplaceFile(const QString& path) {
+    m_state->files.replace(path);
+}
+
+void ProjectDatabase::FileLeaves(const QString& path) {
+    m_state->files.leaves(path);
+}
+
 void ProjectDatabase::OnCommit(std::function<void()> action) {
     m_state->files.afterCommit(std::move(action));
 }
 
+std::optional<JobChanges::Gone> ProjectDatabase::ChangesOfOthers() {
+    return m_state->changes.news();
+}
+
+void ProjectDatabase::ChangesOfOthersSeen() {
+    m_state->changes.seen();
+}
+
+void ProjectDatabase::WhenOthersWrite(std::function<void()> tell) {
+    m_state->changes.whenFound = std::move(tell);
+}
+
 void ProjectDatabase::State::begin() {
-    connection.begin();
+    const bool isOutermost = connection.transactionDepth() == 0;
+    changes.begin();
+    if (isOutermost && FileNotes::anyLeft(photoFolder()))
+        attempt([this] { FileNotes::clearUp(connection, photoFolder()); });
     files.begin();
 }
 
 void ProjectDatabase::State::commit() {
+    if (const int mark = files.mark()) changes.leaveMark(mark);
     connection.commit();
     try {
         files.commit();
@@ -242,8 +315,8 @@ void ProjectDatabase::State::commit() {
 }
 
 void ProjectDatabase::State::rollback() {
+    files.rollback(); // while nobody else can write
     connection.rollback();
-    files.rollback();
 }
 
 JobTransaction::JobTransaction(ProjectDatabase& job) : m_job(job) {

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Database.h"
+#include "JobChanges.h"
 #include "JobRecords.h"
 
 #include <QList>
@@ -51,6 +52,12 @@ public:
     // --- the job -------------------------------------------------------------------------------------
     bool OpenProjectFile(const QString& path);
     bool OpenProjectDatabase(const QString& folder, const QString& fileName = {});
+    // Until it is closed nobody else, this program included, can open the job; of a write-protected one,
+    // which is only read, nobody can change anything. For work that takes the whole job apart: renumbering,
+    // merging. Throws.
+    void OpenAlone(const QString& path);
+    // What the user should know of the opening, such as photos that had lost their folder. Told once.
+    QStringList TakeNotices();
     void CloseProjectDatabase(bool allowCompaction);
     bool IsDatabaseOpen() const;
     // A job that can't be written: its file is read-only, or it is read in a temporary copy.
@@ -73,23 +80,37 @@ public:
     bool CommitTransaction();
     bool RollbackTransaction();
     int GetTransactionDepth() const;
+    // Each is said before the file is touched, so that what a killed program leaves can be cleared up.
     void FileAdded(const QString& path);
     void DeleteFileOnCommit(const QString& path);
+    // For a new file in an old one's place, under the same name: then write it by Paths::writeFile or
+    // copyFile. A rollback brings the old one back. Throws.
+    void ReplaceFile(const QString& path);
+    // A file that an action of OnCommit deletes.
+    void FileLeaves(const QString& path);
     // Anything else to do after the outermost commit (never on rollback). The user is told when it fails: the
     // change itself is stored by then.
     void OnCommit(std::function<void()> action);
+
+    // What other programs have written since this was last asked; nothing when they wrote nothing. Until the
+    // windows have loaded again, and said so, photos and folders that are gone can't be changed: their
+    // numbers may be those of new ones by now.
+    std::optional<JobChanges::Gone> ChangesOfOthers();
+    void ChangesOfOthersSeen();
+    // Called when a change finds out, in the midst of it.
+    void WhenOthersWrite(std::function<void()> tell);
 
     // --- settings records ------------------------------------------------------------------------------
     CurrentDataFlags GetCurrentDataFlags() const;
     void SetCurrentDataFlags(const CurrentDataFlags& record);
     DataOptions GetDataOptions() const;
-    void SetDataOptions(const DataOptions& record);
+    void SetDataOptions(const DataOptions& record); // each throws when it can't be stored
     WorkSettings GetWorkSettings() const;
     void SetWorkSettings(const WorkSettings& record);
     PageSettings GetPageSettings(int printKind) const;
     void SetPageSettings(int printKind, const PageSettings& record);
     StandardSettings GetStandardSettings() const;
-    void SetStandardSettings(const StandardSettings& record); // throws when it can't be stored
+    void SetStandardSettings(const StandardSettings& record);
     QString GetStandardName() const;
     QString GetManageInfoCaption() const;
     bool IsAutoConvertEnabled() const;
@@ -124,6 +145,8 @@ public:
 private:
     friend class JobTransaction;
     struct State;
+    void open(const QString& path, bool alone);
+    void showHiddenPhotos();
     std::unique_ptr<State> m_state;
 };
 

@@ -1,5 +1,4 @@
-// The open job's settings records: read when it opens, kept here, written when they are set or when it
-// closes.
+// The open job's settings records: read when it opens, kept here, stored as soon as they are set.
 #include "Failure.h"
 #include "ProjectDatabaseState.h"
 #include "Standards.h"
@@ -7,22 +6,22 @@
 
 CurrentDataFlags ProjectDatabase::GetCurrentDataFlags() const {
     RequireConnection();
-    return m_state->currentDataFlags.value;
+    return m_state->currentDataFlags;
 }
 
 void ProjectDatabase::SetCurrentDataFlags(const CurrentDataFlags& record) {
-    RequireConnection();
-    m_state->currentDataFlags = {record, true};
+    WriteCurrentDataFlags(RequireConnection(), record);
+    m_state->currentDataFlags = record;
 }
 
 DataOptions ProjectDatabase::GetDataOptions() const {
     RequireConnection();
-    return m_state->dataOptions.value;
+    return m_state->dataOptions;
 }
 
 void ProjectDatabase::SetDataOptions(const DataOptions& record) {
-    RequireConnection();
-    m_state->dataOptions = {record, true};
+    WriteDataOptions(RequireConnection(), record);
+    m_state->dataOptions = record;
 }
 
 WorkSettings ProjectDatabase::GetWorkSettings() const {
@@ -68,7 +67,7 @@ QString ProjectDatabase::GetManageInfoCaption() const {
 bool ProjectDatabase::IsAutoConvertEnabled() const {
     return attemptOr(false, [&] {
         return basRegCtrlEx::GetAppSettingLong("Options", "AutoConvert", 1) != 0 &&
-               !(IsDatabaseOpen() && m_state->currentDataFlags.value.ConvertCurrentOff != 0);
+               !(IsDatabaseOpen() && m_state->currentDataFlags.ConvertCurrentOff != 0);
     });
 }
 

@@ -1,20 +1,14 @@
 // What an open job consists of; shared by the files that implement ProjectDatabase.
 #pragma once
 
+#include "JobChanges.h"
 #include "ProjectDatabase.h"
 #include "TransactionFiles.h"
 
 #include <QTemporaryDir>
 
 #include <map>
-
-// A settings record of the job. Others may have the job open too: only what was set here is written at
-// closing.
-template <typename Record>
-struct KeptRecord {
-    Record value;
-    bool isSet = false;
-};
+#include <optional>
 
 struct ProjectDatabase::State {
     explicit State(Owner owner) : owner(owner) {}
@@ -25,10 +19,13 @@ struct ProjectDatabase::State {
     QString folder; // without a separator at its end
     QString file;
     std::unique_ptr<QTemporaryDir> copy; // in which an older job that can't be written is read
+    std::optional<Snapshot> reading;     // of a write-protected job that is open alone: nobody can commit
+    JobChanges changes;
     TransactionFiles files;
+    QStringList notices;
 
-    KeptRecord<CurrentDataFlags> currentDataFlags;
-    KeptRecord<DataOptions> dataOptions;
+    CurrentDataFlags currentDataFlags;
+    DataOptions dataOptions;
     StandardSettings standardSettings;
     WorkSettings workSettings;
     std::array<PageSettings, printKinds> pageSettings;
@@ -36,11 +33,14 @@ struct ProjectDatabase::State {
     std::map<Master, Database> masters;
     std::map<Master, QString> masterOverrides;
 
-    void connect(const QString& path);
+    QString photoFolder() const;
+
+    void connect(const QString& path, bool alone);
     void connectCopy(const QString& path);
     void disconnect();
-    // Whether the closing counts for compaction, and compaction is due with it.
-    bool saveRecords(bool allowCompaction);
+    void readRecords();
+    // Counts a closing. Whether compaction is due with it.
+    bool countClosing();
 
     void begin();
     void commit();

@@ -1,9 +1,15 @@
 #include "TransactionFiles.h"
 
-#include <QFile>
+#include "Failure.h"
+#include "Paths.h"
 
+#include <QFile>
+#include <QRandomGenerator>
+
+#include <cerrno>
 #include <exception>
 #include <iterator>
+#include <unistd.h>
 
 template <typename Item>
 static void append(std::vector<Item>& to, std::vector<Item>& from) {
@@ -22,11 +28,16 @@ void TransactionFiles::commit() {
         Level& outer = m_levels.back();
         append(outer.added, done.added);
         append(outer.removed, done.removed);
+        append(outer.replaced, done.replaced);
         append(outer.actions, done.actions);
         return;
     }
+    m_mark = 0;
+    const std::unique_ptr<FileNotes> notes = std::move(m_notes); // an action may begin a transaction
     for (const QString& path : done.removed)
         QFile::remove(path);
+    for (const Replaced& file : done.replaced)
+        QFile::remove(file.kept);
     std::exception_ptr failure;
     for (const auto& action : done.actions) {
         try {
@@ -42,8 +53,13 @@ void TransactionFiles::rollback() {
     if (m_levels.empty()) return;
     const Level undone = std::move(m_levels.back());
     m_levels.pop_back();
+    for (auto file = undone.replaced.crbegin(); file != undone.replaced.crend(); ++file)
+        ::rename(QFile::encodeName(file->kept), QFile::encodeName(file->path));
     for (const QString& path : undone.added)
         QFile::remove(path);
+    if (!m_levels.empty()) return;
+    m_mark = 0;
+    m_notes.reset();
 }
 
 void TransactionFiles::rollbackAll() {
@@ -51,8 +67,14 @@ void TransactionFiles::rollbackAll() {
         rollback();
 }
 
+FileNotes& TransactionFiles::notes() {
+    if (!m_notes) m_notes = std::make_unique<FileNotes>(m_folder);
+    return *m_notes;
+}
+
 void TransactionFiles::add(const QString& path) {
     if (m_levels.empty()) return;
+    notes().touched(path);
     m_levels.back().added.push_back(path);
     // A new file under the name of one that was to go stays.
     for (Level& level : m_levels)
@@ -60,10 +82,27 @@ void TransactionFiles::add(const QString& path) {
 }
 
 void TransactionFiles::remove(const QString& path) {
-    if (m_levels.empty())
+    if (m_levels.empty()) {
         QFile::remove(path);
-    else
-        m_levels.back().removed.push_back(path);
+        return;
+    }
+    notes().touched(path);
+    m_levels.back().removed.push_back(path);
+}
+
+void TransactionFiles::replace(const QString& path) {
+    if (m_levels.empty()) return;
+    if (m_mark == 0) m_mark = QRandomGenerator::global()->bounded(1, 0x7fffffff);
+    const Replaced file{path, QString("%1~%2").arg(path).arg(QRandomGenerator::global()->generate())};
+    notes().replaced(file.path, file.kept, m_mark);
+    // A second name costs nothing; some drives know no such thing.
+    if (::link(QFile::encodeName(file.path), QFile::encodeName(file.kept)) != 0)
+        Paths::copyFile(file.path, file.kept);
+    m_levels.back().replaced.push_back(file);
+}
+
+void TransactionFiles::leaves(const QString& path) {
+    if (!m_levels.empty()) notes().touched(path);
 }
 
 void TransactionFiles::afterCommit(std::function<void()> action) {

@@ -1,30 +1,56 @@
 // The files that belong to the rows of a transaction: new ones vanish when it is rolled back, old ones go
-// only when it is committed for good. So every row has its file at any moment.
+// only when it is committed for good. So every row has its file at any moment; and after a sudden death of
+// the program the next transaction finds the notes (FileNotes) and clears up.
 #pragma once
+
+#include "FileNotes.h"
 
 #include <QString>
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 class TransactionFiles {
 public:
+    void setPhotoFolder(const QString& folder) { m_folder = folder; }
+
     void begin();
     // The outermost one deletes, and runs the actions: all of them, then it throws the first failure.
     void commit();
-    void rollback(); // removes what was added since begin
+    // Before the rows are rolled back, while nobody else can write: removes what was added since begin, and
+    // puts back what was replaced.
+    void rollback();
     void rollbackAll();
 
-    // Without a transaction these act at once.
+    // Each before the file is touched. Without a transaction they act at once.
     void add(const QString& path);
     void remove(const QString& path);
+    // The old file stays beside the new one until the end of the transaction, under another name.
+    void replace(const QString& path);
+    // A file that an action after the commit will delete.
+    void leaves(const QString& path);
     void afterCommit(std::function<void()> action);
 
+    // The number that must stand in the job once the transaction is committed, for whoever has to settle the
+    // replaced files; 0: there are none.
+    int mark() const { return m_levels.size() == 1 ? m_mark : 0; }
+
 private:
+    struct Replaced {
+        QString path;
+        QString kept;
+    };
     struct Level {
         std::vector<QString> added;
         std::vector<QString> removed;
+        std::vector<Replaced> replaced;
         std::vector<std::function<void()>> actions;
     };
+    FileNotes& notes();
+
+    QString m_folder;
     std::vector<Level> m_levels;
+    std::unique_ptr<FileNotes> m_notes;
+    int m_mark = 0;
 };

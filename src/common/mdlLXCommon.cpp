@@ -221,6 +221,8 @@ static bool isNamed(const ProjectDatabase& job, const QString& path) {
 
 // At the end of the transaction, when the rows are as they will stay.
 static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool toRecycleBin) {
+    for (const QString& file : files)
+        job.FileLeaves(file);
     job.OnCommit([&job, files, toRecycleBin] {
         QStringList unnamed;
         for (const QString& file : files)
@@ -242,8 +244,9 @@ void mdlLXCommon::DeleteFileFamily(ProjectDatabase& job, const QString& path, bo
 }
 
 // A second name for the file; both stay until the transaction ends.
-static bool addName(const QString& file, const QString& newName) {
+static bool addName(ProjectDatabase& job, const QString& file, const QString& newName) {
     if (QFile::exists(newName)) return false;
+    job.FileAdded(newName);
     return ::link(QFile::encodeName(file), QFile::encodeName(newName)) == 0 ||
            attempt([&] { Paths::copyFile(file, newName); });
 }
@@ -270,12 +273,10 @@ bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath,
     for (const QString& member : existingMembers(from)) {
         if (member != from && isNamed(job, member)) continue;
         const QString newName = base + u'.' + basFileIO::GetExtension(member);
-        if (addName(member, newName)) {
-            job.FileAdded(newName);
+        if (addName(job, member, newName))
             renamed << member;
-        } else {
+        else
             isComplete = false;
-        }
     }
     deleteUnnamed(job, renamed, false);
     job.OnCommit([from, to = base + ".JPG"] { moveThumbnails(from, to); });

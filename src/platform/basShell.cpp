@@ -17,6 +17,7 @@
 #include <QProgressDialog>
 #include <QRegularExpression>
 #include <QSet>
+#include <QTemporaryFile>
 #include <QThread>
 #include <QUrl>
 
@@ -254,6 +255,18 @@ int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin) {
         }
     }
     return result;
+}
+
+bool LacksRecycleBin(const QString& folder) {
+    if (basFileIO::GetDriveKind(folder) != basFileIO::Fixed) return false;
+    QTemporaryFile probe(folder + "/~binXXXXXX");
+    QString binned;
+    if (!probe.open()) return false; // deleting will tell why
+    if (!QFile::moveToTrash(probe.fileName(), &binned)) return true;
+    QFile::remove(binned);
+    const QFileInfo bin(binned);
+    QFile::remove(bin.path() + "/../info/" + bin.fileName() + ".trashinfo");
+    return false;
 }
 
 void ShowShellError(int code, QWidget* owner) {

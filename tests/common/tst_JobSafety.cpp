@@ -1,9 +1,17 @@
 // A job outlives the sudden death of the program that changes or compacts it.
+#include "DeletePhotos.h"
+#include "Failure.h"
 #include "JobCompaction.h"
+#include "JobFolders.h"
+#include "Messages.h"
 #include "Paths.h"
+#include "PhotoCopies.h"
+#include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "mdlLXDBPicInfoData.h"
 
+#include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
@@ -11,6 +19,7 @@
 #include <QTest>
 #include <QThread>
 
+#include <algorithm>
 #include <cstdio>
 
 // --- a hundred mixed changes, the same in every run -----------------------------------------------------
@@ -77,6 +86,68 @@ static int changeJob(const QString& file) {
     return 0;
 }
 
+// --- two programs on one job -----------------------------------------------------------------------------
+
+// Changes the job at random by what its windows would know, which is at times no longer true. It writes what
+// became of each photo, known by its original name: "+" once it is there, "-" before it is deleted.
+static int shareJob(const QString& file, const QString& name) {
+    const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+    ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+    if (!job.OpenProjectFile(file)) return 1;
+    const QString source = QFileInfo(file).path() + '/' + name + ".JPG";
+    const auto tell = [](char what, const QString& photo) {
+        std::printf("%c%s\n", what, qPrintable(photo));
+        std::fflush(stdout);
+    };
+
+    QRandomGenerator random = QRandomGenerator::securelySeeded();
+    QList<std::pair<int, QString>> photos;
+    QList<int> folders;
+    const auto load = [&] {
+        photos.clear();
+        for (Query row(job.GetConnection(), "SELECT PicInfoID, PicFileOrg FROM tPicInfo"); row.next();)
+            photos << std::pair(row.number(0), row.text(1));
+        folders = job.GetFolderTreeIDs(-2);
+    };
+    load();
+    for (int step = 0;; ++step) {
+        if (random.bounded(4) == 0 && job.ChangesOfOthers()) {
+            load();
+            job.ChangesOfOthersSeen();
+        }
+        const auto known = photos.value(photos.isEmpty() ? 0 : random.bounded(photos.size()));
+        const int number = known.first;
+        const QString photo = known.second;
+        const int folder = folders[random.bounded(folders.size())];
+        const int what = random.bounded(10);
+        QThread::usleep(random.bounded(5000)); // lets the other one in
+        attempt([&] {
+            if (what < 4 || number == 0) {
+                PicInfo3 added;
+                added.PicFullFileName = source;
+                added.PicFileOrg = QString("%1.%2").arg(name).arg(step);
+                Paths::writeFile(source, added.PicFileOrg.toUtf8(), Paths::Durability::Cached);
+                const int id = AddPhotoRecord(job, added, folder);
+                tell('+', added.PicFileOrg);
+                // As windows do, which load again: the number may have been a photo's that others deleted.
+                photos.removeIf([id](const auto& other) { return other.first == id; });
+                photos << std::pair(id, added.PicFileOrg);
+            } else if (what < 7) {
+                tell('-', photo);
+                if (!DeletePhotos(job, {number}, false).photos.isEmpty()) photos.removeOne(known);
+            } else if (what < 8) {
+                mdlLXDBPicInfoData::SetItem(job, number, PhotoItem::PicFileTitle, photo);
+            } else if (what < 9) {
+                folders << JobFolders::Add(job.RequireConnection(), 0, QString::number(step));
+            } else if (folder > 0) {
+                NoProgress progress;
+                PhotoFolders::DeleteFolder(job, folder, progress);
+                folders.removeOne(folder);
+            }
+        });
+    }
+}
+
 static int compactJob(const QString& file) {
     std::puts("begins");
     std::fflush(stdout);
@@ -134,6 +205,65 @@ private slots:
         }
     }
 
+    void twoProgramsKilledAtRandom() {
+        SampleJob sample;
+        sample.addFolder("A");
+        sample.close();
+        QRandomGenerator& random = *QRandomGenerator::global();
+        QTemporaryDir logs;
+        QProcess programs[2];
+        QString running[2];
+        int starts = 0;
+        for (int round = 0; round < 8; ++round) {
+            for (int i = 0; i < 2; ++i) {
+                QProcess& program = programs[i];
+                if (program.state() != QProcess::NotRunning) continue;
+                const QString name = running[i] = QString("p%1").arg(++starts);
+                program.setStandardOutputFile(logs.filePath(name));
+                program.start(QCoreApplication::applicationFilePath(),
+                              {"--share", sample.databaseFile(), name});
+                QVERIFY(program.waitForStarted());
+            }
+            const auto isAtWork = [&](const QString& log) {
+                return QFileInfo(logs.filePath(log)).size() > 0;
+            };
+            QTRY_VERIFY_WITH_TIMEOUT(std::ranges::all_of(running, isAtWork), 20000);
+            QThread::msleep(random.bounded(150));
+            kill(programs[random.bounded(2)]);
+        }
+        for (QProcess& program : programs)
+            kill(program);
+
+        QSet<QString> added, deleted;
+        for (const QString& log : QDir(logs.path()).entryList(QDir::Files)) {
+            QFile file(logs.filePath(log));
+            QVERIFY(file.open(QIODevice::ReadOnly));
+            for (const QByteArray& line : file.readAll().split('\n'))
+                (line.startsWith('+') ? added : deleted) << line.mid(1);
+        }
+        QVERIFY(!added.isEmpty());
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QSet<QString> shown, files;
+        for (const int folder : job.GetFolderTreeIDs(-2)) {
+            for (const int photo : job.GetFolderPhotoIDs(folder)) {
+                const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job, photo);
+                shown << info.PicFileOrg;
+                files << info.PicFileName;
+                QFile file(info.PicFullFileName);
+                QVERIFY2(file.open(QIODevice::ReadOnly), qPrintable(info.PicFullFileName));
+                QCOMPARE(file.readAll(), info.PicFileOrg.toUtf8());
+                QVERIFY(info.PicFileTitle.isEmpty() || info.PicFileTitle == info.PicFileOrg);
+            }
+        }
+        QCOMPARE(job.CountPhotos(-2), shown.size());
+        QCOMPARE((added - deleted - shown).values(), QStringList());
+        const QStringList left = QDir(job.GetPicFolder()).entryList(QDir::Files);
+        QCOMPARE((QSet<QString>(left.begin(), left.end()) - files).values(), QStringList());
+        QCOMPARE(QDir(job.GetPhotoFolder()).entryList(QDir::Files), QStringList());
+    }
+
     void killedWhileCompacting() {
         SampleJob sample;
         {
@@ -173,6 +303,7 @@ int main(int argc, char* argv[]) {
     QApplication application(argc, argv);
     const QStringList arguments = application.arguments();
     if (arguments.value(1) == "--change") return changeJob(arguments.value(2));
+    if (arguments.value(1) == "--share") return shareJob(arguments.value(2), arguments.value(3));
     if (arguments.value(1) == "--compact") return compactJob(arguments.value(2));
     tst_JobSafety test;
     return QTest::qExec(&test, argc, argv);

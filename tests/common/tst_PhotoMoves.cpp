@@ -1,7 +1,6 @@
 // Photos move between folders, into the dustbin and back, and go for good; whatever is done, every folder
 // stays numbered from 1 to n, every row keeps its file and every file its row.
 #include "DeletePhotos.h"
-#include "Messages.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
@@ -136,7 +135,7 @@ private slots:
         m_sample->addPhotos(folder, 3);
         m_sample->addAlbum("検査用", {3, 2, 1});
         open();
-        QCOMPARE(DeletePhotos(job(), {2, 1}, false), (Ids{2, 1}));
+        QCOMPARE(DeletePhotos(job(), {2, 1}, false).photos, (Ids{2, 1}));
         for (const QString& table : rows().tables())
             if (table.startsWith("tPicInfo") && rows().hasColumn(table, "PicInfoID"))
                 QCOMPARE(rows().number("SELECT count(*) FROM " + table + " WHERE PicInfoID <> 3"), 0);
@@ -151,10 +150,9 @@ private slots:
         open();
         rows().execute("CREATE TEMP TRIGGER no BEFORE DELETE ON tPicInfoNote WHEN old.PicInfoID = 2 "
                        "BEGIN SELECT raise(ABORT, 'refused'); END");
-        int told = 0;
-        const Messages::Answers answers([&](const Messages::Message&) { return ++told, QMessageBox::Ok; });
-        QCOMPARE(DeletePhotos(job(), {1, 2, 3}, false), (Ids{1, 3}));
-        QCOMPARE(told, 1);
+        const DeletedPhotos deleted = DeletePhotos(job(), {1, 2, 3}, false);
+        QCOMPARE(deleted.photos, (Ids{1, 3}));
+        QVERIFY(deleted.failure && deleted.failure->description().contains("refused"));
         QCOMPARE(photos(0), Ids{2});
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoDra"), 1);
         QCOMPARE(faults(), QStringList());

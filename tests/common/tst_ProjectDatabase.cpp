@@ -1,10 +1,16 @@
+#include "DeletePhotos.h"
 #include "Failure.h"
 #include "JobCompaction.h"
+#include "JobFolders.h"
 #include "JobSchema.h"
 #include "Messages.h"
+#include "Paths.h"
+#include "PhotoCopies.h"
+#include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -141,7 +147,7 @@ private slots:
         QCOMPARE(job.CountPhotos(-2), 7);
         DataOptions options = job.GetDataOptions();
         options.FolderNote = 0;
-        job.SetDataOptions(options);
+        QVERIFY_EXCEPTION_THROWN(job.SetDataOptions(options), Failure);
         QVERIFY_EXCEPTION_THROWN(job.SetStandardSettings({20, 0, 14}), Failure);
         QCOMPARE(job.GetStandardSettings().Photo, 0);
         job.CloseProjectDatabase(true);
@@ -156,8 +162,8 @@ private slots:
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         const auto path = [&](const char* name) { return job.GetPicFolder() + '/' + name; };
         const auto add = [&](const char* name) {
-            SampleJob::writeJpeg(path(name));
             job.FileAdded(path(name));
+            SampleJob::writeJpeg(path(name));
         };
         const auto files = [&] { return QDir(job.GetPicFolder()).entryList(QDir::Files).join(' '); };
         int done = 0;
@@ -195,6 +201,128 @@ private slots:
             }
         }
         QCOMPARE(files(), "new.jpg");
+
+        const QByteArray old = contentOf(path("new.jpg"));
+        for (const bool commits : {false, true}) {
+            JobTransaction transaction(job);
+            for (const char* content : {"first", "second"}) {
+                job.ReplaceFile(path("new.jpg"));
+                Paths::writeFile(path("new.jpg"), content);
+            }
+            if (commits)
+                transaction.commit();
+            else
+                QCOMPARE(contentOf(path("new.jpg")), "second");
+        }
+        QCOMPARE(contentOf(path("new.jpg")), "second");
+        QVERIFY(old != "second");
+        QCOMPARE(files(), "new.jpg");
+        QCOMPARE(QDir(job.GetPhotoFolder()).entryList(QDir::Files), QStringList());
+    }
+
+    // Notes may come with a stranger's job.
+    void clearsUpOnlyWhatNoRowNames() {
+        SampleJob sample;
+        sample.addPhoto(0);
+        const QString photos = sample.folder() + "/PHOTO/";
+        const QTemporaryDir elsewhere;
+        QDir(photos).removeRecursively();
+        QDir().mkpath(photos + "PIC");
+        QVERIFY(QFile::link(elsewhere.path(), photos + "DRA"));
+        const QStringList files{"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/p0000003.jpg", "DRA/a", "other"};
+        for (const QString& file : files)
+            Paths::writeFile(photos + file, "x");
+        Paths::writeFile(photos + "~files1.txt",
+                         (files + QStringList{"PIC/../other", sample.databaseFile()}).join('\n').toUtf8());
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(QDir(photos + "PIC").entryList(QDir::Files), QStringList{"P0000001.JPG"});
+        QVERIFY(QFile::exists(elsewhere.filePath("a")));
+        QCOMPARE(QDir(photos).entryList(QDir::Files), QStringList{"other"});
+    }
+
+    void anotherProgramsPhotosAreSafe() {
+        SampleJob sample;
+        const int folder = sample.addFolder("A"), other = sample.addFolder("B");
+        for (int i = 0; i < 3; ++i)
+            sample.addPhoto(folder, QString::number(i + 1));
+        sample.close();
+        ProjectDatabase a(ProjectDatabase::Owner::MainProgram), b(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(a.OpenProjectFile(sample.databaseFile()) && b.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(!a.ChangesOfOthers());
+        const PicInfo3 source = mdlLXDBPicInfoData::GetPicInfo(b, 1);
+
+        // The number of a deleted photo and that of a deleted folder are given to new ones.
+        QCOMPARE(DeletePhotos(b, {3}, false).photos, QList<int>{3});
+        QCOMPARE(AddPhotoRecord(b, source, folder), 3);
+        NoProgress progress;
+        PhotoFolders::DeleteFolder(b, other, progress);
+        QCOMPARE(JobFolders::Add(b.RequireConnection(), 0, "C"), other);
+
+        const DeletedPhotos deleted = DeletePhotos(a, {2, 3}, false);
+        QCOMPARE(deleted.photos, QList<int>{2});
+        QVERIFY(deleted.failure && deleted.failure->description().contains("ほかのプログラム"));
+        for (const PhotoItem item : {PhotoItem::PicFileTitle, PhotoItem::PicInfoNote})
+            QVERIFY_EXCEPTION_THROWN(mdlLXDBPicInfoData::SetItem(a, 3, item, "typed for another"), Failure);
+        QVERIFY_EXCEPTION_THROWN(AddPhotoRecord(a, source, other), Failure);
+        QVERIFY_EXCEPTION_THROWN(PhotoFolders::MovePhotos(a, {1}, other), Failure);
+        QVERIFY(mdlLXDBPicInfoData::SetItem(a, 1, PhotoItem::PicFileTitle, "of the same photo"));
+        QCOMPARE(b.GetFolderPhotoIDs(folder), (QList<int>{1, 3}));
+
+        // The windows load again: the new photo is a photo like any other.
+        const auto gone = a.ChangesOfOthers();
+        QVERIFY(gone);
+        QCOMPARE(gone->photos, QList<int>{3});
+        QCOMPARE(gone->folders, QList<int>{other});
+        a.ChangesOfOthersSeen();
+        QVERIFY(mdlLXDBPicInfoData::SetItem(a, 3, PhotoItem::PicFileTitle, "typed for it"));
+        QCOMPARE(PhotoFolders::MovePhotos(a, {1}, other), (QList<int>{folder, other}));
+        QVERIFY(!a.ChangesOfOthers());
+        QCOMPARE(b.ChangesOfOthers()->photos, QList<int>{2});
+    }
+
+    void photosWithoutFolderComeBack() {
+        SampleJob sample;
+        const int folder = sample.addFolder("A");
+        const QList<int> photos{sample.addPhoto(folder), sample.addPhoto(99), sample.addPhoto(0),
+                                sample.addPhoto(-1), sample.addPhoto(-7)};
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(job.GetFolderPhotoIDs(0), (QList<int>{photos[2], photos[4], photos[1]}));
+        QCOMPARE(job.GetFolderPhotoIDs(folder), photos.first(1));
+        QCOMPARE(job.TakeNotices().size(), 1);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QVERIFY(job.TakeNotices().isEmpty());
+    }
+
+    void opensAJobAlone() {
+        SampleJob sample;
+        sample.fill();
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        job.OpenAlone(sample.databaseFile());
+        QVERIFY_EXCEPTION_THROWN(Database::open(sample.databaseFile()), Failure);
+        {
+            JobTransaction transaction(job);
+            job.GetConnection().execute("UPDATE tPicInfo SET PicInfoID = PicInfoID + 100");
+            transaction.commit();
+        }
+        job.CloseProjectDatabase(false);
+        {
+            const Database other = Database::open(sample.databaseFile());
+            QVERIFY_EXCEPTION_THROWN(job.OpenAlone(sample.databaseFile()), Failure);
+            QVERIFY(!job.IsDatabaseOpen());
+        }
+        // A colleague's job: he has it open, and may write; here it is only read, in one state.
+        const Database writer = Database::open(sample.databaseFile());
+        QFile::setPermissions(sample.databaseFile(), QFile::ReadOwner);
+        job.OpenAlone(sample.databaseFile());
+        QVERIFY(job.IsReadOnly());
+        QVERIFY_EXCEPTION_THROWN(writer.execute("DELETE FROM tPicInfo"), Failure);
+        job.CloseProjectDatabase(false);
+        QCOMPARE(writer.execute("DELETE FROM tPicInfo"), 7);
     }
 
     void closingCommits() {

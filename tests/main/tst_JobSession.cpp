@@ -1,4 +1,5 @@
 // The open job in the main program: who has it, and what is heard of it.
+#include "DeletePhotos.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
@@ -72,6 +73,26 @@ private slots:
         QCOMPARE(heard(), "closing closed");
         QCOMPARE(m_told.takeLast(), "ファイルの読み込みに失敗しました。");
         QVERIFY(QFile::rename(m_second.databaseFile() + ".gone", m_second.databaseFile()));
+    }
+
+    void whatOtherProgramsRemoveIsForgotten() {
+        const int photo = m_first.addPhoto(0);
+        m_first.addPhoto(0);
+        m_first.close();
+        m_session.open(m_first.databaseFile());
+        QHash<int, int> numbers;
+        int folder = 0;
+        const QObject listener;
+        connect(&m_session, &JobSession::photoNumbersChanged, &listener, [&](auto& gone) { numbers = gone; });
+        connect(&m_session, &JobSession::photosChanged, &listener, [&](int which) { folder = which; });
+        ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(other.OpenProjectFile(m_first.databaseFile()));
+        QCOMPARE(DeletePhotos(other, {photo}, false).photos, QList{photo});
+
+        { const JobSession::Busy busy(m_session); } // a command has ended
+        QTRY_COMPARE(folder, -2);
+        QCOMPARE(numbers, (QHash<int, int>{{photo, 0}}));
+        m_session.close(false);
     }
 
 private:

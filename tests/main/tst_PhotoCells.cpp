@@ -198,7 +198,7 @@ private slots:
         m_pane->setViewMode(7);
         m_pane->select({3, 1});
         clipboard.copy();
-        emit m_session->photoFilesChanging(3);
+        emit m_session->photoNumbersChanged({{3, 0}});
         QCOMPARE(clipboard.photoCount(), 1);
     }
 

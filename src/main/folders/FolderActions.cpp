@@ -28,6 +28,8 @@ FolderActions::FolderActions(JobSession& session, FolderPane& pane, QWidget* own
     : m_session(session), m_pane(pane), m_owner(owner) {
     // The photos of another job have the same numbers.
     QObject::connect(&session, &JobSession::closed, owner, [this] { m_clipboard.clear(); });
+    QObject::connect(&session, &JobSession::photoNumbersChanged, owner,
+                     [this](const QHash<int, int>& numbers) { m_clipboard.followNumbers(numbers); });
     QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner,
                      [this] { m_clipboard.clear(); });
 }

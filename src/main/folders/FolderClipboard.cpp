@@ -36,6 +36,17 @@ void FolderClipboard::copy(const JobSession& session, int folder) {
     m_copied = take(folder, 1);
 }
 
+void FolderClipboard::followNumbers(const QHash<int, int>& numbers) {
+    const std::function<void(Folder&)> follow = [&](Folder& folder) {
+        for (int& photo : folder.photos)
+            photo = numbers.value(photo, photo);
+        m_photoCount -= int(folder.photos.removeAll(0));
+        for (Folder& child : folder.below)
+            follow(child);
+    };
+    if (m_copied) follow(*m_copied);
+}
+
 // One run of pasting.
 class FolderClipboard::Paste {
 public:

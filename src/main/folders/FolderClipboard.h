@@ -2,6 +2,7 @@
 // their photos. It is forgotten when the job closes.
 #pragma once
 
+#include <QHash>
 #include <QList>
 #include <QString>
 
@@ -15,6 +16,8 @@ public:
     bool isEmpty() const { return !m_copied; }
     void clear() { m_copied.reset(); }
     void copy(const JobSession& session, int folder);
+    // Photos that are gone since, or have other numbers (see JobSession).
+    void followNumbers(const QHash<int, int>& numbers);
 
     // Below the parent (0: the top). What was pasted before a failure or before the user gave up stays, each
     // folder and photo of it whole. Returns the id of the new folder; 0 without one.

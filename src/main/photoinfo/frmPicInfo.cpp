@@ -14,6 +14,7 @@
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfoExif.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -261,6 +262,16 @@ void frmPicInfo::listenToJob() {
     });
     connect(&m_session, &JobSession::photoChanged, this, [this](int id) {
         if (id == m_photo.picid && !m_telling) m_display.request();
+    });
+    connect(&m_session, &JobSession::photoNumbersChanged, this, [this](const QHash<int, int>& numbers) {
+        if (!numbers.contains(m_photo.picid)) return;
+        m_photoFields->showPhoto(0); // what they hold belongs to no photo any more
+        m_drawingFields->showPhoto(0);
+        m_photo = {};
+        m_display.request();
+    });
+    connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
+        if (folder == mdlLXConst::WholeJob) m_display.request(); // others may have described it
     });
     connect(qApp, &QGuiApplication::focusObjectChanged, this, [this] { m_updateTools.request(); });
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this,

@@ -14,6 +14,7 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
+#include "basShell.h"
 #include "frmConfirmDelete.h"
 #include "frmSelFolder.h"
 #include "frmSortOrder.h"
@@ -117,14 +118,24 @@ QString PhotoActions::binNotice() const {
 }
 
 void PhotoActions::deleteForGood(const QList<int>& photos) {
+    ProjectDatabase& job = m_session.database();
+    bool toRecycleBin = usesRecycleBin();
+    if (toRecycleBin && basShell::LacksRecycleBin(job.GetPicFolder())) {
+        if (!Messages::ask(m_owner, "このドライブではデスクトップのごみ箱を使用できません。\n"
+                                    "写真のファイルを完全に削除してもよろしいですか?"))
+            return;
+        toRecycleBin = false;
+    }
     const PointerHourglass hourglass;
     for (const int photo : photos)
         emit m_session.photoFilesChanging(photo);
-    QHash<int, int> gone;
-    for (const int photo : DeletePhotos(m_session.database(), photos, usesRecycleBin()))
-        gone[photo] = 0;
-    if (!gone.isEmpty()) emit m_session.photoNumbersChanged(gone);
+    const DeletedPhotos deleted = DeletePhotos(job, photos, toRecycleBin);
+    QHash<int, int> numbers;
+    for (const int photo : deleted.photos)
+        numbers[photo] = 0;
+    if (!numbers.isEmpty()) emit m_session.photoNumbersChanged(numbers);
     announce({m_pane.folder()});
+    if (deleted.failure) basErrTrap::ShowErrorMessage(*deleted.failure);
 }
 
 void PhotoActions::deleteSelected(bool onlyClearsCells) {

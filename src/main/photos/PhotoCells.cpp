@@ -44,6 +44,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
     });
     connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
+    connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
 }
 
 // --- changing --------------------------------------------------------------------------------------------
@@ -66,7 +67,10 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         for (const Cell& cell : cells) {
             const Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
-            if (saved.outcome == PhotoInput::Gone) return false;
+            if (saved.outcome == PhotoInput::Gone) {
+                Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
+                return false;
+            }
             if (saved.outcome == PhotoInput::Changed) before << old;
             conversions << saved.changes;
             if (result) *result = saved.text;
@@ -85,6 +89,19 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
 void PhotoCells::remember(const Cells& step) {
     if (m_steps.size() == MostSteps) m_steps.removeFirst();
     m_steps << step;
+    emit undoChanged();
+}
+
+void PhotoCells::followNumbers(const QHash<int, int>& numbers) {
+    for (Cells& step : m_steps) {
+        for (Cell& cell : step)
+            cell.photo = numbers.value(cell.photo, cell.photo);
+        step.removeIf([](const Cell& cell) { return cell.photo == 0; });
+    }
+    m_steps.removeIf([](const Cells& step) { return step.isEmpty(); });
+    for (int& photo : m_changed)
+        photo = numbers.value(photo, photo);
+    m_changed.removeAll(0);
     emit undoChanged();
 }
 

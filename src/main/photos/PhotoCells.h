@@ -52,6 +52,7 @@ private:
     Cell stored(int photo, PhotoItem item) const;
     bool change(const Cells& cells, QString* result = nullptr);
     void remember(const Cells& step);
+    void followNumbers(const QHash<int, int>& numbers);
     void changed(const Cells& cells);
     void pickDate(int row, int column);
 

@@ -49,7 +49,7 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
         if (!m_copying) m_photos.clear();
         emit changed();
     });
-    connect(&session, &JobSession::photoFilesChanging, this, &PhotoClipboard::forget);
+    connect(&session, &JobSession::photoNumbersChanged, this, &PhotoClipboard::followNumbers);
 }
 
 void PhotoClipboard::clear() {
@@ -57,13 +57,25 @@ void PhotoClipboard::clear() {
     emit changed();
 }
 
-// What was copied is no longer there to be copied; its number may soon be another photo's.
-void PhotoClipboard::forget(int photoId) {
-    const QString job = m_session.database().GetDataFolder() + '/';
-    const auto isGone = [&](const PicInfo3& photo) {
-        return photo.picid == photoId && photo.PicFullFileName.startsWith(job);
-    };
-    if (m_photos.removeIf(isGone)) emit changed();
+// What was copied is no longer there to be copied, or has other names.
+void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
+    const ProjectDatabase& job = m_session.database();
+    const QString folder = job.GetDataFolder() + '/';
+    QList<PicInfo3> photos;
+    bool isOther = false;
+    for (const PicInfo3& photo : std::as_const(m_photos)) {
+        if (!numbers.contains(photo.picid) || !photo.PicFullFileName.startsWith(folder)) {
+            photos << photo;
+            continue;
+        }
+        isOther = true;
+        if (const int number = numbers.value(photo.picid))
+            photos +=
+                attemptOr(QList<PicInfo3>(), [&] { return mdlLXDBPicInfoData::GetPicInfos(job, {number}); });
+    }
+    if (!isOther) return;
+    m_photos = photos;
+    emit changed();
 }
 
 void PhotoClipboard::copy() {

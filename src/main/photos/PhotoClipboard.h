@@ -26,7 +26,7 @@ signals:
     void changed();
 
 private:
-    void forget(int photoId);
+    void followNumbers(const QHash<int, int>& numbers);
 
     JobSession& m_session;
     PhotoPane& m_pane;

@@ -14,6 +14,7 @@
 #include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXCommon.h"
+#include "mdlLXConst.h"
 
 #include <QDrag>
 #include <QEvent>
@@ -149,7 +150,7 @@ void PhotoPane::listenToJob() {
         load();
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
-        if (folder != m_folder && !m_found) return;
+        if (folder != m_folder && folder != mdlLXConst::WholeJob && !m_found) return;
         m_isStale = true;
         m_reload.request();
     });
@@ -158,10 +159,45 @@ void PhotoPane::listenToJob() {
         m_marked.remove(photo);
         loadPhoto(photo);
     });
+    connect(&m_session, &JobSession::photoNumbersChanged, this, &PhotoPane::followNumbers);
     connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
         m_grid->pictures()->forget(photo);
         m_table->pictures()->forget(photo);
     });
+}
+
+void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
+    const auto follow = [&](QList<int>& photos) {
+        for (int& photo : photos)
+            photo = numbers.value(photo, photo);
+        photos.removeAll(0);
+    };
+    if (m_table->isEditing() && numbers.contains(m_table->photoOf(m_table->currentRow())))
+        m_table->endEdit(false); // its photo is another one now
+    for (auto old = numbers.keyBegin(); old != numbers.keyEnd(); ++old) {
+        m_grid->pictures()->forget(*old);
+        m_table->pictures()->forget(*old);
+    }
+    if (m_found) follow(*m_found);
+    if (m_findings) {
+        const auto findings = std::make_shared<ErrLogs>();
+        for (const auto& finding : *m_findings) {
+            const int photo = numbers.value(finding->SrcID2, finding->SrcID2);
+            if (photo == 0 && finding->SrcID2 != 0) continue;
+            const auto kept = findings->Add();
+            *kept = *finding;
+            kept->SrcID2 = photo;
+        }
+        m_findings = findings;
+        QList<int> marked = m_marked.values(); // some may have lost their mark
+        follow(marked);
+        m_marked = {marked.begin(), marked.end()};
+    }
+    QList<int> selected = selection();
+    follow(selected);
+    const bool isOther = selected != selection();
+    load();
+    if (isOther) select(selected);
 }
 
 // --- which photos ----------------------------------------------------------------------------------------

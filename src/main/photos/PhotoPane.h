@@ -84,6 +84,7 @@ private:
 
     void load();
     void loadPhoto(int photoId);
+    void followNumbers(const QHash<int, int>& numbers);
     void fillViews();
     void dropPictures();
     void layOutCells();

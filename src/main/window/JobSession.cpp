@@ -5,11 +5,39 @@
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "mdlLXConst.h"
 #include "mdlRecent.h"
 
 #include <QFileInfo>
+#include <QGuiApplication>
+#include <QPointer>
 
-JobSession::JobSession(ProjectDatabase& job, QObject* parent) : QObject(parent), m_job(job) {}
+JobSession::JobSession(ProjectDatabase& job, QObject* parent)
+    : QObject(parent), m_job(job), m_others([this] { followOthers(); }) {
+    m_job.WhenOthersWrite([session = QPointer(this)] {
+        if (session) session->m_others.request();
+    });
+    connect(this, &JobSession::idle, this, [this] { m_others.request(); });
+    connect(qApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive) m_others.request();
+    });
+}
+
+// What others have done to the job shows here too. Windows first forget what is gone: its number may be that
+// of something new.
+void JobSession::followOthers() {
+    if (!isOpen() || isBusy() || m_job.GetTransactionDepth() > 0) return; // "idle" asks again
+    const auto gone =
+        attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
+    if (!gone) return;
+    QHash<int, int> numbers;
+    for (const int photo : gone->photos)
+        numbers[photo] = 0;
+    if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
+    emit foldersChanged();
+    emit photosChanged(mdlLXConst::WholeJob);
+    attempt([this] { m_job.ChangesOfOthersSeen(); });
+}
 
 bool JobSession::isOpen() const {
     return m_job.IsDatabaseOpen();
@@ -74,16 +102,19 @@ bool JobSession::HandOver::end() {
         Messages::warn(nullptr, "ファイルの読み込みに失敗しました。");
         if (wanted != m_file && !m_file.isEmpty()) job.OpenProjectFile(m_file);
     }
+    const QStringList notices = job.TakeNotices();
     // Those who hear of it may use the job again.
     m_busy.reset();
     if (!m_file.isEmpty() && m_session.file() == m_file) {
         emit m_session.returned();
-        return cameBack;
+    } else {
+        if (!m_file.isEmpty()) emit m_session.closed();
+        if (m_session.isOpen()) {
+            remember(m_session.file());
+            emit m_session.opened();
+        }
     }
-    if (!m_file.isEmpty()) emit m_session.closed();
-    if (m_session.isOpen()) {
-        remember(m_session.file());
-        emit m_session.opened();
-    }
+    for (const QString& notice : notices)
+        Messages::warn(nullptr, notice);
     return cameBack;
 }

@@ -2,6 +2,8 @@
 // and photos is announced here, whoever makes it; panes and windows only listen.
 #pragma once
 
+#include "Deferred.h"
+
 #include <QHash>
 #include <QObject>
 #include <QString>
@@ -73,7 +75,7 @@ signals:
     void idle();
 
     void foldersChanged();            // added, removed, renamed, moved
-    void photosChanged(int folderId); // which photos a folder holds, or their order
+    void photosChanged(int folderId); // which photos a folder holds, or their order (WholeJob: any folder)
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo
     // Say it before a photo's files are deleted, replaced or renamed: whoever reads them lets go.
     void photoFilesChanging(int photoId);
@@ -83,6 +85,9 @@ signals:
     void standardChanged(); // captions and rules follow the job's standard
 
 private:
+    void followOthers();
+
     ProjectDatabase& m_job;
     int m_busy = 0;
+    Deferred m_others; // other programs have written
 };

@@ -1,0 +1,150 @@
+#include "FileNotes.h"
+
+#include "Database.h"
+#include "Failure.h"
+#include "JobChanges.h"
+#include "Paths.h"
+#include "basFileIO.h"
+#include "mdlLXCommon.h"
+
+#include <QDir>
+#include <QFile>
+#include <QRandomGenerator>
+#include <QSet>
+
+#include <cerrno>
+#include <sys/file.h>
+
+static const QStringList noteFiles{"~files*.txt"};
+
+// Separates the parts of a line; no file name of a job has it.
+static constexpr QChar separator = u'\t';
+
+// Jobs come from strangers, too: nothing is touched through a link that leads out of them.
+static bool isInJob(const QString& photoFolder, const QString& path) {
+    return Paths::linkOutOf(basFileIO::GetParentPath(photoFolder), path).isEmpty();
+}
+
+FileNotes::~FileNotes() {
+    if (m_file) QFile::remove(m_path);
+}
+
+bool FileNotes::write(const QString& line) {
+    if (!m_file) {
+        if (!isInJob(m_folder, m_folder)) return false;
+        m_path = m_folder + QString("/~files%1.txt").arg(QRandomGenerator::global()->generate());
+        m_file = FileHandle::open(QFile::encodeName(m_path), O_WRONLY | O_CREAT | O_EXCL, 0666);
+        if (m_file) flock(m_file.get(), LOCK_EX | LOCK_NB);
+    }
+    const QByteArray bytes = line.toUtf8() + '\n';
+    return m_file && ::write(m_file.get(), bytes.constData(), size_t(bytes.size())) == bytes.size();
+}
+
+void FileNotes::touched(const QString& path) {
+    if (path.startsWith(m_folder + '/')) write(path.mid(m_folder.size() + 1));
+}
+
+void FileNotes::replaced(const QString& path, const QString& kept, int mark) {
+    const auto relative = [this](const QString& file) { return QDir(m_folder).relativeFilePath(file); };
+    if (!write(QStringList{relative(path), relative(kept), QString::number(mark)}.join(separator)) ||
+        fsync(m_file.get()) != 0)
+        throw Failure::fromErrno(errno ? errno : EIO, path);
+}
+
+// --- after a sudden end ----------------------------------------------------------------------------------
+
+namespace {
+
+QString familyOf(const QString& file) {
+    return (basFileIO::GetFileName(basFileIO::GetParentPath(file)) + '/' + basFileIO::GetFileBaseName(file))
+        .toLower();
+}
+
+class ClearUp {
+public:
+    ClearUp(const Database& job, const QString& folder) : m_job(job), m_folder(folder) {}
+
+    void follow(const QString& notes) {
+        for (const QByteArray& line : readAll(notes).split('\n')) {
+            const QStringList parts = QString::fromUtf8(line).split(separator);
+            if (const auto file = fileOf(parts[0]); file && parts.size() == 3)
+                settle(*file, fileOf(parts[1]).value_or(QString()), parts[2].toInt());
+            else if (file && !isNamed(*file))
+                remove(*file);
+        }
+    }
+
+private:
+    static QByteArray readAll(const QString& path) {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+    // Notes may come with a job from outside: only files of its photos are touched, whatever they say.
+    std::optional<QString> fileOf(const QString& relative) const {
+        const QString folder = relative.section('/', 0, 0);
+        const bool isPlace = QStringList{"PIC", "FIG", "DRA"}.contains(folder, Qt::CaseInsensitive);
+        if (!isPlace || relative.count('/') != 1) return {};
+        const auto path = Paths::below(m_folder, relative);
+        return path && isInJob(m_folder, *path) ? path : std::nullopt;
+    }
+
+    // By its family: what lies beside a named drawing belongs to it.
+    bool isNamed(const QString& file) {
+        if (m_named.isEmpty()) {
+            m_named << QString(); // read
+            for (const char* names :
+                 {"SELECT 'pic/' || PicFileName FROM tPicInfo", "SELECT 'fig/' || FigFileName FROM tPicInfo",
+                  "SELECT 'dra/' || DraFileName FROM tPicInfoDra"})
+                for (Query name(m_job, names); name.next();)
+                    m_named << familyOf(name.text(0));
+        }
+        return m_named.contains(familyOf(file));
+    }
+
+    void settle(const QString& file, const QString& kept, int mark) const {
+        if (!QFile::exists(kept)) return;
+        removeHalves(file);
+        if (JobChanges::hasMark(m_job, mark))
+            QFile::remove(kept);
+        else if (::rename(QFile::encodeName(kept), QFile::encodeName(file)) == 0)
+            mdlLXCommon::DeleteThumbnailFiles(file);
+    }
+
+    void remove(const QString& file) const {
+        QFile::remove(file);
+        removeHalves(file);
+        mdlLXCommon::DeleteThumbnailFiles(file);
+    }
+
+    // What was being written to take the file's place.
+    static void removeHalves(const QString& file) {
+        QDir folder = QFileInfo(file).dir();
+        for (const QString& name : folder.entryList({basFileIO::GetFileName(file) + ".??????"}, QDir::Files))
+            folder.remove(name);
+    }
+
+    const Database& m_job;
+    const QString m_folder;
+    QSet<QString> m_named;
+};
+
+} // namespace
+
+bool FileNotes::anyLeft(const QString& photoFolder) {
+    return !QDir(photoFolder).entryList(noteFiles, QDir::Files).isEmpty();
+}
+
+void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
+    if (!isInJob(photoFolder, photoFolder)) return;
+    ClearUp work(job, photoFolder);
+    const QDir folder(photoFolder);
+    for (const QString& name : folder.entryList(noteFiles, QDir::Files)) {
+        const QString path = folder.filePath(name);
+        const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_NOFOLLOW);
+        // Its program lives, and is about to delete what it has committed.
+        if (!file || (flock(file.get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) continue;
+        work.follow(path);
+        QFile::remove(path);
+    }
+}

@@ -1,0 +1,129 @@
+#include "JobChanges.h"
+
+#include <QRandomGenerator>
+#include <QStringList>
+
+#include <utility>
+
+namespace {
+
+enum Kind { Photo = 1, Folder = 2, Mark = 3 };
+
+struct Numbered {
+    Kind kind;
+    const char* table;
+    const char* number;
+};
+constexpr Numbered numbered[] = {{Photo, "tPicInfo", "PicInfoID"}, {Folder, "tPicInfoFolder", "FolderID"}};
+
+// A number that is taken from a photo or folder is told to others.
+void tellOthers(const Database& job, int writer) {
+    for (const Numbered& n : numbered)
+        for (const QString& change : {QString("DELETE"), QString("UPDATE OF %1").arg(n.number)})
+            job.execute(
+                QString("CREATE TEMP TRIGGER %1Gone%2 AFTER %3 ON main.%1 %4 BEGIN "
+                        "INSERT INTO tJobChange (Writer, Kind, Number) VALUES (%5, %6, OLD.%7); END")
+                    .arg(n.table, change.left(1), change,
+                         change == u"DELETE" ? QString() : QString("WHEN OLD.%1 <> NEW.%1").arg(n.number))
+                    .arg(writer)
+                    .arg(n.kind)
+                    .arg(n.number));
+}
+
+// Refuses a change of what was removed by others. Places in an order are given anew to whatever is there, and
+// a number that this program gives to something new can be used again; the windows must still hear of it.
+void guard(const Database& job) {
+    int count = 0;
+    const auto refuse = [&](const QString& event, const QString& table, Kind kind, const QString& number,
+                            const QString& unless = "0") {
+        job.execute(
+            QString(
+                "CREATE TEMP TRIGGER Guard%1 BEFORE %2 ON main.%3 "
+                "WHEN %4 IN (SELECT Number FROM GoneElsewhere WHERE Kind = %5 AND IsNew = 0) AND NOT (%6) "
+                "BEGIN SELECT RAISE(ABORT, '対象の写真またはフォルダは、"
+                "ほかのプログラムで削除されたため、変更できません。'); END")
+                .arg(++count)
+                .arg(event, table, number)
+                .arg(kind)
+                .arg(unless));
+    };
+    for (const Numbered& n : numbered) {
+        refuse("UPDATE", n.table, n.kind, QString("OLD.") + n.number, "NEW.ViewNo IS NOT OLD.ViewNo");
+        refuse("DELETE", n.table, n.kind, QString("OLD.") + n.number);
+        job.execute(QString("CREATE TEMP TRIGGER %1New AFTER INSERT ON main.%1 BEGIN "
+                            "UPDATE GoneElsewhere SET IsNew = 1 WHERE Kind = %2 AND Number = NEW.%3; END")
+                        .arg(n.table)
+                        .arg(n.kind)
+                        .arg(n.number));
+    }
+    refuse("INSERT", "tPicInfo", Folder, "NEW.FolderID2");
+    refuse("UPDATE OF FolderID2", "tPicInfo", Folder, "NEW.FolderID2");
+    refuse("INSERT", "tPicInfoFolder", Folder, "NEW.ParentID");
+    for (const char* table : {"tPicInfoDra", "tPicInfoDraNote", "tPicInfoFolderNote", "tPicInfoShootNote",
+                              "tPicInfoManageNote", "tPicInfoNote"}) {
+        refuse("INSERT", table, Photo, "NEW.PicInfoID");
+        refuse("UPDATE", table, Photo, "OLD.PicInfoID");
+        refuse("DELETE", table, Photo, "OLD.PicInfoID");
+    }
+}
+
+} // namespace
+
+void JobChanges::start(const Database& job) {
+    m_job = job;
+    m_writer = QRandomGenerator::global()->bounded(1, 0x7fffffff);
+    job.execute("CREATE TEMP TABLE GoneElsewhere "
+                "(Kind INTEGER, Number INTEGER, IsNew INTEGER DEFAULT 0, PRIMARY KEY (Kind, Number))");
+    if (!job.isReadOnly()) {
+        tellOthers(job, m_writer);
+        guard(job);
+    }
+    m_version = job.number("PRAGMA data_version");
+    m_read = job.number("SELECT max(ID) FROM tJobChange");
+    m_hasNews = false;
+}
+
+void JobChanges::look() {
+    const int version = m_job.number("PRAGMA data_version");
+    if (version == m_version) return;
+    const int last = m_job.number("SELECT max(ID) FROM tJobChange");
+    m_job.execute("INSERT OR REPLACE INTO GoneElsewhere (Kind, Number) SELECT Kind, Number FROM tJobChange "
+                  "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind <> ?",
+                  {m_read, last, m_writer, Mark});
+    m_version = version;
+    m_read = last;
+    m_hasNews = true;
+    if (whenFound) whenFound();
+}
+
+void JobChanges::begin() {
+    if (m_job.transactionDepth() > 0) return m_job.begin();
+    for (;;) {
+        look(); // outside of the transaction: what it finds outlasts a rollback
+        m_job.begin();
+        if (m_job.number("PRAGMA data_version") == m_version) return;
+        m_job.rollback();
+    }
+}
+
+std::optional<JobChanges::Gone> JobChanges::news() {
+    if (!m_job.isOpen()) return {};
+    if (m_job.transactionDepth() == 0) look();
+    if (!std::exchange(m_hasNews, false)) return {};
+    Gone gone;
+    for (Query row(m_job, "SELECT Kind, Number FROM GoneElsewhere ORDER BY Number"); row.next();)
+        (row.number(0) == Photo ? gone.photos : gone.folders) << row.number(1);
+    return gone;
+}
+
+void JobChanges::seen() {
+    if (m_job.isOpen() && !m_hasNews) m_job.execute("DELETE FROM GoneElsewhere");
+}
+
+void JobChanges::leaveMark(int mark) const {
+    m_job.insert("tJobChange", {{"Writer", m_writer}, {"Kind", Mark}, {"Number", mark}});
+}
+
+bool JobChanges::hasMark(const Database& job, int mark) {
+    return job.value("SELECT 1 FROM tJobChange WHERE Kind = ? AND Number = ?", {Mark, mark}).isValid();
+}

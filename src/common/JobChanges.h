@@ -1,0 +1,47 @@
+// Several programs may have one job open. Each tells the others which photos and folders it removes, since
+// their numbers are soon given to new ones; and each looks, before it changes anything, what the others have
+// done since its windows loaded. Until they load again nothing can be changed in the place of a photo or
+// folder that is gone.
+#pragma once
+
+#include "Database.h"
+
+#include <QList>
+
+#include <functional>
+#include <optional>
+
+class JobChanges {
+public:
+    std::function<void()> whenFound; // others have written
+
+    void start(const Database& job);
+    void stop() { m_job = Database(); }
+
+    // Begins a transaction that knows of all that others have written.
+    void begin();
+
+    // Numbers that no longer mean what they meant.
+    struct Gone {
+        QList<int> photos;
+        QList<int> folders;
+    };
+    // What others have done since it was last asked; nothing when they wrote nothing.
+    std::optional<Gone> news();
+    // The windows have loaded again since the last news.
+    void seen();
+
+    // A mark that a transaction leaves for whoever must know, after a sudden death of the program, whether it
+    // was committed.
+    void leaveMark(int mark) const;
+    static bool hasMark(const Database& job, int mark);
+
+private:
+    void look();
+
+    Database m_job;
+    int m_writer = 0;  // this connection, in the eyes of others
+    int m_version = 0; // of the file, when somebody else wrote last
+    int m_read = 0;    // the last record of a change that was read
+    bool m_hasNews = false;
+};
