@@ -28,7 +28,8 @@ int main(int count, char** arguments) {
             for (const int code : DocumentTable::codes(kind))
                 for (const bool newer : {false, true}) {
                     const DocumentFile file = DocumentTable::file(kind, code, newer);
-                    write(define + file.styleSheetFolder, file.styleSheet, styleSheet);
+                    if (!file.styleSheet.isEmpty())
+                        write(define + file.styleSheetFolder, file.styleSheet, styleSheet);
                 }
     } catch (const Failure& failure) {
         std::fprintf(stderr, "%s\n", failure.what());

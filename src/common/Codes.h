@@ -17,6 +17,7 @@ inline constexpr Codes machine = codes(16, 18);         // for machines
 inline constexpr Codes agency = codes(17, 19, 21, 22);  // the sewage works agency's
 inline constexpr Codes shorter = codes(19, 21, 22);     // its completion documents, with shorter texts
 inline constexpr Codes registered = codes(20, 22);      // with a registration number
+inline constexpr Codes motorways = codes(4, 5, 15);     // photos alone
 } // namespace WorksCodes
 namespace EngagementCodes {
 inline constexpr Codes agriculture = codes(10, 11, 13);

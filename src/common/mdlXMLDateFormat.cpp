@@ -14,4 +14,9 @@ bool IsKanjiDateFormat(const QString& text) {
     return form.match(text).hasMatch();
 }
 
+bool IsCompactDateFormat(const QString& text) {
+    static const QRegularExpression form("\\A[12][0-9]{3}[01][0-9][0-3][0-9]\\z");
+    return form.match(text).hasMatch();
+}
+
 } // namespace mdlXMLDateFormat

@@ -21,7 +21,7 @@ void CheckINDEX::judgeGroup(const CheckedElement& group) {
         if (m_run.CheckWizard && m_settings.isOn("Contents")) judgeFolders(group);
     } else if (name == u"測点情報" || name == u"距離標情報") {
         judgePoints(group);
-    } else if (name == u"境界座標情報") {
+    } else if (name == u"境界座標情報" || name == u"場所情報") { // as the standard's generation has it
         judgeBounds(group, u"西側境界座標経度", u"東側境界座標経度");
         judgeBounds(group, u"南側境界座標緯度", u"北側境界座標緯度");
     } else if (name == u"工事件名等") {
@@ -80,23 +80,18 @@ void CheckINDEX::judgeText(const Found& found, const QString& text) {
         judgeStandard(found, QString::fromUtf16((m_kind == DocumentKind::Works ? Standards::works(m_code)
                                                                                : Standards::services(m_code))
                                                     ->name));
-    const QByteArrayView column = found.element.source.column;
-    if (found.element.form != TextForm::HyphenDate) return;
-    if (const auto date = dateNumber(text))
-        (column.endsWith("Begin") ? m_run.DateMin : m_run.DateMax) = *date;
+    readPeriod(found, text);
+    // Engagements that aren't registered have 0.
+    if (found.element.name == u"TECRIS登録番号" && isTextJudged(found.element) && !text.isEmpty() &&
+        text != u"0" && text.size() != 10)
+        add(ElementRule::Notice, found.element.name + "は「0」記入以外は10文字で記入してください。",
+            found.element.rule.item, found.place());
 }
 
 // The agriculture ministry has orderer codes of its own.
 void CheckINDEX::excuse(const Found& found, int& findings, const QString& text) const {
     if (found.element.source.kind == ElementSource::OrdererCode)
         mdlCheckNNCode::CheckNNOrderCode(findings, text);
-}
-
-int CheckINDEX::charactersOf(const DocumentElement& element) const {
-    if (m_kind != DocumentKind::Works || element.name != u"工事番号")
-        return DocumentCheck::charactersOf(element);
-    const int type = m_settings.number("KojiNoType");
-    return type == 1 || type == 2 ? type : mdlCheckXMLString::HalfWidth;
 }
 
 bool CheckINDEX::isTextJudged(const DocumentElement& element) const {
@@ -132,27 +127,21 @@ void CheckINDEX::judgePoints(const CheckedElement& group) {
 }
 
 void CheckINDEX::judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger) {
-    constexpr int unknown = 99'999'999;
+    const auto isUnknown = [](const QString& text) { return text.count(u'9') == text.size(); };
     const CheckedElement* low = group.last(smaller);
     const CheckedElement* high = group.last(bigger);
     if (!low || !high) return;
     const auto isDemanded = [this](const CheckedElement* place) {
         return m_settings.isOn(place->element->rule.requiredBy);
     };
-    if (m_kind == DocumentKind::Works && !isDemanded(low) && !isDemanded(high)) return;
+    const bool isOlder = group.element->name == u"場所情報";
+    if (m_kind == DocumentKind::Works && !isOlder && !isDemanded(low) && !isDemanded(high)) return;
     bool areNumbers = false;
     int values[2] = {low->text.toInt(&areNumbers)};
     if (areNumbers) values[1] = high->text.toInt(&areNumbers);
-    if (!areNumbers || values[0] <= values[1] || values[0] == unknown || values[1] == unknown) return;
-    add(ElementRule::Plain, QString("%1が%2よりも大きく記入されています。").arg(smaller, bigger),
-        low->element->rule.item, *low);
-}
-
-void CheckINDEX::judgePeriod(const CheckedElement& group) {
-    const CheckedElement* begin = group.last(u"工期開始日");
-    if (begin && m_settings.isOn("DateData") && m_run.DateMax < m_run.DateMin)
-        add(ElementRule::Notice, "工期開始日が工期終了日より後になっています。", begin->element->rule.item,
-            *begin);
+    if (!areNumbers || values[0] <= values[1] || isUnknown(low->text) || isUnknown(high->text)) return;
+    add(isOlder ? ElementRule::Notice : ElementRule::Plain,
+        QString("%1が%2よりも大きく記入されています。").arg(smaller, bigger), low->element->rule.item, *low);
 }
 
 // The first element holds three texts, separated by commas.

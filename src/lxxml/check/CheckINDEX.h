@@ -13,7 +13,6 @@ protected:
     void judge(const Found& found) override;
     void judgeText(const Found& found, const QString& text) override;
     void excuse(const Found& found, int& findings, const QString& text) const override;
-    int charactersOf(const DocumentElement& element) const override;
     bool isTextJudged(const DocumentElement& element) const override;
 
 private:
@@ -22,6 +21,5 @@ private:
     void judgeUnwanted(const Found& found);
     void judgePoints(const CheckedElement& group);
     void judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger);
-    void judgePeriod(const CheckedElement& group);
     void judgeAgencyReserve(const Found& found);
 };

@@ -12,18 +12,24 @@ using EntryGuide::Mark;
 
 namespace {
 
-// The items with rules of their own.
-enum Item {
-    SerialNumber = 4,
-    Medium = 7,
-    MajorClass = 8,
-    PhotoClass = 9,
-    FirstLevel = 10, // 工種, 種別, 細別
-    LastLevel = 12,
-    ShootDate = 20,
-    Representative = 21,
-    Submitted = 25,
-};
+// The last element of a meaning, in whatever group of the photo it stands; null when there is none.
+const CheckedElement* find(const CheckedElement& group, ElementRule::Meaning meaning) {
+    for (auto child = group.children.rbegin(); child != group.children.rend(); ++child) {
+        if (!child->element) continue;
+        if (child->element->rule.meaning == meaning) return &*child;
+        if (const CheckedElement* inner = find(*child, meaning)) return inner;
+    }
+    return nullptr;
+}
+
+QString textOf(const CheckedElement& photo, ElementRule::Meaning meaning) {
+    const CheckedElement* element = find(photo, meaning);
+    return element ? element->text : QString();
+}
+
+bool isLevel(ElementRule::Meaning meaning) {
+    return meaning >= ElementRule::FirstLevel && meaning <= ElementRule::ThirdLevel;
+}
 
 EntryGuide::Works chosenWorks() {
     const int works = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0);
@@ -34,6 +40,7 @@ EntryGuide::Works chosenWorks() {
 
 CheckPHOTO03::CheckPHOTO03(int code, const QString& fileName, CheckRun& run)
     : DocumentCheck(DocumentKind::Photo, code, fileName, run),
+      m_worksSettings(CheckGroup::WorksOfPhotos, code == 1 ? 8 : 9, run.Rules),
       m_works(chosenWorks()),
       m_hasMarks(code == 14 || (code == 16 && run.CheckWizard)) {
     findMembers(*DocumentTable::root(DocumentKind::Photo, code));
@@ -44,9 +51,15 @@ bool CheckPHOTO03::Check() {
 }
 
 void CheckPHOTO03::judgeChild(const CheckedElement& child) {
+    if (isOfWorks(child) && m_run.HasIndex) return; // that it is there is the fault
     if (!child.element || child.element->name != u"写真情報") return DocumentCheck::judgeChild(child);
     judgePhoto(child);
     m_serial = 0;
+}
+
+void CheckPHOTO03::judgeGroup(const CheckedElement& group) {
+    DocumentCheck::judgeGroup(group);
+    if (isOfWorks(group)) judgePeriod(group);
 }
 
 // By its serial number the user finds a photo: one without is only told.
@@ -54,7 +67,7 @@ void CheckPHOTO03::judgePhoto(const CheckedElement& photo) {
     m_serial = takeSerialNumber(photo);
     if (m_serial == 0) return reportUnknown(photo);
     m_drawings = 0;
-    m_medium = numberOf(photo.last(u"写真ファイル情報")->lastText(u"メディア番号"));
+    m_medium = numberOf(textOf(photo, ElementRule::Medium));
     readClass(photo);
     fill(*m_run.PicInfos->Item(QString::number(m_serial)), photo);
     judgeGroup(photo);
@@ -62,9 +75,10 @@ void CheckPHOTO03::judgePhoto(const CheckedElement& photo) {
 
 int CheckPHOTO03::takeSerialNumber(const CheckedElement& photo) {
     static const QString name = "シリアル番号";
-    const CheckedElement* file = photo.last(u"写真ファイル情報");
+    const QString group = "写真ファイル情報";
+    const CheckedElement* file = photo.element->child(group) ? photo.last(group) : &photo;
     if (!file) {
-        add(ElementRule::Warning, "写真ファイル情報を記入して下さい。", 0, photo);
+        add(ElementRule::Warning, group + "を記入して下さい。", 0, photo);
         return 0;
     }
     const CheckedElement* element = file->last(name);
@@ -98,16 +112,14 @@ void CheckPHOTO03::reportUnknown(const CheckedElement& group) {
 }
 
 void CheckPHOTO03::readClass(const CheckedElement& photo) {
-    const CheckedElement* shootClass = photo.last(u"撮影工種区分");
-    const auto textOf = [&](QStringView name) { return shootClass ? shootClass->lastText(name) : QString(); };
-    m_isOfWorks = textOf(u"写真-大分類") == u"工事";
-    m_isUnclassed = m_isOfWorks && m_code == 14 && photo.lastText(u"提出頻度写真") == u"0" &&
+    m_isOfWorks = textOf(photo, ElementRule::MajorClass) == u"工事";
+    m_isUnclassed = m_isOfWorks && m_code == 14 && textOf(photo, ElementRule::Submitted) == u"0" &&
                     m_settings.isOn("PresentKubunData");
     m_marks = {};
     if (m_isUnclassed)
         std::ranges::fill(m_marks.levels, Mark::Empty);
     else if (m_isOfWorks && m_settings.isOn("FolderData"))
-        m_marks = EntryGuide::marks(m_code, m_works, textOf(u"写真区分"));
+        m_marks = EntryGuide::marks(m_code, m_works, textOf(photo, ElementRule::PhotoClass));
     if (!m_isUnclassed && m_settings.isOn("FolderData2"))
         std::ranges::replace(m_marks.levels, Mark::Empty, Mark::Free);
 }
@@ -115,8 +127,8 @@ void CheckPHOTO03::readClass(const CheckedElement& photo) {
 void CheckPHOTO03::findMembers(const DocumentElement& group) {
     for (const DocumentElement& element : group.children) {
         findMembers(element);
-        if (QByteArrayView(element.source.table) == PhotoColumns::folderNote.table)
-            m_members[&element] = PhotoColumns::folderNote.member;
+        for (const auto& note : PhotoColumns::notes)
+            if (QByteArrayView(element.source.table) == note.table) m_members[&element] = note.member;
         for (const auto& field : PhotoColumns::texts)
             if (QByteArrayView(element.source.column) == field.column) m_members[&element] = field.member;
     }
@@ -129,15 +141,17 @@ void CheckPHOTO03::fill(PicInfo3& record, const CheckedElement& group) const {
         const auto found = m_members.find(child.element);
         if (found == m_members.end()) continue;
         QString& text = record.*found->second;
-        const bool isNext = child.element->occurs == Occurs::AnyNumber && !text.isEmpty();
+        const bool mayBeNext = child.element->occurs == Occurs::AnyNumber || child.element->source.number > 1;
+        const bool isNext = mayBeNext && !text.isEmpty();
         text = isNext ? text + "\r\n" + child.text : child.text;
     }
 }
 
 void CheckPHOTO03::judge(const Found& found) {
     const DocumentElement& element = found.element;
-    const int item = element.rule.item;
-    if ((item == Representative || item == Submitted) && !m_hasMarks) return;
+    const ElementRule::Meaning meaning = element.rule.meaning;
+    if ((meaning == ElementRule::Representative || meaning == ElementRule::Submitted) && !m_hasMarks) return;
+    if (element.name == u"工事情報") return judgeWorks(found);
 
     if (element.name == u"写真情報" && found.count == 0 && !m_run.CheckWizard && isRequired(found))
         return add(ElementRule::Warning, "提出写真が1枚もありません", 0, found.group);
@@ -150,24 +164,44 @@ void CheckPHOTO03::judge(const Found& found) {
             add(element.rule.missing, missing.join("、") + "を記入して下さい。", 0, found.group);
         return;
     }
-    if (item >= FirstLevel && item <= LastLevel && found.count > 0 && markOf(element) == Mark::Empty)
+    if (isLevel(meaning) && found.count > 0 && markOf(element) == Mark::Empty)
         return add(ElementRule::Notice,
                    m_isUnclassed
                        ? QString("提出頻度写真ではない写真で%1が記入されています。").arg(element.name)
                        : element.name +
                              "を空欄にして下さい。写真を上位フォルダに移動することで空欄にできます。",
-                   item, found.place());
+                   element.rule.item, found.place());
     DocumentCheck::judge(found);
 }
 
+// Either an index file tells of the works, or this one.
+void CheckPHOTO03::judgeWorks(const Found& found) {
+    const CheckedElement place{.element = &found.element,
+                               .name = {},
+                               .text = {},
+                               .comment = {},
+                               .attribute = {},
+                               .line = found.place().line,
+                               .column = found.place().column,
+                               .children = {}};
+    if (!m_run.HasIndex) {
+        if (found.count > 0 || !isRequired(found)) return DocumentCheck::judge(found);
+        add(found.element.rule.missing, found.element.name + "を記入して下さい。", 0, place);
+    } else if (found.count > 0 && m_settings.isOn("Contents")) {
+        add(ElementRule::Warning, found.element.name + "が記入されています。", 0, place);
+    }
+}
+
 EntryGuide::Mark CheckPHOTO03::markOf(const DocumentElement& element) const {
-    return m_marks.levels[element.rule.item - FirstLevel];
+    return m_marks.levels[element.rule.meaning - ElementRule::FirstLevel];
 }
 
 bool CheckPHOTO03::isRequired(const Found& found) const {
-    const int item = found.element.rule.item;
-    if (item == PhotoClass) return m_isOfWorks && !m_isUnclassed && m_settings.isOn("Kubun");
-    if (item >= FirstLevel && item <= LastLevel) return markOf(found.element) == Mark::Required;
+    const ElementRule::Meaning meaning = found.element.rule.meaning;
+    if (meaning == ElementRule::PhotoClass) return m_isOfWorks && !m_isUnclassed && m_settings.isOn("Kubun");
+    if (isLevel(meaning)) return markOf(found.element) == Mark::Required;
+    if (meaning == ElementRule::DrawingType) // with the drawing whose name its own begins with
+        return !found.group.lastText(found.element.name.section(u'-', 0, 0)).isEmpty();
     return DocumentCheck::isRequired(found);
 }
 
@@ -176,21 +210,22 @@ void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
     if (found.element.source.kind == ElementSource::StandardName) judgeStandard(found, m_run.PhotoStandard);
     const bool contents = m_settings.isOn("Contents");
     const QString& name = found.element.name;
-    switch (found.element.rule.item) {
-    case SerialNumber:
-        if (contents && text.startsWith(u'0'))
+    readPeriod(found, text);
+    switch (found.element.rule.meaning) {
+    case ElementRule::SerialNumber:
+        if (contents && m_code != 1 && text.startsWith(u'0'))
             add(ElementRule::Notice, name + "の先頭に '0' を付けてはいけません。", 0, found.place());
         break;
-    case Medium:
+    case ElementRule::Medium:
         if (const int medium = numberOf(text); contents && (medium < 1 || medium > m_run.MediaMax))
             add(ElementRule::Notice, name + "が総枚数に収まっていません。", 0, found.place());
         break;
-    case MajorClass:
-    case PhotoClass:
+    case ElementRule::MajorClass:
+    case ElementRule::PhotoClass:
         judgeClass(found, text);
         break;
-    case ShootDate:
-        if (const auto date = dateNumber(text);
+    case ElementRule::ShootDate:
+        if (const auto date = dateNumber(text, found.element.form);
             date && m_settings.isOn("DateData") && (*date < m_run.DateMin || *date > m_run.DateMax))
             add(ElementRule::Notice, name + "が工期内に収まっていません。", 0, found.place());
         break;
@@ -203,7 +238,7 @@ void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
 void CheckPHOTO03::judgeClass(const Found& found, const QString& text) {
     const QString& name = found.element.name;
     const int item = found.element.rule.item;
-    if (item == MajorClass) {
+    if (found.element.rule.meaning == ElementRule::MajorClass) {
         const QStringList classes = EntryGuide::majorClasses(m_code);
         if (!m_settings.isOn("BunruiData") || classes.contains(text)) return;
         const QString end = classes.size() == 1 ? "」と記入して下さい。" : "」のいずれかを記入して下さい。";

@@ -13,12 +13,25 @@ public:
 
 protected:
     void judgeChild(const CheckedElement& child) override;
+    void judgeGroup(const CheckedElement& group) override;
     void judge(const Found& found) override;
     void judgeText(const Found& found, const QString& text) override;
     bool isRequired(const Found& found) const override;
-    int subjectOf(int) const override { return m_serial; }
+    int subjectOf(int item, const CheckedElement& place) const override {
+        return isOfWorks(place) ? item : m_serial;
+    }
+    CheckList listOf(const CheckedElement& place) const override {
+        return isOfWorks(place) ? CheckList::Index : CheckList::Photos;
+    }
+    const CheckSettings& settingsOf(const DocumentElement& element) const override {
+        return element.rule.ofWorks ? m_worksSettings : m_settings;
+    }
 
 private:
+    static bool isOfWorks(const CheckedElement& place) {
+        return place.element && place.element->rule.ofWorks;
+    }
+    void judgeWorks(const Found& found);
     void judgePhoto(const CheckedElement& photo);
     int takeSerialNumber(const CheckedElement& photo);
     void reportUnknown(const CheckedElement& group);
@@ -38,8 +51,9 @@ private:
     bool m_isUnclassed = false; // it isn't submitted, and such ones are to have no class
     EntryGuide::Marks m_marks;
 
-    const EntryGuide::Works m_works;
-    const bool m_hasMarks; // 代表写真 and 提出頻度写真 are judged
+    const CheckSettings m_worksSettings; // of what the file tells of the works
+    const EntryGuide::Works m_works;     // their kind
+    const bool m_hasMarks;               // 代表写真 and 提出頻度写真 are judged
     std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
     QList<ListedFile> m_files;
     QHash<QString, int> m_photoOf; // by the names of the photo files, in capital letters

@@ -34,6 +34,7 @@ public:
     int DateMax = 99'999'999;
     int MediaMax = 99'999'999;
     bool HasPhotos = true;
+    bool HasIndex = true;  // no: the photo file tells of the works itself
     int MediaNumber = 0;   // of the medium at hand; 0: the index doesn't tell
     QString PhotoStandard; // what the photo file names as its standard; empty: anything
 

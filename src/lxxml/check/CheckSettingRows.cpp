@@ -11,6 +11,36 @@ constexpr CheckSetting fixed(Codes codes, const char* name, const char16_t* capt
 constexpr CheckSetting free(Codes codes, const char* name, const char16_t* caption, int value = 0) {
     return {name, caption, codes, value, false};
 }
+constexpr CheckSetting page(Codes codes, const char16_t* title) {
+    return {"", title, codes, 0, false, CheckSetting::Page};
+}
+constexpr CheckSetting heading(Codes codes, const char16_t* text) {
+    return {"", text, codes, 0, false, CheckSetting::Heading};
+}
+constexpr CheckSetting below(const char* boxes, CheckSetting setting) {
+    setting.below = boxes;
+    return setting;
+}
+constexpr CheckSetting reset(int value, CheckSetting setting) {
+    setting.afterReset = value;
+    return setting;
+}
+constexpr CheckSetting number(int least, int most, int step, const char* box, CheckSetting setting) {
+    setting.kind = CheckSetting::Number;
+    setting.least = least;
+    setting.most = most;
+    setting.step = step;
+    return below(box, setting);
+}
+// Which characters the number of the works may have.
+constexpr CheckSetting numberType(Codes codes, int value) {
+    CheckSetting setting = below("KojiNo", fixed(codes, "KojiNoType", u"工事番号のチェック方式(&T):", value));
+    setting.kind = CheckSetting::Choice;
+    setting.choices = u"1. 半角数字|2. 半角英数大文字|3. 半角英数字";
+    return setting;
+}
+
+constexpr const char16_t* contents = u"各項目の使用文字、文字数、入力規則をチェックする(&E)";
 
 namespace Works {
 
@@ -19,10 +49,11 @@ constexpr Codes others = codes(6, 7, 10, 11, 20);
 constexpr Codes all = machine | agency | others;
 
 constexpr CheckSetting settings[] = {
-    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    page(all, u"工事件名等"),
+    fixed(all, "Contents", contents),
     fixed(all, "Nendo", u"発注年度を必須記入にする(&Y)"),
     fixed(all, "KojiNo", u"工事番号を必須記入にする(&N)"),
-    fixed(all, "KojiNoType", u"工事番号のチェック方式(&T):", 3), // the choices below, from 1
+    numberType(all, 3),
     fixed(all, "KojiName", u"工事名称を必須記入にする(&K)"),
     fixed(all, "CorinsVersion", u"工事実績システムバージョン番号を必須記入にする(&L)"),
     fixed(registered, "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
@@ -36,6 +67,7 @@ constexpr CheckSetting settings[] = {
     fixed(all, "Naiyou", u"工事内容を必須記入にする(&U)"),
     fixed(machine, "KojiPrice", u"施工金額を必須記入にする(&S)"),
 
+    page(all, u"場所/施設情報"),
     fixed(agency | others, "Land", u"測地系を必須記入にする(&O)"),
     fixed(agency | others, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
     fixed(agency | others, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
@@ -58,6 +90,7 @@ constexpr CheckSetting settings[] = {
     free(machine | others, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
     free(machine | others, "PlaceME", u"終点側距離標が明確になっている(&D)"),
 
+    page(all, u"発注者/請負者情報 /予備"),
     fixed(all, "Order1", u"発注者-大分類を必須記入にする(&L)"),
     fixed(all, "Order2", u"発注者-中分類を必須記入にする(&M)"),
     fixed(all, "Order3", u"発注者-小分類を必須記入にする(&S)"),
@@ -66,6 +99,7 @@ constexpr CheckSetting settings[] = {
     free(all, "CompCode", u"発注者により請負者コードが定められている(&D)"),
     free(all, "Reserve", u"予備を記入する(&E)"),
 
+    page(codes(17), u"JSファイル"),
     fixed(codes(17), "Reserve_JS1", u"都市名（委託団体名）を必須記入にする(&G)"),
     free(codes(17), "Reserve_JS2", u"プロジェクトコードを必須記入にする(&P)"),
     free(codes(17), "Reserve_JS3", u"契約金額を必須記入にする(&M)"),
@@ -73,6 +107,7 @@ constexpr CheckSetting settings[] = {
 
 constexpr CheckSetting supplement[] = {
     fixed(shorter, "Contents"),
+    page(shorter, u"JSファイル"),
     fixed(shorter, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
     fixed(shorter, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
     fixed(shorter, "KojiPrice", u"契約金額を必須記入にする(&M)"),
@@ -87,6 +122,72 @@ constexpr CheckSetting supplement[] = {
     fixed(shorter, "CntDrawing", u"提出ファイル数を必須記入にする(&F)"),
 };
 
+constexpr Codes older = codes(1, 2) | motorways;
+constexpr const char16_t* contractorCode = u"発注者により請負者コードが定められている(&D)";
+
+constexpr CheckSetting olderSettings[] = {
+    page(older, u"工事件名等"),
+    fixed(older, "Contents", contents),
+    fixed(older, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(older, "KojiNo", u"工事番号を必須記入にする(&N)"),
+    numberType(older, 1),
+    free(older, "Kasen", u"路線水系名等が明確になっている(&L)"),
+    fixed(older, "KojiName", u"工事名称を必須記入にする(&K)"),
+    fixed(older, "Bunya", u"工事分野を必須記入にする(&P)"),
+    fixed(older, "Gyosyu", u"工事業種を必須記入にする(&G)"),
+    fixed(older, "Kosyu", u"工種を必須記入にする(&V)"),
+    fixed(older, "Koho", u"工法型式を必須記入にする(&W)"),
+    fixed(older, "AddrCode", u"住所コードを必須記入にする(&C)"),
+    fixed(older, "Addr", u"住所を必須記入にする(&A)"),
+    fixed(older, "DateData", u"工期開始日と工期終了日の順番をチェックする(&B)"),
+    fixed(older, "Naiyou", u"工事内容を必須記入にする(&U)"),
+
+    page(older, u"場所/施設情報"),
+    free(older, "PlacePS", u"起点側測点が明確になっている(&F)"),
+    free(older, "PlacePE", u"終点側測点が明確になっている(&T)"),
+    free(older, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
+    free(older, "PlaceME", u"終点側距離標が明確になっている(&D)"),
+    free(older, "PlaceDW", u"西側境界座標経度が明確になっている(&W)"),
+    free(older, "PlaceDE", u"東側境界座標経度が明確になっている(&E)"),
+    free(older, "PlaceDN", u"北側境界座標緯度が明確になっている(&N)"),
+    free(older, "PlaceDS", u"南側境界座標緯度が明確になっている(&S)"),
+    free(older, "Sisetsu", u"施設名称が明確になっている(&M)"),
+
+    page(older, u"発注者/請負者情報"),
+    fixed(older, "Order1", u"発注者-大分類を必須記入にする(&L)"),
+    fixed(older, "Order2", u"発注者-中分類を必須記入にする(&M)"),
+    fixed(older, "Order3", u"発注者-小分類を必須記入にする(&S)"),
+    fixed(older, "OrderCode", u"発注者コードを必須記入にする(&O)"),
+    fixed(older, "Comp", u"請負者名を必須記入にする(&G)"),
+    fixed(motorways, "CompCode", contractorCode),
+    free(older & ~motorways, "CompCode", contractorCode),
+    free(older, "Reserve", u"予備を記入する(&E)"),
+};
+
+// The standards of photos alone; only the first two have such a file.
+constexpr Codes ofPhotos = codes(8, 9, 12, 13);
+
+constexpr CheckSetting photoSettings[] = {
+    page(ofPhotos, u"工事件名等"),
+    fixed(ofPhotos, "Contents", contents),
+    fixed(ofPhotos, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(ofPhotos, "KojiNo", u"工事番号を必須記入にする(&N)"),
+    numberType(codes(8), 1),
+    numberType(ofPhotos & ~codes(8), 3),
+    free(ofPhotos, "Kasen", u"河川-路線名等が明確になっている(&R)"),
+    fixed(ofPhotos, "KojiName", u"工事名称を必須記入にする(&K)"),
+    fixed(ofPhotos, "Place", u"工事箇所を必須記入にする(&P)"),
+    fixed(ofPhotos, "DateData", u"工期開始日と終了日の順番をチェックする(&B)"),
+
+    page(ofPhotos, u"発注者/請負者情報"),
+    fixed(ofPhotos, "Order1", u"発注者-大分類を必須記入にする(&L)"),
+    free(ofPhotos, "Order2", u"発注者-中分類が明確になっている(&M)"),
+    free(ofPhotos, "Order3", u"発注者-小分類が明確になっている(&S)"),
+    fixed(ofPhotos, "OrderCode", u"発注者コードを必須記入にする(&O)"),
+    fixed(ofPhotos, "Comp", u"請負者名を必須記入にする(&G)"),
+    free(ofPhotos, "CompCode", contractorCode),
+};
+
 } // namespace Works
 
 namespace Engagements {
@@ -96,7 +197,8 @@ constexpr Codes others = codes(4, 5, 10, 11, 15);
 constexpr Codes all = machine | agency | others;
 
 constexpr CheckSetting settings[] = {
-    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    page(all, u"業務件名等"),
+    fixed(all, "Contents", contents),
     fixed(all, "TecrisVersion", u"業務実績システムバージョン番号を必須記入にする(&Y)"),
     fixed(all, "Tecris", u"業務実績システム登録番号を必須記入にする(&T)"),
     fixed(all, "SekkeiCode", u"設計書コードを必須記入にする(&N)"),
@@ -106,6 +208,7 @@ constexpr CheckSetting settings[] = {
     fixed(all, "KikanBegin", u"履行期間-着手を必須記入にする(&W)"),
     fixed(all, "KikanEnd", u"履行期間-完了を必須記入にする(&C)"),
 
+    page(all, u"場所/施設情報"),
     fixed(agency | others, "Land", u"測地系を必須記入にする(&O)"),
     fixed(agency | others, "PlaceDW", u"西側境界座標経度を必須記入にする(&W)"),
     fixed(agency | others, "PlaceDE", u"東側境界座標経度を必須記入にする(&E)"),
@@ -128,11 +231,13 @@ constexpr CheckSetting settings[] = {
     free(machine | others, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
     free(machine | others, "PlaceME", u"終点側距離標が明確になっている(&D)"),
 
+    page(all, u"発注者/受注者情報"),
     fixed(all, "OrderCode", u"発注者機関コードを必須記入にする(&L)"),
     fixed(all, "OrderName", u"発注者機関事務所名を必須記入にする(&M)"),
     fixed(all, "CompName", u"受注者名を必須記入にする(&S)"),
     fixed(all, "CompCode", u"受注者コードを必須記入にする(&O)"),
 
+    page(all, u"業務情報"),
     fixed(all, "Naiyo", u"主な業務の内容を必須記入にする(&L)"),
     fixed(all, "BunyaCode", u"業務分野コードを必須記入にする(&M)"),
     fixed(all, "Keyword", u"業務キーワードを必須記入にする(&S)"),
@@ -142,6 +247,7 @@ constexpr CheckSetting settings[] = {
 
 constexpr CheckSetting supplement[] = {
     fixed(agency, "Contents"),
+    page(agency, u"JSファイル"),
     fixed(agency, "Group", u"都市名（委託団体名）を必須記入にする(&G)"),
     fixed(agency, "ProCode", u"プロジェクトコードを必須記入にする(&P)"),
     fixed(agency, "KojiPrice", u"契約金額を必須記入にする(&M)"),
@@ -156,15 +262,59 @@ constexpr CheckSetting supplement[] = {
     fixed(agency, "CntReport", u"実施設計成果物提出ファイル数を必須記入にする(&R)"),
 };
 
+constexpr Codes older = codes(1, 2);
+
+constexpr CheckSetting olderSettings[] = {
+    page(older, u"業務件名等"),
+    fixed(older, "Contents", contents),
+    fixed(older, "Tecris", u"TECRIS登録番号を必須記入にする(&T)"),
+    fixed(older, "SekkeiCode", u"設計書コードを必須記入にする(&N)"),
+    fixed(older, "GyomuName", u"業務名称を必須記入にする(&L)"),
+    free(older, "AddrCode", u"住所コードが明確になっている(&K)"),
+    free(older, "Addr", u"住所が明確になっている(&P)"),
+    free(older, "RosenCode", u"業務対象水系路線等コードが明確になっている(&G)"),
+    free(older, "RosenName", u"業務対象水系路線名が明確になっている(&V)"),
+    fixed(older, "KikanBegin", u"履行期間-着手を必須記入にする(&W)"),
+    fixed(older, "KikanEnd", u"履行期間-完了を必須記入にする(&C)"),
+
+    page(older, u"場所/施設情報"),
+    free(older, "PlacePS", u"起点側測点が明確になっている(&F)"),
+    free(older, "PlacePE", u"終点側測点が明確になっている(&T)"),
+    free(older, "PlaceMS", u"起点側距離標が明確になっている(&P)"),
+    free(older, "PlaceME", u"終点側距離標が明確になっている(&D)"),
+    free(older, "PlaceDW", u"西側境界座標経度が明確になっている(&W)"),
+    free(older, "PlaceDE", u"東側境界座標経度が明確になっている(&E)"),
+    free(older, "PlaceDN", u"北側境界座標緯度が明確になっている(&N)"),
+    free(older, "PlaceDS", u"南側境界座標緯度が明確になっている(&S)"),
+    free(older, "Sisetsu", u"施設名称が明確になっている(&M)"),
+
+    page(older, u"発注者/受注者情報"),
+    fixed(older, "OrderCode", u"発注者機関コードを必須記入にする(&L)"),
+    fixed(older, "OrderName", u"発注者機関事務所名を必須記入にする(&M)"),
+    fixed(older, "CompName", u"受注者名を必須記入にする(&S)"),
+    fixed(older, "CompCode", u"受注者コードを必須記入にする(&O)"),
+
+    page(older, u"業務情報"),
+    fixed(older, "Naiyo", u"主な業務の内容を必須記入にする(&L)"),
+    fixed(older, "BunyaCode", u"業務分野コードを必須記入にする(&M)"),
+    fixed(older, "Keyword", u"業務キーワードを必須記入にする(&S)"),
+    fixed(older, "Gaiyo", u"業務概要を必須記入にする(&O)"),
+    free(older, "Reserve", u"予備を記入する(&E)"),
+};
+
 } // namespace Engagements
 
 namespace Photos {
 
 constexpr Codes agency = codes(12, 13, 15, 16);
-constexpr Codes others = codes(5, 6, 9, 11, 14);
-constexpr Codes all = agency | others;
-constexpr Codes undated = codes(5, 6); // the date is left to the user
+constexpr Codes first = codes(1);
+constexpr Codes motorway = codes(10); // the companies' own
+constexpr Codes all = agency | first | motorway | codes(2, 3, 4, 5, 6, 9, 11, 14);
+constexpr Codes others = all & ~agency;
+constexpr Codes undated = codes(1, 2, 3, 4, 5, 6);  // the date is left to the user
+constexpr Codes captioned = codes(5, 6, 9, 11, 14); // a reset demands the titles of drawings
 
+constexpr const char16_t* titled = u"参考図が添付されている場合には、参考図タイトルを必須記入にする(&S)";
 constexpr const char16_t* dated = u"撮影年月日を必須記入にする(&D)";
 constexpr const char16_t* representative = u"代表写真を必須記入にする(&K)";
 constexpr const char16_t* submitted = u"提出頻度写真を必須記入にする(&P)";
@@ -172,23 +322,40 @@ constexpr const char16_t* pixels = u"写真ファイルの画素数をチェッ�
 constexpr const char16_t* pixelBound = u"万画素未満の写真をチェックする";
 constexpr const char16_t* upperBound = u"KB 以上 の写真をチェックする";
 constexpr const char16_t* lowerBound = u"KB 以下 の写真をチェックする";
+constexpr const char16_t* ofDrawings = u"参考図ファイルについてもファイルサイズをチェックする(&B)";
+
+// Pixels by the ten thousand.
+constexpr CheckSetting pixelNumber(CheckSetting setting) {
+    return number(10, 999, 10, "PicPixels", setting);
+}
+constexpr CheckSetting sizeNumber(const char* box, CheckSetting setting) {
+    return number(100, 9999, 50, box, setting);
+}
 
 constexpr CheckSetting settings[] = {
-    fixed(all, "Contents", u"各項目の使用文字、文字数、入力規則をチェックする(&E)"),
+    page(all, u"記入内容"),
+    fixed(all, "Contents", contents),
     fixed(all, "Bunrui", u"写真-大分類を必須記入にする(&B)"),
-    fixed(all, "BunruiData", u"名称をチェックする(&N)"),
-    fixed(all, "Kubun", u"写真-大分類が「工事」の場合には、写真区分を必須記入にする(&K)"),
-    fixed(all, "KubunData", u"名称をチェックする(&M)"),
-    free(all, "FolderData", u"工種、種別、細別について、記入が目安にあっているかチェックする(&L)", 1),
-    free(all, "FolderData2", u"[○] のみチェックする(&U)", 1),
+    below("Bunrui", fixed(all & ~first, "BunruiData", u"名称をチェックする(&N)")),
+    fixed(first, "Kubun", u"写真区分を必須記入にする(&K)"),
+    fixed(all & ~first, "Kubun", u"写真-大分類が「工事」の場合には、写真区分を必須記入にする(&K)"),
+    below("Kubun", fixed(all & ~first, "KubunData", u"名称をチェックする(&M)")),
+    below("Kubun", free(all & ~first, "FolderData",
+                        u"工種、種別、細別について、記入が目安にあっているかチェックする(&L)", 1)),
+    below("FolderData", free(all & ~first, "FolderData2", u"[○] のみチェックする(&U)", 1)),
 
-    fixed(all, "PicTitle", u"写真タイトルを必須記入にする(&T)"),
-    free(all, "Place", u"撮影箇所を必須記入にする(&O)"),
+    page(all, u"必須項目"),
+    fixed(first, "PicTitle", u"工事写真帳として提出する場合には、写真タイトルを必須記入にする(&T)"),
+    fixed(all & ~first, "PicTitle", u"写真タイトルを必須記入にする(&T)"),
+    free(first, "Place", u"工事写真帳として提出する場合には、撮影箇所を必須記入にする(&O)"),
+    free(all & ~first, "Place", u"撮影箇所を必須記入にする(&O)"),
     fixed(all & ~undated, "ShootDate", dated),
-    free(undated, "ShootDate", dated, 1),
+    reset(0, free(undated, "ShootDate", dated, 1)),
     free(all, "DateData", u"撮影年月日が工期内に収まっているかチェックする(&E)"),
-    free(all, "KanriText", u"施工管理値を必須記入にする(&V)"),
-    fixed(all, "DraTitle", u"参考図が添付されている場合には、参考図タイトルを必須記入にする(&S)"),
+    free(first, "KanriText", u"工事写真帳として提出する場合には、施工管理値を必須記入にする(&V)"),
+    free(all & ~first, "KanriText", u"施工管理値を必須記入にする(&V)"),
+    fixed(captioned, "DraTitle", titled),
+    reset(0, fixed(all & ~first & ~captioned, "DraTitle", titled)),
     fixed(codes(14), "KeyFlags", representative),
     fixed(codes(14), "PresentFlags", submitted),
     fixed(codes(16), "KeyFlags", representative, 0),
@@ -196,40 +363,51 @@ constexpr CheckSetting settings[] = {
     free(codes(14), "PresentKubunData",
          u"提出頻度写真でない場合に、写真区分・工種・種別・細別を記入不可にする(&R)"),
 
-    // Pixels by the ten thousand, sizes in KB.
+    page(all, u"写真ファイル"),
     fixed(agency, "PicPixels", pixels),
     free(others, "PicPixels", pixels),
-    fixed(agency, "PicPixelsData", pixelBound, 100),
-    free(others, "PicPixelsData", pixelBound, 80),
-    free(all, "DraPixels", u"参考図ファイルについても画素数をチェックする(&A)"),
-    fixed(agency, "PicFileSize"),
-    free(others, "PicFileSize", u""),
-    fixed(agency, "PicFileSizeData", upperBound, 600),
-    free(others, "PicFileSizeData", upperBound, 500),
+    pixelNumber(fixed(agency, "PicPixelsData", pixelBound, 100)),
+    pixelNumber(free(others, "PicPixelsData", pixelBound, 80)),
+    below("PicPixels", free(all, "DraPixels", u"参考図ファイルについても画素数をチェックする(&A)")),
+    heading(all, u"写真ファイルのファイルサイズをチェックする"),
+    fixed(agency | motorway, "PicFileSize"),
+    free(others & ~motorway, "PicFileSize", u""),
+    sizeNumber("PicFileSize", fixed(agency, "PicFileSizeData", upperBound, 600)),
+    sizeNumber("PicFileSize", fixed(motorway, "PicFileSizeData", upperBound, 500)),
+    sizeNumber("PicFileSize", reset(400, free(codes(3, 4), "PicFileSizeData", upperBound, 500))),
+    sizeNumber("PicFileSize", free(others & ~motorway & ~codes(3, 4), "PicFileSizeData", upperBound, 500)),
     fixed(agency, "PicFileSizeLw"),
     free(others, "PicFileSizeLw", u""),
-    fixed(agency, "PicFileSizeDataL", lowerBound, 300),
-    free(others, "PicFileSizeDataL", lowerBound, 300),
-    free(all, "DraFileSize", u"参考図ファイルについてもファイルサイズをチェックする(&B)"),
+    sizeNumber("PicFileSizeLw", fixed(agency, "PicFileSizeDataL", lowerBound, 300)),
+    sizeNumber("PicFileSizeLw", free(others, "PicFileSizeDataL", lowerBound, 300)),
+    below("PicFileSize PicFileSizeLw", fixed(motorway, "DraFileSize", ofDrawings)),
+    below("PicFileSize PicFileSizeLw", free(all & ~motorway, "DraFileSize", ofDrawings)),
     free(all, "ExifFlags", u"写真ファイルにEXIF情報が埋め込まれているかチェックする(&E)"),
-    free(all, "ExifShootDate", u"撮影年月日がEXIF情報の写真の撮影日と一致しているかチェックする(&D)"),
+    below("ExifFlags",
+          free(all, "ExifShootDate", u"撮影年月日がEXIF情報の写真の撮影日と一致しているかチェックする(&D)")),
 };
 
 } // namespace Photos
 
 } // namespace
 
-std::span<const CheckSetting> CheckSettings::all(DocumentKind kind) {
-    switch (kind) {
-    case DocumentKind::Works:
+std::span<const CheckSetting> CheckSettings::all(CheckGroup group) {
+    switch (group) {
+    case CheckGroup::Works:
         return Works::settings;
-    case DocumentKind::WorksSupplement:
+    case CheckGroup::OlderWorks:
+        return Works::olderSettings;
+    case CheckGroup::WorksSupplement:
         return Works::supplement;
-    case DocumentKind::Engagement:
+    case CheckGroup::Engagement:
         return Engagements::settings;
-    case DocumentKind::EngagementSupplement:
+    case CheckGroup::OlderEngagement:
+        return Engagements::olderSettings;
+    case CheckGroup::EngagementSupplement:
         return Engagements::supplement;
-    case DocumentKind::Photo:
+    case CheckGroup::WorksOfPhotos:
+        return Works::photoSettings;
+    case CheckGroup::Photo:
         break;
     }
     return Photos::settings;

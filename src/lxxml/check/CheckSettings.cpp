@@ -6,54 +6,60 @@
 
 #include <algorithm>
 
-namespace {
-
-// Whether the standard holds is chosen for all files of works, or of engagements, together.
-const char* flagOf(DocumentKind kind) {
+CheckGroup CheckSettings::groupOf(DocumentKind kind, int code) {
+    const auto is = [code](std::initializer_list<int> codes) {
+        return std::ranges::find(codes, code) != codes.end();
+    };
     switch (kind) {
     case DocumentKind::Works:
+        return is({1, 2, 4, 5, 15}) ? CheckGroup::OlderWorks : CheckGroup::Works;
+    case DocumentKind::Engagement:
+        return is({1, 2}) ? CheckGroup::OlderEngagement : CheckGroup::Engagement;
     case DocumentKind::WorksSupplement:
+        return CheckGroup::WorksSupplement;
+    case DocumentKind::EngagementSupplement:
+        return CheckGroup::EngagementSupplement;
+    case DocumentKind::Photo:
+        break;
+    }
+    return CheckGroup::Photo;
+}
+
+const char* CheckSettings::flag(CheckGroup group) {
+    switch (group) {
+    case CheckGroup::Works:
+    case CheckGroup::OlderWorks:
+    case CheckGroup::WorksSupplement:
+    case CheckGroup::WorksOfPhotos:
         return "INDEX_C";
-    case DocumentKind::Engagement:
-    case DocumentKind::EngagementSupplement:
+    case CheckGroup::Engagement:
+    case CheckGroup::OlderEngagement:
+    case CheckGroup::EngagementSupplement:
         return "INDEX_D";
-    case DocumentKind::Photo:
+    case CheckGroup::Photo:
         break;
     }
     return "PHOTO";
 }
 
-const char* keyOf(DocumentKind kind) {
-    switch (kind) {
-    case DocumentKind::Works:
-        return "INDEX_C03";
-    case DocumentKind::WorksSupplement:
-        return "INDEX_CJ01";
-    case DocumentKind::Engagement:
-        return "INDEX_D03";
-    case DocumentKind::EngagementSupplement:
-        return "INDEX_DJ01";
-    case DocumentKind::Photo:
-        break;
-    }
-    return "PHOTO";
+QString CheckSettings::section(CheckGroup group) {
+    static constexpr const char* keys[] = {"INDEX_C03", "INDEX_C02",  "INDEX_CJ01", "INDEX_D03",
+                                           "INDEX_D02", "INDEX_DJ01", "INDEX_P",    "PHOTO"};
+    return QString("dtchk\\") + keys[int(group)];
 }
 
-} // namespace
-
-QString CheckSettings::section(DocumentKind kind) {
-    return QString("dtchk\\") + keyOf(kind);
-}
-
-CheckSettings::CheckSettings(DocumentKind kind, int code, Rules rules)
+CheckSettings::CheckSettings(CheckGroup group, int code, Rules rules)
     : m_isStandard(rules == Rules::Standard ||
-                   basRegCtrlEx::GetAppSettingLong("dtchk", flagOf(kind), 1) != 0) {
-    for (const CheckSetting& setting : all(kind)) {
-        if (!(setting.codes >> code & 1)) continue;
+                   basRegCtrlEx::GetAppSettingLong("dtchk", flag(group), 1) != 0) {
+    for (const CheckSetting& setting : all(group)) {
+        if (!setting.isStored() || !(setting.codes >> code & 1)) continue;
         m_values[setting.name] =
             m_isStandard && setting.isFixed
                 ? setting.value
-                : basRegCtrlEx::GetAppSettingLong(section(kind), setting.name, setting.value);
+                : basRegCtrlEx::GetAppSettingLong(section(group), setting.name, setting.value);
+        // Those above it have been read.
+        if (*setting.below && setting.kind == CheckSetting::Box && !isAnyOn(setting.below))
+            m_values[setting.name] = 0;
     }
 }
 

@@ -4,17 +4,46 @@
 
 #include "DocumentTable.h"
 
-#include <QVariant>
-
 #include <span>
 #include <unordered_map>
 
+// Settings that are stored together. A window shows those of a group; a supplement's are among its index
+// file's.
+enum class CheckGroup {
+    Works,
+    OlderWorks,
+    WorksSupplement,
+    Engagement,
+    OlderEngagement,
+    EngagementSupplement,
+    WorksOfPhotos, // of the works in a photo file without an index file; by IndexC
+    Photo,
+};
+
 struct CheckSetting {
-    const char* name;        // as stored
-    const char16_t* caption; // empty: no window offers it
-    unsigned codes;          // the standards that have it, a bit for each code
-    int value;               // when none is stored
-    bool isFixed;            // the standard's value, whatever is stored, while the standard holds
+    enum Kind {
+        Page,    // no setting: the window's next page begins
+        Heading, // nor is this
+        Box,     // on or off
+        Number,
+        Choice, // by its place in the list, from 1
+    };
+
+    const char* name; // as stored
+    // Of a box without one: it stands in the line of the number that hangs on it, or no window offers it.
+    const char16_t* caption;
+    unsigned codes; // the standards that have it, a bit for each code
+    int value;      // when none is stored
+    bool isFixed;   // the standard's value, whatever is stored, while the standard holds
+    Kind kind = Box;
+    // The boxes on which it hangs: without any of them on, it is greyed, and a box counts as off.
+    const char* below = "";
+    int afterReset = -1; // the value that a reset gives; less than 0: as when none is stored
+    int least = 0, most = 0, step = 1;
+    const char16_t* choices = u""; // separated by bars
+
+    bool isStored() const { return kind >= Box; }
+    int resetValue() const { return afterReset < 0 ? value : afterReset; }
 };
 
 class CheckSettings {
@@ -24,7 +53,9 @@ public:
     enum class Rules { Chosen, Standard };
 
     // Reads the values of one document's check.
-    CheckSettings(DocumentKind kind, int code, Rules rules = Rules::Chosen);
+    CheckSettings(DocumentKind kind, int code, Rules rules = Rules::Chosen)
+        : CheckSettings(groupOf(kind, code), code, rules) {}
+    CheckSettings(CheckGroup group, int code, Rules rules = Rules::Chosen);
 
     int number(const char* name) const;
     bool isOn(const char* name) const { return number(name) != 0; }
@@ -34,9 +65,11 @@ public:
     // Whether the standard holds, not what the user chose.
     bool isStandard() const { return m_isStandard; }
 
-    static std::span<const CheckSetting> all(DocumentKind kind);
-    // Where the values of a document's check are stored.
-    static QString section(DocumentKind kind);
+    static CheckGroup groupOf(DocumentKind kind, int code);
+    static std::span<const CheckSetting> all(CheckGroup group);
+    // Where the values are stored, and in "dtchk" whether the standard holds, which groups share.
+    static QString section(CheckGroup group);
+    static const char* flag(CheckGroup group);
 
 private:
     const bool m_isStandard;

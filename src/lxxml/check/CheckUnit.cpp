@@ -52,6 +52,7 @@ bool CheckUnit::runChecks() {
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
     PhotoStandard = documents.upperStandardName;
+    HasIndex = !documents.photoTellsWorks;
     if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);

@@ -32,10 +32,10 @@ bool isPossible(TextForm form, const QString& text) {
     const int number = std::abs(text.toInt(&isNumber));
     if (!isNumber) return true;
     if (form == TextForm::Year) return isPossibleYear(number);
-    constexpr int unknown = 99'999'999;
     const int degrees = number / 10'000, minutes = number / 100 % 100, seconds = number % 100;
     const int most = form == TextForm::Longitude ? 180 : 90;
-    return number == unknown || (text.size() >= 7 && degrees <= most && minutes < 60 && seconds < 60);
+    return text.size() >= 7 &&
+           (text.count(u'9') == text.size() || (degrees <= most && minutes < 60 && seconds < 60));
 }
 
 bool isDamaged(const QString& text) {
@@ -159,7 +159,8 @@ void DocumentCheck::judgeFiles(const CheckedDocument& document) {
 void DocumentCheck::judgeDeclarations(const QString& path, const CheckedDocument& document) {
     m_dtdPlace = {m_fileName, document.dtdLine, 1};
     const DocumentType::Declarations declared = DocumentType::read(path);
-    if (!declared.elements.contains(m_root.name) || !declared.hasVersion ||
+    const bool hasVersion = !DocumentTable::file(m_kind, m_code).version.isEmpty();
+    if (!declared.elements.contains(m_root.name) || declared.hasVersion != hasVersion ||
         (!declared.version.isEmpty() && declared.version != document.version)) {
         m_run.add(
             ElementRule::Warning,
@@ -178,7 +179,8 @@ void DocumentCheck::judgeDeclarations(const QString& path, const CheckedDocument
 
 void DocumentCheck::judgeAttribute(const CheckedElement& element) {
     const bool isUnknown = !element.element && element.name != m_root.name; // which is told
-    if (element.attribute.isEmpty() || isUnknown || !m_settings.isOn("Contents")) return;
+    const CheckSettings& settings = element.element ? settingsOf(*element.element) : m_settings;
+    if (element.attribute.isEmpty() || isUnknown || !settings.isOn("Contents")) return;
     const QString& name = element.element ? element.element->name : element.name;
     add(ElementRule::Warning, QString("%1の '%2' は不明な属性です。").arg(name, element.attribute), 0,
         element);
@@ -209,7 +211,7 @@ void DocumentCheck::judgeElements(const CheckedElement& group) {
     if (!group.text.isEmpty())
         add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::MustBeEmpty, group.element->name), 0,
             group);
-    if (m_settings.isOn("Contents")) judgeOrder(group);
+    if (settingsOf(*group.element).isOn("Contents")) judgeOrder(group);
     for (const bool last : {false, true})
         for (const DocumentElement& element : group.element->children) {
             if (element.rule.last != last) continue;
@@ -254,7 +256,7 @@ void DocumentCheck::judge(const Found& found) {
     switch (rule.shape) {
     case ElementRule::Known:
     case ElementRule::Unwanted:
-        if (isRepeated && !mayRepeat && m_settings.isStandard()) reportRepeated(0);
+        if (isRepeated && !mayRepeat && settingsOf(found.element).isStandard()) reportRepeated(0);
         return;
     case ElementRule::Group:
         if (found.count == 0 && isRequired(found))
@@ -326,17 +328,27 @@ void DocumentCheck::judgeForm(const Found& found, const QString& text) {
     case TextForm::Plain:
         return;
     case TextForm::HyphenDate:
-        fits = mdlXMLDateFormat::IsHyphenDateFormat(text) && dateNumber(text);
+        fits = mdlXMLDateFormat::IsHyphenDateFormat(text) && dateNumber(text, found.element.form);
         break;
     case TextForm::KanjiDate:
-        fits = mdlXMLDateFormat::IsKanjiDateFormat(text) && dateNumber(text);
+        fits = mdlXMLDateFormat::IsKanjiDateFormat(text) && dateNumber(text, found.element.form);
+        break;
+    case TextForm::DigitDate:
+        fits = dateNumber(text, found.element.form).has_value();
         break;
     case TextForm::PhotoFile:
-        fits = mdlXMLFileName::IsPhotoFileName(text);
+        fits = m_code == 1 ? mdlXMLFileName::IsPhotoFileName80(text) : mdlXMLFileName::IsPhotoFileName(text);
         break;
     case TextForm::DrawingFile:
-        fits = m_code == 14 ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
-                            : mdlXMLFileName::IsRefDrawingFileName(text);
+        fits = m_code == 1    ? mdlXMLFileName::IsPhotoFileName80(text)
+               : m_code == 14 ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
+                              : mdlXMLFileName::IsRefDrawingFileName(text);
+        break;
+    case TextForm::JapanesePhotoFile:
+        fits = mdlXMLFileName::IsPhotoFileName254(text);
+        break;
+    case TextForm::JapaneseDrawingFile:
+        fits = mdlXMLFileName::IsRefDrawingFileName254(text);
         break;
     case TextForm::Year:
     case TextForm::Longitude:
@@ -354,16 +366,26 @@ void DocumentCheck::judgeForm(const Found& found, const QString& text) {
 }
 
 bool DocumentCheck::isRequired(const Found& found) const {
-    if (m_settings.isAnyOn(found.element.rule.requiredBy)) return true;
+    const CheckSettings& settings = settingsOf(found.element);
+    if (settings.isAnyOn(found.element.rule.requiredBy)) return true;
     // An empty one is left to the settings. The element itself the standard demands.
     const Occurs occurs = found.element.occurs;
     return found.count == 0 && (occurs == Occurs::Once || occurs == Occurs::OnceOrMore) &&
-           m_settings.isStandard();
+           settings.isStandard();
+}
+
+// A setting may narrow the characters of the works' number.
+int DocumentCheck::charactersOf(const DocumentElement& element) const {
+    const int type = settingsOf(element).number("KojiNoType");
+    return element.name == u"工事番号" && type > 0 && type <= mdlCheckXMLString::HalfWidth
+               ? type
+               : element.rule.characters;
 }
 
 void DocumentCheck::add(ElementRule::Severity severity, const QString& message, int item,
                         const CheckedElement& place) {
-    m_run.add(severity, message, list(), subjectOf(item), {m_fileName, place.line, place.column});
+    m_run.add(severity, message, listOf(place), subjectOf(item, place),
+              {m_fileName, place.line, place.column});
 }
 
 void DocumentCheck::judgeStandard(const Found& found, const QString& name) {
@@ -382,9 +404,26 @@ void DocumentCheck::addMissing(const Found& found, ElementRule::Severity severit
         rule.missingItem < 0 ? rule.item : rule.missingItem, found.place());
 }
 
-std::optional<int> DocumentCheck::dateNumber(const QString& text) {
-    const bool isCompact = std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
-    const QDate date = isCompact ? QDate() : Dates::parse(text);
+void DocumentCheck::readPeriod(const Found& found, const QString& text) {
+    const QByteArrayView column = found.element.source.column;
+    if (found.element.form != TextForm::HyphenDate && found.element.form != TextForm::DigitDate) return;
+    if (!column.endsWith("Begin") && !column.endsWith("End")) return;
+    if (const auto date = dateNumber(text, found.element.form))
+        (column.endsWith("Begin") ? m_run.DateMin : m_run.DateMax) = *date;
+}
+
+void DocumentCheck::judgePeriod(const CheckedElement& group) {
+    const CheckedElement* begin = group.last(u"工期開始日");
+    if (begin && settingsOf(*begin->element).isOn("DateData") && m_run.DateMax < m_run.DateMin)
+        add(ElementRule::Notice, "工期開始日が工期終了日より後になっています。", begin->element->rule.item,
+            *begin);
+}
+
+std::optional<int> DocumentCheck::dateNumber(const QString& text, TextForm form) {
+    const bool mayBeDate = form == TextForm::DigitDate
+                               ? mdlXMLDateFormat::IsCompactDateFormat(text)
+                               : !std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
+    const QDate date = mayBeDate ? Dates::parse(text) : QDate();
     if (!date.isValid() || !isPossibleYear(date.year())) return {};
     return date.year() * 10'000 + date.month() * 100 + date.day();
 }

@@ -38,21 +38,26 @@ protected:
     virtual void judgeText(const Found& found, const QString& text);
 
     virtual bool isRequired(const Found& found) const;
-    virtual int charactersOf(const DocumentElement& element) const { return element.rule.characters; }
+    virtual int charactersOf(const DocumentElement& element) const;
     // What the standard makes of the faults that the character rule found.
     virtual void excuse(const Found& /*found*/, int& /*findings*/, const QString& /*text*/) const {}
-    virtual bool isTextJudged(const DocumentElement& /*element*/) const {
-        return m_settings.isOn("Contents");
+    virtual bool isTextJudged(const DocumentElement& element) const {
+        return settingsOf(element).isOn("Contents");
     }
     // The number by which lists know the subject of a finding.
-    virtual int subjectOf(int item) const { return item; }
+    virtual int subjectOf(int item, const CheckedElement& /*place*/) const { return item; }
+    virtual CheckList listOf(const CheckedElement& /*place*/) const { return list(); }
+    virtual const CheckSettings& settingsOf(const DocumentElement& /*element*/) const { return m_settings; }
 
     void add(ElementRule::Severity severity, const QString& message, int item, const CheckedElement& place);
     // What the file calls its standard; an empty name: anything.
     void judgeStandard(const Found& found, const QString& name);
     void addMissing(const Found& found, ElementRule::Severity severity);
-    // Whether the text is a date, as yyyymmdd.
-    static std::optional<int> dateNumber(const QString& text);
+    // The work period, which the check of the photos needs, and whether it ends after it begins.
+    void readPeriod(const Found& found, const QString& text);
+    void judgePeriod(const CheckedElement& group);
+    // Whether the text is a date in any form that the element's own isn't mistaken for, as yyyymmdd.
+    static std::optional<int> dateNumber(const QString& text, TextForm form);
     // The whole number that the text begins with; 0 without one.
     static int numberOf(const QString& text);
 
@@ -62,8 +67,9 @@ protected:
     const QString m_path;
     const CheckSettings m_settings;
 
+    CheckList list() const; // of the file
+
 private:
-    CheckList list() const;
     void judgeHead(const CheckedDocument& document);
     void judgeFiles(const CheckedDocument& document);
     void judgeDeclarations(const QString& path, const CheckedDocument& document);

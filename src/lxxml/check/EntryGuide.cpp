@@ -5,24 +5,38 @@
 namespace {
 
 // A column for each group of standards; those of the agency differ by the kind of works.
-enum Column { Land, Land2008, First, FirstEquipment, Middle, MiddleEquipment, Latest, LatestEquipment };
+enum Column {
+    Land,
+    Land2008,
+    First,
+    FirstEquipment,
+    Middle,
+    MiddleEquipment,
+    Latest,
+    LatestEquipment,
+    Motorway,
+};
 
 struct Row {
     const char16_t* photoClass;
-    const char16_t* marks[8]; // empty: the standard has no such class
+    const char16_t* marks[9]; // empty: the standard has no such class
 };
 
 constexpr Row rows[] = {
-    {u"着手前及び完成写真", {u"×××", u"×××", u"○△×", u"○○○", u"○△×", u"○△△", u"○△×", u"○△△"}},
-    {u"施工状況写真", {u"△△△", u"△△△", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○"}},
-    {u"機器製作写真", {u"", u"", u"", u"○○○", u"", u"○○○", u"", u"○○○"}},
-    {u"安全管理写真", {u"△××", u"△××", u"○××", u"○××", u"○××", u"○××", u"○××", u"○××"}},
-    {u"使用材料写真", {u"△△△", u"△△△", u"○△△", u"○○○", u"○△△", u"○○○", u"○△△", u"○○○"}},
-    {u"品質管理写真", {u"○××", u"○××", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○"}},
-    {u"出来形管理写真", {u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○"}},
-    {u"災害写真", {u"×××", u"×××", u"△××", u"△××", u"○××", u"○××", u"○××", u"○××"}},
-    {u"事故写真", {u"", u"×××", u"", u"", u"", u"", u"○××", u"○××"}},
-    {u"その他", {u"×××", u"×××", u"△××", u"△××", u"○××", u"○××", u"○××", u"○××"}},
+    {u"着手前及び完成写真", {u"×××", u"×××", u"○△×", u"○○○", u"○△×", u"○△△", u"○△×", u"○△△", u""}},
+    {u"着手前写真", {u"", u"", u"", u"", u"", u"", u"", u"", u"×××"}},
+    {u"施工状況写真", {u"△△△", u"△△△", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○"}},
+    {u"機器製作写真", {u"", u"", u"", u"○○○", u"", u"○○○", u"", u"○○○", u""}},
+    {u"検査写真", {u"", u"", u"", u"", u"", u"", u"", u"", u"△△△"}},
+    {u"安全管理写真", {u"△××", u"△××", u"○××", u"○××", u"○××", u"○××", u"○××", u"○××", u"△△△"}},
+    {u"使用材料写真", {u"△△△", u"△△△", u"○△△", u"○○○", u"○△△", u"○○○", u"○△△", u"○○○", u""}},
+    {u"品質管理写真", {u"○××", u"○××", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u""}},
+    {u"出来形管理写真", {u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u"○○○", u""}},
+    {u"完成写真", {u"", u"", u"", u"", u"", u"", u"", u"", u"×××"}},
+    {u"災害写真", {u"×××", u"×××", u"△××", u"△××", u"○××", u"○××", u"○××", u"○××", u"△△△"}},
+    {u"事故写真", {u"", u"×××", u"", u"", u"", u"", u"○××", u"○××", u""}},
+    {u"その他", {u"×××", u"×××", u"△××", u"△××", u"○××", u"○××", u"○××", u"○××", u""}},
+    {u"その他写真", {u"", u"", u"", u"", u"", u"", u"", u"", u"×××"}},
 };
 
 int columnOf(int photoCode, EntryGuide::Works works) {
@@ -37,6 +51,10 @@ int columnOf(int photoCode, EntryGuide::Works works) {
         return Land2008;
     case 16:
         return Latest + equipment;
+    case 3:
+    case 4:
+    case 10:
+        return Motorway;
     default:
         return Land;
     }

@@ -207,7 +207,8 @@ void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& pa
     const QDate shot = QDate::fromString(stored, "yyyy:MM:dd");
     if (!shot.isValid()) return add(file, name + "Exif情報が埋め込まれていません。" + suspicion);
     const auto photo = m_run.PicInfos->Item(QString::number(file.photo));
-    if (m_exifDate && photo && photo->ShootDate != shot.toString("yyyy-MM-dd"))
+    const QString date = photo ? QString(photo->ShootDate).remove(u'-') : QString(); // older files have none
+    if (m_exifDate && photo && date != shot.toString("yyyyMMdd"))
         add(file, "撮影年月日とExif情報の写真の撮影日が一致していません。" + suspicion);
 }
 

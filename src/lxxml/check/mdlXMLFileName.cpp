@@ -1,5 +1,7 @@
 #include "mdlXMLFileName.h"
 
+#include "Text.h"
+
 #include <algorithm>
 
 namespace {
@@ -12,6 +14,11 @@ bool isNumbered(const QString& name, QChar letter) {
 
 bool hasExtension(const QString& name, QStringView extension) {
     return QStringView(name).sliced(9) == extension;
+}
+
+// A name of at least one character before the extension.
+bool isWorded(const QString& name, QStringView extension, qsizetype bytes) {
+    return name.size() > extension.size() && name.endsWith(extension) && Text::toCp932(name).size() <= bytes;
 }
 
 } // namespace
@@ -28,6 +35,18 @@ bool IsRefDrawingFileName(const QString& name) {
 
 bool IsRefDrawingFileNameAnyExt(const QString& name) {
     return isNumbered(name, u'D');
+}
+
+bool IsPhotoFileName80(const QString& name) {
+    return isWorded(name, u".JPG", 80);
+}
+
+bool IsPhotoFileName254(const QString& name) {
+    return isWorded(name, u".JPG", 254);
+}
+
+bool IsRefDrawingFileName254(const QString& name) {
+    return isWorded(name, u".JPG", 254) || isWorded(name, u".TIF", 254);
 }
 
 } // namespace mdlXMLFileName

@@ -158,6 +158,8 @@ DocumentContents CreatePHOTO03::contents() const {
     DocumentContents contents;
     contents.standardName = UpperStandardName;
     contents.mediaNumber = FirstMediaNo;
+    contents.hasIndex = Portal;
+    contents.mediaInfo = MediaInfo;
     contents.photos = m_photos;
     contents.photoMedia = m_media;
     if (DataCheck) contents.jobFolder = QFileInfo(DatabaseFile).path();

@@ -9,6 +9,8 @@ class CreatePHOTO03 : public DocumentWriter {
 public:
     QString UpperStandardName = "土木200406-01"; // the index standard that the photos belong to
     bool ExportPhoto04DTD = false;               // of photo code 9
+    bool Portal = true;                          // an index file tells of the works
+    QString MediaInfo;                           // a note about the media, of older standards
 
     // Bytes of the media.
     static constexpr qint64 Unlimited = 1'000'000'000'000;

@@ -53,10 +53,15 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
         documents.supplement = DocumentTable::file(DocumentKind::EngagementSupplement, standards.IndexD);
     documents.photo = DocumentTable::file(DocumentKind::Photo, standards.Photo, newerPhoto);
     documents.upperStandardName = upperNameOf(standards);
+    const auto hasIndex = [](int code) { return code != 0 && code != 8 && code != 9; };
+    const bool wantsIndex = hasIndex(standards.IndexC) || hasIndex(standards.IndexD);
+    documents.lacksIndex = wantsIndex && !documents.index;
+    documents.photoTellsWorks = standards.Photo == 1 || (standards.Photo == 2 && !wantsIndex);
     return documents;
 }
 
 bool DeliveryDocuments::canBeWritten() const {
     const auto hasTable = [](const DocumentFile& file) { return DocumentTable::root(file) != nullptr; };
-    return hasTable(photo) && (!index || hasTable(index)) && (!supplement || hasTable(supplement));
+    return hasTable(photo) && !lacksIndex && (!index || hasTable(index)) &&
+           (!supplement || hasTable(supplement));
 }

@@ -10,6 +10,9 @@ struct DeliveryDocuments {
     DocumentFile photo;
     // What the photo file names as its standard; empty where the standards leave it to the file.
     QString upperStandardName;
+    bool lacksIndex = false; // of a standard that nobody can choose
+    // Without an index file the photo file tells of the works.
+    bool photoTellsWorks = false;
 
     // newerPhoto: PHOTO04 for photo code 9.
     static DeliveryDocuments of(const StandardSettings& standards, bool newerPhoto = false);

@@ -22,6 +22,11 @@ std::span<const DocumentRow> engagementRows();
 std::span<const DocumentRow> worksSupplementRows();
 std::span<const DocumentRow> engagementSupplementRows();
 std::span<const DocumentRow> photoRows();
+// Of the standards until 2003, and of the motorways.
+std::span<const DocumentRow> olderWorksRows();
+std::span<const DocumentRow> olderEngagementRows();
+std::span<const DocumentRow> olderPhotoRows();
+std::span<const DocumentRow> oldestPhotoRows();
 
 // Short words for the cells of the tables.
 namespace Cells {
@@ -55,6 +60,14 @@ constexpr ElementSource stored(ElementSource source) {
 constexpr ElementSource constant(const char16_t* text) {
     return {.kind = ElementSource::Constant, .text = text};
 }
+constexpr ElementSource when(ElementSource::Presence presence, ElementSource source) {
+    source.presence = presence;
+    return source;
+}
+// The folder of drawings, when the job has any.
+constexpr ElementSource drawingFolder(const char16_t* name) {
+    return {.kind = ElementSource::DrawingFolder, .text = name, .presence = ElementSource::WhenFilled};
+}
 // A group for each record that has a text.
 constexpr ElementSource records(const char* table) {
     return {.kind = ElementSource::Records, .table = table, .presence = ElementSource::WhenFilled};
@@ -69,7 +82,22 @@ constexpr ElementSource texts(const char* table, const char* column) {
             .column = column,
             .presence = ElementSource::WhenFilled};
 }
-// The same, but an empty one when there is none.
+// One element for all texts, and for that of one record.
+constexpr ElementSource joined(const char* table, const char* column) {
+    return {.kind = ElementSource::Joined,
+            .table = table,
+            .column = column,
+            .presence = ElementSource::WhenFilled};
+}
+constexpr ElementSource nth(int number, const char* table, const char* column,
+                            ElementSource::Kind kind = ElementSource::Column) {
+    return {.kind = kind,
+            .table = table,
+            .column = column,
+            .presence = ElementSource::WhenFilled,
+            .number = number};
+}
+// An element for each text, but an empty one when there is none.
 constexpr ElementSource textsOrEmpty(const char* table, const char* column) {
     return {.kind = ElementSource::Records, .table = table, .column = column};
 }
@@ -119,6 +147,14 @@ constexpr ElementRule labelled(const char16_t* label, ElementRule rule) {
 }
 constexpr ElementRule missingItem(int item, ElementRule rule) {
     rule.missingItem = item;
+    return rule;
+}
+constexpr ElementRule means(ElementRule::Meaning meaning, ElementRule rule) {
+    rule.meaning = meaning;
+    return rule;
+}
+constexpr ElementRule ofWorks(ElementRule rule) {
+    rule.ofWorks = true;
     return rule;
 }
 constexpr ElementRule last(ElementRule rule) {

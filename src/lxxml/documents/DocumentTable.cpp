@@ -23,38 +23,48 @@ QStringList DocumentElement::values() const {
 
 namespace {
 
-std::span<const DocumentRow> rowsOf(DocumentKind kind) {
+using Table = std::span<const DocumentRow>;
+
+// Generations differ too much to share a table.
+std::vector<Table> tablesOf(DocumentKind kind) {
     switch (kind) {
     case DocumentKind::Works:
-        return worksRows();
+        return {worksRows(), olderWorksRows()};
     case DocumentKind::Engagement:
-        return engagementRows();
+        return {engagementRows(), olderEngagementRows()};
     case DocumentKind::WorksSupplement:
-        return worksSupplementRows();
+        return {worksSupplementRows()};
     case DocumentKind::EngagementSupplement:
-        return engagementSupplementRows();
+        return {engagementSupplementRows()};
     case DocumentKind::Photo:
-        return photoRows();
+        return {photoRows(), olderPhotoRows(), oldestPhotoRows()};
     }
     return {};
 }
 
+QList<int> codesOf(Codes set) {
+    QList<int> list;
+    for (int code = 0; code < 32; ++code)
+        if (set >> code & 1) list << code;
+    return list;
+}
+
 // Takes the element of the first row and all that stands below it.
-DocumentElement build(std::span<const DocumentRow>& rows, Codes code, bool unwantedGroup) {
+DocumentElement build(Table& rows, Codes code, const ElementRule& group) {
     const DocumentRow& row = rows.front();
     rows = rows.subspan(1);
     const QString name = QString::fromUtf16(row.name);
     DocumentElement element{name, Text::toCp932(name), row.occurs, row.form, row.source, row.rule, {}};
-    if (unwantedGroup) {
+    if (group.shape == ElementRule::Unwanted) {
         element.source = {};
         element.rule = Cells::unwanted;
     }
-    const bool unwanted = element.rule.shape == ElementRule::Unwanted;
+    element.rule.ofWorks |= group.ofWorks;
     while (!rows.empty()) {
         if (!(rows.front().codes & code))
             rows = rows.subspan(1);
         else if (rows.front().depth > row.depth)
-            element.children.push_back(build(rows, code, unwanted));
+            element.children.push_back(build(rows, code, element.rule));
         else
             break;
     }
@@ -66,10 +76,11 @@ using Roots = std::map<std::pair<DocumentKind, int>, DocumentElement>;
 Roots buildAll() {
     Roots roots;
     for (const DocumentKind kind : documentKinds)
-        for (const int code : DocumentTable::codes(kind)) {
-            std::span<const DocumentRow> rows = rowsOf(kind);
-            roots.emplace(std::pair(kind, code), build(rows, codes(code), false));
-        }
+        for (const Table& table : tablesOf(kind))
+            for (const int code : codesOf(table.front().codes)) {
+                Table rows = table;
+                roots.emplace(std::pair(kind, code), build(rows, codes(code), {}));
+            }
     return roots;
 }
 
@@ -95,11 +106,10 @@ const DocumentElement* root(DocumentKind kind, int code) {
 }
 
 QList<int> codes(DocumentKind kind) {
-    const Codes all = rowsOf(kind).front().codes;
-    QList<int> list;
-    for (int code = 0; code < 32; ++code)
-        if (all >> code & 1) list << code;
-    return list;
+    Codes all = 0;
+    for (const Table& table : tablesOf(kind))
+        all |= table.front().codes;
+    return codesOf(all);
 }
 
 DocumentFile file(DocumentKind kind, int code, bool newer) {

@@ -29,8 +29,11 @@ enum class TextForm {
     Plain,
     HyphenDate, // yyyy-mm-dd
     KanjiDate,  // yyyy年mm月dd日
+    DigitDate,  // yyyymmdd
     PhotoFile,
     DrawingFile,
+    JapanesePhotoFile, // a second name of the file, which no file bears
+    JapaneseDrawingFile,
     Year,
     Longitude, // degrees, two digits of minutes, two of seconds; 99999999: unknown
     Latitude,
@@ -45,12 +48,14 @@ struct ElementSource {
         Group,   // its children, from the record at hand
         Records, // one element for each record of the table: a group, or the column's text where it has one
         Pairs,   // groups of two lists that are paired while they are equally long
+        Joined,  // the texts of the table's records, a line for each
         // Texts with a rule of their own.
         MediaNumber,
         MediaCount,
         StandardName,
         LedgerFolder,
         OrdererCode,
+        JobOrdererCode, // of the works or of the engagement, whichever the job is
         SewageReserve,
         OrderYear,
         EngagementOrderYear,
@@ -59,19 +64,25 @@ struct ElementSource {
         DrawingFolder,
         Flag, // 1 or 0
         Mark, // 1 or nothing
+        PictureType,
+        MediaInfo,
+        Software,     // this program and its maker
+        SoftwareName, // without its version
     };
     enum Presence {
         Always,
-        WhenFilled,  // a group: when any text in it is filled
-        WithDrawing, // when the record names a drawing file
+        WhenFilled,   // a group: when any text in it is filled
+        WithDrawing,  // when the record names a drawing file
+        WithoutIndex, // when no index file tells the same
     };
 
     Kind kind = None;
-    const char* table = "";     // of Records and Pairs; others take the record at hand
+    const char* table = "";     // of Records, Pairs and Joined; others take the record at hand
     const char* column = "";    // also tells a reader of media where the text belongs
     const char16_t* text = u""; // the constant
     Presence presence = Always;
     bool converted = true; // by the character rules of delivery files; else as stored
+    int number = 0;        // the text is that of the table's record of this number, from 1
 };
 
 // What the check demands of an element.
@@ -88,6 +99,21 @@ struct ElementRule {
         Unwanted,   // reported when it is there
     };
     enum Severity { Plain, Notice, Warning, Error };
+    // What the check of photos has rules for, under whatever name and in whatever group the standard has it.
+    enum Meaning {
+        Ordinary,
+        SerialNumber,
+        Medium,
+        MajorClass,
+        PhotoClass,
+        FirstLevel, // 工種
+        SecondLevel,
+        ThirdLevel,
+        ShootDate,
+        Representative,
+        Submitted,
+        DrawingType,
+    };
 
     int item = 0; // the number by which findings and lists know the element
     Shape shape = Known;
@@ -101,6 +127,10 @@ struct ElementRule {
     const char16_t* label = u""; // in front of messages about its text; empty: the element's name
     int missingItem = -1;        // item of the missing finding where it differs
     bool last = false;           // judged after the group's other elements
+    Meaning meaning = Ordinary;
+    // A group that tells of the works, in a photo file without an index file: the findings and settings of
+    // all that is in it are those of works.
+    bool ofWorks = false;
 };
 
 // An element as the standard of one code has it, with everything below it in document order.
@@ -128,20 +158,20 @@ struct DocumentFile {
     QString dtdFolder; // below DEFINE: KK
     QString styleSheet;
     QString styleSheetFolder; // below DEFINE: XSLC or XSLD
-    QString version;          // the root's DTD_version
+    QString version;          // the root's DTD_version; empty: it has none
 
     explicit operator bool() const { return !name.isEmpty(); }
 };
 
 namespace DocumentTable {
 
-// The root element; null when there is no table for the code (no such file, or one of an older generation).
+// The root element; null when there is no table for the code.
 const DocumentElement* root(DocumentKind kind, int code);
 inline const DocumentElement* root(const DocumentFile& file) {
     return root(file.kind, file.code);
 }
 
-// Also for codes of older generations. Photo code 9 comes in two versions: newer takes PHOTO04.
+// Photo code 9 comes in two versions: newer takes PHOTO04.
 DocumentFile file(DocumentKind kind, int code, bool newer = false);
 
 // The codes with a table.

@@ -108,7 +108,9 @@ QList<DocumentType::File> DocumentType::all() {
     for (const auto& [name, type] : types) {
         QStringList lines{R"(<?xml version="1.0" encoding="shift_jis"?>)"};
         declare(type.root, lines);
-        lines << QString(R"(<!ATTLIST %1 DTD_version CDATA #FIXED "%2">)").arg(type.root.name, type.version);
+        if (!type.version.isEmpty())
+            lines << QString(R"(<!ATTLIST %1 DTD_version CDATA #FIXED "%2">)")
+                         .arg(type.root.name, type.version);
         files.append({name.first, name.second, Text::toCp932(lines.join("\r\n") + "\r\n")});
     }
     return files;

@@ -2,6 +2,12 @@
 
 #include "Dates.h"
 #include "Text.h"
+#include "basFileVersion.h"
+#include "basRegCtrlEx.h"
+#include "mdlLX6App.h"
+#include "mdlXMLDateFormat.h"
+
+#include <QCoreApplication>
 
 namespace DocumentValues {
 
@@ -12,13 +18,30 @@ QString eraYear(const QString& year) {
 
 QString date(const QString& text, TextForm form, bool* isDate) {
     if (isDate) *isDate = true;
+    if (form == TextForm::DigitDate && mdlXMLDateFormat::IsHyphenDateFormat(text))
+        return date(text.first(4) + text.sliced(5, 2) + text.last(2), form, isDate);
     if (text.size() != 8) return text;
     const QDate day = Dates::ofStored(text);
     if (!day.isValid()) {
         if (isDate) *isDate = false;
         return text;
     }
-    return Dates::format(day, form == TextForm::KanjiDate ? "yyyy年mm月dd日" : "yyyy-mm-dd");
+    return Dates::format(day, form == TextForm::KanjiDate   ? "yyyy年mm月dd日"
+                              : form == TextForm::DigitDate ? "yyyymmdd"
+                                                            : "yyyy-mm-dd");
+}
+
+QString software(const char* column, bool nameAlone) {
+    const QByteArrayView name = column;
+    const auto setting = [](const char* key) { return basRegCtrlEx::GetAppSettingText("Common", key); };
+    if (name == "SoftwareName")
+        return nameAlone ? mdlLX6App::GetFormalTitleNoVer() : mdlLX6App::GetFormalTitle();
+    if (name == "SoftMakerName") return setting("MakerName");
+    if (name == "SoftMakerAddr") return setting("MakerContact");
+    const auto version = basFileVersion::GetFileVersion(QCoreApplication::applicationFilePath())
+                             .value_or(basFileVersion::FileVersion());
+    return name == "SoftwareVersion" ? QString("Version %1.%2").arg(version.Major).arg(version.Minor)
+                                     : QString::number(version.Revision);
 }
 
 QString orderYear(const QString& year) {

@@ -5,9 +5,13 @@
 
 namespace DocumentValues {
 
-// Eight digits in the form of the element: 20080401 becomes 2008-04-01. Texts of another length stay; so does
-// one of eight characters that is no date, and isDate tells it.
+// A stored date in the form of the element: 20080401 becomes 2008-04-01. Texts of another length stay; so
+// does one of eight characters that is no date, and isDate tells it.
 QString date(const QString& text, TextForm form, bool* isDate = nullptr);
+
+// What files tell of the program that made them, by the column that keeps it of others. The name stands alone
+// where a file has the version beside it.
+QString software(const char* column, bool nameAlone);
 
 // 2007 becomes 平成19年度, by the era of its first of January; empty for what is no year.
 QString eraYear(const QString& year);

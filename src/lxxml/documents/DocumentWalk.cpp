@@ -36,7 +36,10 @@ constexpr RecordSet recordSets[] = {
     {"tPicInfo", "PicInfoID = ?1", "PicInfoID", "PicInfoID"},
     {"tPicInfoFolderNote", "PicInfoID = ?1", "ViewNo, ID", "ID"},
     {"tPicInfoDra", "PicInfoID = ?1", "ViewNo, ID", "PicInfoID"},
-    {"tPicInfoDraNote", "PicInfoID = ?1 AND DraViewNo = ?2", "ViewNo, ID", "ID"},
+    {"tPicInfoDraNote", "PicInfoID = ?1 AND ?2 IN (0, DraViewNo)", "ViewNo, ID", "ID"},
+    {"tPicInfoShootNote", "PicInfoID = ?1", "ViewNo, ID", "ID"},
+    {"tPicInfoManageNote", "PicInfoID = ?1", "ViewNo, ID", "ID"},
+    {"tPicInfoNote", "PicInfoID = ?1", "ViewNo, ID", "ID"},
 };
 
 const RecordSet& setOf(const DocumentElement& element) {
@@ -46,12 +49,18 @@ const RecordSet& setOf(const DocumentElement& element) {
     return *found;
 }
 
+// The column with the name of the file whose type is told.
+const char* fileColumn(const DocumentElement& type) {
+    return QByteArrayView(type.source.column) == "DraFileMIME" ? "DraFileName" : "PicFileName";
+}
+
 // The columns that an element and all that shares its record read.
 void collectColumns(const DocumentElement& element, QStringList& columns) {
     if (*element.source.column) columns << element.source.column;
     if (element.source.kind == ElementSource::ManagementValues) columns << "ManagedTableID";
+    if (element.source.kind == ElementSource::PictureType) columns << fileColumn(element);
     for (const DocumentElement& child : element.children)
-        if (child.source.kind != ElementSource::Records) collectColumns(child, columns);
+        if (!*child.source.table) collectColumns(child, columns);
 }
 
 // The groups that hold texts of the job's record are absent without one.
@@ -78,10 +87,12 @@ bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head, 
     if (!head.styleSheet.isEmpty())
         m_lines +=
             QString("<?xml-stylesheet type=\"text/xsl\" href=\"%1\"?>\r\n").arg(head.styleSheet).toLatin1();
-    m_lines += QString("<%1 DTD_version=\"%2\">\r\n").arg(root.name, head.version).toLatin1();
+    const QString version =
+        head.version.isEmpty() ? QString() : QString(" DTD_version=\"%1\"").arg(head.version);
+    m_lines += QString("<%1%2>\r\n").arg(root.name, version).toLatin1();
 
     Query management(m_job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
-    const Record record{management.next() ? &management : nullptr, 0, 0};
+    const Record record{.row = management.next() ? &management : nullptr};
     for (const DocumentElement& child : root.children) {
         if (!record.row && needsRecord(child)) continue;
         if (child.source.kind == ElementSource::Records && QByteArrayView(child.source.table) == "tPicInfo") {
@@ -97,6 +108,7 @@ bool DocumentWalk::write(const DocumentElement& root, const DocumentHead& head, 
 
 bool DocumentWalk::element(const DocumentElement& element, const Record& record, int depth) {
     const ElementSource& source = element.source;
+    if (source.presence == ElementSource::WithoutIndex && m_contents.hasIndex) return false;
     switch (source.kind) {
     case ElementSource::None:
         return false;
@@ -144,16 +156,12 @@ bool DocumentWalk::group(const DocumentElement& element, const Record& record, i
 }
 
 bool DocumentWalk::records(const DocumentElement& element, const Record& record, int depth) {
-    QVariantList keys;
-    const QByteArrayView condition = setOf(element).condition;
-    if (condition.contains("?1")) keys << record.id;
-    if (condition.contains("?2")) keys << record.number;
-    Query& row = query(element, keys);
+    Query& row = query(element, record);
 
     bool filled = false;
     for (int number = 1; row.next(); ++number) {
         if (element.isGroup()) {
-            filled |= group(element, {&row, row.number(0), number}, depth);
+            filled |= group(element, {.row = &row, .id = row.number(0), .drawing = number}, depth);
             continue;
         }
         const QString value = converted(element, row.text(1));
@@ -204,39 +212,66 @@ bool DocumentWalk::sewageReserve(const DocumentElement& element, const Record& r
 bool DocumentWalk::photos(const DocumentElement& element, Progress& progress) {
     for (int i = 0; i < m_contents.photos.size(); ++i) {
         if (!progress.step(double(i) / double(m_contents.photos.size()))) return false;
-        Query& row = query(element, {m_contents.photos[i]});
+        Query& row = query(element, {.id = m_contents.photos[i]});
         if (!row.next()) continue;
         m_photoFile = row.text("PicFileName");
-        group(element, {&row, m_contents.photos[i], i + 1}, 1);
+        group(element, {.row = &row, .id = m_contents.photos[i], .photo = i + 1}, 1);
         flush(false);
     }
     return true;
 }
 
 QString DocumentWalk::text(const DocumentElement& element, const Record& record) {
-    const auto column = [&record](const char* name) {
-        return record.row ? record.row->text(name) : QString();
-    };
-    const QString stored = *element.source.column ? column(element.source.column) : QString();
+    const Query* row = record.row;
+    if (element.source.number > 0) {
+        Query& records = query(element, record);
+        for (int number = 0; number < element.source.number; ++number)
+            if (!records.next()) return {};
+        row = &records;
+    }
+    const auto column = [row](const char* name) { return row ? row->text(name) : QString(); };
 
-    switch (element.source.kind) {
+    switch (element.source.kind) { // those that aren't in the record
     case ElementSource::Constant:
         return QString::fromUtf16(element.source.text);
+    case ElementSource::Software:
+    case ElementSource::SoftwareName:
+        return DocumentValues::software(element.source.column,
+                                        element.source.kind == ElementSource::SoftwareName);
+    case ElementSource::MediaInfo:
+        return converted(element, m_contents.mediaInfo);
+    case ElementSource::Joined:
+        return joined(element, record);
+    default:
+        break;
+    }
+
+    const QString stored = *element.source.column ? column(element.source.column) : QString();
+    switch (element.source.kind) {
     case ElementSource::StandardName:
         return m_contents.standardName;
     case ElementSource::MediaCount:
         return QString::number(m_contents.mediaCount);
     case ElementSource::MediaNumber: {
-        const bool ofPhoto = record.number > 0 && !m_contents.photoMedia.isEmpty();
-        return QString::number(ofPhoto ? m_contents.photoMedia[record.number - 1] : m_contents.mediaNumber);
+        const bool ofPhoto = record.photo > 0 && !m_contents.photoMedia.isEmpty();
+        return QString::number(ofPhoto ? m_contents.photoMedia[record.photo - 1] : m_contents.mediaNumber);
     }
     case ElementSource::LedgerFolder:
         return VariantToLong(stored) == 1 ? "K_LDR" : "";
     case ElementSource::DrawingFolder:
-        return m_job.number("SELECT EXISTS (SELECT 1 FROM tPicInfoDra)") ? "PHOTO/DRA" : "";
+        return m_job.number("SELECT EXISTS (SELECT 1 FROM tPicInfoDra)")
+                   ? QString::fromUtf16(element.source.text)
+                   : QString();
     case ElementSource::OrdererCode:
         return converted(element,
                          VariantToLong(column("UseKKOrderCode")) == 0 ? column("NNOrderCode") : stored);
+    case ElementSource::JobOrdererCode:
+        return converted(element, VariantToLong(column("DataType")) == 2 ? column("GyomuOrderCode") : stored);
+    case ElementSource::PictureType: {
+        if (!stored.trimmed().isEmpty()) return converted(element, stored);
+        const QString file = column(fileColumn(element));
+        return file.isEmpty() ? "" : file.endsWith(".tif", Qt::CaseInsensitive) ? "image/tiff" : "image/jpeg";
+    }
     case ElementSource::OrderYear:
         return converted(element, DocumentValues::orderYear(stored));
     case ElementSource::EngagementOrderYear: {
@@ -259,12 +294,22 @@ QString DocumentWalk::text(const DocumentElement& element, const Record& record)
 QString DocumentWalk::converted(const DocumentElement& element, const QString& text) const {
     if (text.isEmpty() || !element.source.converted) return text;
     const QString result = mdlStringConv::ConvertStringForXml(text);
-    if (element.form != TextForm::HyphenDate && element.form != TextForm::KanjiDate) return result;
+    if (element.form != TextForm::HyphenDate && element.form != TextForm::KanjiDate &&
+        element.form != TextForm::DigitDate)
+        return result;
     bool isDate = true;
     const QString date = DocumentValues::date(result, element.form, &isDate);
     if (!isDate && oddDate)
         oddDate(m_photoFile.isEmpty() ? element.name : m_photoFile + " の" + element.name, result);
     return date;
+}
+
+// From the first one that is filled.
+QString DocumentWalk::joined(const DocumentElement& element, const Record& record) {
+    QStringList texts;
+    for (Query& row = query(element, record); row.next();)
+        if (const QString text = row.text(1); !texts.isEmpty() || !text.isEmpty()) texts << text;
+    return converted(element, texts.join("\r\n"));
 }
 
 QString DocumentWalk::managementValues(const Query& photo) const {
@@ -303,12 +348,15 @@ void DocumentWalk::flush(bool all) {
     m_lines.resize(0); // keeps its room
 }
 
-Query& DocumentWalk::query(const DocumentElement& element, const QVariantList& keys) {
+Query& DocumentWalk::query(const DocumentElement& element, const Record& record) {
+    const RecordSet& set = setOf(element);
+    QVariantList keys;
+    if (QByteArrayView(set.condition).contains("?1")) keys << record.id;
+    if (QByteArrayView(set.condition).contains("?2")) keys << record.drawing;
     if (const auto known = m_queries.find(&element); known != m_queries.end()) {
         known->second.restart(keys);
         return known->second;
     }
-    const RecordSet& set = setOf(element);
     QStringList columns{set.id};
     collectColumns(element, columns);
     QString sql = QString("SELECT %1 FROM %2").arg(columns.join(u','), set.table);

@@ -24,7 +24,9 @@ struct DocumentContents {
     // The photos in their order, and the medium of each; without numbers all lie on mediaNumber.
     QList<int> photos;
     QList<int> photoMedia;
-    QString jobFolder; // given for a check: names of files carry their full path as a comment
+    bool hasIndex = true; // a photo file without one beside it tells of the works itself
+    QString mediaInfo;    // a note about the media
+    QString jobFolder;    // given for a check: names of files carry their full path as a comment
 };
 
 class DocumentWalk {
@@ -41,7 +43,8 @@ private:
     struct Record {
         const Query* row = nullptr; // null: the job has no such record
         int id = 0;                 // by which other tables know it
-        int number = 0;             // among its kind, from 1
+        int photo = 0;              // its number among the photos, from 1
+        int drawing = 0;            // and among the drawings of its photo; 0: it is none
     };
 
     // True when an element with a text was written.
@@ -55,14 +58,15 @@ private:
     QString text(const DocumentElement& element, const Record& record);
     QString converted(const DocumentElement& element, const QString& text) const;
     QString managementValues(const Query& photo) const;
+    QString joined(const DocumentElement& element, const Record& record);
 
     void line(int depth, const DocumentElement& element, const QString& text, const QString& comment = {});
     void open(int depth, const DocumentElement& element);
     void close(int depth, const DocumentElement& element);
     void flush(bool all);
 
-    // The records of the element's table, those that hang on the keys.
-    Query& query(const DocumentElement& element, const QVariantList& keys);
+    // The records of the element's table, those that hang on the given one.
+    Query& query(const DocumentElement& element, const Record& record);
 
     const Database m_job;
     const DocumentContents& m_contents;

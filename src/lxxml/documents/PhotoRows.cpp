@@ -7,9 +7,13 @@ static constexpr Codes dated = codes(6, 9, 11, 13, 14, 15); // a photo always ha
 static constexpr Codes marked = codes(14, 16);              // with the photos chosen for submission
 static constexpr Codes all = codes(5, 12, 16) | dated;
 
-static constexpr ElementRule mark(int item, const char* requiredBy, ElementRule::Severity missing,
-                                  const char16_t* values) {
-    return only(values, single(item, requiredBy, DecimalDigits, 1, missing));
+static constexpr ElementRule representative(ElementRule::Severity missing, const char16_t* values) {
+    return means(ElementRule::Representative,
+                 only(values, single(21, "KeyFlags", DecimalDigits, 1, missing)));
+}
+static constexpr ElementRule submitted(ElementRule::Severity missing, const char16_t* values) {
+    return means(ElementRule::Submitted,
+                 last(only(values, single(25, "PresentFlags", DecimalDigits, 1, missing))));
 }
 
 static constexpr DocumentRow rows[] = {
@@ -18,26 +22,31 @@ static constexpr DocumentRow rows[] = {
     {1, all, u"基礎情報", Once, group, part("Contents")},
     {2, all, u"写真フォルダ名", Once, constant(u"PHOTO/PIC"),
      only(u"PHOTO/PIC", single(1, always, UpperHalfWidth, 127))},
-    {2, all, u"参考図フォルダ名", AtMostOnce,
-     special(ElementSource::DrawingFolder, "", ElementSource::WhenFilled), folder(2, u"PHOTO/DRA")},
+    {2, all, u"参考図フォルダ名", AtMostOnce, drawingFolder(u"PHOTO/DRA"), folder(2, u"PHOTO/DRA")},
     {2, all, u"適用要領基準", Once, special(ElementSource::StandardName), single(3, always, MixedText, 60)},
 
     {1, all, u"写真情報", AnyNumber, records("tPicInfo"), part("Contents")},
     {2, all, u"写真ファイル情報", Once, group, part(always)},
-    {3, all, u"シリアル番号", Once, column("SerialNo"), single(4, always, DecimalDigits, 7)},
+    {3, all, u"シリアル番号", Once, column("SerialNo"),
+     means(ElementRule::SerialNumber, single(4, always, DecimalDigits, 7))},
     {3, all, u"写真ファイル名", Once, column("PicFileName"), single(5, always, UpperAlphanumeric, 12),
      PhotoFile},
     {3, all, u"写真ファイル日本語名", AtMostOnce, filled("PicFileNameJP"), voluntary(6, MixedText, 254)},
     {3, all, u"メディア番号", Once, special(ElementSource::MediaNumber, "MediaNo"),
-     single(7, always, DecimalDigits, 8)},
+     means(ElementRule::Medium, single(7, always, DecimalDigits, 8))},
 
     // Which texts the classification may have is told by the entry guide of the check.
     {2, all, u"撮影工種区分", Once, group, part("Bunrui PicTitle")},
-    {3, all, u"写真-大分類", Once, column("Folder1"), single(8, "Bunrui", MixedText, 16)},
-    {3, all, u"写真区分", AtMostOnce, filled("Folder2"), single(9, "Kubun", MixedText, 254)},
-    {3, all, u"工種", AtMostOnce, filled("Folder3"), single(10, "", MixedText, 254, Notice)},
-    {3, all, u"種別", AtMostOnce, filled("Folder4"), single(11, "", MixedText, 254, Notice)},
-    {3, all, u"細別", AtMostOnce, filled("Folder5"), single(12, "", MixedText, 254, Notice)},
+    {3, all, u"写真-大分類", Once, column("Folder1"),
+     means(ElementRule::MajorClass, single(8, "Bunrui", MixedText, 16))},
+    {3, all, u"写真区分", AtMostOnce, filled("Folder2"),
+     means(ElementRule::PhotoClass, single(9, "Kubun", MixedText, 254))},
+    {3, all, u"工種", AtMostOnce, filled("Folder3"),
+     means(ElementRule::FirstLevel, single(10, "", MixedText, 254, Notice))},
+    {3, all, u"種別", AtMostOnce, filled("Folder4"),
+     means(ElementRule::SecondLevel, single(11, "", MixedText, 254, Notice))},
+    {3, all, u"細別", AtMostOnce, filled("Folder5"),
+     means(ElementRule::ThirdLevel, single(12, "", MixedText, 254, Notice))},
     {3, all, u"写真タイトル", Once, column("PicFileTitle"), single(13, "PicTitle", MixedText, 254)},
     {3, all, u"工種区分予備", AnyNumber, texts("tPicInfoFolderNote", "Note"), list(14, "", MixedText, 254)},
 
@@ -53,19 +62,19 @@ static constexpr DocumentRow rows[] = {
     {2, dated, u"撮影情報", Once, group, part("Place ShootDate", Notice)},
     {2, all & ~dated, u"撮影情報", AtMostOnce, filledGroup, part("Place ShootDate", Notice)},
     {3, all, u"撮影箇所", AtMostOnce, filled("Place"), single(19, "Place", MixedText, 128, Notice)},
-    {3, dated, u"撮影年月日", Once, column("ShootDate"), single(20, "ShootDate", DateCharacters, 10),
-     HyphenDate},
+    {3, dated, u"撮影年月日", Once, column("ShootDate"),
+     means(ElementRule::ShootDate, single(20, "ShootDate", DateCharacters, 10)), HyphenDate},
     {3, all & ~dated, u"撮影年月日", AtMostOnce, filled("ShootDate"),
-     single(20, "ShootDate", DateCharacters, 10), HyphenDate},
+     means(ElementRule::ShootDate, single(20, "ShootDate", DateCharacters, 10)), HyphenDate},
 
     {2, codes(14), u"代表写真", Once, special(ElementSource::Flag, "KeyFlags"),
-     mark(21, "KeyFlags", Warning, u"1|0")},
+     representative(Warning, u"1|0")},
     {2, codes(14), u"提出頻度写真", Once, special(ElementSource::Flag, "PresentFlags"),
-     last(mark(25, "PresentFlags", Warning, u"1|0"))},
+     submitted(Warning, u"1|0")},
     {2, codes(16), u"代表写真", Once, special(ElementSource::Mark, "KeyFlags"),
-     mark(21, "KeyFlags", Notice, u"1|0|")},
+     representative(Notice, u"1|0|")},
     {2, codes(16), u"提出頻度写真", Once, special(ElementSource::Mark, "PresentFlags"),
-     last(mark(25, "PresentFlags", Notice, u"1|0|"))},
+     submitted(Notice, u"1|0|")},
     {2, all & ~marked, u"代表写真", AtMostOnce,
      special(ElementSource::Mark, "KeyFlags", ElementSource::WhenFilled), known},
     {2, all & ~marked, u"提出頻度写真", AtMostOnce, unwritten, known},

@@ -60,9 +60,11 @@ void DeliveryDocumentsTest::write(DocumentWriter& writer, const DocumentFile& fi
     NoProgress nobody;
     QVERIFY(writer.SaveXMLDoc(folder + '/' + file.name, nobody));
     QVERIFY(QFile::copy(m_define + file.dtdFolder + '/' + file.dtd, folder + '/' + file.dtd));
-    QVERIFY(QFile::copy(m_define + file.styleSheetFolder + '/' + file.styleSheet,
-                        folder + '/' + file.styleSheet));
+    if (!file.styleSheet.isEmpty())
+        QVERIFY(QFile::copy(m_define + file.styleSheetFolder + '/' + file.styleSheet,
+                            folder + '/' + file.styleSheet));
     QCOMPARE(complaints("xmllint", {"--valid", "--noout", "--nonet", folder + '/' + file.name}), "");
+    if (file.styleSheet.isEmpty()) return;
     QCOMPARE(complaints("xsltproc",
                         {"--nonet", "-o", folder + '/' + file.name + ".html", folder + '/' + file.name}),
              "");
@@ -85,7 +87,9 @@ void DeliveryDocumentsTest::writesWhatEachStandardAsksFor() {
     const QString medium = m_place.filePath(QString::number(setting));
     CreateINDEX_C03 works;
     CreateINDEX_D03 engagement;
-    write(choice.isEngagement() ? static_cast<DocumentWriter&>(engagement) : works, documents.index, medium);
+    if (documents.index)
+        write(choice.isEngagement() ? static_cast<DocumentWriter&>(engagement) : works, documents.index,
+              medium);
     CreateINDEX_CJ01 worksSupplement;
     CreateINDEX_DJ01 engagementSupplement;
     if (documents.supplement)
@@ -93,14 +97,15 @@ void DeliveryDocumentsTest::writesWhatEachStandardAsksFor() {
               documents.supplement, medium);
     CreatePHOTO03 photo;
     if (!documents.upperStandardName.isEmpty()) photo.UpperStandardName = documents.upperStandardName;
+    photo.Portal = !documents.photoTellsWorks;
     write(photo, documents.photo, medium + "/PHOTO");
     if (choice.photo == 12) QDir(medium).mkdir("VIEWER");
 
     StandardVersion version;
     QVERIFY(version.GetVersion(medium));
     QCOMPARE(version.Codes.IndexC, choice.indexC);
-    QCOMPARE(version.Codes.IndexD, choice.indexD);
-    // Two pairs of photo standards share all that a medium shows.
+    // Some pairs of standards share all that a medium shows.
+    QCOMPARE(version.Codes.IndexD, choice.indexD == 2 ? 1 : choice.indexD);
     const int told = choice.photo == 5 ? 9 : choice.photo == 6 ? 11 : choice.photo;
     QCOMPARE(version.Codes.Photo, told);
     QCOMPARE(version.KokiBegin, older ? "2008/03/31" : "2008/04/01");

@@ -143,7 +143,7 @@ void DeliveryTest::everyStandard() {
     SampleDelivery sample;
     SampleJob& job = sample.job;
     const StandardSettings codes = codesOf(choice);
-    WriteStandardSettings(job.database(), codes);
+    sample.useStandard(codes);
 
     const QString name = QTest::currentDataTag();
     const QString folder = QDir(qEnvironmentVariable("KEEP_MEDIA", m_place.path())).filePath(name);
@@ -160,9 +160,10 @@ void DeliveryTest::everyStandard() {
 // As the orderer would.
 void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) {
     const QStringList files = xmlFiles(folder);
-    QVERIFY(files.size() >= 2);
+    QVERIFY(!files.isEmpty());
     for (const QString& file : files) {
         QCOMPARE(run("xmllint", {"--noout", "--valid", file}), QString());
+        if (QDir(QFileInfo(file).path()).entryList({"*.XSL"}).isEmpty()) continue; // older ones have no page
         const QString page = run("xsltproc", {"--nonet", file});
         QVERIFY2(page.contains("<html") && !page.startsWith("failed"), qPrintable(page));
     }
@@ -414,7 +415,7 @@ void DeliveryTest::checksTheOpenJob() {
     QCOMPARE(listShown.size(), 1);
 
     // What can't be checked never passes for good.
-    WriteStandardSettings(job.database(), {.IndexC = 1, .Photo = 2});
+    WriteStandardSettings(job.database(), {.IndexC = 3, .Photo = 2});
     job.close();
     check->Start(job.databaseFile(), &owner);
     QVERIFY2(told.startsWith("データチェックを行えませんでした。"), qPrintable(told));

@@ -26,6 +26,7 @@ SampleDelivery::SampleDelivery() {
                                     {"KojiNendo", "2008"},
                                     {"KojiNo", "0812345678"},
                                     {"KojiName", "○○川護岸工事"},
+                                    {"KojiPlace", "○○市○○町"},
                                     {"KojiBunya", "河川、砂防、海岸"},
                                     {"KojiGyoshu", "土木一式工事"},
                                     {"KojiBegin", "20080401"},
@@ -82,6 +83,15 @@ SampleDelivery::SampleDelivery() {
     }
 }
 
+void SampleDelivery::useStandard(const StandardSettings& codes) {
+    const Database& database = job.database();
+    WriteStandardSettings(database, codes);
+    if (codes.IndexD == 1 || codes.IndexD == 2)
+        database.execute("UPDATE tManageInfo SET GyomuNo = '1234567890', CompCode = '12345678'");
+    if (codes.Photo == 3 || codes.Photo == 4 || codes.Photo == 10)
+        database.execute("UPDATE tPicInfo SET Folder2 = '施工状況写真'");
+}
+
 void SampleDelivery::addPhotos(int count, const QString& file) {
     const Database& database = job.database();
     for (int i = 0; i < count; ++i) {
@@ -107,6 +117,7 @@ void SampleDelivery::write(DocumentWriter& writer, const DocumentFile& file, con
 
 // Returns the folder.
 QString SampleDelivery::deliver(const StandardSettings& codes, bool isMedium) {
+    useStandard(codes);
     const QString folder = m_place.filePath(QString::number(++m_count));
     const DeliveryDocuments documents = DeliveryDocuments::of(codes);
     for (const DocumentFile& file : {documents.index, documents.supplement}) {
@@ -116,6 +127,7 @@ QString SampleDelivery::deliver(const StandardSettings& codes, bool isMedium) {
     }
     CreatePHOTO03 photo;
     if (!documents.upperStandardName.isEmpty()) photo.UpperStandardName = documents.upperStandardName;
+    photo.Portal = !documents.photoTellsWorks;
     write(photo, documents.photo, folder + "/PHOTO", isMedium);
     if (isMedium)
         for (const char* kind : {"PIC", "DRA"}) {

@@ -11,6 +11,9 @@ class SampleDelivery {
 public:
     SampleDelivery(); // the programs' install folder is that of the build
 
+    // Writes the standard into the job, and changes the few texts that not every standard allows.
+    void useStandard(const StandardSettings& codes);
+
     // A whole medium, or the files by which an open job is checked. Returns the folder.
     QString deliver(const StandardSettings& codes, bool isMedium = true);
 

@@ -75,6 +75,8 @@ void CreateUnit::plan(const QString& workFolder) {
     }
     if (!m_files.upperStandardName.isEmpty()) photo.UpperStandardName = m_files.upperStandardName;
     photo.ExportPhoto04DTD = ExportPhoto04DTD;
+    photo.Portal = !m_files.photoTellsWorks;
+    photo.MediaInfo = MediaInfo;
     prepare(photo, m_files.photo, "写真管理ファイル");
 
     // The index file is a little longer on other media: its numbers may have more digits.

@@ -26,6 +26,7 @@ public:
     qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
     bool ExportPhoto04DTD = false;
     bool ExportStyleSheet = false;
+    QString MediaInfo; // a note about the media in the photo file, of older standards
 
     std::unique_ptr<Drive> TargetDrive = std::make_unique<Drive>();
 
