@@ -1,7 +1,6 @@
 #include "mdlKanriGridMain.h"
 
 #include "KanriTables.h"
-#include "RichText.h"
 #include "Text.h"
 #include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
@@ -18,22 +17,6 @@ namespace {
 
 const QString lineBreak = QStringLiteral("\r\n");
 constexpr int mostDecimals = 9;
-
-// What the user chose for the text of a table.
-struct Options {
-    static int read(const char* name, int fallback) {
-        return basRegCtrlEx::GetAppSettingLong("Options", name, fallback);
-    }
-
-    int style = read("KanriValueStyle", 2);
-    int decimals = read("KanriValuePlace", -3);
-    bool hasTitles = read("KanriColTitle", 0) != 0;
-    bool hasParentheses = read("KanriNoParentheses", 0) == 0;
-
-    bool isMeasuredFirst() const { return style == 2 || style == 3; }
-    // "item = (first) second" instead of "item = first (second)"
-    bool isFirstInParentheses() const { return style == 1 || style == 3; }
-};
 
 // --- numbers, as decimals: what is exact in the text stays exact -----------------------------------------
 
@@ -223,6 +206,16 @@ private:
 
 } // namespace
 
+static int option(const char* name, int fallback) {
+    return basRegCtrlEx::GetAppSettingLong("Options", name, fallback);
+}
+
+Options::Options()
+    : style(option("KanriValueStyle", 2)),
+      decimals(option("KanriValuePlace", -3)),
+      hasTitles(option("KanriColTitle", 0) != 0),
+      hasParentheses(option("KanriNoParentheses", 0) == 0) {}
+
 bool IsMeasuredFirst() {
     return Options().isMeasuredFirst();
 }
@@ -273,8 +266,7 @@ QString ConvertGridToText(const KanriTable& table) {
     return lines.join(lineBreak);
 }
 
-QString ConvertGridToRTF(const KanriTable& table) {
-    const Options options;
+QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Options& options) {
     const bool measured = options.isMeasuredFirst();
     const CFont* fonts[] = {&table.FontKomoku, measured ? &table.FontJissoku : &table.FontSekkei,
                             measured ? &table.FontSekkei : &table.FontJissoku};
@@ -284,7 +276,11 @@ QString ConvertGridToRTF(const KanriTable& table) {
         for (const Piece& piece : line)
             text << RichText::Piece{piece.text, *fonts[piece.font]};
     }
-    return RichText::fromPieces(text);
+    return text;
+}
+
+QString ConvertGridToRTF(const KanriTable& table) {
+    return RichText::fromPieces(ConvertGridToPieces(table));
 }
 
 QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text) {

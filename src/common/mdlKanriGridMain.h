@@ -4,10 +4,25 @@
 #pragma once
 
 #include "PicInfo3.h"
+#include "RichText.h"
 
 class Database;
 
 namespace mdlKanriGridMain {
+
+// What the user chose for the text of a table, as it is now.
+struct Options {
+    Options();
+
+    int style;
+    int decimals;
+    bool hasTitles;
+    bool hasParentheses;
+
+    bool isMeasuredFirst() const { return style == 2 || style == 3; }
+    // "item = (first) second" instead of "item = first (second)"
+    bool isFirstInParentheses() const { return style == 1 || style == 3; }
+};
 
 // Whether the measured value comes before the design value, in lines and in grids.
 bool IsMeasuredFirst();
@@ -27,6 +42,7 @@ QString FormatValue(const QString& text);
 QString ConvertGridToText(const KanriTable& table);
 // The same text, each part in the font of its column.
 QString ConvertGridToRTF(const KanriTable& table);
+QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Options& options = {});
 // The values stay as written. Empty lines give empty rows.
 QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text);
 

@@ -1,0 +1,140 @@
+#include "Captions.h"
+
+#include "Dates.h"
+#include "PhotoColumns.h"
+#include "basRegCtrlEx.h"
+#include "mdlFontSetting.h"
+#include "mdlLX5RegView.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isOn(const char* setting, bool fallback) {
+    return basRegCtrlEx::GetAppSettingLong("Print", setting, fallback) != 0;
+}
+
+CFont contentFont(int number, Captions::Flavour flavour) {
+    using namespace mdlFontSetting;
+    const bool extra = number > 50;
+    if (flavour == Captions::Thumbnail)
+        return (extra ? GetThumbnailExtraItemFont(number) : GetThumbnailItemFont(number)).value_or(CFont());
+    return (extra ? GetAlbumExtraItemFont(number, false) : GetAlbumItemFont(number, false)).value_or(CFont());
+}
+
+CFont titleFont(int number) {
+    using namespace mdlFontSetting;
+    return (number > 50 ? GetAlbumExtraItemFont(number, true) : GetAlbumItemFont(number, true))
+        .value_or(CFont());
+}
+
+// The same item of each of the photo's drawings, a line each.
+QString textOfDrawings(const PicInfo3& photo, PhotoItem item) {
+    static constexpr QString PicInfo3Dra::*members[] = {
+        &PicInfo3Dra::DraFileName, &PicInfo3Dra::DraFileNameJP, &PicInfo3Dra::DraFileTitle,
+        &PicInfo3Dra::DraFileMIME, &PicInfo3Dra::DraFileNote};
+    const auto member = members[int(item) - int(PhotoItem::DraFileName)];
+    QString text;
+    for (const PicInfo3Dra& drawing : photo.DraFiles) {
+        if (item == PhotoItem::DraFileNote && (drawing.*member).isEmpty()) continue; // it has no row
+        if (!text.isEmpty()) text += QLatin1String("\r\n");
+        text += drawing.*member;
+    }
+    return text;
+}
+
+RtfText plain(QString text, const CFont& font) {
+    RtfText content;
+    text.replace(QLatin1String("\r\n"), QLatin1String("\n"));
+    text.replace(u'\r', u'\n');
+    content.append(text, font);
+    return content;
+}
+
+const QString PicInfo3::*richTextOf(PhotoItem item) {
+    const auto caption = std::ranges::find(PhotoColumns::captions, item, &PhotoColumns::Caption::item);
+    return caption == std::end(PhotoColumns::captions) ? nullptr : caption->richText;
+}
+
+} // namespace
+
+Captions::Captions(Flavour flavour)
+    : m_flavour(flavour),
+      m_titles(flavour == Album && isOn("PrtTitle", false)),
+      m_titleParagraph(m_titles && isOn("TitleParagraph", true)),
+      m_closeBlank(isOn(flavour == Album ? "CloseBlank" : "CloseBlankThum", true)),
+      m_kanriTable(isOn("KanriTableUse", true)),
+      m_dateFormat(basRegCtrlEx::GetAppSettingText("Print", "ShootDateFormat", dateFormats()[0])) {
+    for (int column = 0; column < 3; ++column)
+        m_tableFonts[column] = contentFont(28 + column, flavour);
+    if (m_dateFormat.isEmpty()) m_dateFormat = dateFormats()[0];
+    const auto comment = flavour == Album ? mdlLX5RegView::AlbumComment : mdlLX5RegView::ThumbnailComment;
+    const int count = mdlLX5RegView::GetCommentItemCount(comment);
+    for (int position = 0; position < count; ++position) {
+        const mdlLX5RegView::CommentItem chosen = mdlLX5RegView::GetCommentItem(comment, position);
+        if (!chosen.Printed || chosen.ID < 0 || chosen.ID >= int(PhotoItems::all().size())) continue;
+        const PhotoItemInfo& info = PhotoItems::info(PhotoItem(chosen.ID));
+        m_items << Item{info.item, info.captionText(), m_titles ? titleFont(info.fontNumber()) : CFont(),
+                        contentFont(info.fontNumber(), flavour)};
+    }
+}
+
+QString Captions::of(const PicInfo3& photo) {
+    RtfText caption;
+    for (Item& item : m_items) {
+        if (m_titles) {
+            caption.append(item.title + QLatin1String(": "), item.titleFont);
+            if (m_titleParagraph || item.item == PhotoItem::KanriText) caption.append(u"\n", item.titleFont);
+        }
+        const RtfText text = content(item, photo);
+        caption.append(text);
+        const bool besideTitle = m_titles && !m_titleParagraph;
+        if (!text.text.isEmpty() || !m_closeBlank || besideTitle) caption.append(u"\n", item.font);
+    }
+    return caption.toRtf();
+}
+
+RtfText Captions::content(Item& item, const PicInfo3& photo) const {
+    if (m_flavour == Album)
+        if (const auto richText = richTextOf(item.item); richText && !(photo.*richText).isEmpty()) {
+            if (item.lastRtf != photo.*richText) {
+                item.lastRtf = photo.*richText;
+                item.last = RtfText::fromRtf(item.lastRtf);
+            }
+            if (!item.last.text.isEmpty()) return item.last;
+        }
+    if (item.item == PhotoItem::KanriText) return managementValues(item, photo);
+    if (item.item == PhotoItem::ShootDate) return plain(shootDate(photo.ShootDate), item.font);
+    if (PhotoItems::info(item.item).isDrawingItem())
+        return plain(textOfDrawings(photo, item.item), item.font);
+    return plain(PhotoColumns::textOf(photo, item.item), item.font);
+}
+
+RtfText Captions::managementValues(const Item& item, const PicInfo3& photo) const {
+    if (!mdlKanriGridMain::IsBlankText(photo.KanriText)) return plain(photo.KanriText, item.font);
+    if (photo.KanriGridID == 0 || !m_kanriTable) return {};
+    KanriTable table = photo;
+    if (m_flavour == Thumbnail) {
+        table.FontKomoku = m_tableFonts[0];
+        table.FontSekkei = m_tableFonts[1];
+        table.FontJissoku = m_tableFonts[2];
+    }
+    RtfText content;
+    for (const RichText::Piece& piece : mdlKanriGridMain::ConvertGridToPieces(table, m_kanriOptions))
+        content.append(plain(piece.text, piece.font));
+    return content;
+}
+
+QString Captions::shootDate(const QString& stored) const {
+    if (stored.isEmpty()) return {};
+    const QDate date = Dates::ofStored(stored);
+    return date.isValid() ? Dates::format(date, m_dateFormat) : Dates::hyphenated(stored);
+}
+
+const QStringList& Captions::dateFormats() {
+    static const QStringList formats{"yyyy-MM-dd", "yyyy-M-d",     "yy-MM-dd",  "yy-M-d",   "MM-dd",
+                                     "M-d",        "yyyy/MM/dd",   "yyyy/M/d",  "yy/MM/dd", "yy/M/d",
+                                     "MM/dd",      "M/d",          "ge/MM/dd",  "ge/M/d",   "yyyy年M月d日",
+                                     "yyyy年M月",  "ggge年M月d日", "ggge年M月", "M月d日"};
+    return formats;
+}

@@ -1,0 +1,430 @@
+#include "mdlAlbumMain.h"
+
+#include "Captions.h"
+#include "Failure.h"
+#include "Images.h"
+#include "PageLayouts.h"
+#include "PhotoFolders.h"
+#include "ProjectDatabase.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QFileInfo>
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+
+struct StyleColumn {
+    const char* name;
+    int SlotStyles::*member;
+};
+constexpr StyleColumn styleColumns[] = {
+    {"DispMode", &SlotStyles::DispMode},
+    {"BorderStyle", &SlotStyles::BorderStyle},
+    {"BorderWidth", &SlotStyles::BorderWidth},
+    {"BorderColor", &SlotStyles::BorderColor},
+    {"CommentBorderStyle", &SlotStyles::CommentBorderStyle},
+    {"CommentBorderWidth", &SlotStyles::CommentBorderWidth},
+    {"CommentBorderColor", &SlotStyles::CommentBorderColor},
+    {"FigureBorderStyle", &SlotStyles::FigureBorderStyle},
+    {"FigureBorderWidth", &SlotStyles::FigureBorderWidth},
+    {"FigureBorderColor", &SlotStyles::FigureBorderColor},
+    {"RowInterval", &SlotStyles::RowInterval},
+    {"RuledStyle", &SlotStyles::RuledStyle},
+    {"RuledWidth", &SlotStyles::RuledWidth},
+    {"RuledColor", &SlotStyles::RuledColor},
+};
+const QString ownColumns = "PicInfoID, SubID, Visible, PageTop, CommentMode, CommentRTF";
+
+QString allColumns() {
+    QString columns = ownColumns;
+    for (const StyleColumn& column : styleColumns)
+        columns += QLatin1String(", ") + QLatin1String(column.name);
+    return columns;
+}
+
+QVariantList valuesOf(const CLayoutPic& slot) {
+    QVariantList values{slot.PicInfoID, slot.SubID,       slot.Visible,
+                        slot.PageTop,   slot.CommentMode, slot.CommentRTF};
+    for (const StyleColumn& column : styleColumns)
+        values << slot.*column.member;
+    return values;
+}
+
+QList<CLayoutPic> readSlots(const Database& job, int album) {
+    QList<CLayoutPic> found;
+    Query row(
+        job,
+        QString("SELECT %1 FROM tAlbumPics WHERE AlbumID = ? ORDER BY vno, AlbumPicID").arg(allColumns()),
+        {album});
+    while (row.next()) {
+        CLayoutPic slot;
+        slot.PicInfoID = row.number(0);
+        slot.SubID = row.number(1);
+        slot.Visible = row.flag(2);
+        slot.PageTop = row.flag(3);
+        slot.CommentMode = slot.PicInfoID ? row.number(4) : 0;
+        slot.CommentRTF = row.text(5);
+        int column = 6;
+        for (const StyleColumn& style : styleColumns)
+            slot.*style.member = row.number(column++);
+        found << std::move(slot);
+    }
+    return found;
+}
+
+CLayouts2 readPages(const Database& job, int album) {
+    CLayouts2 pages;
+    Query row(job,
+              "SELECT LayoutID, LayoutName, BlankPage FROM tAlbumPage WHERE AlbumID = ? "
+              "GROUP BY PageNo ORDER BY PageNo",
+              {album});
+    while (row.next())
+        pages << CLayout2{{row.number(0), row.text(1)}, row.flag(2), {}};
+    return pages;
+}
+
+int capacityOf(const CLayout2& page, const PageLayouts& layouts) {
+    LayoutChoice layout = page;
+    return page.BlankPage ? 0 : layouts.GetLayoutCapacity(layout.LayoutID, layout.LayoutName);
+}
+
+bool isTaken(const PicInfo3& photo, bool representativeOnly) {
+    return photo.FlagsPrint1 != 0 && (!representativeOnly || photo.KeyFlags == u'1');
+}
+
+// Deals slots out to pages, which are empty. Each photo and drawing stands once.
+void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts, qsizetype page,
+               const LayoutChoice& added) {
+    QSet<std::pair<int, int>> placed;
+    const CLayoutPic* last = nullptr; // the slot placed last
+    int room = 0;
+    --page;
+    for (const CLayoutPic& slot : all) {
+        if (!slot.isBlank() && placed.contains({slot.PicInfoID, slot.SubID})) continue;
+        placed.insert({slot.PicInfoID, slot.SubID});
+        if (last && slot.PageTop) room = 0;
+        while (room == 0) {
+            const bool isNew = ++page == pages.size();
+            if (isNew) pages << CLayout2{added, false, {}};
+            room = capacityOf(pages.at(page), layouts);
+            if (room == 0 && isNew)
+                throw Failure(Failure::InvalidCall, "写真枠のあるレイアウトがないため、"
+                                                    "アルバムのページに写真を配置できません。");
+        }
+        pages[page].LayoutPics << slot;
+        last = &slot;
+        --room;
+    }
+    pages.resize(page + 1);
+}
+
+void touch(const Database& job, int album) {
+    const QDateTime now = QDateTime::currentDateTime();
+    job.execute("UPDATE tAlbumInfo SET AccessDate = ?, WriteDate = ? WHERE AlbumID = ?", {now, now, album});
+}
+
+// The photos of a one-folder album that lie in its folder, in the album's order.
+QList<int> photosOfFolderAlbum(const Database& job, const AlbumInfo& album) {
+    QList<int> photos;
+    Query row(job,
+              "SELECT PicInfoID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
+              "WHERE AlbumID = ? AND FolderID2 = ? GROUP BY PicInfoID ORDER BY min(vno)",
+              {album.AlbumID, album.FolderID});
+    while (row.next())
+        photos << row.number(0);
+    return photos;
+}
+
+} // namespace
+
+namespace mdlAlbumMain {
+
+// --- the job's albums --------------------------------------------------------------------------------------
+
+int AddAlbum(ProjectDatabase& job, AlbumInfo& album) {
+    JobTransaction transaction(job);
+    const Database& rows = job.RequireConnection();
+    album.AlbumID = rows.nextId("tAlbumInfo", "AlbumID");
+    album.CreateDate = album.AccessDate = album.WriteDate = QDateTime::currentDateTime();
+    album.PicCount = 0;
+    rows.insert("tAlbumInfo", {{"AlbumID", album.AlbumID},
+                               {"AlbumName", album.AlbumName},
+                               {"FolderID", album.FolderID},
+                               {"Mode", int(album.Mode)},
+                               {"ExtractFlag", int(album.ExtractFlag)},
+                               {"CreateDate", album.CreateDate},
+                               {"AccessDate", album.AccessDate},
+                               {"WriteDate", album.WriteDate},
+                               {"Enabled", -1},
+                               {"vno", rows.number("SELECT count(*) FROM tAlbumInfo") + 1}});
+    transaction.commit();
+    return album.AlbumID;
+}
+
+void UpdateAlbumInfo(ProjectDatabase& job, AlbumInfo& album) {
+    JobTransaction transaction(job);
+    const Database& rows = job.RequireConnection();
+    const int found = rows.execute(
+        "UPDATE tAlbumInfo SET AlbumName = ?, FolderID = ?, Mode = ?, ExtractFlag = ? WHERE AlbumID = ?",
+        {album.AlbumName, album.FolderID, int(album.Mode), int(album.ExtractFlag), album.AlbumID});
+    if (found == 0) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
+    touch(rows, album.AlbumID);
+    album = *GetAlbumInfo(job, album.AlbumID);
+    transaction.commit();
+}
+
+void DeleteAlbum(ProjectDatabase& job, int album) {
+    JobTransaction transaction(job);
+    for (const char* table : {"tAlbumInfo", "tAlbumPage", "tAlbumPics"})
+        job.RequireConnection().execute(QString("DELETE FROM %1 WHERE AlbumID = ?").arg(table), {album});
+    transaction.commit();
+}
+
+std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album) {
+    const Database& rows = job.RequireConnection();
+    Query row(rows,
+              "SELECT AlbumName, CreateDate, AccessDate, WriteDate, FolderID, Mode, ExtractFlag, "
+              "(SELECT count(*) FROM tAlbumPics WHERE AlbumID = ?1) FROM tAlbumInfo WHERE AlbumID = ?1",
+              {album});
+    if (!row.next()) return {};
+    return AlbumInfo{album,
+                     row.text(0),
+                     row.value(1).toDateTime(),
+                     row.value(2).toDateTime(),
+                     row.value(3).toDateTime(),
+                     row.number(7),
+                     row.number(4),
+                     AlbumMode(row.number(5)),
+                     row.flag(6)};
+}
+
+QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job) {
+    QList<int> albums;
+    Query row(job.RequireConnection(),
+              "SELECT AlbumID FROM tAlbumInfo WHERE ifnull(FolderID, 0) = 0 AND ifnull(Mode, 0) = 0 "
+              "ORDER BY vno, AlbumID");
+    while (row.next())
+        albums << row.number(0);
+    return albums;
+}
+
+int FindFolderAlbum(const ProjectDatabase& job, int folder, AlbumMode mode) {
+    return job.RequireConnection().number(
+        "SELECT min(AlbumID) FROM tAlbumInfo WHERE FolderID = ? AND Mode = ?", {folder, int(mode)});
+}
+
+bool AddPhotoToAlbum(ProjectDatabase& job, int album, int photo) {
+    if (album == 0 || photo == 0) return false;
+    JobTransaction transaction(job);
+    const Database& rows = job.RequireConnection();
+    if (rows.number("SELECT count(*) FROM tAlbumPage WHERE AlbumID = ?", {album}) == 0) {
+        const LayoutChoice layout = LayoutChoice::ofSettings();
+        rows.insert("tAlbumPage", {{"AlbumID", album},
+                                   {"PageNo", 1},
+                                   {"LayoutID", layout.LayoutID},
+                                   {"LayoutName", layout.LayoutName},
+                                   {"BlankPage", 0}});
+    }
+    const bool isNew = rows.number("SELECT count(*) FROM tAlbumPics WHERE AlbumID = ? AND PicInfoID = ?",
+                                   {album, photo}) == 0;
+    if (isNew) {
+        QList<std::pair<QString, QVariant>> row{
+            {"AlbumID", album},
+            {"PicInfoID", photo},
+            {"SubID", 0},
+            {"vno", rows.number("SELECT count(*) FROM tAlbumPics WHERE AlbumID = ?", {album}) + 1},
+            {"CommentMode", 1},
+            {"CommentRTF", ""}};
+        const SlotStyles styles = SlotStyles::ofSettings();
+        for (const StyleColumn& column : styleColumns)
+            if (column.member != &SlotStyles::DispMode) row << std::pair(column.name, styles.*column.member);
+        rows.insert("tAlbumPics", row);
+    }
+    transaction.commit();
+    return isNew;
+}
+
+// --- the pages of an album
+// -----------------------------------------------------------------------------------
+
+CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts& layouts) {
+    const Database& rows = job.RequireConnection();
+    const Snapshot state(rows);
+    const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
+    if (!info) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
+
+    const QList<CLayoutPic> stored = readSlots(rows, album);
+    QList<int> ids;
+    QHash<int, QList<CLayoutPic>> drawings; // by their photo; they only tell how the drawings look
+    for (const CLayoutPic& slot : stored)
+        if (slot.isPhoto())
+            ids << slot.PicInfoID;
+        else if (slot.isDrawing())
+            drawings[slot.PicInfoID] << slot;
+
+    const QList<int> folders = FoldersOf(job, *info);
+    QHash<int, PicInfo3> photos;
+    for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids)) {
+        const bool belongs = info->FolderID == 0 || folders.contains(photo.FolderID2);
+        if (belongs && isTaken(photo, info->ExtractFlag)) photos.insert(photo.picid, std::move(photo));
+    }
+
+    Captions captions(Captions::Album);
+    QList<CLayoutPic> all;
+    for (const CLayoutPic& slot : stored) {
+        if (slot.isBlank()) all << slot;
+        if (!slot.isPhoto()) continue;
+        const auto photo = photos.constFind(slot.PicInfoID);
+        if (photo == photos.constEnd()) continue;
+        QList<CLayoutPic> own = drawings.value(slot.PicInfoID);
+        for (CLayoutPic& drawing : own) { // ruled lines are those of the photo
+            drawing.RowInterval = slot.RowInterval;
+            drawing.RuledStyle = slot.RuledStyle;
+            drawing.RuledWidth = slot.RuledWidth;
+            drawing.RuledColor = slot.RuledColor;
+        }
+        all << SlotsOf(*photo, slot, own, captions);
+        photos.erase(photo); // once
+    }
+    if (!folders.isEmpty()) all << SlotsOfFolders(job, folders, info->ExtractFlag, captions, ids);
+    if (!all.isEmpty()) all.first().PageTop = false;
+
+    CLayouts2 pages = readPages(rows, album);
+    if (!all.isEmpty()) fillPages(pages, all, layouts, 0, LayoutChoice::ofSettings());
+    return pages;
+}
+
+void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
+    JobTransaction transaction(job);
+    const Database& rows = job.RequireConnection();
+    if (!GetAlbumInfo(job, album)) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
+    rows.execute("DELETE FROM tAlbumPage WHERE AlbumID = ?", {album});
+    rows.execute("DELETE FROM tAlbumPics WHERE AlbumID = ?", {album});
+    touch(rows, album);
+
+    int pageNo = 0;
+    for (const CLayout2& page : pages)
+        rows.insert("tAlbumPage", {{"AlbumID", album},
+                                   {"PageNo", ++pageNo},
+                                   {"LayoutID", page.LayoutID},
+                                   {"LayoutName", page.LayoutName},
+                                   {"BlankPage", int(page.BlankPage)}});
+
+    const QVariantList nothing = valuesOf({});
+    Query insert(rows,
+                 QString("INSERT INTO tAlbumPics (AlbumID, vno, %1) VALUES (?, ?%2)")
+                     .arg(allColumns(), QString(", ?").repeated(nothing.size())),
+                 QVariantList{album, 0} + nothing);
+    int number = 0;
+    for (const CLayout2& page : pages)
+        for (const CLayoutPic& slot : page.LayoutPics) {
+            insert.restart(QVariantList{album, ++number} + valuesOf(slot));
+            insert.next();
+        }
+    transaction.commit();
+}
+
+void Repaginate(CLayouts2& pages, const PageLayouts& layouts, qsizetype from,
+                const std::optional<LayoutChoice>& added) {
+    from = std::max(from, qsizetype(0));
+    CLayouts2 filled = pages;
+    QList<CLayoutPic> all;
+    for (qsizetype page = from; page < filled.size(); ++page)
+        all << std::exchange(filled[page].LayoutPics, {});
+    if (all.isEmpty()) return;
+    fillPages(filled, all, layouts, from, added ? *added : LayoutChoice::ofSettings());
+    pages = std::move(filled);
+}
+
+QList<CLayoutPic> SlotsOf(const PicInfo3& photo, const CLayoutPic& like, const QList<CLayoutPic>& drawings,
+                          Captions& captions) {
+    QList<CLayoutPic> made{like};
+    CLayoutPic& own = made.first();
+    own.PicInfoID = photo.picid;
+    own.SubID = 0;
+    own.PhotoFile = photo.PicFullFileName;
+    own.FigureFile = photo.FigFileFlags == 1 ? photo.FigFullFileName
+                                             : photo.DraFiles.value(photo.FigFileFlags - 2).DraFullFileName;
+    own.Rotate = photo.PicFileRotate;
+    if (own.CommentMode != 0) own.CommentRTF = captions.of(photo);
+
+    for (int number = 1; number <= photo.DraFiles.size(); ++number) {
+        const PicInfo3Dra& drawing = photo.DraFiles[number - 1];
+        if ((drawing.DraFilePrint1 & 1) == 0) continue;
+        const auto before = std::ranges::find(drawings, number, &CLayoutPic::SubID);
+        CLayoutPic slot;
+        if (before != drawings.end())
+            slot = *before;
+        else
+            static_cast<SlotStyles&>(slot) = like;
+        slot.PicInfoID = photo.picid;
+        slot.SubID = number;
+        slot.PhotoFile = drawing.DraFullFileName;
+        slot.FigureFile.clear();
+        slot.Rotate = 0;
+        slot.CommentMode = 0;
+        made << std::move(slot);
+    }
+    return made;
+}
+
+QList<CLayoutPic> SlotsOfFolders(const ProjectDatabase& job, const QList<int>& folders,
+                                 bool representativeOnly, Captions& captions, const QList<int>& without) {
+    const QSet<int> known(without.begin(), without.end());
+    QList<int> ids;
+    Query row(job.RequireConnection(), "SELECT PicInfoID FROM tPicInfo WHERE FolderID2 = ? ORDER BY ViewNo",
+              {0});
+    for (const int folder : folders) {
+        row.restart({folder});
+        while (row.next())
+            if (!known.contains(row.number(0))) ids << row.number(0);
+    }
+
+    CLayoutPic like;
+    static_cast<SlotStyles&>(like) = SlotStyles::ofSettings();
+    QList<CLayoutPic> all;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids))
+        if (isTaken(photo, representativeOnly)) all << SlotsOf(photo, like, {}, captions);
+    return all;
+}
+
+QList<int> FoldersOf(const ProjectDatabase& job, const AlbumInfo& album) {
+    if (album.FolderID == 0) return {};
+    return album.Mode == AlbumMode::Folder ? QList<int>{album.FolderID}
+                                           : job.GetFolderTreeIDs(album.FolderID);
+}
+
+// --- the order of the photo list
+// -----------------------------------------------------------------------------
+
+bool AlbumOrderDiffers(const ProjectDatabase& job, int album) {
+    const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
+    if (!info || info->FolderID == 0 || info->Mode != AlbumMode::Folder) return false;
+    const QList<int> wanted = photosOfFolderAlbum(job.RequireConnection(), *info);
+    // Those that the album lacks follow it.
+    return job.GetFolderPhotoIDs(info->FolderID).first(wanted.size()) != wanted;
+}
+
+bool SortPhotosByAlbum(ProjectDatabase& job, int album) {
+    const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
+    if (!info || info->FolderID == 0 || info->Mode != AlbumMode::Folder) return false;
+    JobTransaction transaction(job);
+    PhotoFolders::OrderPhotos(job.RequireConnection(), info->FolderID,
+                              photosOfFolderAlbum(job.RequireConnection(), *info));
+    transaction.commit();
+    return true;
+}
+
+QString GetFigurePrintFile(const QString& path) {
+    if (!path.endsWith(QLatin1String(".jpg"), Qt::CaseInsensitive)) return path;
+    const QString base = path.chopped(4);
+    for (const char* ending : {".EMF", ".emf", ".WMF", ".wmf", ".DXF", ".dxf"}) {
+        const QString drawing = base + QLatin1String(ending);
+        if (QFileInfo(drawing).isFile() && Images::kindOf(drawing) != Images::Kind::Unknown) return drawing;
+    }
+    return path;
+}
+
+} // namespace mdlAlbumMain
