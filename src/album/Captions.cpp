@@ -91,6 +91,10 @@ QString Captions::of(const PicInfo3& photo) {
         const bool besideTitle = m_titles && !m_titleParagraph;
         if (!text.text.isEmpty() || !m_closeBlank || besideTitle) caption.append(u"\n", item.font);
     }
+    if (caption.text.endsWith(u'\n')) { // nothing follows the last line
+        caption.text.chop(1);
+        if (--caption.runs.back().length == 0) caption.runs.pop_back();
+    }
     return caption.toRtf();
 }
 
@@ -127,7 +131,7 @@ RtfText Captions::managementValues(const Item& item, const PicInfo3& photo) cons
 
 QString Captions::shootDate(const QString& stored) const {
     if (stored.isEmpty()) return {};
-    const QDate date = Dates::ofStored(stored);
+    const QDate date = QDate::fromString(stored, QStringLiteral("yyyyMMdd"));
     return date.isValid() ? Dates::format(date, m_dateFormat) : Dates::hyphenated(stored);
 }
 

@@ -225,16 +225,16 @@ private slots:
         QTest::addColumn<QVariantMap>("settings");
         QTest::addColumn<QString>("text");
         const QVariantMap titles{{"PrtTitle", 1}};
-        QTest::newRow("plain") << QVariantMap() << "床掘\r\n着工前\r\n2005-04-01\r\n幅 = 1.005(1.000)\r\n";
+        QTest::newRow("plain") << QVariantMap() << "床掘\r\n着工前\r\n2005-04-01\r\n幅 = 1.005(1.000)";
         QTest::newRow("blank lines") << QVariantMap{{"CloseBlank", 0}, {"ShootDateFormat", "ggge年M月d日"}}
-                                     << "床掘\r\n着工前\r\n\r\n平成17年4月1日\r\n幅 = 1.005(1.000)\r\n";
+                                     << "床掘\r\n着工前\r\n\r\n平成17年4月1日\r\n幅 = 1.005(1.000)";
         QTest::newRow("titles") << QVariantMap{{"PrtTitle", 1}, {"TitleParagraph", 0}}
                                 << "細別: 床掘\r\n写真タイトル: 着工前\r\n撮影箇所: \r\n撮影年月日: "
-                                   "2005-04-01\r\n施工管理値: \r\n幅 = 1.005(1.000)\r\n";
+                                   "2005-04-01\r\n施工管理値: \r\n幅 = 1.005(1.000)";
         QTest::newRow("title lines")
             << titles
             << "細別: \r\n床掘\r\n写真タイトル: \r\n着工前\r\n撮影箇所: \r\n撮影年月日: \r\n2005-04-01\r\n"
-               "施工管理値: \r\n幅 = 1.005(1.000)\r\n";
+               "施工管理値: \r\n幅 = 1.005(1.000)";
     }
     void captions() {
         QFETCH(QVariantMap, settings);

@@ -1,0 +1,35 @@
+// The fonts in which albums print their captions: of every item, its title and its content.
+#pragma once
+
+#include "CFont.h"
+
+#include <QList>
+#include <QStringList>
+
+#include <array>
+
+class ProjectDatabase;
+
+struct AlbumFonts {
+    // Those of captions by their numbers, and the three columns of the table of management values.
+    static constexpr int Count = 35;
+    static QStringList itemNames();
+    static int fontNumber(int item);
+
+    std::array<CFont, Count> titles;
+    std::array<CFont, Count> contents;
+
+    static AlbumFonts load();
+    void save() const;
+    bool operator==(const AlbumFonts&) const = default;
+
+    // A set of them under a name, as files keep it.
+    QByteArray toFile(const QString& name) const;
+    static AlbumFonts fromFile(const QByteArray& content); // throws when it isn't whole
+
+    // Whether photos hold texts of the item that have fonts of their own.
+    static bool isInPhotos(int item);
+    // Gives the stored texts of all photos the fonts of these items, all or nothing. Whether letters are
+    // struck through stays.
+    void applyToPhotos(ProjectDatabase& job, const QList<int>& items) const;
+};
