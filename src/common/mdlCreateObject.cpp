@@ -1,6 +1,6 @@
 #include "mdlCreateObject.h"
 
-#include "Messages.h"
+#include "Failure.h"
 
 #include <QFileInfo>
 
@@ -34,11 +34,11 @@ bool mdlCreateObject::RepairComponent(const QString& progId) {
     RegisterServer(file, true);
     RegisterServer(file, false);
     if (ComponentRegistry::create(progId)) return true;
-    Messages::warn(nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
-                                           "が見つからないか登録されていません。\r\n"
-                                           "アプリケーションを再インストールして下さい。")
-                                .arg(file));
-    return false;
+    throw Failure(Failure::ComponentNotCreated,
+                  QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                 "が見つからないか登録されていません。\r\n"
+                                 "アプリケーションを再インストールして下さい。")
+                      .arg(file));
 }
 
 bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {
@@ -46,25 +46,14 @@ bool mdlCreateObject::RegisterServer(const QString& fileName, bool unregister) {
                       : ComponentRegistry::registerFile(fileName);
 }
 
-bool mdlCreateObject::RegisterControls(int mode) {
-    bool complete = true;
+QStringList mdlCreateObject::RegisterControls() {
+    QStringList missing;
     for (const QString& library : libraries) {
         const QString file = fileOf(library);
         RegisterServer(file, false);
-        if (isThere(file)) continue;
-        complete = false;
-        if (mode == 1)
-            Messages::warn(
-                nullptr, QStringLiteral("このアプリケーションを正常に動作させるために必要なファイル '%1' "
-                                        "が見つかりません。\r\nアプリケーションを再インストールして下さい。")
-                             .arg(file));
+        if (!isThere(file)) missing << file;
     }
-    if (!complete && mode == 2)
-        Messages::warn(
-            nullptr,
-            QStringLiteral("このアプリケーションを正常に動作させるために必要なファイルが見つかりません。\r\n"
-                           "アプリケーションを再インストールして下さい。"));
-    return complete;
+    return missing;
 }
 
 bool mdlCreateObject::TestControls() {

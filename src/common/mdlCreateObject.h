@@ -60,19 +60,18 @@ class FileInfo;
 
 namespace mdlCreateObject {
 
-// A new object, or nothing when its library isn't installed. The user is told only when the library's file
-// is there and still can't serve.
+// A new object, or nothing when its library isn't installed. Throws when the library's file is there and
+// still can't serve.
 std::unique_ptr<QObject> CreateComponent(const QString& progId);
 // Whether the library's file lies beside the program: commands that need it stay greyed without it.
 bool IsInstalled(const QString& library);
-// Whether the class can be created, at once or after its library was registered again.
+// Whether the class can be created, at once or after its library was registered again. Throws like the above.
 bool RepairComponent(const QString& progId);
 
 // Makes (or drops) the records of a library that lies beside the program.
 bool RegisterServer(const QString& fileName, bool unregister);
-// Renews the records of all libraries of this system. Mode 1 names each missing file to the user, mode 2
-// tells once that files are missing. False when one is missing.
-bool RegisterControls(int mode);
+// Renews the records of all libraries of this system. The files that are missing.
+QStringList RegisterControls();
 // Whether all of them are there and have their records.
 bool TestControls();
 

@@ -44,6 +44,9 @@ constexpr Wording wordings[] = {
 };
 
 QString messageFor(const Failure& failure, Form form) {
+    // Whoever misses a library names its file.
+    if (failure.number() == Failure::ComponentNotCreated && !failure.description().isEmpty())
+        return failure.description();
     for (const Wording& wording : wordings)
         if (wording.number == failure.number() && wording.forms & in(form))
             return QString::fromUtf8(wording.text).replace(QStringLiteral("%1"), failure.description());

@@ -1,6 +1,7 @@
 // Objects of libraries are created by ProgID, whatever happened to the libraries' records.
 #include "Messages.h"
 #include "SettingsStore.h"
+#include "basErrTrap.h"
 #include "mdlCreateObject.h"
 
 #include <QTest>
@@ -50,7 +51,7 @@ private slots:
     void aFileThatCannotServeIsReportedByItsName() {
         QFile file(ComponentRegistry::filePath("LXBROKEN8.so"));
         QVERIFY(file.open(QFile::WriteOnly));
-        QVERIFY(!mdlCreateObject::CreateComponent("LXBROKEN8.Sample"));
+        basErrTrap::reported([] { mdlCreateObject::CreateComponent("LXBROKEN8.Sample"); });
         file.remove();
         QCOMPARE(m_messages.size(), 1);
         QVERIFY(m_messages.first().contains("'LXBROKEN8.so' が見つからないか登録されていません。"));

@@ -38,7 +38,11 @@ static void renewLibraries() {
     const QString line = QApplication::arguments().mid(1).join(u' ').trimmed().toUpper();
     const bool test = line == u"/TRL" || line == u"-TRL";
     const bool renew = line == u"/RL" || line == u"-RL";
-    if (renew || (test && !mdlCreateObject::TestControls())) mdlCreateObject::RegisterControls(1);
+    if (!renew && (!test || mdlCreateObject::TestControls())) return;
+    for (const QString& file : mdlCreateObject::RegisterControls())
+        Messages::warn(nullptr, QString("このアプリケーションを正常に動作させるために必要なファイル '%1' "
+                                        "が見つかりません。\r\nアプリケーションを再インストールして下さい。")
+                                    .arg(file));
 }
 
 static void createMainForm() {
@@ -53,7 +57,7 @@ static void openMainForm() {
     } catch (const Failure& failure) {
         if (failure.number() != Failure::ComponentNotCreated) return basErrTrap::ShowErrorMessage();
         mainForm.reset();
-        if (mdlCreateObject::RegisterControls(0))
+        if (mdlCreateObject::RegisterControls().isEmpty())
             Messages::warn(
                 nullptr,
                 "アプリケーションを修復しました。\r\n\r\n"
