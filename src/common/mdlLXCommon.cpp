@@ -94,13 +94,28 @@ static QImage loadOwn(const QString& path, QSize box, int quarterTurns) {
     return mdlLXCommon::IsInJob(path) ? Images::load(path, box, quarterTurns) : QImage();
 }
 
+static bool isEnough(QSize thumbnail, QSize box) {
+    return box.boundedTo(thumbnail) == box;
+}
+
+// The smallest file from which a picture of that size can be made.
+static QString sourceFor(const QString& path, QSize box) {
+    if (isEnough(Images::SmallThumbnail, box)) return mdlLXCommon::GetSmallThumbnailPath(path);
+    return isEnough(Images::MediumThumbnail, box) ? mdlLXCommon::GetMediumThumbnailPath(path) : path;
+}
+
+QImage mdlLXCommon::LoadPreview(const QString& path, QSize box, int quarterTurns) {
+    const QString source = sourceFor(path, quarterTurns & 1 ? box.transposed() : box);
+    for (const QString& thumbnail : {source, GetMediumThumbnailPath(path)}) {
+        const QImage ready = thumbnail == path ? QImage() : loadOwn(thumbnail, box, quarterTurns);
+        if (!ready.isNull()) return ready;
+    }
+    return IsInJob(path) ? Images::preview(path, box, quarterTurns) : QImage();
+}
+
 QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns) {
     const QSize stored = quarterTurns & 1 ? box.transposed() : box; // thumbnails aren't turned
-    const auto isEnough = [&](QSize size) { return stored.boundedTo(size) == stored; };
-    const bool isSmall = isEnough(Images::SmallThumbnail);
-    const QString file = isSmall                             ? GetSmallThumbnailPath(path)
-                         : isEnough(Images::MediumThumbnail) ? GetMediumThumbnailPath(path)
-                                                             : path;
+    const QString file = sourceFor(path, stored);
     const QImage ready = loadOwn(file, box, quarterTurns);
     if (!ready.isNull() || file == path || !IsInJob(path)) return ready;
 
@@ -108,7 +123,9 @@ QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns
     if (made.medium.isNull()) return {};
     keepThumbnail(made.medium, GetMediumThumbnailPath(path));
     keepThumbnail(made.small, GetSmallThumbnailPath(path));
-    return Images::turned(Images::fitted(isSmall ? made.small : made.medium, stored), quarterTurns);
+    return Images::turned(
+        Images::fitted(isEnough(Images::SmallThumbnail, stored) ? made.small : made.medium, stored),
+        quarterTurns);
 }
 
 // --- families --------------------------------------------------------------------------------------------

@@ -28,6 +28,8 @@ void DeleteThumbnailFiles(const QString& path);
 // The photo fitted into the box and turned clockwise; from its thumbnails when they are large enough, which
 // are made on the way when they are missing. Null when it can't be read. Any thread may call it.
 QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
+// What can stand in its place at once: a thumbnail file, or the camera's own small picture.
+QImage LoadPreview(const QString& path, QSize box, int quarterTurns);
 
 // Whether the base name is taken.
 bool FileFamilyExists(const QString& path);

@@ -19,6 +19,7 @@ static void stepBack() {
 struct PictureLoader::Job {
     qint64 id;
     QSize size;
+    bool isPreview;
     Work work;
     QImage image;
     QSemaphore done;
@@ -39,6 +40,11 @@ void PictureLoader::setSource(Source source) {
     m_source = std::move(source);
 }
 
+void PictureLoader::setPreviews(Source source) {
+    forgetAll();
+    m_previewSource = std::move(source);
+}
+
 void PictureLoader::setBudget(qint64 bytes) {
     m_budget = bytes / 1024;
     m_pictures.setMaxCost(m_budget);
@@ -50,35 +56,49 @@ QPixmap PictureLoader::picture(qint64 id) const {
 }
 
 bool PictureLoader::isUnderWay(qint64 id) const {
-    return std::any_of(m_running.begin(), m_running.end(),
-                       [&](const auto& job) { return job->id == id && job->size == m_size; });
+    return std::any_of(m_running.begin(), m_running.end(), [&](const auto& job) {
+        return job->id == id && job->size == m_size && !job->isPreview;
+    });
 }
 
-void PictureLoader::want(const QList<qint64>& ids, QSize size, double ratio) {
+void PictureLoader::want(const QList<qint64>& ids, QSize size, double ratio, const QList<qint64>& next) {
     size *= ratio;
     if (size.isEmpty()) return;
     if (size != m_size) {
         m_size = size;
         m_ratio = ratio;
         m_pictures.clear();
+        m_previewed.clear();
     }
+    const QList<qint64> all = ids + next;
     // Room for all of these, else they would push each other out.
     const qint64 each = std::max<qint64>(1, qint64(size.width()) * size.height() * 4 / 1024);
-    m_pictures.setMaxCost(std::max(m_budget, each * (ids.size() + 1)));
+    m_pictures.setMaxCost(std::max(m_budget, each * (all.size() + 1)));
     m_waiting.clear();
-    for (qint64 id : ids) {
-        if (!m_pictures.object(id) && !isUnderWay(id))
-            m_waiting << id; // looking at a picture keeps it longer
+    for (const qint64 id : all) {
+        const bool isThere = m_pictures.object(id); // looking at a picture keeps it longer
+        if ((!isThere || m_previewed.contains(id)) && !isUnderWay(id)) m_waiting << id;
     }
+    m_blank.clear();
+    for (const qint64 id : ids)
+        if (m_previewSource && !m_pictures.contains(id) && !m_previewed.contains(id)) m_blank << id;
     if (!m_waiting.isEmpty()) QTimer::singleShot(0, this, &PictureLoader::startNext); // not while painting
+}
+
+std::shared_ptr<PictureLoader::Job> PictureLoader::nextJob() {
+    const bool isPreview = !m_blank.isEmpty();
+    auto job = std::make_shared<Job>();
+    job->id = (isPreview ? m_blank : m_waiting).takeFirst();
+    job->size = m_size;
+    job->isPreview = isPreview;
+    if (isPreview) m_previewed << job->id;
+    job->work = attemptOr(Work(), [&] { return (isPreview ? m_previewSource : m_source)(job->id, m_size); });
+    return job;
 }
 
 void PictureLoader::startNext() {
     while (!m_waiting.isEmpty() && m_running.size() <= m_threads.maxThreadCount() && m_source) {
-        auto job = std::make_shared<Job>();
-        job->id = m_waiting.takeFirst();
-        job->size = m_size;
-        job->work = attemptOr(Work(), [&] { return m_source(job->id, m_size); });
+        const std::shared_ptr<Job> job = nextJob();
         m_running << job;
         if (!job->work) {
             job->done.release();
@@ -98,7 +118,10 @@ void PictureLoader::startNext() {
 
 void PictureLoader::finish(const std::shared_ptr<Job>& job) {
     const bool known = m_running.removeOne(job); // else it was forgotten
-    if (known && job->size == m_size) {
+    // A preview may come behind the picture itself, or there is none.
+    const bool isWanted = !job->isPreview || (m_previewed.contains(job->id) && !job->image.isNull());
+    if (known && job->size == m_size && isWanted) {
+        if (!job->isPreview) m_previewed.remove(job->id);
         keep(job->id, job->image);
         emit ready(job->id);
     }
@@ -114,6 +137,8 @@ void PictureLoader::keep(qint64 id, const QImage& image) {
 
 void PictureLoader::forget(qint64 id) {
     m_waiting.removeAll(id);
+    m_blank.removeAll(id);
+    m_previewed.remove(id);
     m_pictures.remove(id);
     m_running.removeIf([id](const auto& job) {
         if (job->id != id) return false;
@@ -125,10 +150,12 @@ void PictureLoader::forget(qint64 id) {
 void PictureLoader::forgetAll() {
     stopReading();
     m_pictures.clear();
+    m_previewed.clear();
 }
 
 void PictureLoader::stopReading() {
     m_waiting.clear();
+    m_blank.clear();
     m_running.clear();
     m_threads.clear(); // what hasn't begun
     m_threads.waitForDone();

@@ -7,6 +7,7 @@
 #include <QList>
 #include <QObject>
 #include <QPixmap>
+#include <QSet>
 #include <QThreadPool>
 
 #include <functional>
@@ -26,13 +27,17 @@ public:
     ~PictureLoader() override;
 
     void setSource(Source source);
+    // What can be shown at once in place of pictures that take longer; a null image for "nothing". All that
+    // are in view get theirs before the first picture is made.
+    void setPreviews(Source source);
     // How much memory the kept pictures may take (64 MB at first); those in view are always kept.
     void setBudget(qint64 bytes);
 
-    // What the view shows now, most wanted first. What waits and isn't among it is given up; another size
-    // drops every picture. "ratio" is the device's pixels to one of the size.
-    void want(const QList<qint64>& ids, QSize size, double ratio = 1);
-    // Null while there is none.
+    // What the view shows now, most wanted first, and what it will probably show next. What waits and isn't
+    // among it is given up; another size drops every picture. "ratio" is the device's pixels to one of the
+    // size.
+    void want(const QList<qint64>& ids, QSize size, double ratio = 1, const QList<qint64>& next = {});
+    // The picture or, until it is there, its preview. Null while there is none.
     QPixmap picture(qint64 id) const;
 
     // Drops the picture of an item and any work on it; when this returns nothing reads its file. Call it
@@ -49,16 +54,20 @@ private:
     struct Job;
 
     void startNext();
+    std::shared_ptr<Job> nextJob();
     void finish(const std::shared_ptr<Job>& job);
     void keep(qint64 id, const QImage& image);
     bool isUnderWay(qint64 id) const; // in the present size
 
     Source m_source;
+    Source m_previewSource;
     QThreadPool m_threads;
     QSize m_size; // device pixels
     double m_ratio = 1;
     qint64 m_budget;
     QList<qint64> m_waiting;
+    QList<qint64> m_blank;                 // in view, with nothing to show yet
+    QSet<qint64> m_previewed;              // a preview was asked for, and the picture isn't there yet
     QList<std::shared_ptr<Job>> m_running; // few: as many as there are threads
     QCache<qint64, QPixmap> m_pictures;    // costs are kilobytes
 };

@@ -179,16 +179,22 @@ void ThumbnailGrid::paintEvent(QPaintEvent* event) {
     wantPictures();
 }
 
+// 94 % of the cell, but nothing of the caption.
 QRect ThumbnailGrid::pictureRoom(const QRect& cell) const {
-    return cell.adjusted(Gap + 3, Gap + 3, -Gap - 3, -Gap - 3 - m_captionLines * fontMetrics().height());
+    QRect room({}, cell.size() * 0.94);
+    room.moveCenter(cell.center());
+    room.setBottom(
+        std::min(room.bottom(), cell.bottom() - Gap - 3 - m_captionLines * fontMetrics().height()));
+    return room;
 }
 
 void ThumbnailGrid::paintItem(QPainter& painter, int index, const QRect& rect) {
     const bool selected = isSelected(m_items[index]);
     const QPalette& colors = palette();
     const QRect inner = rect.adjusted(Gap, Gap, -Gap, -Gap);
+    const QRect frame = rect.adjusted(1, 1, -1, -1); // seen around the picture, too
     if (selected)
-        painter.fillRect(inner, hasFocus() ? colors.color(QPalette::Highlight)
+        painter.fillRect(frame, hasFocus() ? colors.color(QPalette::Highlight)
                                            : colors.color(QPalette::Button).darker(107));
     const auto textRole = !selected    ? QPalette::Text
                           : hasFocus() ? QPalette::HighlightedText
@@ -224,7 +230,7 @@ void ThumbnailGrid::paintItem(QPainter& painter, int index, const QRect& rect) {
     if (index == m_current && hasFocus()) {
         painter.setBrush(Qt::NoBrush);
         painter.setPen(QPen(colors.color(textRole), 1, Qt::DotLine));
-        painter.drawRect(inner.adjusted(0, 0, -1, -1));
+        painter.drawRect(frame.adjusted(0, 0, -1, -1));
     }
 }
 
@@ -246,12 +252,11 @@ void ThumbnailGrid::paintDropMark(QPainter& painter) const {
 void ThumbnailGrid::wantPictures() {
     const int first = firstVisible(), last = lastVisible();
     if (first < 0) return;
-    QList<qint64> ids = m_items.mid(first, last - first + 1);
+    const QList<qint64> ids = m_items.mid(first, last - first + 1);
     const int page = int(ids.size());
-    ids += m_items.mid(last + 1, page);
     const int above = std::max(0, first - page);
-    ids += m_items.mid(above, first - above);
-    m_pictures->want(ids, pictureRoom(QRect(QPoint(), m_cell)).size(), devicePixelRatioF());
+    m_pictures->want(ids, pictureRoom(QRect(QPoint(), m_cell)).size(), devicePixelRatioF(),
+                     m_items.mid(last + 1, page) + m_items.mid(above, first - above));
 }
 
 // Selection

@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QStringDecoder>
 
+#include <algorithm>
 #include <exiv2/error.hpp>
 #include <exiv2/exif.hpp>
 #include <exiv2/xmp_exiv2.hpp>
@@ -176,6 +177,22 @@ std::optional<Data> read(const QString& path) {
         data.ExposureBiasValue = items.rational("Exif.Photo.ExposureBiasValue");
         data.Orientation = qBound(1, items.number("Exif.Image.Orientation"), 8);
         return data;
+    });
+}
+
+Preview preview(const QString& path) {
+    return attemptOr(Preview(), [&]() -> Preview {
+        QFile file(path);
+        if (!file.open(QIODevice::ReadOnly)) return {};
+        const Exiv2::ExifData stored = decode(findBlock(file).bytes);
+        const auto jpeg = stored.findKey(Exiv2::ExifKey("Exif.Thumbnail.JPEGInterchangeFormat"));
+        if (jpeg == stored.end() || jpeg->sizeDataArea() <= 0) return {};
+        QByteArray bytes(jpeg->sizeDataArea(), '\0');
+        const Exiv2::DataBuf area = jpeg->dataArea();
+        std::copy_n(area.pData_, bytes.size(), bytes.begin());
+        const Items items(stored);
+        return {bytes,
+                {items.number("Exif.Photo.PixelXDimension"), items.number("Exif.Photo.PixelYDimension")}};
     });
 }
 

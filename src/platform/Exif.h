@@ -2,7 +2,9 @@
 // picture. Usable from any thread.
 #pragma once
 
+#include <QByteArray>
 #include <QDateTime>
+#include <QSize>
 #include <QString>
 
 #include <optional>
@@ -51,6 +53,14 @@ struct Data {
 
 // Nothing when the file has no shooting data or can't be read.
 std::optional<Data> read(const QString& path);
+
+// The small picture that cameras put beside the shooting data, as a JPEG file, and the size of the photo that
+// it shows. Empty when there is none.
+struct Preview {
+    QByteArray jpeg;
+    QSize photo;
+};
+Preview preview(const QString& path);
 
 struct Dates {
     QDateTime DateTime;

@@ -167,6 +167,25 @@ QImage fitted(const QImage& image, QSize box) {
     return source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
+QImage enlarged(const QImage& image, QSize box) {
+    const QSize size = image.size().scaled(box, Qt::KeepAspectRatio);
+    if (image.isNull() || size.width() <= image.width() || size.height() <= image.height()) return image;
+    return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+QImage preview(const QString& path, QSize box, int quarterTurns) {
+    const Exif::Preview stored = Exif::preview(path);
+    QImage image = JpegReader::read(stored.jpeg);
+    // It has the shape of 4 by 3; black bars fill up what the photo leaves of it.
+    if (!image.isNull() && !stored.photo.isEmpty()) {
+        QRect part({}, stored.photo.scaled(image.size(), Qt::KeepAspectRatio));
+        part.moveCenter(image.rect().center());
+        image = image.copy(part);
+    }
+    if (quarterTurns & 1) box.transpose();
+    return turned(fitted(image, box), quarterTurns);
+}
+
 Thumbnails thumbnails(const QString& path) {
     // Decoded somewhat larger, at little cost: words on a board stay readable.
     const QImage medium = fitted(decode(path, MediumThumbnail * 1.5), MediumThumbnail);

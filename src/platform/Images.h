@@ -30,6 +30,12 @@ QImage turned(const QImage& image, int quarterTurns);
 // Made smaller so that it fits; a smaller one stays.
 QImage fitted(const QImage& image, QSize box);
 
+// Made larger, so that it reaches the box in one direction; a larger one stays.
+QImage enlarged(const QImage& image, QSize box);
+// Like load, from the small picture that the camera put into the file: at hand at once, but coarse. Null
+// without one.
+QImage preview(const QString& path, QSize box = {}, int quarterTurns = 0);
+
 // The two small pictures that are kept of each photo, from one decoding; not turned. Null like load.
 inline constexpr QSize MediumThumbnail(350, 375);
 inline constexpr QSize SmallThumbnail(112, 120);

@@ -1,6 +1,8 @@
 // Opens a folder of 10,000 photos of 3 MB: how long the first screen takes beside decoding just its pictures,
-// with and without thumbnail files, and what memory grows by while all are scrolled through.
+// until it is filled and until it is sharp, with and without thumbnail files, and what memory grows by while
+// all are scrolled through.
 #include "CameraPhoto.h"
+#include "CameraPreview.h"
 #include "Images.h"
 #include "JobSession.h"
 #include "PhotoPane.h"
@@ -8,6 +10,7 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "ThumbnailGrid.h"
+#include "mdlLXCommon.h"
 
 #include <QApplication>
 #include <QDir>
@@ -16,6 +19,7 @@
 #include <QScrollBar>
 #include <QThreadPool>
 
+#include <algorithm>
 #include <cstdio>
 #include <unistd.h>
 
@@ -33,6 +37,7 @@ static void fill(SampleJob& job, int folder) {
         const QString path = files.filePath(names[i]);
         if (i < pictures) {
             cameraPhoto(quint32(i)).save(path, "jpeg", 88);
+            addCameraPreview(path);
         } else {
             QFile::remove(path);
             if (link(qPrintable(files.filePath(names[i % pictures])), qPrintable(path)) != 0)
@@ -59,9 +64,13 @@ static bool isComplete(const ThumbnailGrid& grid) {
     return true;
 }
 
-static qint64 open(PhotoPane& pane, int folder) {
+static void leave(PhotoPane& pane) {
     pane.showFolder(0);
     pane.thumbnails()->pictures()->forgetAll();
+}
+
+static qint64 open(PhotoPane& pane, int folder) {
+    leave(pane);
     QElapsedTimer timer;
     timer.start();
     pane.showFolder(folder);
@@ -97,14 +106,24 @@ int main(int argc, char** argv) {
     open(pane, folder); // warms up
 
     for (int round = 0; round < 5; ++round) {
+        leave(pane);
         for (const char* thumbnails : {"PICM", "PICS"})
             QDir(job.GetPhotoFolder() + '/' + thumbnails).removeRecursively();
         const qint64 decoding = decode(files);
+        QElapsedTimer timer;
+        timer.start();
         const qint64 without = open(pane, folder);
+        const auto isSharp = [](const QString& file) {
+            return QFile::exists(mdlLXCommon::GetSmallThumbnailPath(file));
+        };
+        while (!std::all_of(files.begin(), files.end(), isSharp))
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+        const qint64 sharp = timer.elapsed();
         const qint64 with = open(pane, folder);
-        std::printf("%d pictures: decoding %lld ms, first screen %lld ms (ratio %.2f), with thumbnail files "
+        std::printf("%d pictures: decoding %lld ms, first screen %lld ms (ratio %.2f), sharp "
+                    "after %lld ms, with thumbnail files "
                     "%lld ms\n",
-                    int(files.size()), decoding, without, double(without) / double(decoding), with);
+                    int(files.size()), decoding, without, double(without) / double(decoding), sharp, with);
     }
 
     const long before = memory();

@@ -1,3 +1,4 @@
+#include "CameraPreview.h"
 #include "Failure.h"
 #include "FreeFileNumbers.h"
 #include "NewPhotos.h"
@@ -129,7 +130,12 @@ private slots:
         const auto thumbnails = [&] {
             return QDir(file("picm")).entryList(QDir::Files) + QDir(file("pics")).entryList({"*.TNS"});
         };
-        QCOMPARE(LoadPicture(file("PIC/P0000001.JPG"), {40, 40}, 1).size(), QSize(30, 40));
+        const QString photo = file("PIC/P0000001.JPG");
+        QVERIFY(LoadPreview(photo, {40, 40}, 1).isNull());
+        addCameraPreview(photo);
+        QCOMPARE(LoadPreview(photo, {40, 40}, 1).size(),
+                 QSize(30, 40)); // of the camera's, which makes no file
+        QCOMPARE(LoadPicture(photo, {40, 40}, 1).size(), QSize(30, 40));
         QCOMPARE(thumbnails(), QStringList({"P0000001.TNM", "p0000009.tnm", "P0000001.TNS"}));
         DeleteThumbnailFiles(file("PIC/P0000009.JPG"));
         DeleteThumbnailFiles(file("PIC/P0000001.JPG"));

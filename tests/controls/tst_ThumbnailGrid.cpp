@@ -197,6 +197,38 @@ private slots:
         QCOMPARE(read.load(), 2);
     }
 
+    // All in view have something to show before the first picture is made; what comes late changes nothing.
+    void showsPreviewsFirst() {
+        PictureLoader loader;
+        QSemaphore mayMake, mayPreview;
+        const auto makes = [](QSemaphore& permit, Qt::GlobalColor color) {
+            return [&permit, color](qint64 id, QSize size) -> PictureLoader::Work {
+                return [&permit, color, id, size] {
+                    if (color == Qt::red || id == 3) permit.acquire();
+                    QImage image(size, QImage::Format_RGB32);
+                    image.fill(color);
+                    return image;
+                };
+            };
+        };
+        loader.setSource(makes(mayMake, Qt::red));
+        loader.setPreviews(makes(mayPreview, Qt::blue));
+        const auto color = [&](qint64 id) {
+            const QPixmap picture = loader.picture(id);
+            return picture.isNull() ? QColor() : picture.toImage().pixelColor(0, 0);
+        };
+        loader.want({1, 2, 3}, {10, 10}, 1, {4});
+        QTRY_COMPARE(color(1), QColor(Qt::blue));
+        QTRY_COMPARE(color(2), QColor(Qt::blue));
+        if (QThread::idealThreadCount() < 3) mayPreview.release(); // one thread works, nothing comes late
+        mayMake.release(4);
+        for (const qint64 id : {1, 2, 3, 4})
+            QTRY_COMPARE(color(id), QColor(Qt::red));
+        mayPreview.release();
+        QTest::qWait(20);
+        QCOMPARE(color(3), QColor(Qt::red));
+    }
+
     void triesAnUnreadableFileOnce() {
         PictureLoader loader;
         int asked = 0;

@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QDropEvent>
+#include <QLabel>
 #include <QMimeData>
 #include <QSignalSpy>
 #include <QTest>
@@ -99,6 +100,31 @@ private slots:
         QCOMPARE(changes.size(), 4);
         m_pane->showFolder(0);
         QCOMPARE(m_pane->selection(), Ids());
+    }
+
+    // Photos lie in folders: the top of the job says so, and nothing that can't be taken in is let go there.
+    void saysWhereFilesCanGo() {
+        open(PhotoPane::Thumbnails);
+        const auto* hint = m_pane->findChild<QLabel*>("lblHint");
+        const auto takes = [&](const QString& path) {
+            QMimeData data;
+            data.setUrls({QUrl::fromLocalFile(path)});
+            QWidget* view = m_pane->thumbnails()->viewport();
+            QDragEnterEvent enter({300, 300}, Qt::CopyAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(view, &enter);
+            QDragMoveEvent move({300, 300}, Qt::CopyAction, &data, Qt::LeftButton, {});
+            QApplication::sendEvent(view, &move);
+            return move.isAccepted();
+        };
+        QVERIFY(hint->isHidden());
+        QVERIFY(takes(m_sample->databaseFile()));
+        QVERIFY(!takes(m_sample->folder()));
+
+        m_pane->showFolder(-2);
+        QVERIFY(hint->isVisible());
+        QVERIFY(!takes(m_sample->databaseFile()));
+        m_session->close(false);
+        QVERIFY(hint->isHidden());
     }
 
     void selectsRowsByTheirCells() {

@@ -1,3 +1,4 @@
+#include "CameraPreview.h"
 #include "Exif.h"
 #include "Images.h"
 
@@ -13,6 +14,7 @@ class ExifTest : public QObject {
 private slots:
     void readsItems();
     void turnsPhotosUpright();
+    void findsTheCamerasSmallPicture();
     void writesDatesInPlace();
     void addsDatesToPhotosWithoutThem();
     void refusesWhatIsNoPhoto();
@@ -55,6 +57,18 @@ QString ExifTest::photo(const QList<std::pair<const char*, std::string>>& items)
     file->setExifData(data);
     file->writeMetadata();
     return path;
+}
+
+void ExifTest::findsTheCamerasSmallPicture() {
+    const QString path = photo();
+    QVERIFY(Images::preview(path).isNull());
+    QImage wide(900, 600, QImage::Format_RGB32);
+    wide.fill(Qt::red);
+    wide.save(path);
+    addCameraPreview(path);
+    const QImage preview = Images::preview(path, {80, 80}, 1);
+    QCOMPARE(preview.size(), QSize(53, 80));
+    QVERIFY(preview.pixelColor(1, 40).red() > 200); // no black bar
 }
 
 void ExifTest::readsItems() {

@@ -157,8 +157,7 @@ Qt::DropAction FolderPane::dropAction(const QMimeData* data, const TreeNode* nod
     if (m_session.isBusy() || folder == WholeJob) return Qt::IgnoreAction;
     if (!PhotoDrag::photosOf(*data).isEmpty()) return Qt::MoveAction;
     // Nothing is taken straight into the dustbin.
-    return folder != mdlLXConst::Dustbin && !PhotoDrag::filesOf(*data).isEmpty() ? Qt::CopyAction
-                                                                                 : Qt::IgnoreAction;
+    return folder != mdlLXConst::Dustbin && PhotoDrag::hasFiles(*data) ? Qt::CopyAction : Qt::IgnoreAction;
 }
 
 void FolderPane::drop(const QMimeData* data, const TreeNode* node) {

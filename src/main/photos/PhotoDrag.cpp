@@ -6,6 +6,8 @@
 #include <QMimeData>
 #include <QUrl>
 
+#include <algorithm>
+
 static const QString format = QStringLiteral("application/x-lumidex-photos");
 
 void PhotoDrag::setPhotos(QMimeData& data, const QList<int>& photos) {
@@ -24,9 +26,17 @@ QList<int> PhotoDrag::photosOf(const QMimeData& data) {
     return photos;
 }
 
+static bool isFile(const QUrl& url) {
+    return QFileInfo(url.toLocalFile()).isFile();
+}
+
 QStringList PhotoDrag::filesOf(const QMimeData& data) {
     QStringList files;
     for (const QUrl& url : data.urls())
-        if (QFileInfo(url.toLocalFile()).isFile()) files << url.toLocalFile();
+        if (isFile(url)) files << url.toLocalFile();
     return files;
+}
+
+bool PhotoDrag::hasFiles(const QMimeData& data) {
+    return std::ranges::any_of(data.urls(), isFile);
 }

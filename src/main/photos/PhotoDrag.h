@@ -12,7 +12,8 @@ namespace PhotoDrag {
 void setPhotos(QMimeData& data, const QList<int>& photos);
 // In the order in which they were selected. None when the data holds none, or those of another program.
 QList<int> photosOf(const QMimeData& data);
-// Those that exist.
+// Those that exist; folders aren't among them.
 QStringList filesOf(const QMimeData& data);
+bool hasFiles(const QMimeData& data);
 
 } // namespace PhotoDrag

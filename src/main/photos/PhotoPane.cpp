@@ -2,13 +2,13 @@
 
 #include "ErrLogs.h"
 #include "Failure.h"
+#include "Images.h"
 #include "JobSession.h"
 #include "Paths.h"
 #include "PhotoDrag.h"
 #include "PhotoListQuery.h"
 #include "PhotoMarks.h"
 #include "PhotoTable.h"
-#include "PictureLoader.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "ThumbnailGrid.h"
@@ -18,6 +18,7 @@
 
 #include <QDrag>
 #include <QEvent>
+#include <QLabel>
 #include <QMimeData>
 #include <QStackedLayout>
 #include <QStyle>
@@ -43,7 +44,8 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
       }),
       m_grid(new ThumbnailGrid),
       m_table(new PhotoTable(session.database(), m_files)),
-      m_views(new QStackedLayout) {
+      m_views(new QStackedLayout),
+      m_hint(new QLabel(this)) {
     m_grid->setObjectName("vfaThumbnail");
     m_table->setObjectName("vfaDetails");
     m_views->addWidget(m_grid);
@@ -52,19 +54,15 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addLayout(m_views, 1);
+    m_hint->setObjectName("lblHint");
+    m_hint->setAlignment(Qt::AlignCenter);
+    m_hint->setWordWrap(true);
+    m_hint->setAttribute(Qt::WA_TransparentForMouseEvents);
 
-    // Runs on the window's thread; the work that it returns doesn't.
-    const auto source = [this](qint64 id, QSize size) -> std::function<QImage()> {
-        const PicFile* file = m_files.Find(int(id));
-        const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
-        if (!path || m_picFolder.isEmpty()) return {};
-        const bool asStored = basRegCtrlEx::GetAppSettingLong("Options", "ThumbnailDrawType", 0) != 0;
-        return [path = *path, size, turns = asStored ? 0 : file->Rotate] {
-            return mdlLXCommon::LoadPicture(path, size, turns);
-        };
-    };
-    m_grid->pictures()->setSource(source);
-    m_table->pictures()->setSource(source);
+    for (PictureLoader* pictures : {m_grid->pictures(), m_table->pictures()}) {
+        pictures->setSource(pictureSource(mdlLXCommon::LoadPicture));
+        pictures->setPreviews(pictureSource(mdlLXCommon::LoadPreview));
+    }
     connectGrid();
     connectTable();
     listenToJob();
@@ -75,6 +73,20 @@ PhotoPane::~PhotoPane() {
     // The view with the focus tells of its loss while it goes, after this pane.
     m_grid->disconnect(this);
     m_table->disconnect(this);
+}
+
+// Runs on the window's thread; the work that it returns doesn't.
+PictureLoader::Source PhotoPane::pictureSource(QImage (*load)(const QString&, QSize, int)) const {
+    return [this, load](qint64 id, QSize size) -> PictureLoader::Work {
+        const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(id));
+        const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
+        if (!path || m_picFolder.isEmpty()) return {};
+        if (basRegCtrlEx::GetAppSettingLong("Options", "ThumbnailDrawType", 0) != 0)
+            return [load, path = *path, size] { return load(path, size, 0); };
+        return [load, path = *path, size, turns = file->Rotate] {
+            return Images::enlarged(load(path, size, turns), size);
+        };
+    };
 }
 
 void PhotoPane::connectGrid() {
@@ -96,7 +108,7 @@ void PhotoPane::connectGrid() {
     });
     connect(m_grid, &ThumbnailGrid::dragOver, this, [this](ThumbnailGrid::Drop& drop) {
         if (!showsFolder() || m_folder == NoFolder) return;
-        if (drop.data->hasUrls()) {
+        if (PhotoDrag::hasFiles(*drop.data)) {
             drop.action = Qt::CopyAction;
         } else if (drop.own && drop.index >= 0 && !m_grid->isSelected(m_photos[drop.index])) {
             drop.action = Qt::MoveAction;
@@ -232,7 +244,23 @@ void PhotoPane::load() {
     for (const PicFile& file : m_files)
         m_photos << file.picid;
     fillViews();
+    showHint();
     emit listChanged();
+}
+
+// Photos lie in folders: at the top of the job none can be taken in, so it says where they can.
+void PhotoPane::showHint() {
+    const bool isTop = m_session.isOpen() && showsFolder() && m_folder == NoFolder;
+    m_hint->setText(isTop && !m_session.database().IsReadOnly()
+                        ? "写真を取り込むには、左の一覧でフォルダを選択して下さい。\n"
+                          "分類が決まっていない写真は、[取り込み] に入れておけます。"
+                        : QString());
+    m_hint->setVisible(!m_hint->text().isEmpty());
+    m_hint->raise();
+}
+
+void PhotoPane::resizeEvent(QResizeEvent*) {
+    m_hint->setGeometry(rect().adjusted(20, 0, -20, 0));
 }
 
 // Only the view that is seen holds the list.

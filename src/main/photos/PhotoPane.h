@@ -5,6 +5,7 @@
 
 #include "Deferred.h"
 #include "PicFiles.h"
+#include "PictureLoader.h"
 
 #include <QSet>
 #include <QWidget>
@@ -15,6 +16,7 @@
 class ErrLogs;
 class JobSession;
 class PhotoTable;
+class QLabel;
 class QStackedLayout;
 class ThumbnailGrid;
 
@@ -76,8 +78,10 @@ signals:
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
 
 private:
+    PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
     void listenToJob();
@@ -86,6 +90,7 @@ private:
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
     void fillViews();
+    void showHint();
     void dropPictures();
     void layOutCells();
     int beforeDrop(int target) const;
@@ -106,4 +111,5 @@ private:
     ThumbnailGrid* m_grid;
     PhotoTable* m_table;
     QStackedLayout* m_views;
+    QLabel* m_hint; // over the views
 };
