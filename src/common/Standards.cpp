@@ -255,6 +255,14 @@ std::span<const Photo> allPhoto() {
     return photo_;
 }
 
+bool hasWorkKinds(int photo) {
+    return photo == 12 || photo == 13 || photo == 15 || photo == 16;
+}
+
+QStringList workKinds() {
+    return {"1. 土木･建築工事 向け", "2. 機械設備 工事 向け", "3. 電気設備 工事 向け"};
+}
+
 std::span<const Setting> settings() {
     return settings_;
 }

@@ -5,6 +5,7 @@
 #include "JobRecords.h"
 
 #include <QString>
+#include <QStringList>
 
 #include <span>
 
@@ -75,6 +76,10 @@ enum Group : unsigned {
     AgricultureMinistry = 0x200,
     OtherBodies = 0x400,
 };
+
+// The sewage works agency's photo standards class photos by the kind of the works, which the user chooses.
+bool hasWorkKinds(int photo);
+QStringList workKinds();
 
 // In the order in which they are listed.
 std::span<const Setting> settings();

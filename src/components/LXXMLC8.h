@@ -17,6 +17,7 @@ class DataCheck : public QObject {
 
 public:
     enum List { IndexList, PhotoList, FullestList };
+    enum EditType { WorksIndex = 1, Photos, EngagementIndex };
 
     // What the next run checks. The codes of the standards are 0 for none.
     int StandardTypeIndexC = 6;
@@ -24,6 +25,9 @@ public:
     int StandardTypePhoto = 9;
     QString PathIndex; // the index file; of files without one: the photo management file
     QString PathPhoto; // the photo management file; empty when there is none
+
+    // Lets the user choose what the check demands of such files, by the code of their standard.
+    virtual void ShowCheckSetting(EditType type, int standard, QWidget* owner) = 0;
 
     virtual bool DataChecked() const = 0; // false until a run, and after a reset
     virtual void ResetDataCheck() = 0;    // forgets the findings; an open list keeps showing them

@@ -21,6 +21,7 @@ class XMLCheck : public QObject {
 public:
     // Shows how far the check is, then what came of it: a message, or the list when there are findings.
     virtual void Start(const QString& databaseFile, QWidget* owner) = 0;
+    virtual void ShowCheckSetting(LXXMLC8::DataCheck::EditType type, int standard, QWidget* owner) = 0;
 
     virtual bool DataChecked() const = 0;
     virtual void ResetDataCheck() = 0;

@@ -4,6 +4,7 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "StandardVersion.h"
+#include "frmCheckSettings.h"
 #include "frmDataCheckReport.h"
 
 #include <algorithm>
@@ -40,6 +41,14 @@ void DataCheck::run(bool isMedium, MediaPrompts* prompts, Progress& progress) {
     m_unit = unit;
     const bool isComplete = unit->CheckStart(progress);
     m_isComplete = isComplete && m_unit == unit;
+}
+
+void DataCheck::ShowCheckSetting(EditType type, int standard, QWidget* owner) {
+    if (type == Photos)
+        frmCheckSettings::showForPhotos(standard, owner);
+    else
+        frmCheckSettings::showForIndex(type == WorksIndex ? standard : 0, type == WorksIndex ? 0 : standard,
+                                       owner);
 }
 
 void DataCheck::ResetDataCheck() {

@@ -21,6 +21,8 @@ public:
     // The medium is checked disc by disc; the owner's windows ask for them.
     void StartonChkWizard(QWidget* owner, const QString& mediaDir, Progress& progress);
 
+    void ShowCheckSetting(EditType type, int standard, QWidget* owner) override;
+
     bool isComplete() const override { return m_isComplete; }
     bool Canceled() const override { return m_unit && m_unit->AbortFlag(); }
 

@@ -8,6 +8,7 @@
 #include "basRegCtrl2.h"
 #include "basStandardCtrl.h"
 #include "basVQSHBF.h"
+#include "frmCheckSettings.h"
 #include "frmMediaCheckMsg.h"
 
 #include <QDir>
@@ -49,10 +50,12 @@ QWidget* paragraphs(const QStringList& texts) {
 
 QString standardOf(const StandardVersion& medium) {
     if (!medium.StandardName.isEmpty()) return medium.StandardName;
-    if (!medium.PhotoStandardName.isEmpty()) return medium.PhotoStandardName;
     const StandardSettings& codes = medium.Codes;
+    if (codes.IndexC == 1) return "土木200108-01"; // their files don't tell
+    if (codes.IndexC == 2) return "電通200307-01";
     if (const auto* works = Standards::works(codes.IndexC)) return QString::fromUtf16(works->title);
     if (const auto* services = Standards::services(codes.IndexD)) return QString::fromUtf16(services->title);
+    if (!medium.PhotoStandardName.isEmpty()) return medium.PhotoStandardName;
     const auto* photo = Standards::photo(codes.Photo);
     return photo ? QString::fromUtf16(photo->title) : QString();
 }
@@ -265,14 +268,19 @@ QWidget* frmCheckXMLWis::settingsContent() {
     layout->addWidget(new QLabel(tr("データチェックを行なう項目を選びます。")), 0, 0, 1, 3);
     layout->addWidget(optCheck[0], 1, 0, 1, 3);
     layout->addWidget(optCheck[1], 2, 0, 1, 3);
-    int row = 3;
-    for (const QString& text :
-         {tr("工事情報のデータチェック設定(&K)"), tr("写真情報のデータチェック設定(&P)")}) {
+    const auto addButton = [&](const char* name, const QString& text, int row, auto show) {
         auto* button = new QPushButton(text);
+        button->setObjectName(name);
         button->setAutoDefault(false);
         button->setEnabled(false);
-        layout->addWidget(button, row++, 1);
-    }
+        connect(optCheck[1], &QRadioButton::toggled, button, &QPushButton::setEnabled);
+        connect(button, &QPushButton::clicked, this, show);
+        layout->addWidget(button, row, 1);
+    };
+    addButton("cmdIndexSetting", tr("工事情報のデータチェック設定(&K)"), 3,
+              [this] { frmCheckSettings::showForIndex(m_medium.Codes.IndexC, m_medium.Codes.IndexD, this); });
+    addButton("cmdPhotoSetting", tr("写真情報のデータチェック設定(&P)"), 4,
+              [this] { frmCheckSettings::showForPhotos(m_medium.Codes.Photo, this); });
     return widget;
 }
 

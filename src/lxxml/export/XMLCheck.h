@@ -10,6 +10,10 @@ class XMLCheck final : public LXXMLX8::XMLCheck {
 public:
     void Start(const QString& databaseFile, QWidget* owner) override;
 
+    void ShowCheckSetting(LXXMLC8::DataCheck::EditType type, int standard, QWidget* owner) override {
+        if (CreateDataCheck()) m_check->ShowCheckSetting(type, standard, owner);
+    }
+
     bool DataChecked() const override { return m_check && m_check->DataChecked(); }
     void ResetDataCheck() override;
     std::shared_ptr<ErrLogs> ErrorLogs() const override { return m_check ? m_check->ErrorLogs() : nullptr; }

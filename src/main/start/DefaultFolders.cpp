@@ -7,6 +7,7 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "Standards.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 #include "frmSelectJSKojiType.h"
@@ -142,7 +143,7 @@ bool DefaultFolders::Offer(JobSession& session, QWidget* owner, LinkMode linkMod
     }
     // Elsewhere the kind of works was asked for together with the standard.
     const bool isLinked = linkMode == LinkMode::HestrelKoji || linkMode == LinkMode::HestrelGyomu;
-    if (isLinked && frmSelectJSKojiType::isNeeded(standard.Photo) &&
+    if (isLinked && Standards::hasWorkKinds(standard.Photo) &&
         frmSelectJSKojiType(owner).exec() != QDialog::Accepted)
         return false;
     options.hasMachineMaking = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0) != 0;

@@ -1,5 +1,6 @@
 #include "frmSelectJSKojiType.h"
 
+#include "Standards.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 
@@ -10,18 +11,10 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-bool frmSelectJSKojiType::isNeeded(int photoStandard) {
-    return photoStandard == 12 || photoStandard == 13 || photoStandard == 15 || photoStandard == 16;
-}
-
-QStringList frmSelectJSKojiType::kinds() {
-    return {"1. 土木･建築工事 向け", "2. 機械設備 工事 向け", "3. 電気設備 工事 向け"};
-}
-
 frmSelectJSKojiType::frmSelectJSKojiType(QWidget* owner) : QDialog(owner), cboKojiType(new QComboBox) {
     setWindowTitle("工事種類の選択");
     cboKojiType->setObjectName("cboKojiType");
-    cboKojiType->addItems(kinds());
+    cboKojiType->addItems(Standards::workKinds());
     auto* hint = new QLabel;
     auto* frame = new QGroupBox("ヒント");
     (new QVBoxLayout(frame))->addWidget(hint);

@@ -11,9 +11,6 @@ class frmSelectJSKojiType : public QDialog {
 public:
     explicit frmSelectJSKojiType(QWidget* owner = nullptr);
 
-    static bool isNeeded(int photoStandard);
-    static QStringList kinds(); // the place of a kind is its stored value
-
     void accept() override;
 
 private:

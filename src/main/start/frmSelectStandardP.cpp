@@ -1,5 +1,6 @@
 #include "frmSelectStandardP.h"
 
+#include "CheckSettingWindows.h"
 #include "Failure.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -7,7 +8,6 @@
 #include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
-#include "frmSelectJSKojiType.h"
 #include "mdlLX6Help.h"
 
 #include <QCheckBox>
@@ -25,11 +25,6 @@ using Standards::Setting;
 static const QString section = QStringLiteral("Common");
 static constexpr int helpTopic = 50006;
 static constexpr int newestSetting = 35;
-
-// The works of the sewage agency are sorted by their kind.
-static bool hasWorkKinds(const Setting& setting) {
-    return frmSelectJSKojiType::isNeeded(setting.photo);
-}
 
 static void apply(const Setting& setting, ProjectDatabase& job) {
     StandardSettings record = job.GetStandardSettings();
@@ -104,7 +99,7 @@ frmSelectStandardP::frmSelectStandardP(ProjectDatabase& job, QWidget* owner) : Q
     basComboBox::SelectComboItemData(cboSettingGroup,
                                      basRegCtrlEx::GetAppSettingLong(section, "DefRulePhotoGroup", -1), 0);
     chkLatest->setChecked(basRegCtrlEx::GetAppSettingBool(section, "DefRuleLatest", true));
-    cboKojiType->addItems(frmSelectJSKojiType::kinds());
+    cboKojiType->addItems(Standards::workKinds());
     cboKojiType->setCurrentIndex(basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0));
 
     connect(cboSettingGroup, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::changeGroup);
@@ -134,11 +129,17 @@ static QLineEdit* titleField(const char* name) {
     return field;
 }
 
-// Opens the settings of a check, which the program doesn't have yet.
-static QPushButton* checkButton(const char* name, const QString& text) {
+// Opens the settings of a check for the chosen standard, where the kind of the works may change, too.
+QPushButton* frmSelectStandardP::checkButton(const char* name, const QString& text,
+                                             void (*show)(const StandardSettings&, QWidget*)) {
     auto* button = named(new QPushButton(text), name);
     button->setAutoDefault(false);
-    button->setEnabled(false);
+    connect(button, &QPushButton::clicked, this, [this, show] {
+        const Setting* setting = chosen();
+        if (!setting) return;
+        show({.IndexC = setting->indexC, .IndexD = setting->indexD, .Photo = setting->photo}, this);
+        cboKojiType->setCurrentIndex(basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0));
+    });
     return button;
 }
 
@@ -163,8 +164,10 @@ void frmSelectStandardP::build() {
     lblIndex = new QLabel;
     txtIndex = titleField("txtIndex");
     txtPhoto = titleField("txtPhoto");
-    cmdCheckIndex = checkButton("cmdCheckIndex", "チェック設定(&C)...");
-    cmdCheckPhoto = checkButton("cmdCheckPhoto", "チェック設定(&P)...");
+    cmdCheckIndex =
+        checkButton("cmdCheckIndex", "チェック設定(&C)...", CheckSettingWindows::ShowIndexCheckSetting);
+    cmdCheckPhoto =
+        checkButton("cmdCheckPhoto", "チェック設定(&P)...", CheckSettingWindows::ShowPhotoCheckSetting);
 
     auto* lblGroup = new QLabel("分類(&S):");
     lblGroup->setBuddy(cboSettingGroup);
@@ -265,7 +268,7 @@ void frmSelectStandardP::showSetting() {
     lblDescription->setText(explanation(*setting));
     for (QWidget* widget : {static_cast<QWidget*>(lblKojiType), static_cast<QWidget*>(cboKojiType),
                             static_cast<QWidget*>(pnlHelp)})
-        widget->setVisible(hasWorkKinds(*setting));
+        widget->setVisible(Standards::hasWorkKinds(setting->photo));
 }
 
 void frmSelectStandardP::explainWorkKinds() {
@@ -292,7 +295,7 @@ void frmSelectStandardP::accept() {
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhotoGroup", cboSettingGroup->currentData());
     basRegCtrlEx::SaveAppSetting(section, "DefRuleLatest", chkLatest->isChecked() ? 1 : 0);
-    if (hasWorkKinds(*setting) && cboKojiType->currentIndex() >= 0)
+    if (Standards::hasWorkKinds(setting->photo) && cboKojiType->currentIndex() >= 0)
         basRegCtrlEx::SaveAppSetting(section, "RulePhotoJSType", cboKojiType->currentIndex());
     QDialog::accept();
 }

@@ -32,6 +32,8 @@ private:
     void fillSettings(const Standards::Setting* current);
     void showSetting();
     void explainWorkKinds();
+    QPushButton* checkButton(const char* name, const QString& text,
+                             void (*show)(const StandardSettings& standards, QWidget* owner));
     const Standards::Setting* chosen() const;
 
     ProjectDatabase& m_job;

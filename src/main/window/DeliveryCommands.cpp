@@ -1,8 +1,10 @@
 // Making the delivery data of the job, and checking the job before that.
+#include "CheckSettingWindows.h"
 #include "CommandHandlers.h"
 #include "DataChecks.h"
 #include "LendJob.h"
 #include "Messages.h"
+#include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
 
 // Other commands that a missing library leaves undone say nothing.
@@ -28,4 +30,11 @@ void addDeliveryCommands(CommandContext& context) {
     auto* checks = new DataChecks(context);
     context.handle("TOOL_DATACHK", [=] { checks->RunDataCheck(); });
     context.handle("TOOL_CHKLIST", [=] { checks->ToggleCheckList(); });
+    const auto standards = [&context] { return context.session.database().GetStandardSettings(); };
+    context.handle("TOOL_DATACHK_INDEX", [=, &context] {
+        CheckSettingWindows::ShowIndexCheckSetting(standards(), context.window);
+    });
+    context.handle("TOOL_DATACHK_PHOTO", [=, &context] {
+        CheckSettingWindows::ShowPhotoCheckSetting(standards(), context.window);
+    });
 }
