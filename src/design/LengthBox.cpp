@@ -1,0 +1,46 @@
+#include "LengthBox.h"
+
+#include "Text.h"
+#include "basStandardCtrl.h"
+
+#include <QKeyEvent>
+
+#include <algorithm>
+
+LengthBox::LengthBox(double least, double most, int decimals, QWidget* parent)
+    : QLineEdit(parent), m_least(least), m_most(most), m_decimals(decimals) {
+    setAlignment(Qt::AlignRight);
+    setMaxLength(6);
+    setFixedWidth(fontMetrics().horizontalAdvance(QStringLiteral("-99.999")) + 12);
+    if (least < 0) {
+        basStandardCtrl::FilterSignedDecimalKey(this);
+    } else {
+        basStandardCtrl::FilterDecimalKey(this);
+    }
+    basStandardCtrl::SelectAllOnFocus(this);
+}
+
+double LengthBox::twips() const {
+    return std::clamp(Text::leadingNumber(text()), m_least, m_most) * TwipsPerMillimetre;
+}
+
+void LengthBox::setTwips(double twips) {
+    setText(QString::number(twips / TwipsPerMillimetre, 'f', m_decimals));
+}
+
+void LengthBox::settle() {
+    setTwips(twips());
+    emit settled();
+}
+
+void LengthBox::focusOutEvent(QFocusEvent* event) {
+    settle();
+    QLineEdit::focusOutEvent(event);
+}
+
+void LengthBox::keyPressEvent(QKeyEvent* event) {
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+        return QLineEdit::keyPressEvent(event);
+    settle(); // and no button of the dialog is pressed
+    selectAll();
+}

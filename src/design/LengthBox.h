@@ -1,0 +1,29 @@
+// A box for a length in millimetres. What is typed is brought into its range when the user leaves it or
+// presses Enter.
+#pragma once
+
+#include <QLineEdit>
+
+class LengthBox : public QLineEdit {
+    Q_OBJECT
+
+public:
+    static constexpr double TwipsPerMillimetre = 56.7;
+
+    LengthBox(double least, double most, int decimals, QWidget* parent = nullptr);
+
+    double twips() const;
+    void setTwips(double twips);
+    void settle();
+
+signals:
+    void settled();
+
+protected:
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    double m_least, m_most;
+    int m_decimals;
+};

@@ -1,0 +1,104 @@
+#include "ValueBar.h"
+
+#include "DesignCanvas.h"
+#include "Messages.h"
+#include "basStandardCtrl.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QToolBar>
+
+static constexpr double TwipsPerCentimetre = 567;
+
+static constexpr struct {
+    const char* name;
+    const char* caption;
+    const char* tip;
+} captions[] = {
+    {"IDM_MNUCTRLX", "X(cm)", "Ｘ座標"},
+    {"IDM_MNUCTRLY", "Y(cm)", "Ｙ座標"},
+    {"IDM_MNUCTRLW", "幅(cm)", "幅"},
+    {"IDM_MNUCTRLH", "高さ(cm)", "高さ"},
+};
+
+static void addLabel(QToolBar* bar, const QString& text) {
+    auto* label = new QLabel(text);
+    label->setContentsMargins(6, 0, 3, 0);
+    bar->addWidget(label);
+}
+
+ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom)
+    : QObject(canvas), m_canvas(canvas), m_range(range), m_zoom(new QComboBox) {
+    for (size_t i = 0; i < m_boxes.size(); ++i) {
+        auto* box = m_boxes[i] = new QLineEdit;
+        box->setObjectName(QLatin1String(captions[i].name));
+        box->setToolTip(QString::fromUtf8(captions[i].tip));
+        box->setAlignment(Qt::AlignRight);
+        box->setFixedWidth(box->fontMetrics().horizontalAdvance(QStringLiteral("00.0000")) + 14);
+        basStandardCtrl::FilterSignedDecimalKey(box);
+        basStandardCtrl::SelectAllOnFocus(box);
+        connect(box, &QLineEdit::editingFinished, this, [this, i] { takeMeasure(DesignObject::Measure(i)); });
+        addLabel(places, QString::fromUtf8(captions[i].caption));
+        places->addWidget(box);
+    }
+    m_zoom->setObjectName(QStringLiteral("IDM_MNUFMTZOOM"));
+    m_zoom->setToolTip(tr("ズーム"));
+    m_zoom->setEditable(true);
+    m_zoom->setInsertPolicy(QComboBox::NoInsert);
+    m_zoom->setFixedWidth(80);
+    for (const int step : range.steps)
+        m_zoom->addItem(QString::number(step) + u'%');
+    connect(m_zoom, &QComboBox::activated, this, &ValueBar::takeZoom);
+    connect(m_zoom->lineEdit(), &QLineEdit::editingFinished, this, &ValueBar::takeZoom);
+    addLabel(zoom, tr("ズーム"));
+    zoom->addWidget(m_zoom);
+
+    connect(canvas, &DesignCanvas::zoomChanged, this, &ValueBar::show);
+    connect(canvas->scene(), &DesignScene::changed, this, &ValueBar::show);
+    connect(canvas->scene(), &DesignScene::selectionChanged, this, &ValueBar::show);
+    show();
+}
+
+void ValueBar::show() {
+    const DesignScene::Object& current = m_canvas->scene()->current();
+    for (size_t i = 0; i < m_boxes.size(); ++i) {
+        const double twips = current ? current->measure(DesignObject::Measure(i)) : 0;
+        m_boxes[i]->setEnabled(bool(current));
+        m_boxes[i]->setText(current ? QString::number(twips / TwipsPerCentimetre, 'f', 3) : QString());
+    }
+    m_zoom->setEditText(QString::number(m_canvas->zoom()) + u'%');
+}
+
+void ValueBar::warn(const QString& problem) const {
+    Messages::warn(m_canvas->window(), problem, m_canvas->window()->windowTitle());
+}
+
+void ValueBar::takeMeasure(DesignObject::Measure which) {
+    QLineEdit* box = m_boxes[which];
+    if (!box->isModified()) return;
+    bool isNumber = false;
+    const double value = box->text().toDouble(&isNumber);
+    box->setModified(false); // a message takes the focus, and would bring us here again
+    QString problem;
+    if (!isNumber) {
+        problem = tr("数値を入力してください。");
+    } else if (!m_canvas->scene()->setMeasure(which, value * TwipsPerCentimetre)) {
+        problem = tr("シートをはみ出すコントロールがあるので変更できません");
+    }
+    if (!problem.isEmpty()) warn(problem);
+    show();
+}
+
+void ValueBar::takeZoom() {
+    const QString text = m_zoom->currentText();
+    if (text == QString::number(m_canvas->zoom()) + u'%') return;
+    QString problem;
+    const int zoom = m_range.read(text, problem);
+    show(); // the old one, also while a message is shown
+    if (problem.isEmpty()) {
+        m_canvas->setZoom(zoom);
+    } else {
+        warn(problem);
+    }
+}

@@ -1,0 +1,33 @@
+// The boxes of a designer's tool bars that show where the current object lies, and the zoom. A typed place or
+// size goes to everything that is selected.
+#pragma once
+
+#include "DesignObject.h"
+#include "ZoomRange.h"
+
+#include <QObject>
+
+#include <array>
+
+class DesignCanvas;
+class QComboBox;
+class QLineEdit;
+class QToolBar;
+
+class ValueBar : public QObject {
+    Q_OBJECT
+
+public:
+    ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom);
+
+private:
+    void show();
+    void takeMeasure(DesignObject::Measure which);
+    void takeZoom();
+    void warn(const QString& problem) const;
+
+    DesignCanvas* m_canvas;
+    ZoomRange m_range;
+    std::array<QLineEdit*, 4> m_boxes;
+    QComboBox* m_zoom;
+};

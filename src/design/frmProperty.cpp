@@ -1,0 +1,73 @@
+#include "frmProperty.h"
+
+#include "FlexGrid.h"
+#include "basMoveForm.h"
+
+#include <QVBoxLayout>
+
+enum { Caption, Value, Columns };
+
+frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<PropertyPage()> read)
+    : QWidget(owner, Qt::Tool),
+      m_section(section),
+      m_read(std::move(read)),
+      faProperty(new FlexGrid),
+      m_fill([this] { fill(); }) {
+    setWindowTitle(tr("プロパティ"));
+    faProperty->setObjectName(QStringLiteral("faProperty"));
+    faProperty->setColumnCount(Columns);
+    faProperty->setFixedColumns(1);
+    faProperty->setEditable(true);
+    faProperty->setLastColumnExtends(true);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(faProperty);
+
+    connect(faProperty, &FlexGrid::cellClicked, this, &frmProperty::clicked);
+    connect(faProperty, &FlexGrid::editStarting, this,
+            [this](int row, int, bool& refuse) { refuse = !m_page.rows[row].set; });
+    connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
+        const Property& property = m_page.rows[row];
+        refuse = text != property.value && !property.set(text);
+    });
+    connect(faProperty, &FlexGrid::editEnded, this, [this] { ShowProperty(); });
+    connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
+    basMoveForm::RestoreForm(this, section, {0, 0, 3700, 6800});
+}
+
+void frmProperty::ShowProperty() {
+    m_fill.request();
+}
+
+void frmProperty::fill() {
+    if (!isVisible() || faProperty->isEditing()) return;
+    m_page = m_read();
+    setWindowTitle(m_page.title);
+    const int row = faProperty->currentRow();
+    faProperty->setRowCount(0);
+    for (const Property& property : m_page.rows) {
+        const int at = faProperty->appendRow({property.value});
+        faProperty->setText(at, Caption, property.caption);
+        if (!property.choices.isEmpty()) faProperty->setChoices(at, Value, {property.choices, property.free});
+        if (property.button) faProperty->setButton(at, Value, true);
+    }
+    faProperty->fitColumn(Caption, 6);
+    faProperty->fitRows(6);
+    if (row >= 0 && row < faProperty->rowCount()) faProperty->setCurrentCell(row, Value);
+}
+
+// The second click on a value opens its editor.
+void frmProperty::clicked(int row, int column) {
+    if (column == Value && row == m_clickedRow) faProperty->startEdit();
+    m_clickedRow = row;
+}
+
+void frmProperty::showEvent(QShowEvent* event) {
+    QWidget::showEvent(event);
+    fill();
+}
+
+void frmProperty::hideEvent(QHideEvent* event) {
+    if (!event->spontaneous()) basMoveForm::SaveForm(this, m_section);
+    QWidget::hideEvent(event);
+}

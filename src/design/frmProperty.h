@@ -1,0 +1,52 @@
+// The property window of a designer: a small window beside it with a row for each value of what is selected.
+#pragma once
+
+#include "Deferred.h"
+
+#include <QStringList>
+#include <QWidget>
+
+#include <functional>
+
+class FlexGrid;
+
+struct Property {
+    QString caption;
+    QString value;
+    // Takes what the user typed or chose. When it answers false, having told why, the editor stays open. A
+    // property without it is only shown.
+    std::function<bool(const QString& text)> set = {};
+    QStringList choices = {};
+    bool free = false;                 // other texts than the choices will do
+    std::function<void()> button = {}; // a button "..." behind the value
+};
+
+struct PropertyPage {
+    QString title;
+    QList<Property> rows;
+};
+
+class frmProperty : public QWidget {
+    Q_OBJECT
+
+public:
+    // The window's place is kept in that section of the settings.
+    frmProperty(QWidget* owner, const QString& section, std::function<PropertyPage()> read);
+
+    void ShowProperty(); // soon, once for many calls
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
+
+private:
+    void fill();
+    void clicked(int row, int column);
+
+    QString m_section;
+    std::function<PropertyPage()> m_read;
+    PropertyPage m_page;
+    FlexGrid* faProperty;
+    Deferred m_fill;
+    int m_clickedRow = -1;
+};

@@ -1,0 +1,176 @@
+// The objects of a designer's sheet: selecting, moving, copying, and taking back exactly what a step changed.
+#include "DesignScene.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QSignalSpy>
+#include <QTest>
+
+namespace {
+
+class Box : public DesignObject {
+public:
+    Box(int kind, const QRectF& place) : m_kind(kind), m_place(place) {}
+    std::shared_ptr<DesignObject> clone() const override { return std::make_shared<Box>(*this); }
+    int kind() const override { return m_kind; }
+    QRectF bounds() const override { return m_place; }
+    void setBounds(const QRectF& bounds) override { m_place = bounds; }
+    void draw(PagePainter&, int) const override {}
+
+private:
+    int m_kind;
+    QRectF m_place;
+};
+
+constexpr QSizeF A4(11907, 16840);
+
+} // namespace
+
+class tst_DesignScene : public QObject {
+    Q_OBJECT
+
+    DesignScene scene;
+
+    // Each object's place by its kind and left upper corner, in the order of the page.
+    QString places() const {
+        QStringList places;
+        for (const auto& object : scene.objects())
+            places << QStringLiteral("%1:%2,%3")
+                          .arg(object->kind())
+                          .arg(object->bounds().x())
+                          .arg(object->bounds().y());
+        return places.join(' ');
+    }
+    void select(const QList<int>& indexes) {
+        scene.clearSelection();
+        for (const int index : indexes)
+            scene.select(scene.objects()[index]);
+    }
+
+private slots:
+    void init() {
+        scene.setObjects(A4, {std::make_shared<Box>(1, QRectF(1000, 1000, 3000, 2000)),
+                              std::make_shared<Box>(1, QRectF(1000, 4000, 3000, 2000)),
+                              std::make_shared<Box>(2, QRectF(1100, 1100, 500, 500))});
+    }
+
+    void finds() {
+        QCOMPARE(scene.objectAt({1200, 1200}), scene.objects()[2]); // what lies above
+        QCOMPARE(scene.objectAt({980, 980}), scene.objects()[0]);
+        QCOMPARE(scene.objectAt({970, 980}), nullptr);
+        scene.select(scene.objects()[2]);
+        scene.raise(false);
+        QCOMPARE(scene.objectAt({1200, 1200}), scene.objects()[0]);
+        QCOMPARE(scene.numberOf(*scene.objects()[2]), 1);
+        QCOMPARE(scene.numberOf(*scene.objects()[1]), 2);
+    }
+
+    void undoes_data() {
+        using Edge = DesignScene::Edge;
+        using Do = std::function<void(DesignScene&)>;
+        QTest::addColumn<Do>("step");
+        QTest::addColumn<QString>("after");
+        const auto row = [](const char* name, const Do& step, const char* after) {
+            QTest::newRow(name) << step << QString(after);
+        };
+        const auto by = DesignScene::By::Keys;
+        row(
+            "move",
+            [=](DesignScene& scene) {
+                scene.moveSelection({283.5, 0}, by);
+            },
+            "1:1284,1000 1:1000,4000 2:1384,1100");
+        row(
+            "align", [](DesignScene& scene) { scene.align(Edge::Right); },
+            "1:1000,1000 1:1000,4000 2:3500,1100");
+        row(
+            "delete", [](DesignScene& scene) { scene.deleteSelection(); }, "1:1000,4000");
+        row(
+            "copy beside",
+            [](DesignScene& scene) {
+                scene.duplicate({100, 200});
+            },
+            "1:1000,1000 1:1000,4000 2:1100,1100 1:1100,1200 2:1200,1300");
+        row(
+            "cut and paste",
+            [](DesignScene& scene) {
+                scene.copy();
+                scene.paste({5000, 16000}); // as near to it as the sheet allows
+            },
+            "1:1000,1000 1:1000,4000 2:1100,1100 1:5000,14790 2:5100,14890");
+    }
+    void undoes() {
+        QFETCH(std::function<void(DesignScene&)>, step);
+        const QString before = places();
+        select({0, 2});
+        step(scene);
+        QTEST(places(), "after");
+        QVERIFY(scene.canUndo());
+        scene.undo();
+        QCOMPARE(places(), before);
+        QVERIFY(!scene.canUndo());
+        scene.undo();
+        QCOMPARE(places(), before);
+    }
+
+    // A box that the step didn't touch stays, though it lies where the step took place; and so does what was
+    // done to the others since.
+    void undoKeepsTheRest() {
+        select({0});
+        scene.moveSelection({1000, 0}, DesignScene::By::Mouse);
+        scene.pull(scene.objects()[0], 7, {500, 500}, {});
+        select({1});
+        scene.moveSelection({0, 300}, DesignScene::By::Typing);
+        scene.undo();
+        QCOMPARE(places(), "1:1000,1000 1:1000,4300 2:1100,1100");
+        QCOMPARE(scene.objects()[0]->bounds().size(), QSizeF(3500, 2500));
+    }
+
+    void keepsOffTheEdges() {
+        select({0, 1, 2});
+        QVERIFY(!scene.moveSelection({-951, 0}, DesignScene::By::Keys));
+        QVERIFY(scene.moveSelection({-950, 0}, DesignScene::By::Keys));
+        select({0});
+        QVERIFY(scene.setMeasure(DesignObject::Left, 8857));
+        QVERIFY(!scene.setMeasure(DesignObject::Left, 8858));
+        QVERIFY(!scene.setMeasure(DesignObject::Width, 49));
+        QCOMPARE(scene.objects()[0]->bounds(), QRectF(8857, 1000, 3000, 2000));
+        QVERIFY(!scene.setSheet({8392, 11907}));
+        QCOMPARE(scene.sheet(), A4);
+    }
+
+    void sizesByItsGrips() {
+        const auto& box = scene.objects()[0]; // 1000, 1000 to 4000, 3000
+        scene.pull(box, 0, {2950, 0}, {});
+        QCOMPARE(box->bounds(), QRectF(3900, 1000, 100, 2000));
+        scene.pull(box, 0, {-9000, -9000}, {});
+        QCOMPARE(box->bounds(), QRectF(90, 90, 3910, 2910));
+        scene.pull(box, 7, {99000, 99000}, {});
+        QCOMPARE(box->bounds(), QRectF(QPointF(90, 90), QPointF(11817, 16750)));
+    }
+
+    void keepsTheLastOfAKind() {
+        scene.keepOne(1, "写真");
+        QSignalSpy refused(&scene, &DesignScene::refused);
+        select({0, 1, 2});
+        scene.deleteSelection();
+        QCOMPARE(places(), "1:1000,4000");
+        QCOMPARE(refused.size(), 1);
+    }
+
+    void clipboard() {
+        QGuiApplication::clipboard()->setText("text");
+        QVERIFY(!DesignScene::canPaste());
+        select({0});
+        scene.cut();
+        QVERIFY(DesignScene::canPaste());
+        scene.setObjects({2900, 5000}, {});
+        QSignalSpy refused(&scene, &DesignScene::refused);
+        scene.paste({0, 0}); // wider than the sheet
+        QCOMPARE(refused.size(), 1);
+        QVERIFY(scene.objects().isEmpty());
+    }
+};
+
+QTEST_MAIN(tst_DesignScene)
+#include "tst_DesignScene.moc"
