@@ -36,10 +36,21 @@ basPreventMultInstances::Instance::Instance() {
     m_server.listen(socketPath());
 }
 
+// The dialog that waits for an answer; else the main window, or the designer for which it is disabled.
+static QWidget* windowInUse() {
+    if (QWidget* dialog = QApplication::activeModalWidget()) return dialog;
+    QWidget* designer = nullptr;
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (window->parentWidget() || window->windowType() != Qt::Window) continue;
+        if (!window->isVisible() || !window->isEnabled()) continue;
+        if (window->objectName() == u"frmMain") return window;
+        designer = window;
+    }
+    return designer;
+}
+
 void basPreventMultInstances::ActivateInstanceWindow() {
-    QWidget* window = QApplication::activeModalWidget();
-    for (QWidget* candidate : QApplication::topLevelWidgets())
-        if (!window && candidate->isVisible() && candidate->objectName() == u"frmMain") window = candidate;
+    QWidget* window = windowInUse();
     if (!window) return;
     for (QWidget* shown = window; shown; shown = shown->parentWidget()) {
         QWidget* top = shown->window();

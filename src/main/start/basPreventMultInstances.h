@@ -18,7 +18,8 @@ private:
     QLocalServer m_server;
 };
 
-// Brings the open dialog, else the main window, to the front; restored when it is minimised.
+// Brings the open dialog, else the main window or an open designer, to the front; restored when it is
+// minimised.
 void ActivateInstanceWindow();
 
 } // namespace basPreventMultInstances

@@ -1,0 +1,40 @@
+// A second start of the program brings forward the window that the user can work in.
+#include "basPreventMultInstances.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QTest>
+
+class tst_Instances : public QObject {
+    Q_OBJECT
+
+private slots:
+    void bringsTheUsableWindowForward() {
+        QWidget main, designer, other;
+        main.setObjectName("frmMain");
+        const auto broughtForward = [&other] {
+            other.setEnabled(false);
+            other.activateWindow();
+            QTest::qWait(10);
+            basPreventMultInstances::ActivateInstanceWindow();
+            QTest::qWait(10);
+            return QApplication::activeWindow();
+        };
+        for (QWidget* window : {&other, &main})
+            window->show();
+        main.showMinimized();
+        QCOMPARE(broughtForward(), &main);
+        QVERIFY(!main.isMinimized());
+
+        main.setEnabled(false);
+        designer.show();
+        QCOMPARE(broughtForward(), &designer);
+        QDialog preview(&designer);
+        preview.setModal(true);
+        preview.show();
+        QCOMPARE(broughtForward(), &preview);
+    }
+};
+
+QTEST_MAIN(tst_Instances)
+#include "tst_Instances.moc"
