@@ -1,4 +1,5 @@
 // What is done with the folders of a job, down to its database.
+#include "AddDefaultFolders.h"
 #include "DefaultFolders.h"
 #include "FolderActions.h"
 #include "FolderClipboard.h"
@@ -199,9 +200,14 @@ private slots:
         QFETCH(int, works);
         QFETCH(int, engagement);
         QFETCH(int, photo);
-        const QStringList folders = DefaultFolders::For({works, engagement, photo});
-        QTEST(int(folders.size()), "count");
-        QTEST(folders.value(folders.size() - 1), "last");
+        const FolderOutline folders = DefaultFolders::For({works, engagement, photo});
+        QTEST(folders.count(), "count");
+        QStringList last;
+        for (const FolderOutline* place = &folders; !place->folders.isEmpty();) {
+            place = &place->folders.last();
+            last << place->name;
+        }
+        QTEST(last.join(u'/'), "last");
     }
 
     void aNewJobGetsItsFoldersOnce() {
@@ -209,10 +215,10 @@ private slots:
         FolderPane pane(*m_session);
         emit m_session->opened();
         m_job->SetStandardSettings({0, 5, 10});
-        QVERIFY(DefaultFolders::Offer(*m_session, nullptr));
+        QVERIFY(AddDefaultFolders(*m_session, nullptr));
         QCOMPARE(tree(), "工事(着手前写真 施工状況写真 検査写真 安全管理写真 完成写真 災害写真 その他写真)");
         QVERIFY(pane.tvwFolder->folderNode(1)->isExpanded());
-        QVERIFY(!DefaultFolders::Offer(*m_session, nullptr));
+        QVERIFY(!AddDefaultFolders(*m_session, nullptr));
         QCOMPARE(m_told.size(), 1);
     }
 

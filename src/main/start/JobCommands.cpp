@@ -1,6 +1,6 @@
 // Choosing the job that is open, and making a new one.
 #include "CommandHandlers.h"
-#include "DefaultFolders.h"
+#include "AddDefaultFolders.h"
 #include "JobFiles.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"
@@ -29,7 +29,7 @@ static void createNewJob(CommandContext& context) {
     if (!context.session.open(dialog.FileName())) return;
     context.run("DATA_STANDARD");
     context.run("IDM_KOJIINFO");
-    DefaultFolders::Offer(context.session, context.window, context.state.linkMode);
+    AddDefaultFolders(context.session, context.window, context.state.linkMode);
 }
 
 static void showJobList(CommandContext& context) {
@@ -46,7 +46,7 @@ static void showJobList(CommandContext& context) {
     else if (menu.action() != Menu::OpenJob)
         context.run(commandOf(menu.action()));
     else if (JobFiles::Open(context.session, menu.FileName(), context.window))
-        DefaultFolders::Offer(context.session, context.window, context.state.linkMode);
+        AddDefaultFolders(context.session, context.window, context.state.linkMode);
 }
 
 void addJobCommands(CommandContext& context) {

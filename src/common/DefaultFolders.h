@@ -1,0 +1,17 @@
+// The folders that each photo standard prescribes.
+#pragma once
+
+#include "FolderOutline.h"
+#include "JobRecords.h"
+
+namespace DefaultFolders {
+
+inline constexpr int EquipmentOfBuildings = 8; // the photo standard for which the user chooses the kind
+
+struct Options {
+    bool hasMachineMaking = false; // sewage works: photos from the making of machines
+    bool isMechanical = false;     // equipment of buildings: mechanical, not electrical
+};
+FolderOutline For(const StandardSettings& standard, Options options = {});
+
+} // namespace DefaultFolders

@@ -1,0 +1,113 @@
+#include "FolderOutline.h"
+
+#include "Failure.h"
+#include "JobFolders.h"
+#include "ProjectDatabase.h"
+#include "mdlStrConvMain.h"
+
+#include <QHash>
+
+#include <algorithm>
+
+bool FolderOutline::operator==(const FolderOutline& other) const {
+    return name == other.name && folders == other.folders;
+}
+
+int FolderOutline::count() const {
+    int count = int(folders.size());
+    for (const FolderOutline& folder : folders)
+        count += folder.count();
+    return count;
+}
+
+int FolderOutline::deepest() const {
+    int depth = 0;
+    for (const FolderOutline& folder : folders)
+        depth = std::max(depth, folder.deepest() + 1);
+    return depth;
+}
+
+FolderOutline& FolderOutline::at(const QStringList& path) {
+    FolderOutline* place = this;
+    for (const QString& step : path) {
+        const auto found = std::ranges::find(place->folders, step, &FolderOutline::name);
+        if (found != place->folders.end()) {
+            place = &*found;
+        } else {
+            place->folders << FolderOutline{step};
+            place = &place->folders.last();
+        }
+    }
+    return *place;
+}
+
+QList<FolderOutline> FolderOutline::named(const QStringList& names) {
+    QList<FolderOutline> folders;
+    for (const QString& name : names)
+        folders << FolderOutline{name};
+    return folders;
+}
+
+FolderOutline FolderOutlines::ofJob(const ProjectDatabase& job) {
+    struct Row {
+        int id;
+        QString name;
+    };
+    QHash<int, QList<Row>> below;
+    for (Query row(job.RequireConnection(),
+                   "SELECT ParentID, FolderID, Namae FROM tPicInfoFolder WHERE Level > 0 "
+                   "ORDER BY ViewNo, FolderID");
+         row.next();)
+        below[row.number(0)] << Row{row.number(1), row.text(2)};
+
+    // A damaged job may hold a folder that stands below itself.
+    const auto read = [&](const auto& self, FolderOutline& outline, int id) -> void {
+        const QList<Row> rows = below.take(id);
+        for (const Row& row : rows) {
+            outline.folders << FolderOutline{row.name};
+            self(self, outline.folders.last(), row.id);
+        }
+    };
+    FolderOutline outline{job.GetProjectTitle("工事写真一覧")};
+    read(read, outline, 0);
+    return outline;
+}
+
+FolderOutline FolderOutlines::conformed(const ProjectDatabase& job, FolderOutline outline, int level,
+                                        QStringList* changes) {
+    for (FolderOutline& folder : outline.folders) {
+        const ConvertedText name =
+            mdlStrConvMain::Convert(job, JobFolders::ItemOf(level + 1), folder.name.trimmed());
+        folder.name = name.text.trimmed();
+        for (const QString& change : name.changes)
+            if (changes && !changes->contains(change)) *changes << change;
+        folder = conformed(job, std::move(folder), level + 1, changes);
+    }
+    return outline;
+}
+
+static void add(const Database& job, const FolderOutline& outline, int parent, int& last) {
+    for (const FolderOutline& folder : outline.folders) {
+        if (folder.name.isEmpty()) continue; // nor can anything stand below it
+        last = JobFolders::findOrAdd(job, {folder.name}, parent);
+        add(job, folder, last, last);
+    }
+}
+
+FolderOutlines::Added FolderOutlines::addTo(ProjectDatabase& job, const FolderOutline& outline, int parent) {
+    const Database& database = job.RequireConnection();
+    const int level = job.GetFolderLevel(parent);
+    if (level + outline.deepest() > JobFolders::deepestLevel)
+        throw Failure(Failure::InvalidCall,
+                      QString("フォルダは %1 階層までしか作成できません。").arg(JobFolders::deepestLevel));
+    const auto count = [&] { return database.number("SELECT count(*) FROM tPicInfoFolder"); };
+
+    Added added;
+    const FolderOutline wanted = conformed(job, outline, level, &added.changes);
+    JobTransaction transaction(job);
+    const int before = count();
+    add(database, wanted, parent, added.last);
+    added.count = count() - before;
+    transaction.commit();
+    return added;
+}
