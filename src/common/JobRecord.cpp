@@ -175,8 +175,10 @@ static void mirrorFirstRoute(QMap<QString, QString>& columns, const QList<RouteR
     columns["KojiRosen"] = route.Rosen;
     const auto mirror = [&](const QStringList& names, const StationPair& pair, int digits) {
         const QString texts[] = {pair.startNumber, pair.startDistance, pair.endNumber, pair.endDistance};
-        for (int i = 0; i < 4; ++i)
-            columns[names[i]] = texts[i].isEmpty() ? QString() : paddedNumber(texts[i], i % 2 ? 3 : digits);
+        for (int i = 0; i < 4; ++i) {
+            const int width = std::max(i % 2 ? 3 : digits, int(texts[i].size())); // motorways have four
+            columns[names[i]] = texts[i].isEmpty() ? QString() : paddedNumber(texts[i], width);
+        }
     };
     mirror(stationColumns, route.Sokuten.value(0), 4);
     mirror(markColumns, route.Kyorihyo.value(0), 3);

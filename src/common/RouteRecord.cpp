@@ -2,5 +2,8 @@
 
 QString paddedNumber(const QString& number, int width) {
     if (number.startsWith('-')) return '-' + paddedNumber(number.mid(1), width - 1);
-    return number.rightJustified(width, '0').right(width);
+    QString digits = number.rightJustified(width, '0');
+    while (digits.size() > width && digits.startsWith('0'))
+        digits.remove(0, 1);
+    return digits;
 }

@@ -30,6 +30,6 @@ struct RouteRecord {
     bool operator==(const RouteRecord&) const = default;
 };
 
-// The number with leading zeros, so that it has the width; a minus sign counts. An empty text gives zeros, a
-// longer one its last characters.
+// The number with as many leading zeros as give it the width; a minus sign counts. No other digit goes: a
+// number can be longer.
 QString paddedNumber(const QString& number, int width);

@@ -143,8 +143,14 @@ void RecordEditor::focusMoved(QWidget* now) {
     const Field* field = tabMain->fieldOf(now);
     if (field != m_field) {
         const Field* left = std::exchange(m_field, field);
-        if (left) leaveField(*left, tabMain->controlOf(*left), *this);
-        if (field) enterField(*field, tabMain->controlOf(*field));
+        if (left) {
+            QWidget* control = tabMain->controlOf(*left);
+            leaveField(*left, control, *this, textOf(control) != m_entered);
+        }
+        if (field) {
+            enterField(*field, tabMain->controlOf(*field));
+            m_entered = textOf(tabMain->controlOf(*field));
+        }
         lblContexts->setText(field ? tabMain->help(*field) : QString());
     }
     // A notice must not get between a button and its click.

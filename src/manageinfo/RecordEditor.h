@@ -66,6 +66,7 @@ private:
     JobRecord m_loaded; // as the form showed it first
     QPointer<QWidget> m_first;
     const Field* m_field = nullptr; // that has the focus
+    QString m_entered;              // its text when it got it
     ConversionNotice m_notice;
 
     RecordPages* tabMain = nullptr;

@@ -119,7 +119,7 @@ private slots:
 
     void anAddressGoesOnWithTheCodeAbove() {
         SampleHost host;
-        AddressInput input("vfaKojiAddress", "ASL", host);
+        AddressInput input("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
         input.AddAddressRow("13101", "千代田区");
         input.AddAddressRow("13101", "丸の内");
         input.AddAddressRow("13101", "大手町");
@@ -142,7 +142,7 @@ private slots:
 
     void anEditedAddressKeepsItsCode() {
         SampleHost host;
-        AddressInput input("vfaKojiAddress", "ASL", host);
+        AddressInput input("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
         input.setRows({{"13101", "千代田区"}, {"13102", "中央区"}, {"", "日本橋"}});
         input.findChild<FlexGrid*>()->setCurrentCell(1, 0);
         QTimer::singleShot(0, &input, [&] {
@@ -157,7 +157,7 @@ private slots:
 
     void listsTakeNothingTwiceAndKeepTheirRows() {
         SampleHost host;
-        WorkTypeInput input(host);
+        WorkTypeInput input({{{6, 254}, {6, 254}}}, host);
         auto* grid = input.findChild<FlexGrid*>();
         input.AddKosyuRow("舗装", "排水性舗装");
         input.AddKosyuRow("舗装", "排水性舗装");
@@ -171,7 +171,7 @@ private slots:
 
     void listsGrowForWhatIsPasted() {
         SampleHost host;
-        KeywordInput list(host);
+        KeywordInput list({6, 20}, false, host);
         RouteInput routes(RouteInput::Works, host);
         routes.setRoutes({{}});
         const QStringList texts{"1", "2", "3", "4", "5", "6", "7"};
@@ -189,7 +189,7 @@ private slots:
         SampleHost host;
         QWidget form;
         auto* layout = new QVBoxLayout(&form);
-        auto* list = new KeywordInput(host);
+        auto* list = new KeywordInput({6, 20}, false, host);
         layout->addWidget(list);
         show(form);
         QSignalSpy changed(list, &GridInput::changed);

@@ -254,7 +254,7 @@ FieldControl ordererControl(bool works, InputHost& host) {
 }
 
 FieldControl makeKind(const Field& field, const RecordForm& form, int standard, InputHost& host) {
-    const bool works = &form == &worksForm();
+    const bool works = form.job == RecordForm::Works;
     const QString initial = field.initial.toString();
     switch (field.kind) {
     case Field::FixedText: {
@@ -298,13 +298,13 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Orderer:
         return ordererControl(works, host);
     case Field::Addresses:
-        return rowsControl(field, new AddressInput(field.name, works ? "ASL" : "ASD", host));
+        return rowsControl(field, new AddressInput(field.name, works ? "ASL" : "ASD", field.cells, host));
     case Field::WorkTypes:
-        return rowsControl(field, new WorkTypeInput(host));
+        return rowsControl(field, new WorkTypeInput(field.cells, host));
     case Field::FieldCodes:
-        return rowsControl(field, new FieldCodeInput(host));
+        return rowsControl(field, new FieldCodeInput(field.cells[0], false, host));
     case Field::Keywords:
-        return rowsControl(field, new KeywordInput(host));
+        return rowsControl(field, new KeywordInput(field.cells[0], false, host));
     case Field::Boundary:
         return boundaryControl(includes(field.required, standard));
     case Field::Routes:
@@ -335,17 +335,19 @@ void enterField(const Field& field, QWidget* control) {
     static_cast<QLineEdit*>(control)->selectAll(); // the new text isn't
 }
 
-void leaveField(const Field& field, QWidget* control, InputHost& host) {
+void leaveField(const Field& field, QWidget* control, InputHost& host, bool isChanged) {
     const QString text = textOf(control);
     if (field.kind == Field::Price) {
         setTextOf(control, formatPrice(plainPrice(text)));
+    } else if (field.neverEmpty && text.isEmpty()) {
+        setTextOf(control, field.initial.toString());
+    } else if (!isChanged) {
+        return;
     } else if (field.kind == Field::Reserve) {
         QStringList lines;
         for (const QString& line : linesOf(text))
             lines << host.convert(line, field.mode, field.limit);
         setTextOf(control, lines.join('\n'));
-    } else if (field.neverEmpty && text.isEmpty()) {
-        setTextOf(control, field.initial.toString());
     } else if (field.mode) {
         setTextOf(control, host.convert(text, field.mode, field.limit));
     }

@@ -23,7 +23,7 @@ struct FieldControl {
 QString textOf(const QWidget* control);
 void setTextOf(QWidget* control, const QString& text);
 
-// What happens when the focus comes to a field and leaves it: texts take the form that the standard asks
-// for, prices are typed as plain numbers.
+// What happens when the focus comes to a field and leaves it: texts that were changed take the form that the
+// standard asks for, prices are typed as plain numbers.
 void enterField(const Field& field, QWidget* control);
-void leaveField(const Field& field, QWidget* control, InputHost& host);
+void leaveField(const Field& field, QWidget* control, InputHost& host, bool isChanged = true);

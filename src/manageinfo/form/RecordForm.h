@@ -4,10 +4,11 @@
 #pragma once
 
 #include "Codes.h"
-#include "ProjectDatabase.h"
+#include "InputHost.h"
 
 #include <QStringView>
 
+#include <array>
 #include <span>
 
 struct Field {
@@ -52,10 +53,11 @@ struct Field {
     const char* items = ""; // the numbers by which findings of the check name it
 
     Keys keys = AnyKeys;
-    bool latin = false; // typed without the input method
-    int mode = 0;       // of the conversion to the standard's characters
-    int limit = 0;      // bytes
-    int typed = 0;      // bytes that can be typed, where that differs
+    bool latin = false;              // typed without the input method
+    int mode = 0;                    // of the conversion to the standard's characters
+    int limit = 0;                   // bytes
+    int typed = 0;                   // bytes that can be typed, where that differs
+    std::array<TextRule, 2> cells{}; // the same for the columns of a list
     QStringView initial = u"";
     bool neverEmpty = false; // takes the initial text instead
 
@@ -78,6 +80,9 @@ struct Help {
 };
 
 struct RecordForm {
+    enum Job { Works, Engagement };
+
+    Job job;
     QStringView caption;
     std::span<const Field> fields;
     std::span<const Help> helps;

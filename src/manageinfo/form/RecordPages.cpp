@@ -263,7 +263,7 @@ JobRecord RecordPages::record() const {
 }
 
 QString RecordPages::warnings() const {
-    return m_boundary->boundary().warnings();
+    return m_boundary ? m_boundary->boundary().warnings() : QString();
 }
 
 void RecordPages::lock(bool exceptContact) {

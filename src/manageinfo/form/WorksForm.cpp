@@ -120,7 +120,8 @@ static constexpr Field fields[] = {
      .caption = u"工種-工法型式(&I):",
      .required = all,
      .column = "tManageKosyu",
-     .items = "23 24"},
+     .items = "23 24",
+     .cells = {{{6, 254}, {6, 254}}}},
 
     {.kind = Field::Page, .caption = u"工事件名等2"},
     {.kind = Field::Addresses,
@@ -128,7 +129,8 @@ static constexpr Field fields[] = {
      .caption = u"住所情報(&J):\n(住所コード/住所)",
      .required = all,
      .column = "tManageAddr",
-     .items = "25 26"},
+     .items = "25 26",
+     .cells = {{{1, 5}, {6, 254}}}},
     {.kind = Field::Date,
      .name = "dtpKojiBegin",
      .caption = u"工期開始日(&B):",
@@ -481,7 +483,8 @@ static constexpr Help helps[] = {
 };
 
 const RecordForm& worksForm() {
-    static constexpr RecordForm form{.caption = u"工事情報",
+    static constexpr RecordForm form{.job = RecordForm::Works,
+                                     .caption = u"工事情報",
                                      .fields = fields,
                                      .helps = helps,
                                      .words = Master::KojiInfo,

@@ -6,14 +6,15 @@
 
 #include <QKeyEvent>
 
-AddressInput::AddressInput(const QString& gridName, const QString& letters, InputHost& host, QWidget* parent)
+AddressInput::AddressInput(const QString& gridName, const QString& letters, const Rules& rules,
+                           InputHost& host, QWidget* parent)
     : ListInput({.grid = gridName,
                  .add = "cmdAddAddress",
                  .edit = "cmdEditAddress",
                  .remove = "cmdDelAddress",
                  .letters = letters,
                  .fewestRows = 2,
-                 .columns = {{1, 5, true, 60}, {6, 254, false}}},
+                 .columns = {{rules[0], true, 60}, {rules[1], false}}},
                 host, parent) {}
 
 // Picking

@@ -10,7 +10,8 @@ class AddressInput : public ListInput {
 
 public:
     // The grid's name (vfaKojiAddress, vfaGyomuAddress) and the letters of the buttons' shortcuts.
-    AddressInput(const QString& gridName, const QString& letters, InputHost& host, QWidget* parent = nullptr);
+    AddressInput(const QString& gridName, const QString& letters, const Rules& rules, InputHost& host,
+                 QWidget* parent = nullptr);
 
     // As the picker gives them: several codes, separated by commas, share the address.
     void AddAddressRow(const QString& codes, const QString& address);

@@ -1,25 +1,20 @@
 #include "BoundaryInput.h"
 
+#include "NumberBox.h"
 #include "RequiredMark.h"
 #include "RouteRecord.h"
-#include "Text.h"
-#include "basIMEMode.h"
 #include "basStandardCtrl.h"
 #include "mdlFunctions.h"
 
 #include <QGridLayout>
-#include <QKeyEvent>
 #include <QLabel>
-#include <QLineEdit>
 #include <QPushButton>
 
 static const char* const Parts[] = {"Do", "Fun", "Byou"};
 static const char* const Units[] = {"度", "分", "秒"};
 constexpr int DegreesLength = 4, OtherLength = 2;
-
-static bool holdsDegrees(const QLineEdit* box) {
-    return box->maxLength() == DegreesLength;
-}
+// The first degrees and minutes to which no digit can be added.
+constexpr int DegreesLimit = 18, OtherLimit = 6;
 
 BoundaryInput::BoundaryInput(QWidget* parent)
     : QWidget(parent),
@@ -71,21 +66,14 @@ BoundaryInput::Row BoundaryInput::makeRow(const QString& caption, const QString&
     Row row{new QLabel(caption), {}};
     auto* boxes = new QHBoxLayout;
     for (int part = 0; part < 3; ++part) {
-        auto* box = row.boxes[part] = new QLineEdit;
-        box->setObjectName(name + Parts[part]);
-        box->setMaxLength(part == 0 ? DegreesLength : OtherLength);
-        box->setFixedWidth(box->fontMetrics().horizontalAdvance("-0000") + 16);
-        basIMEMode::SetIMEMode(box, basIMEMode::Closed);
+        auto* box = row.boxes[part] = part == 0
+                                          ? new NumberBox(name + Parts[part], DegreesLength, DegreesLimit)
+                                          : new NumberBox(name + Parts[part], OtherLength, OtherLimit);
         if (part == 0)
             basStandardCtrl::FilterSignedIntegerKey(box);
         else
             basStandardCtrl::FilterDigitKey(box);
-        basStandardCtrl::SelectAllOnFocus(box);
-        box->installEventFilter(this);
-        connect(box, &QLineEdit::textEdited, this, [this, box] {
-            emit changed();
-            if (!m_deleting) advance(box);
-        });
+        connect(box, &QLineEdit::textEdited, this, &BoundaryInput::changed);
         connect(box, &QLineEdit::editingFinished, this, [this, box] { complete(box); });
         boxes->addWidget(box);
         boxes->addWidget(new QLabel(Units[part]));
@@ -130,54 +118,18 @@ void BoundaryInput::setRequired(bool required) {
 
 void BoundaryInput::setReadOnly(bool readOnly) {
     for (const Row* row : {&m_east, &m_west, &m_north, &m_south})
-        for (QLineEdit* box : row->boxes)
+        for (NumberBox* box : row->boxes)
             box->setEnabled(!readOnly);
     cmdRectPaste->setEnabled(!readOnly);
     cmdResetKyokai->setEnabled(!readOnly);
 }
 
-// Typing
-
-bool BoundaryInput::eventFilter(QObject* watched, QEvent* event) {
-    auto* box = static_cast<QLineEdit*>(watched);
-    if (event->type() == QEvent::KeyPress) {
-        const int key = static_cast<QKeyEvent*>(event)->key();
-        m_deleting = key == Qt::Key_Backspace || key == Qt::Key_Delete;
-        return key == Qt::Key_Backspace && goBack(box);
-    }
-    return false;
-}
-
-// On to the next box when no further digit can follow: 139 or 35 degrees, 7 minutes, 45 minutes.
-void BoundaryInput::advance(QLineEdit* box) {
+void BoundaryInput::complete(NumberBox* box) {
     const QString text = box->text();
-    if (text == "9" || (holdsDegrees(box) && (text == "99" || text == "999"))) return; // no area, perhaps
-    const int limit = holdsDegrees(box) ? 18 : 6;
-    const int value = std::abs(int(Text::leadingNumber(text)));
-    const bool full = text.size() >= box->maxLength() && box->cursorPosition() >= box->maxLength();
-    if (value < limit && !full) return;
-    if (value >= 10 * limit && value != 99 && value != 9999)
-        box->setText(QString(text).remove(text.startsWith('-') ? 1 : 0, 1));
-    focusNextChild();
-}
-
-// From an empty box to the one from which the typing came, where it takes the last digit.
-bool BoundaryInput::goBack(QLineEdit* box) {
-    if (!box->text().isEmpty() || box == m_east.boxes[0]) return false;
-    focusPreviousChild();
-    auto* previous = qobject_cast<QLineEdit*>(focusWidget());
-    if (!previous) return true;
-    previous->end(false);
-    previous->backspace();
-    return true;
-}
-
-void BoundaryInput::complete(QLineEdit* box) {
-    const QString text = box->text();
-    const int value = int(Text::leadingNumber(text));
-    if (!text.isEmpty() && value != 9999) {
+    if (!text.isEmpty() && text != Coordinate::noArea().degrees) {
         const bool negative = text.startsWith('-');
-        box->setText(holdsDegrees(box) ? paddedNumber(text, negative ? 4 : 3) : paddedNumber(text, 2));
+        const int digits = box->digits() == OtherLength ? OtherLength : negative ? 4 : 3;
+        box->setText(paddedNumber(text, digits));
     }
     showCaution();
 }

@@ -10,8 +10,8 @@
 
 #include <QWidget>
 
+class NumberBox;
 class QLabel;
-class QLineEdit;
 class QPushButton;
 
 class BoundaryInput : public QWidget {
@@ -30,24 +30,18 @@ public:
 signals:
     void changed(); // by the user
 
-protected:
-    bool eventFilter(QObject* watched, QEvent* event) override;
-
 private:
     struct Row {
         QLabel* label;
-        QLineEdit* boxes[3]; // degrees, minutes, seconds
+        NumberBox* boxes[3]; // degrees, minutes, seconds
     };
     Row makeRow(const QString& caption, const QString& name);
     Coordinate coordinate(const Row& row) const;
     void fill(const Row& row, const Coordinate& coordinate);
-    void advance(QLineEdit* box);
-    bool goBack(QLineEdit* box);
-    void complete(QLineEdit* box);
+    void complete(NumberBox* box);
     void showCaution();
     void paste();
 
-    bool m_deleting = false; // by the latest key
     Row m_east, m_west, m_north, m_south;
     QLabel* m_caption;
     QLabel* lblCaution;

@@ -3,7 +3,7 @@
 #include "InputHost.h"
 #include "frmSelectNNBunya.h"
 
-FieldCodeInput::FieldCodeInput(InputHost& host, QWidget* parent)
+FieldCodeInput::FieldCodeInput(const TextRule& rule, bool isFixed, InputHost& host, QWidget* parent)
     : ListInput({.grid = "vfaBunyaCode",
                  .add = "cmdAddBunyaCode",
                  .edit = "cmdEditBunyaCode",
@@ -11,7 +11,9 @@ FieldCodeInput::FieldCodeInput(InputHost& host, QWidget* parent)
                  .letters = "ASL",
                  .chooseRow = "行を選択してください。",
                  .fewestRows = 3,
-                 .columns = {{3, 7, true}}},
+                 .columns = {{rule, true}},
+                 .isFixed = isFixed,
+                 .choose = "cmdBunyaCode"},
                 host, parent) {}
 
 QString FieldCodeInput::pick(const QString& preset) {

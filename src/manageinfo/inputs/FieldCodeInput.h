@@ -9,7 +9,8 @@ class FieldCodeInput : public ListInput {
     Q_OBJECT
 
 public:
-    explicit FieldCodeInput(InputHost& host, QWidget* parent = nullptr);
+    // A fixed list takes as many as the older standards allow.
+    FieldCodeInput(const TextRule& rule, bool isFixed, InputHost& host, QWidget* parent = nullptr);
 
     void AddBunyaCode(const QString& code) { addOnce({code}); }
 

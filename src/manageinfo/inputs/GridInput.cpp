@@ -60,7 +60,8 @@ bool GridInput::isBlank(int row) const {
 
 bool GridInput::keyPressed(QKeyEvent* event) {
     // There is a row for everything that is pasted.
-    if (event->matches(QKeySequence::Paste) && m_grid->isEditable() && m_grid->currentRow() >= 0) {
+    if (event->matches(QKeySequence::Paste) && canGrow() && m_grid->isEditable() &&
+        m_grid->currentRow() >= 0) {
         const int pasted =
             int(QuotedRecords::read(QGuiApplication::clipboard()->text(), QuotedRecords::Tabs).size());
         m_grid->setRowCount(std::max(m_grid->rowCount(), m_grid->selection().top + pasted));

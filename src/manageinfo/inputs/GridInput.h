@@ -25,6 +25,7 @@ protected:
     QPushButton* addButton(const QString& name, const QString& caption);
     bool isBlank(int row) const;
     int dataRows() const;
+    virtual bool canGrow() const { return true; }
     // A key in the grid that has a meaning of its own here; true: it is done.
     virtual bool keyPressed(QKeyEvent* event);
 

@@ -4,12 +4,19 @@
 
 #include "ProjectDatabase.h"
 
+// How a text takes the characters and the length that a standard asks for: mode and limit as in
+// mdlStringConv.
+struct TextRule {
+    int mode = 0; // 0: it stays as it is
+    int limit = 0;
+};
+
 class InputHost {
 public:
     virtual ~InputHost() = default;
 
-    // The text by the character rules of the job's standard: mode and limit as in mdlStringConv. When that
-    // changes the text, the form tells the user as soon as it suits.
+    // The text by a rule of the job's standard. When that changes the text, the form tells the user as soon
+    // as it suits.
     virtual QString convert(const QString& text, int mode, int limit) = 0;
     // Tells it at once: a button is about to open a window.
     virtual void showConversionNotice() = 0;

@@ -3,7 +3,7 @@
 #include "InputHost.h"
 #include "frmSelectNNKeyword.h"
 
-KeywordInput::KeywordInput(InputHost& host, QWidget* parent)
+KeywordInput::KeywordInput(const TextRule& rule, bool isFixed, InputHost& host, QWidget* parent)
     : ListInput({.grid = "vfaKeyword",
                  .add = "cmdAddKeyword",
                  .edit = "cmdEditKeyword",
@@ -11,7 +11,9 @@ KeywordInput::KeywordInput(InputHost& host, QWidget* parent)
                  .letters = "DER",
                  .chooseRow = "行を選択してください。",
                  .fewestRows = 5,
-                 .columns = {{6, 20, false}}},
+                 .columns = {{rule, false}},
+                 .isFixed = isFixed,
+                 .choose = "cmdKeyword"},
                 host, parent) {}
 
 QString KeywordInput::pick(const QString& preset) {

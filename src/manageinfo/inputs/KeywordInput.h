@@ -9,7 +9,8 @@ class KeywordInput : public ListInput {
     Q_OBJECT
 
 public:
-    explicit KeywordInput(InputHost& host, QWidget* parent = nullptr);
+    // A fixed list takes as many as the older standards allow.
+    KeywordInput(const TextRule& rule, bool isFixed, InputHost& host, QWidget* parent = nullptr);
 
     void AddKeyword(const QString& keyword) { addOnce({keyword}); }
 

@@ -1,7 +1,6 @@
 #include "ListInput.h"
 
 #include "FlexGrid.h"
-#include "InputHost.h"
 #include "Messages.h"
 #include "basIMEMode.h"
 #include "basStandardCtrl.h"
@@ -20,6 +19,12 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
     for (int column = 0; column < kind.columns.size(); ++column)
         if (kind.columns[column].width) m_grid->setColumnWidth(column, kind.columns[column].width);
     m_grid->setMinimumHeight(std::min(kind.fewestRows, 4) * m_grid->rowHeight(0) + 4);
+    if (kind.isFixed) {
+        m_add->hide();
+        m_remove->hide();
+        m_edit->setObjectName(kind.choose);
+        m_edit->setText(QString("選択(&%1)...").arg(kind.letters[1]));
+    }
 
     connect(m_grid, &FlexGrid::currentCellChanged, this, [this](int, int column) {
         if (column < 0) return;
@@ -27,10 +32,11 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
     });
     connect(m_grid, &FlexGrid::editorOpened, this, [this](int, int column, QWidget* editor) {
         if (auto* box = qobject_cast<QLineEdit*>(editor))
-            basStandardCtrl::LimitBytes(box, m_kind.columns[column].limit);
+            basStandardCtrl::LimitBytes(box, m_kind.columns[column].rule.limit);
     });
-    connect(m_grid, &FlexGrid::validating, this, [this](int, int column, QString& text, bool&) {
-        text = m_host.convert(text, m_kind.columns[column].mode, m_kind.columns[column].limit);
+    connect(m_grid, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool&) {
+        const TextRule& rule = m_kind.columns[column].rule;
+        if (text != m_grid->text(row, column)) text = m_host.convert(text, rule.mode, rule.limit);
     });
     connect(m_grid, &FlexGrid::cellEdited, this, &ListInput::keepRows);
 
@@ -73,10 +79,15 @@ void ListInput::setRows(const QList<QStringList>& rows) {
     keepRows();
 }
 
-// Never fewer than the list begins with, and always one to type into.
+// Never fewer than the list begins with, and always one to type into, unless their number is fixed.
 void ListInput::keepRows() {
     if (m_grid->rowCount() < m_kind.fewestRows) m_grid->setRowCount(m_kind.fewestRows);
-    if (!isBlank(m_grid->rowCount() - 1)) m_grid->appendRow();
+    if (!m_kind.isFixed) {
+        if (!isBlank(m_grid->rowCount() - 1)) m_grid->appendRow();
+        return;
+    }
+    for (int row = m_grid->rowCount(); --row >= 0 && m_grid->rowCount() > m_kind.fewestRows;)
+        if (isBlank(row)) m_grid->removeRows(row);
 }
 
 QStringList ListInput::texts(int row) const {
@@ -89,7 +100,7 @@ QStringList ListInput::texts(int row) const {
 QStringList ListInput::converted(const QStringList& texts) {
     QStringList result;
     for (int column = 0; column < m_grid->columnCount(); ++column) {
-        const Column& rule = m_kind.columns[column];
+        const TextRule& rule = m_kind.columns[column].rule;
         result << m_host.convert(texts.value(column), rule.mode, rule.limit);
     }
     return result;
@@ -108,15 +119,15 @@ void ListInput::write(int row, const QStringList& texts) {
 }
 
 int ListInput::blankRow() const {
-    int row = 0;
-    while (!isBlank(row))
-        ++row;
-    return row; // keepRows sees to it that there is one
+    for (int row = 0; row < m_grid->rowCount(); ++row)
+        if (isBlank(row)) return row;
+    return -1;
 }
 
 void ListInput::addOnce(const QStringList& texts) {
     const QStringList row = converted(texts);
-    if (!rows().contains(row)) write(blankRow(), row);
+    const int free = blankRow();
+    if (free >= 0 && !rows().contains(row)) write(free, row);
 }
 
 int ListInput::chosenRow(const QString& otherwise) const {

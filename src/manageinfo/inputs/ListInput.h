@@ -5,15 +5,18 @@
 #pragma once
 
 #include "GridInput.h"
+#include "InputHost.h"
 
 #include <QStringList>
 
-class InputHost;
+#include <array>
 
 class ListInput : public GridInput {
     Q_OBJECT
 
 public:
+    using Rules = std::array<TextRule, 2>; // of the columns
+
     // Those that hold something, in their order, without outer blanks.
     QList<QStringList> rows() const;
     void setRows(const QList<QStringList>& rows);
@@ -22,8 +25,7 @@ public:
 
 protected:
     struct Column {
-        int mode; // of conversion
-        int limit;
+        TextRule rule;
         bool latin; // typed without the input method
         int width = 0;
     };
@@ -34,6 +36,10 @@ protected:
         QString chooseRow = QStringLiteral("編集したい行を選択してください。");
         int fewestRows;
         QList<Column> columns;
+        // A list that can't grow has these rows and one button, which chooses for the current one. What was
+        // stored beyond them stays.
+        bool isFixed = false;
+        QString choose;
     };
     ListInput(const Kind& kind, InputHost& host, QWidget* parent);
 
@@ -42,11 +48,12 @@ protected:
     virtual void pickInstead(int row) = 0;
     virtual void removeRow(int row);
     void removeChosen();
+    bool canGrow() const override { return !m_kind.isFixed; }
 
     QStringList texts(int row) const;
     // Converted to the rules of the columns.
     void setTexts(int row, const QStringList& texts);
-    int blankRow() const; // the first one
+    int blankRow() const; // the first one; -1 when a fixed list is full
     // Into a blank row, unless the list has these texts already.
     void addOnce(const QStringList& texts);
 

@@ -75,10 +75,11 @@ void StationTable::edit(const QString& firstKey) {
     const int row = m_grid->currentRow(), column = m_grid->currentColumn();
     if (isReadOnly() || row < 1 || column < 1) return;
     const QString text = m_grid->text(row, column);
-    m_input->setPalam1Len(m_numberDigits);
-    m_input->setPalam2Len(DistanceDigits);
-    m_input->setPalam1(text.section('+', 0, 0));
-    m_input->setPalam2(text.section('+', 1));
+    const QString number = text.section('+', 0, 0), distance = text.section('+', 1);
+    m_input->setPalam1Len(std::max(m_numberDigits, int(number.size())));
+    m_input->setPalam2Len(std::max(DistanceDigits, int(distance.size())));
+    m_input->setPalam1(number);
+    m_input->setPalam2(distance);
     m_grid->ensureVisible(row, column);
     const QRect cell = m_grid->cellRect(row, column);
     m_input->openAt({m_grid->viewport()->mapToGlobal(cell.topLeft()), cell.size()}, firstKey);

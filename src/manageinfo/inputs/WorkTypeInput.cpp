@@ -6,14 +6,14 @@
 
 #include <QKeyEvent>
 
-WorkTypeInput::WorkTypeInput(InputHost& host, QWidget* parent)
+WorkTypeInput::WorkTypeInput(const Rules& rules, InputHost& host, QWidget* parent)
     : ListInput({.grid = "vfaKojiKosyu",
                  .add = "cmdAddKosyu",
                  .edit = "cmdEditKosyu",
                  .remove = "cmdDelKoshu",
                  .letters = "ASD",
                  .fewestRows = 5,
-                 .columns = {{6, 254, false, 177}, {6, 254, false}}},
+                 .columns = {{rules[0], false, 177}, {rules[1], false}}},
                 host, parent) {}
 
 bool WorkTypeInput::pick(bool adding, const QStringList& preset) {

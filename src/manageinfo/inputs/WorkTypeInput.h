@@ -9,7 +9,7 @@ class WorkTypeInput : public ListInput {
     Q_OBJECT
 
 public:
-    explicit WorkTypeInput(InputHost& host, QWidget* parent = nullptr);
+    explicit WorkTypeInput(const Rules& rules, InputHost& host, QWidget* parent = nullptr);
 
     // Nothing happens when the list has the pair already.
     void AddKosyuRow(const QString& workType, const QString& method) { addOnce({workType, method}); }

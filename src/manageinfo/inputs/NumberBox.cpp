@@ -1,0 +1,67 @@
+#include "NumberBox.h"
+
+#include "Text.h"
+#include "basIMEMode.h"
+#include "basStandardCtrl.h"
+
+#include <QAbstractButton>
+#include <QKeyEvent>
+
+NumberBox::NumberBox(const QString& name, int digits, int limit) : m_limit(limit) {
+    setObjectName(name);
+    setDigits(digits);
+    setFixedWidth(fontMetrics().horizontalAdvance("-0000") + 16);
+    basIMEMode::SetIMEMode(this, basIMEMode::Closed);
+    basStandardCtrl::SelectAllOnFocus(this);
+}
+
+void NumberBox::setDigits(int digits) {
+    m_digits = digits;
+    setMaxLength(digits);
+}
+
+void NumberBox::setNumber(const QString& number) {
+    setMaxLength(std::max(m_digits, int(number.size())));
+    setText(number);
+}
+
+void NumberBox::keyPressEvent(QKeyEvent* event) {
+    const bool back = event->key() == Qt::Key_Backspace;
+    if (back && text().isEmpty()) {
+        if (NumberBox* before = boxBefore()) {
+            before->setFocus(Qt::BacktabFocusReason);
+            before->end(false);
+            before->backspace();
+        }
+        return;
+    }
+    const QString old = text();
+    QLineEdit::keyPressEvent(event);
+    if (text() != old && !back && event->key() != Qt::Key_Delete) handOn();
+}
+
+void NumberBox::handOn() {
+    const QString typed = text();
+    const bool full = typed.size() >= m_digits && cursorPosition() >= m_digits;
+    if (m_limit) {
+        // Nines alone may become "no area".
+        const bool nines = typed.count('9') == typed.size();
+        const int value = std::abs(int(Text::leadingNumber(typed)));
+        if (!full && (nines || value < m_limit)) return;
+        if (value >= 10 * m_limit && !nines) setText(QString(typed).remove(typed.startsWith('-') ? 1 : 0, 1));
+    } else if (!full) {
+        return;
+    }
+    focusNextChild();
+}
+
+// Over the buttons between them; another field ends the way.
+NumberBox* NumberBox::boxBefore() const {
+    for (QWidget* each = previousInFocusChain(); each != window(); each = each->previousInFocusChain()) {
+        if (auto* box = qobject_cast<NumberBox*>(each); box && box->isVisible() && box->isEnabled())
+            return box;
+        const bool isField = each->isVisible() && each->focusPolicy() & Qt::TabFocus && !each->focusProxy();
+        if (isField && !qobject_cast<QAbstractButton*>(each)) break;
+    }
+    return nullptr;
+}
