@@ -5,9 +5,13 @@
 #include "ComponentRegistry.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
+#include "Standards.h"
 #include "basFileExist.h"
+#include "frmGyomuInfo2.h"
 #include "frmGyomuInfo3.h"
+#include "frmKojiInfoC2.h"
 #include "frmKojiInfoC3.h"
+#include "frmKojiInfoP.h"
 #include "mdlLXDB.h"
 
 #include <QWidget>
@@ -23,16 +27,25 @@ std::unique_ptr<RecordEditor> make(QWidget* owner) {
 struct EditorChoice {
     int StandardSettings::*code;
     Codes values;
-    int StandardSettings::*ruleType;
     std::unique_ptr<RecordEditor> (*make)(QWidget* owner);
 };
 constexpr EditorChoice choices[] = {
-    {&StandardSettings::IndexC, codes(6, 7, 10, 11, 16, 18, 19, 20, 21, 22), &StandardSettings::IndexC,
-     make<frmKojiInfoC3>},
-    {&StandardSettings::IndexD, codes(4, 5, 10, 11, 12, 13, 14, 15, 16, 17), &StandardSettings::IndexD,
-     make<frmGyomuInfo3>},
-    {&StandardSettings::Photo, codes(12), &StandardSettings::IndexC, make<frmKojiInfoC3>},
+    {&StandardSettings::IndexC, codes(1, 2), make<frmKojiInfoC2>},
+    {&StandardSettings::IndexC, codes(6, 7, 10, 11, 16, 18, 19, 20, 21, 22), make<frmKojiInfoC3>},
+    {&StandardSettings::IndexD, codes(4, 5, 10, 11, 12, 13, 14, 15, 16, 17), make<frmGyomuInfo3>},
+    {&StandardSettings::IndexD, codes(1, 2), make<frmGyomuInfo2>},
+    {&StandardSettings::Photo, codes(1, 2, 7, 8), make<frmKojiInfoP>},
+    {&StandardSettings::Photo, codes(3, 4, 10), make<frmKojiInfoC2>},
+    {&StandardSettings::Photo, codes(12), make<frmKojiInfoC3>},
 };
+
+// Forms know a photo standard that rules the whole medium by the works code that the list of standards gives
+// it.
+int ruleTypeOf(const EditorChoice& choice, const StandardSettings& standard) {
+    if (choice.code != &StandardSettings::Photo) return standard.*choice.code;
+    const Standards::Setting* setting = Standards::settingOf(standard);
+    return setting ? setting->indexC : standard.IndexC;
+}
 
 const QString title = "管理情報の表示";
 
@@ -40,11 +53,13 @@ std::unique_ptr<RecordEditor> createEditor(const StandardSettings& standard, QWi
     for (const EditorChoice& choice : choices) {
         if (!includes(choice.values, standard.*choice.code)) continue;
         std::unique_ptr<RecordEditor> editor = choice.make(owner);
-        editor->setRuleType(standard.*choice.ruleType);
+        editor->setRuleType(ruleTypeOf(choice, standard));
         return editor;
     }
+    const QString name = mdlLXDB.GetStandardName();
     Messages::warn(owner,
-                   "「" + mdlLXDB.GetStandardName() + "」の管理情報は、このバージョンでは編集できません。",
+                   (name.isEmpty() ? "適用している要領・基準(案)" : "「" + name + "」") +
+                       "の管理情報は、このバージョンでは編集できません。",
                    title);
     return nullptr;
 }

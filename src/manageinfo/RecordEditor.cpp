@@ -112,7 +112,9 @@ void RecordEditor::setReadOnly(bool readOnly) {
 
 void RecordEditor::setIsPortal(bool portal) {
     m_portal = portal;
-    if (portal) tabMain->lock(true);
+    if (!portal) return;
+    tabMain->lock(true);
+    m_loaded = tabMain->record();
 }
 
 void RecordEditor::SetFocusPos(int item, int route) {

@@ -2,6 +2,7 @@
 #include "DocumentTable.h"
 #include "FlexGrid.h"
 #include "InstallFolder.h"
+#include "JobRecord.h"
 #include "JobRecords.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
@@ -22,14 +23,16 @@
 #include <QListWidget>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QRandomGenerator>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 #include <QTimer>
 
 #include <functional>
 
-static constexpr int worksCodes[] = {6, 7, 10, 11, 16, 17, 18, 19, 20, 21, 22};
-static constexpr int engagementCodes[] = {4, 5, 10, 11, 12, 13, 14, 15, 16, 17};
+static constexpr int worksCodes[] = {1, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 15, 16, 17, 18, 19, 20, 21, 22};
+static constexpr int engagementCodes[] = {1, 2, 4, 5, 10, 11, 12, 13, 14, 15, 16, 17};
 
 // What a control shows; the texts of a grid's cells in a row.
 static QString shown(const QWidget* control) {
@@ -79,6 +82,11 @@ private:
         QTest::newRow("engagement") << 0 << 15;
         QTest::newRow("engagement for sewage works") << 0 << 17;
         QTest::newRow("agriculture ministry's engagement") << 0 << 11;
+        QTest::newRow("older works") << 1 << 0;
+        QTest::newRow("motorways") << 15 << 0;
+        QTest::newRow("photos alone") << 8 << 0;
+        QTest::newRow("buildings") << 12 << 0;
+        QTest::newRow("older engagement") << 0 << 1;
     }
 
     // Opens the editor for the user's part.
@@ -173,6 +181,8 @@ private:
                 job.execute(QString("UPDATE %1 SET %2 = ?").arg(table, column), {isKey ? "1" : text});
             }
         }
+        std::exception_ptr failure;
+        JobRecord::read(job, failure).write(job); // the first route stands in the record, too
     }
 
     void leadsToItsField(const DocumentElement& element, QString table, int sign) {
@@ -334,6 +344,214 @@ private slots:
         QCOMPARE(m_job->database().text("SELECT KojiName || KojiEnd || ContractPrice || GyomuNaiyo "
                                         "FROM tManageInfo"),
                  "処理場詳細設計2024022912345671");
+    }
+
+    void olderRecordsAreFilledByKeys_data() {
+        QTest::addColumn<int>("indexC");
+        QTest::addColumn<int>("indexD");
+        for (const int code : {1, 2, 4, 5, 15, 8, 9, 12, 13})
+            QTest::addRow("works %d", code) << code << 0;
+        for (const int code : {1, 2})
+            QTest::addRow("engagement %d", code) << 0 << code;
+    }
+    void olderRecordsAreFilledByKeys() {
+        QFETCH(int, indexC);
+        QFETCH(int, indexD);
+        using Texts = QList<std::pair<QString, QString>>;
+        const Texts works{{"cboKojiNendo", "2023"},
+                          {"txtKojiNo", "12345678"},
+                          {"cboKojiRosen", "国道1号"},
+                          {"txtKojiName", "△△橋補修工事"}};
+        const Texts orderer{{"txtOrderCodeKKC", "12345678"},
+                            {"txtOrderL", "国土交通省"},
+                            {"txtOrderM", "関東地方整備局"},
+                            {"txtOrderS", "東京国道事務所"}};
+        const Texts contact{{"txtOrderChargeName", "山田"}, {"txtOrderChargeEmail", "yamada@example.jp"}};
+        const Texts contractor{{"cboCompCode", "123"}, {"cboCompName", "○○建設"}};
+        // Typed in one go: the boxes hand the digits on.
+        const Texts places{{"txtPlacePSn", "0012005"},  {"txtPlacePEn", "0013"},
+                           {"txtPlaceMSn", "3"},        {"txtPlaceMSm", "040"},
+                           {"txtPlaceMEn", "12"},       {"txtPlaceDEDo", "1394539"},
+                           {"txtPlaceDWDo", "1394536"}, {"txtPlaceDNDo", "354045"},
+                           {"txtPlaceDSDo", "354042"},  {"cboShisetsuName", "△△橋"}};
+        Texts texts;
+        if (indexD)
+            texts = Texts{{"txtGyomuNo", "1001234567"},
+                          {"txtGyomuCode", "2023000123"},
+                          {"txtGyomuName", "橋梁詳細設計"},
+                          {"vfaGyomuAddress", "13101\t東京都千代田区\t"},
+                          {"vfaGyomuRosen", "11001\t○○川\t11002\t△△川\t"},
+                          {"dtpGyomuBegin", "20230501"},
+                          {"dtpGyomuEnd", "20240229"}} +
+                    places + Texts{{"txtOrderCodeKKD", "12345678"}, {"txtOrderName", "東京国道事務所"}} +
+                    contact + contractor +
+                    Texts{{"vfaBunyaCode", "0101001\t"},
+                          {"vfaKeyword", "橋梁\t詳細設計\t"},
+                          {"txtGyomuGaiyo", "詳細設計一式"},
+                          {"txtGyomuReserve", "一行目\n\n三行目"}};
+        else if (QList{8, 9, 12, 13}.contains(indexC))
+            texts = works +
+                    Texts{{"cboKojiPlace", "千代田区"},
+                          {"dtpKojiBegin", "20230501"},
+                          {"dtpKojiEnd", "20240229"}} +
+                    orderer + contact + Texts{{"txtOrderNote", "備考1"}} + contractor +
+                    Texts{{"txtCompNote", "備考2"}};
+        else
+            texts = works +
+                    Texts{{"cboKojiBunya", "道路"},
+                          {"cboKojiGyosyu", "土木一式工事"},
+                          {"vfaKojiKosyu", "橋梁補修工\t断面修復工\t塗装工\t\t"},
+                          {"vfaKojiAddress", "13101\t東京都千代田区\t"},
+                          {"dtpKojiBegin", "20230501"},
+                          {"dtpKojiEnd", "20240229"},
+                          {"txtKojiNaiyo", "断面修復一式"},
+                          {"cboKojiPlace", "千代田区"}} +
+                    places + orderer + Texts{{"txtOrderName", "東京国道"}} + contact + contractor +
+                    Texts{{"txtKojiReserve", "一行目\n\n三行目"}};
+        useStandard(indexC, indexD);
+        for (const char* table : {"tManageInfo", "tManageRosen"})
+            m_job->database().execute(QString("DELETE FROM %1").arg(table));
+        survivesReopening(texts);
+        const QString first = m_job->database().text("SELECT Rosen FROM tManageRosen ORDER BY ID");
+        QCOMPARE(first, indexD ? "○○川" : "国道1号");
+        if (texts.contains(places[0])) {
+            const bool isMotorway = QList{4, 5, 15}.contains(indexC);
+            QCOMPARE(m_job->database().text("SELECT PlacePSn || PlacePSm || PlaceMSn || PlaceMSm || PlaceDE "
+                                            "FROM tManageInfo"),
+                     QString("0012005") + (isMotorway ? "0003" : "003") + "0401394539");
+        }
+    }
+
+    // A job can change its standard as often as it likes: what a form doesn't show stays.
+    void noChangeOfStandardLosesAnything() {
+        const Database& job = m_job->database();
+        JobRecord record;
+        record.routes =
+            QList<RouteRecord>{{"11001",
+                                "○○川",
+                                "1",
+                                {"8606040001", "8606040002"},
+                                {"01", "02"},
+                                {{"0012", "005", "0013", "000"}},
+                                {}},
+                               {"",
+                                "国道1号",
+                                "2",
+                                {},
+                                {"10"},
+                                {{"0001", "", "", ""}, {"0002", "", "", ""}},
+                                {{"1012", "005", "", ""}}},
+                               {"11003", "", "", {"8606040003"}, {}, {}, {{"003", "040", "", ""}}}};
+        for (int i = 1; i <= 7; ++i) {
+            record.lists["tManageBunyaCode"] << QStringList(QString("010100%1").arg(i));
+            record.lists["tManageKeyword"] << QStringList(QString("語%1").arg(i));
+        }
+        record.lists["tManageAddr"] = {{"13101", QString(60, u'町')}};
+        record.columns = {
+            {"GyomuNo", "10012345678"}, {"KojiName", QString(100, u'橋')}, {"GyomuName", QString(100, u'橋')},
+            {"PlaceDE", "-1390405"},    {"PlaceDW", "99999999"},           {"OrderNote", "備考"},
+            {"KojiNendo", "2023"}};
+        record.write(job);
+        const auto routesShown = [this] {
+            QStringList shown;
+            useStandard(20, 0);
+            edit([&](QDialog& editor) {
+                auto* routes = editor.findChild<QTabBar*>("tabRosenInfo");
+                for (int i = 0; i < routes->count(); ++i) {
+                    routes->setCurrentIndex(i);
+                    for (const char* name : {"cboKojiRosen", "cboDivision", "vfaKasenCode", "vfaLRCode",
+                                             "vfaPlaceSokuten", "vfaPlaceKyorihyo"})
+                        shown << ::shown(editor.findChild<QWidget*>(name));
+                }
+            });
+            return shown;
+        };
+        const QStringList before = routesShown();
+        QVERIFY(before.size() == 18 && before.join(' ').contains("1012+005"));
+        const QList<std::pair<int, int>> standards{{20, 0}, {1, 0}, {15, 0}, {9, 0}, {0, 15}, {0, 1}};
+        const quint32 seed = QRandomGenerator::global()->generate();
+        QRandomGenerator random(seed);
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        for (int step = 0; step < 12; ++step) {
+            const auto [indexC, indexD] = standards[random.bounded(standards.size())];
+            useStandard(indexC, indexD);
+            edit([&](QDialog& editor) {
+                for (int keys = random.bounded(30); keys > 0; --keys)
+                    key(Qt::Key_Tab);
+                press(editor, "cmdOK");
+                QVERIFY(!editor.isVisible());
+            });
+        }
+        QVERIFY2(routesShown() == before,
+                 qPrintable(QString("seed %1: ").arg(seed) + routesShown().join(' ')));
+        std::exception_ptr failure;
+        JobRecord after = JobRecord::read(m_job->database(), failure);
+        for (auto column = record.columns.begin(); column != record.columns.end(); ++column)
+            QCOMPARE(column.key() + after.columns.value(column.key()), column.key() + column.value());
+        for (auto list = record.lists.begin(); list != record.lists.end(); ++list)
+            QCOMPARE(after.lists.value(list.key()), list.value());
+        QCOMPARE(after.routes->value(0).RosenCode, "11001");
+    }
+
+    // The boxes for stations belong to whatever route is the first one.
+    void stationsFollowTheFirstRoute() {
+        JobRecord record;
+        record.routes =
+            QList<RouteRecord>{{"11001", "○○川", "", {}, {}, {{"0012", "005", "", ""}}, {}},
+                               {"11002", "△△川", "", {"8606040001"}, {}, {{"0050", "", "", ""}}, {}}};
+        record.write(m_job->database());
+        useStandard(0, 1);
+        edit([&](QDialog& editor) {
+            auto* pages = editor.findChild<QTabWidget*>("tabMain");
+            auto* number = editor.findChild<QLineEdit*>("txtPlacePSn");
+            QCOMPARE(number->text(), "0012");
+            pages->setCurrentIndex(1);
+            editor.findChild<FlexGrid*>("vfaGyomuRosen")->setCurrentCell(0, 0);
+            press(editor, "cmdDelRosen");
+            QCOMPARE(number->text(), "0050");
+            pages->setCurrentIndex(2);
+            number->setFocus();
+            fillIn(editor, {{"txtPlacePSn", "7"}, {"txtPlacePSm", "1"}});
+            press(editor, "cmdOK");
+        });
+        std::exception_ptr failure;
+        QCOMPARE(
+            *JobRecord::read(m_job->database(), failure).routes,
+            (QList<RouteRecord>{{"11002", "△△川", "", {"8606040001"}, {}, {{"0007", "001", "", ""}}, {}}}));
+
+        // Without a route they wait for one.
+        m_job->database().execute("DELETE FROM tManageRosen");
+        m_job->database().execute("UPDATE tManageInfo SET KojiRosen = ''");
+        edit([&](QDialog& editor) { press(editor, "cmdOK"); });
+        QCOMPARE(m_job->database().text("SELECT Rosen || ID FROM tManageRosen"), "1");
+        edit([&](QDialog& editor) {
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(1);
+            fillIn(editor, {{"vfaGyomuRosen", "11003\t□□川\t"}});
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(m_job->database().text("SELECT Rosen || PlacePSn FROM tManageRosen JOIN tManageSokuten "
+                                        "ON RosenID = tManageRosen.ID"),
+                 "□□川0007");
+    }
+
+    void theCodeOfThePhotoStandardsOrdererIsChosen() {
+        useStandard(9, 0);
+        m_job->database().execute(
+            "UPDATE tManageInfo SET OrderCode = '1', GyomuOrderCode = '2', DataType = 1");
+        edit([&](QDialog& editor) {
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(1);
+            QVERIFY(editor.findChild<QWidget*>("txtOrderCodeKKC")->isVisible());
+            editor.findChild<QAbstractButton*>("optCodeType1")->click();
+            QVERIFY(!editor.findChild<QWidget*>("txtOrderCodeKKC")->isVisible());
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(m_job->database().text("SELECT OrderCode || GyomuOrderCode || DataType FROM tManageInfo"),
+                 "122");
+        edit(
+            [&](QDialog& editor) {
+                QCOMPARE(QApplication::focusWidget(), editor.findChild<QWidget*>("txtOrderCodeKKD"));
+            },
+            20);
     }
 
     // Every item that the check can find fault with opens the editor in the control that shows its text.
@@ -624,7 +842,7 @@ private slots:
         };
         useStandard(0, 0);
         QVERIFY(show(m_job->databaseFile()).startsWith("適用する要領・基準(案)が確定していません。"));
-        useStandard(1, 0); // an older standard
+        useStandard(3, 0); // a standard that nobody can choose
         QVERIFY(show(m_job->databaseFile()).contains("編集できません"));
         QVERIFY(show("/nowhere/Photo.lxg").contains("/nowhere"));
     }

@@ -1,7 +1,7 @@
 // The boxes of the boundary's coordinates are explained alike in every form.
 #include "RecordForm.h"
 
-QString boundaryHelp(const QString& name, bool required) {
+QString boundaryHelp(const QString& name, BoundaryHelp kind) {
     struct Side {
         QChar letter;
         QString end, measure, negative;
@@ -14,11 +14,12 @@ QString boundaryHelp(const QString& name, bool required) {
     while (side->letter != name[9]) // txtPlaceDWDo
         ++side;
     const QString measure = QString("対象領域の最%1端の外側境界の%2").arg(side->end, side->measure);
-    if (!required) return measure + "を記入します。";
+    const QString unit = name.endsWith("Do") ? "(度)" : name.endsWith("Fun") ? "(分)" : "(秒)";
+    if (kind == BoundaryHelp::Whole) return measure + "を記入します。";
+    if (kind == BoundaryHelp::ByUnits) return measure + unit + "を記入します。";
 
     const QString noArea = "を記入します。特定の地域に該当しない工事については、「%1」を入力します。";
-    if (name.endsWith("Fun")) return measure + "(分)" + noArea.arg("99");
-    if (name.endsWith("Byou")) return measure + "(秒)" + noArea.arg("99");
-    return measure + "(度)" + noArea.arg("9999") +
+    if (!name.endsWith("Do")) return measure + unit + noArea.arg("99");
+    return measure + unit + noArea.arg("9999") +
            QString("また、対象領域が%1の場合は頭文字に「 - (マイナス)」を記入します。").arg(side->negative);
 }

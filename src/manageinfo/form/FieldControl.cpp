@@ -8,9 +8,11 @@
 #include "InputHost.h"
 #include "KeywordInput.h"
 #include "OrdererInput.h"
+#include "PlacesInput.h"
 #include "Price.h"
 #include "RecordForm.h"
 #include "RouteInput.h"
+#include "RouteListInput.h"
 #include "WorkTypeInput.h"
 #include "basComboBox.h"
 #include "basIMEMode.h"
@@ -20,6 +22,8 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+
+#include <memory>
 
 // --- texts -----------------------------------------------------------------------------------------------
 
@@ -161,7 +165,11 @@ FieldControl dateControl(const Field& field) {
                 date->setDate(day.isValid() ? day : QDate::currentDate());
             },
             [=, &field](JobRecord& record) { store(record, field, Dates::stored(date->date())); },
-            {}};
+            {},
+            [=](const QString&, const QString& text) {
+                const QDate day = QDate::fromString(text, "yyyy/MM/dd");
+                if (day.isValid()) date->setDate(day);
+            }};
 }
 
 FieldControl positionControl(const Field& field) {
@@ -173,7 +181,11 @@ FieldControl positionControl(const Field& field) {
             combo->setCurrentIndex(position >= 1 && position <= combo->count() ? position - 1 : 0);
         },
         [=, &field](JobRecord& record) { store(record, field, QString::number(combo->currentIndex() + 1)); },
-        {}};
+        {},
+        [=](const QString&, const QString& text) {
+            const int position = combo->findText(text);
+            if (position >= 0) combo->setCurrentIndex(position);
+        }};
 }
 
 FieldControl listControl(const Field& field) {
@@ -214,10 +226,12 @@ FieldControl reserveControl(const Field& field) {
 
 // --- the pieces with several controls ----------------------------------------------------------------------
 
-FieldControl rowsControl(const Field& field, ListInput* list) {
+template <typename List, typename Add>
+FieldControl rowsControl(const Field& field, List* list, Add add) {
     return {list, [=, &field](const JobRecord& record) { list->setRows(record.lists.value(field.column)); },
             [=, &field](JobRecord& record) { record.lists[field.column] = list->rows(); },
-            [=] { list->setReadOnly(true); }};
+            [=] { list->setReadOnly(true); },
+            [=](const QString& code, const QString& text) { add(list, code, text); }};
 }
 
 FieldControl boundaryControl(bool required) {
@@ -244,13 +258,67 @@ FieldControl routesControl(bool works, InputHost& host) {
     auto* routes = new RouteInput(works ? RouteInput::Works : RouteInput::Engagement, host);
     return {routes,
             [=](const JobRecord& record) { routes->setRoutes(record.routes.value_or(QList<RouteRecord>())); },
-            [=](JobRecord& record) { record.routes = routes->routes(); }, [=] { routes->setReadOnly(true); }};
+            [=](JobRecord& record) { record.routes = routes->routes(); }, [=] { routes->setReadOnly(true); },
+            [=](const QString& code, const QString& name) { routes->addRoute(code, name); }};
 }
 
-FieldControl ordererControl(bool works, InputHost& host) {
-    auto* orderer = new OrdererInput(works ? OrdererInput::Works : OrdererInput::Engagement, host);
+FieldControl routeNamesControl(const Field& field, InputHost& host) {
+    auto* routes = new RouteListInput(field.cells, host);
+    return {routes,
+            [=](const JobRecord& record) { routes->setRoutes(record.routes.value_or(QList<RouteRecord>())); },
+            [=](JobRecord& record) { record.routes = routes->routes(); }, [=] { routes->setReadOnly(true); },
+            [=](const QString& code, const QString& name) { routes->AddRosenRow(code, name); }};
+}
+
+// A control for something of the first route. The rest of the routes goes back as it came; where there is
+// none, the first text makes one.
+FieldControl firstRouteControl(QWidget* widget, std::function<void(const RouteRecord&)> show,
+                               std::function<void(RouteRecord&)> take) {
+    const auto loaded = std::make_shared<QList<RouteRecord>>();
+    return {widget,
+            [=](const JobRecord& record) {
+                *loaded = record.routes.value_or(QList<RouteRecord>());
+                show(loaded->value(0));
+            },
+            [=](JobRecord& record) {
+                if (!record.routes) record.routes = *loaded;
+                QList<RouteRecord>& routes = *record.routes;
+                if (routes.isEmpty()) routes.append(RouteRecord());
+                take(routes[0]);
+                for (QList<StationPair>* pairs : {&routes[0].Sokuten, &routes[0].Kyorihyo})
+                    pairs->removeIf([](const StationPair& pair) { return pair.isEmpty(); });
+                if (routes.size() == 1 && routes[0] == RouteRecord()) routes.clear();
+            },
+            {},
+            {}};
+}
+
+FieldControl placesControl(const Field& field, const RecordForm& form, int standard) {
+    const bool isLong = includes(field.longKilometres, standard) || field.kind == Field::Stations;
+    auto* places = new PlacesInput(
+        field.kind == Field::Stations ? PlacesInput::Stations : PlacesInput::DistanceMarks, isLong ? 4 : 3);
+    // A list of the routes shows and keeps them by itself.
+    const bool hasList =
+        std::ranges::any_of(form.fields, [](const Field& each) { return each.kind == Field::RouteNames; });
+    FieldControl control = hasList ? FieldControl{places, {}, {}, {}, {}}
+                                   : firstRouteControl(
+                                         places, [=](const RouteRecord& route) { places->showFirst(route); },
+                                         [=](RouteRecord& route) { places->storeFirst(route); });
+    control.lock = [=] { places->setReadOnly(true); };
+    return control;
+}
+
+FieldControl ordererControl(const Field& field, bool works, InputHost& host) {
+    // Who has a column for it may choose between the codes.
+    const auto kind = *field.column ? OrdererInput::Either
+                      : works       ? OrdererInput::Works
+                                    : OrdererInput::Engagement;
+    auto* orderer = new OrdererInput(kind, field.buttonCaption.toString(), host);
     return {orderer, [=](const JobRecord& record) { orderer->show(record); },
-            [=](JobRecord& record) { orderer->take(record); }, [=] { orderer->setReadOnly(true); }};
+            [=](JobRecord& record) { orderer->take(record); }, [=] { orderer->setReadOnly(true); },
+            [=, &field, &host](const QString&, const QString& code) {
+                orderer->setCode(field.mode ? host.convert(code, field.mode, field.limit) : code);
+            }};
 }
 
 FieldControl makeKind(const Field& field, const RecordForm& form, int standard, InputHost& host) {
@@ -296,19 +364,36 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Date:
         return dateControl(field);
     case Field::Orderer:
-        return ordererControl(works, host);
+        return ordererControl(field, works, host);
     case Field::Addresses:
-        return rowsControl(field, new AddressInput(field.name, works ? "ASL" : "ASD", field.cells, host));
+        return rowsControl(field, new AddressInput(field.name, works ? "ASL" : "ASD", field.cells, host),
+                           std::mem_fn(&AddressInput::AddAddressRow));
     case Field::WorkTypes:
-        return rowsControl(field, new WorkTypeInput(field.cells, host));
+        return rowsControl(field, new WorkTypeInput(field.cells, host),
+                           std::mem_fn(&WorkTypeInput::AddKosyuRow));
     case Field::FieldCodes:
-        return rowsControl(field, new FieldCodeInput(field.cells[0], false, host));
+        return rowsControl(
+            field, new FieldCodeInput(field.cells[0], field.isFixed, host),
+            [](FieldCodeInput* list, const QString&, const QString& text) { list->AddBunyaCode(text); });
     case Field::Keywords:
-        return rowsControl(field, new KeywordInput(field.cells[0], false, host));
+        return rowsControl(
+            field, new KeywordInput(field.cells[0], field.isFixed, host),
+            [](KeywordInput* list, const QString&, const QString& text) { list->AddKeyword(text); });
     case Field::Boundary:
         return boundaryControl(includes(field.required, standard));
     case Field::Routes:
         return routesControl(works, host);
+    case Field::RouteNames:
+        return routeNamesControl(field, host);
+    case Field::FirstRoute: {
+        auto* combo = makeCombo(field, true);
+        return firstRouteControl(
+            combo, [=](const RouteRecord& route) { setTextOf(combo, route.Rosen); },
+            [=](RouteRecord& route) { route.Rosen = combo->currentText(); });
+    }
+    case Field::Stations:
+    case Field::DistanceMarks:
+        return placesControl(field, form, standard);
     default:
         return textControl(field, makeBox(field), initial);
     }
@@ -325,6 +410,11 @@ FieldControl FieldControl::make(const Field& field, const RecordForm& form, int 
         control.lock = [widget] {
             widget->setEnabled(false);
             widget->setToolTip(textOf(widget)); // long ones can still be read
+        };
+    if (!control.add)
+        control.add = [widget, &field, &host](const QString&, const QString& text) {
+            setTextOf(widget, text);
+            leaveField(field, widget, host);
         };
     return control;
 }

@@ -15,6 +15,8 @@ struct FieldControl {
     std::function<void(const JobRecord&)> show;
     std::function<void(JobRecord&)> take;
     std::function<void()> lock; // nothing can be changed any more
+    // Takes a value from elsewhere in the form of the standard: a text is replaced, a list gets a row more.
+    std::function<void(const QString& code, const QString& text)> add;
 
     static FieldControl make(const Field& field, const RecordForm& form, int standard, InputHost& host);
 };

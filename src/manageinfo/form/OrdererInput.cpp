@@ -10,6 +10,9 @@
 #include <QHBoxLayout>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
+
+static const QString TecrisType = "2";
 
 static QLineEdit* makeBox(const char* name) {
     auto* box = new QLineEdit;
@@ -21,19 +24,23 @@ static QLineEdit* makeBox(const char* name) {
     return box;
 }
 
-OrdererInput::OrdererInput(Kind kind, InputHost& host, QWidget* parent)
+OrdererInput::OrdererInput(Kind kind, const QString& buttonCaption, InputHost& host, QWidget* parent)
     : QWidget(parent),
       m_kind(kind),
       m_host(host),
       txtOrderCodeKKC(makeBox("txtOrderCodeKKC")),
       txtOrderCodeKKD(makeBox("txtOrderCodeKKD")),
       txtOrderCodeNN(makeBox("txtOrderCodeNN")),
-      m_ownCode(kind == Works ? txtOrderCodeKKC : txtOrderCodeKKD),
-      cmdOrder(new QPushButton(kind == Works ? "選択(&E)..." : "選択(&S)...")),
+      cmdOrder(new QPushButton(buttonCaption)),
       chkUseKKOrderCode(new QCheckBox(kind == Works ? "CORINS の発注者コードを使用(&F)"
-                                                    : "TECRIS の発注機関コードを使用(&F)")) {
+                                                    : "TECRIS の発注機関コードを使用(&F)")),
+      m_corins(new QRadioButton("CORINS")),
+      m_tecris(new QRadioButton("TECRIS")) {
     cmdOrder->setObjectName("cmdOrder");
     chkUseKKOrderCode->setObjectName("chkUseKKOrderCode");
+    m_corins->setObjectName("optCodeType0");
+    m_tecris->setObjectName("optCodeType1");
+    (kind == Engagement ? m_tecris : m_corins)->setChecked(true);
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
@@ -41,13 +48,21 @@ OrdererInput::OrdererInput(Kind kind, InputHost& host, QWidget* parent)
         layout->addWidget(box);
     layout->addWidget(cmdOrder);
     layout->addWidget(chkUseKKOrderCode);
+    for (QRadioButton* type : {m_corins, m_tecris}) {
+        layout->addWidget(type);
+        type->setVisible(kind == Either);
+    }
     layout->addStretch();
-    (m_kind == Works ? txtOrderCodeKKD : txtOrderCodeKKC)->hide();
     chkUseKKOrderCode->setVisible(host.usesAgricultureCodes());
     setFocusPolicy(Qt::StrongFocus); // or a label's shortcut leads nowhere
     showBox();
     connect(chkUseKKOrderCode, &QCheckBox::toggled, this, &OrdererInput::showBox);
+    connect(m_tecris, &QRadioButton::toggled, this, &OrdererInput::showBox);
     connect(cmdOrder, &QPushButton::clicked, this, &OrdererInput::pick);
+}
+
+QLineEdit* OrdererInput::ownBox() const {
+    return m_tecris->isChecked() ? txtOrderCodeKKD : txtOrderCodeKKC;
 }
 
 bool OrdererInput::usesAgricultureCode() const {
@@ -55,16 +70,22 @@ bool OrdererInput::usesAgricultureCode() const {
 }
 
 void OrdererInput::showBox() {
-    const bool agriculture = usesAgricultureCode();
-    txtOrderCodeNN->setVisible(agriculture);
-    m_ownCode->setVisible(!agriculture);
-    setFocusProxy(agriculture ? txtOrderCodeNN : m_ownCode);
+    QLineEdit* shown = usesAgricultureCode() ? txtOrderCodeNN : ownBox();
+    for (QLineEdit* box : {txtOrderCodeKKC, txtOrderCodeKKD, txtOrderCodeNN})
+        box->setVisible(box == shown);
+    setFocusProxy(shown);
 }
 
 void OrdererInput::setReadOnly(bool readOnly) {
     for (QWidget* control : std::initializer_list<QWidget*>{txtOrderCodeKKC, txtOrderCodeKKD, txtOrderCodeNN,
-                                                            cmdOrder, chkUseKKOrderCode})
+                                                            cmdOrder, chkUseKKOrderCode, m_corins, m_tecris})
         control->setEnabled(!readOnly);
+}
+
+void OrdererInput::setCode(const QString& code) {
+    if (m_kind != Engagement) txtOrderCodeKKC->setText(code);
+    if (m_kind != Works) txtOrderCodeKKD->setText(code);
+    txtOrderCodeNN->setText(code);
 }
 
 void OrdererInput::show(const JobRecord& record) {
@@ -72,6 +93,8 @@ void OrdererInput::show(const JobRecord& record) {
     txtOrderCodeKKD->setText(record.columns.value("GyomuOrderCode"));
     txtOrderCodeNN->setText(record.columns.value("NNOrderCode"));
     chkUseKKOrderCode->setChecked(record.columns.value("UseKKOrderCode").toInt() != 0);
+    if (m_kind != Either) return;
+    (record.columns.value("DataType") == TecrisType ? m_tecris : m_corins)->setChecked(true);
 }
 
 void OrdererInput::take(JobRecord& record) const {
@@ -79,6 +102,7 @@ void OrdererInput::take(JobRecord& record) const {
     record.columns["GyomuOrderCode"] = txtOrderCodeKKD->text();
     record.columns["NNOrderCode"] = txtOrderCodeNN->text();
     record.columns["UseKKOrderCode"] = chkUseKKOrderCode->isChecked() ? "1" : "0";
+    if (m_kind == Either) record.columns["DataType"] = m_tecris->isChecked() ? TecrisType : "1";
 }
 
 void OrdererInput::pick() {
@@ -89,7 +113,7 @@ void OrdererInput::pick() {
     if (!picker->open(m_host.masterPath(agriculture ? Master::NNOrderCurrent : Master::OrderCurrent))) return;
     if (agriculture) {
         picker->setSelectCodeNN(txtOrderCodeNN->text());
-    } else if (m_kind == Works) {
+    } else if (!m_tecris->isChecked()) {
         picker->setSelectOrder3(m_smallestClass);
         picker->setSelectCodeKKC(txtOrderCodeKKC->text());
     } else {

@@ -9,18 +9,21 @@ struct JobRecord;
 class QCheckBox;
 class QLineEdit;
 class QPushButton;
+class QRadioButton;
 class frmSelectOrder;
 
 class OrdererInput : public QWidget {
     Q_OBJECT
 
 public:
-    enum Kind { Works, Engagement }; // CORINS or TECRIS codes
-    OrdererInput(Kind kind, InputHost& host, QWidget* parent = nullptr);
+    enum Kind { Works, Engagement, Either }; // CORINS codes, TECRIS codes, or those that the user chooses
+    OrdererInput(Kind kind, const QString& buttonCaption, InputHost& host, QWidget* parent = nullptr);
 
     void show(const JobRecord& record);
     void take(JobRecord& record) const;
     void setReadOnly(bool readOnly);
+    // From a registration file: for every box that the record may show.
+    void setCode(const QString& code);
 
     // Decides between orderers that share a code, when the picker opens.
     void setSmallestClass(const QString& name) { m_smallestClass = name; }
@@ -29,6 +32,7 @@ signals:
     void picked(const frmSelectOrder& orderer); // for the fields that hold its names
 
 private:
+    QLineEdit* ownBox() const; // of the record's own kind
     bool usesAgricultureCode() const;
     void showBox();
     void pick();
@@ -39,9 +43,9 @@ private:
     QLineEdit* txtOrderCodeKKC;
     QLineEdit* txtOrderCodeKKD;
     QLineEdit* txtOrderCodeNN;
-    QLineEdit* m_ownCode; // of the record's own kind
     QPushButton* cmdOrder;
     QCheckBox* chkUseKKOrderCode;
+    QRadioButton *m_corins, *m_tecris;
     frmSelectOrder* m_orderers = nullptr;
     frmSelectOrder* m_agricultureOrderers = nullptr;
 };

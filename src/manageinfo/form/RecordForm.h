@@ -38,6 +38,12 @@ struct Field {
         Keywords,
         Boundary,
         Routes,
+        // Of the routes in forms that show less of them: the first one's name, or the codes and names of all;
+        // the first pair of stations and of distance marks.
+        FirstRoute,
+        RouteNames,
+        Stations,
+        DistanceMarks,
         Part, // a control within the field above, whose standards hold
     };
     enum Keys { AnyKeys, Digits, Number };
@@ -58,6 +64,8 @@ struct Field {
     int limit = 0;                   // bytes
     int typed = 0;                   // bytes that can be typed, where that differs
     std::array<TextRule, 2> cells{}; // the same for the columns of a list
+    bool isFixed = false;            // a list that can't grow
+    Codes longKilometres = 0;        // standards that give them four digits
     QStringView initial = u"";
     bool neverEmpty = false; // takes the initial text instead
 
@@ -70,6 +78,7 @@ struct Field {
     QStringView buttonCaption = u"";
     QStringView fillIn = u"";
     QStringView note = u"";
+    bool staysOpen = false; // in jobs whose record belongs to another system
 };
 
 // The text that explains a field while it has the focus; the first one that fits holds.
@@ -88,14 +97,20 @@ struct RecordForm {
     std::span<const Help> helps;
     Master words;
     Master codes;
-    Codes agriculture;    // standards with the agriculture ministry's codes
-    Codes voluntaryPlace; // those that don't require the boundary
+    Codes agriculture;             // standards with the agriculture ministry's codes
+    Codes voluntaryPlace;          // those that don't require the boundary
+    bool placeByUnits = false;     // its boxes are explained one by one
+    bool placeInNortheast = false; // other places are asked about
 };
 
 const RecordForm& worksForm();
+const RecordForm& olderWorksForm();
+const RecordForm& photoWorksForm();
 const RecordForm& engagementForm();
+const RecordForm& olderEngagementForm();
 
 // For the fields that a form's own texts don't explain.
 std::span<const Help> sharedHelps();
 // Of a box of the boundary's coordinates (txtPlaceDEDo ...).
-QString boundaryHelp(const QString& name, bool required);
+enum class BoundaryHelp { Whole, ByUnits, WithNoArea };
+QString boundaryHelp(const QString& name, BoundaryHelp kind);

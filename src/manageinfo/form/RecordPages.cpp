@@ -5,9 +5,11 @@
 #include "GridInput.h"
 #include "InputHost.h"
 #include "OrdererInput.h"
+#include "PlacesInput.h"
 #include "RecordForm.h"
 #include "RequiredMark.h"
 #include "RouteInput.h"
+#include "RouteListInput.h"
 #include "Text.h"
 #include "basComboBox.h"
 #include "basShell.h"
@@ -58,6 +60,9 @@ RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
         fillCandidates(words, row.field->words, *row.field);
         fillCandidates(codes, row.field->codes, *row.field);
     }
+    if (auto* routes = findChild<RouteListInput*>())
+        for (PlacesInput* places : findChildren<PlacesInput*>())
+            routes->attach(places);
     if (auto* smallest = findChild<QLineEdit*>("txtOrderS"))
         if (auto* orderer = findChild<OrdererInput*>())
             connect(smallest, &QLineEdit::textChanged, orderer, &OrdererInput::setSmallestClass);
@@ -207,12 +212,26 @@ void RecordPages::takeOrderer(const frmSelectOrder& orderer) {
                                                  {"txtOrderM", orderer.SelectOrder2()},
                                                  {"txtOrderS", orderer.SelectOrder3()},
                                                  {"txtOrderName", orderer.SelectOrderName()}};
-    for (const Row& row : std::as_const(m_rows))
-        for (const auto& [name, text] : names)
-            if (name == row.field->name) {
-                setTextOf(row.control.widget, text);
-                leaveField(*row.field, row.control.widget, m_host);
-            }
+    for (const auto& [name, text] : names)
+        if (canAdd(name)) add(name, {}, text);
+}
+
+const FieldControl* RecordPages::controlAt(const QString& names) const {
+    const QStringList wanted = names.split(' ');
+    const FieldControl* control = nullptr; // also for its parts
+    for (const Row& row : m_rows) {
+        if (row.control.widget) control = &row.control;
+        if (wanted.contains(row.field->name)) return control;
+    }
+    return nullptr;
+}
+
+bool RecordPages::canAdd(const QString& names) const {
+    return controlAt(names);
+}
+
+void RecordPages::add(const QString& names, const QString& code, const QString& text) {
+    controlAt(names)->add(code, text);
 }
 
 // --- candidates --------------------------------------------------------------------------------------------
@@ -258,18 +277,18 @@ void RecordPages::show(const JobRecord& record) {
 JobRecord RecordPages::record() const {
     JobRecord record;
     for (const Row& row : m_rows)
-        if (row.control.take) row.control.take(record);
+        if (row.control.take && (!m_isLinked || row.field->staysOpen)) row.control.take(record);
     return record;
 }
 
 QString RecordPages::warnings() const {
-    return m_boundary ? m_boundary->boundary().warnings() : QString();
+    return m_boundary ? m_boundary->boundary().warnings(m_form.placeInNortheast) : QString();
 }
 
-void RecordPages::lock(bool exceptContact) {
+void RecordPages::lock(bool isLinked) {
+    m_isLinked = isLinked;
     for (const Row& row : std::as_const(m_rows)) {
-        const bool contact = QByteArrayView(row.field->name).startsWith("txtOrderCharge");
-        if (!row.control.lock || (contact && exceptContact)) continue;
+        if (!row.control.lock || (row.field->staysOpen && isLinked)) continue;
         row.control.lock();
         if (auto* aid = findChild<QPushButton*>(row.field->button); *row.field->button && aid)
             aid->setEnabled(false);
@@ -292,7 +311,10 @@ QWidget* RecordPages::controlOf(const Field& field) const {
 
 QString RecordPages::help(const Field& field) const {
     const QString name = field.name;
-    if (name.startsWith("txtPlace")) return boundaryHelp(name, !includes(m_form.voluntaryPlace, m_standard));
+    if (name.startsWith("txtPlaceD"))
+        return boundaryHelp(name, m_form.placeByUnits                           ? BoundaryHelp::ByUnits
+                                  : includes(m_form.voluntaryPlace, m_standard) ? BoundaryHelp::Whole
+                                                                                : BoundaryHelp::WithNoArea);
     for (const std::span<const Help> texts : {m_form.helps, sharedHelps()})
         for (const Help& help : texts)
             if (name == help.name && includes(help.standards, m_standard)) return help.text.toString();

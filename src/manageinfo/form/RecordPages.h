@@ -18,10 +18,18 @@ class RecordPages : public QTabWidget {
 public:
     RecordPages(const RecordForm& form, int standard, InputHost& host);
 
+    const RecordForm& form() const { return m_form; }
+
     void show(const JobRecord& record);
     JobRecord record() const;
-    // All but the orderer's person in charge, when that may still be changed.
-    void lock(bool exceptContact);
+    // All, or all but what stays open in a job whose record belongs to another system; only that is then
+    // given back by record().
+    void lock(bool isLinked);
+
+    // A value from elsewhere for a field, by its name; of several names the first one that the form has
+    // counts.
+    bool canAdd(const QString& names) const;
+    void add(const QString& names, const QString& code, const QString& text);
     // The question before impossible coordinates are saved; empty when there are none.
     QString warnings() const;
     // Candidates that the user has typed go into the master.
@@ -45,6 +53,7 @@ private:
         int page;
         FieldControl control;
     };
+    const FieldControl* controlAt(const QString& names) const;
     void addPage(const Field& field);
     void addHeading(const Field& field);
     void addField(const Field& field);
@@ -63,4 +72,5 @@ private:
     QGridLayout* m_page = nullptr; // in the making
     BoundaryInput* m_boundary = nullptr;
     RouteInput* m_routes = nullptr;
+    bool m_isLinked = false;
 };

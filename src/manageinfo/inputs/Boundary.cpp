@@ -47,18 +47,21 @@ QString Boundary::caution() const {
     return {};
 }
 
-QString Boundary::warnings() const {
+QString Boundary::warnings(bool onlyNortheast) const {
     struct Side {
         const char* name;
         const Coordinate& at;
         int most;
     };
     QString lines;
-    const auto check = [&lines](const QString& text, int most, int none, const QString& name,
-                                const QString& unit) {
+    const auto check = [&lines, onlyNortheast](const QString& text, int most, int none, const QString& name,
+                                               const QString& unit) {
         bool isNumber;
-        const int value = std::abs(text.toInt(&isNumber));
-        if (isNumber && value > most && value != none)
+        const int value = text.toInt(&isNumber);
+        if (!isNumber) return;
+        if (onlyNortheast && value < 0)
+            lines += QString("・%1(%2)が 0 %2を下回っています。\r\n").arg(name, unit);
+        else if (std::abs(value) > most && (onlyNortheast || std::abs(value) != none))
             lines += QString("・%1(%2)が %3 %2を超えています。\r\n").arg(name, unit).arg(most);
     };
     for (const Side& side : {Side{"西経", west, 180}, Side{"東経", east, 180}, Side{"北緯", north, 90},

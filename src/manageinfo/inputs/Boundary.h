@@ -24,6 +24,7 @@ struct Boundary {
     // Tells ends that lie the wrong way round; empty when all is well.
     QString caution() const;
     // The question before a boundary with impossible values is saved; empty when there are none.
-    QString warnings() const;
+    // Older standards know neither other quarters of the earth than ours nor jobs without an area.
+    QString warnings(bool onlyNortheast = false) const;
     bool operator==(const Boundary&) const = default;
 };

@@ -1,6 +1,6 @@
 #include "BoundaryInput.h"
 
-#include "NumberBox.h"
+#include "DigitsBox.h"
 #include "RequiredMark.h"
 #include "RouteRecord.h"
 #include "basStandardCtrl.h"
@@ -67,8 +67,8 @@ BoundaryInput::Row BoundaryInput::makeRow(const QString& caption, const QString&
     auto* boxes = new QHBoxLayout;
     for (int part = 0; part < 3; ++part) {
         auto* box = row.boxes[part] = part == 0
-                                          ? new NumberBox(name + Parts[part], DegreesLength, DegreesLimit)
-                                          : new NumberBox(name + Parts[part], OtherLength, OtherLimit);
+                                          ? new DigitsBox(name + Parts[part], DegreesLength, DegreesLimit)
+                                          : new DigitsBox(name + Parts[part], OtherLength, OtherLimit);
         if (part == 0)
             basStandardCtrl::FilterSignedIntegerKey(box);
         else
@@ -118,13 +118,13 @@ void BoundaryInput::setRequired(bool required) {
 
 void BoundaryInput::setReadOnly(bool readOnly) {
     for (const Row* row : {&m_east, &m_west, &m_north, &m_south})
-        for (NumberBox* box : row->boxes)
+        for (DigitsBox* box : row->boxes)
             box->setEnabled(!readOnly);
     cmdRectPaste->setEnabled(!readOnly);
     cmdResetKyokai->setEnabled(!readOnly);
 }
 
-void BoundaryInput::complete(NumberBox* box) {
+void BoundaryInput::complete(DigitsBox* box) {
     const QString text = box->text();
     if (!text.isEmpty() && text != Coordinate::noArea().degrees) {
         const bool negative = text.startsWith('-');

@@ -10,7 +10,7 @@
 
 #include <QWidget>
 
-class NumberBox;
+class DigitsBox;
 class QLabel;
 class QPushButton;
 
@@ -33,12 +33,12 @@ signals:
 private:
     struct Row {
         QLabel* label;
-        NumberBox* boxes[3]; // degrees, minutes, seconds
+        DigitsBox* boxes[3]; // degrees, minutes, seconds
     };
     Row makeRow(const QString& caption, const QString& name);
     Coordinate coordinate(const Row& row) const;
     void fill(const Row& row, const Coordinate& coordinate);
-    void complete(NumberBox* box);
+    void complete(DigitsBox* box);
     void showCaution();
     void paste();
 

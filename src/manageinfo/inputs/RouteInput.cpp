@@ -17,6 +17,8 @@
 #include <QPushButton>
 #include <QTabBar>
 
+static constexpr TextRule CodeRule{1, 5}, NameRule{6, 254};
+
 RouteInput::RouteInput(Kind kind, InputHost& host, QWidget* parent)
     : QWidget(parent), m_kind(kind), m_host(host) {
     makeControls();
@@ -140,6 +142,13 @@ void RouteInput::addRoute(const RouteRecord& route) {
     showTabs(int(m_routes.size()) - 1);
 }
 
+void RouteInput::addRoute(const QString& code, const QString& name) {
+    RouteRecord route;
+    route.RosenCode = m_host.convert(code, CodeRule.mode, CodeRule.limit);
+    route.Rosen = m_host.convert(name, NameRule.mode, NameRule.limit);
+    addRoute(route);
+}
+
 void RouteInput::showRoute(int index) {
     tabRosenInfo->setCurrentIndex(index);
 }
@@ -193,14 +202,14 @@ void RouteInput::store() {
 }
 
 void RouteInput::convertFields() {
-    const auto convert = [this](QLineEdit* box, int mode, int limit) {
+    const auto convert = [this](QLineEdit* box, const TextRule& rule) {
         if (!box || box != sender()) return;
-        const QString text = m_host.convert(box->text(), mode, limit);
+        const QString text = m_host.convert(box->text(), rule.mode, rule.limit);
         if (text != box->text()) box->setText(text);
     };
-    convert(m_code, 1, 5);
-    convert(m_name, 6, 254);
-    convert(cboDivision->lineEdit(), 1, 1);
+    convert(m_code, CodeRule);
+    convert(m_name, NameRule);
+    convert(cboDivision->lineEdit(), {1, 1});
 }
 
 void RouteInput::removeRoute() {
@@ -229,8 +238,8 @@ void RouteInput::pickRoute() {
     m_picker->exec();
     if (!m_picker->Selected() || current >= m_routes.size()) return;
     RouteRecord& route = m_routes[current];
-    route.RosenCode = m_host.convert(m_picker->SelectRosenCode(), 1, 5);
-    route.Rosen = m_host.convert(m_picker->SelectRosen(), 6, 254);
+    route.RosenCode = m_host.convert(m_picker->SelectRosenCode(), CodeRule.mode, CodeRule.limit);
+    route.Rosen = m_host.convert(m_picker->SelectRosen(), NameRule.mode, NameRule.limit);
     showCurrent();
     emit changed();
 }

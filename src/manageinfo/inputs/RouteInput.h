@@ -30,6 +30,7 @@ public:
     QList<RouteRecord> routes() const { return m_routes; }
     void setRoutes(const QList<RouteRecord>& routes);
     void addRoute(const RouteRecord& route); // and shows it
+    void addRoute(const QString& code, const QString& name);
     void showRoute(int index);
 
     void setReadOnly(bool readOnly);

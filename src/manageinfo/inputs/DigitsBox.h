@@ -4,12 +4,12 @@
 
 #include <QLineEdit>
 
-class NumberBox : public QLineEdit {
+class DigitsBox : public QLineEdit {
     Q_OBJECT
 
 public:
     // From the limit on no further digit can follow (6 minutes, 18 degrees); 0: every digit can.
-    NumberBox(const QString& name, int digits, int limit = 0);
+    DigitsBox(const QString& name, int digits, int limit = 0);
 
     int digits() const { return m_digits; }
     void setDigits(int digits);
@@ -21,7 +21,7 @@ protected:
 
 private:
     void handOn();
-    NumberBox* boxBefore() const;
+    DigitsBox* boxBefore() const;
 
     int m_digits;
     int m_limit;

@@ -1,4 +1,4 @@
-#include "NumberBox.h"
+#include "DigitsBox.h"
 
 #include "Text.h"
 #include "basIMEMode.h"
@@ -7,7 +7,7 @@
 #include <QAbstractButton>
 #include <QKeyEvent>
 
-NumberBox::NumberBox(const QString& name, int digits, int limit) : m_limit(limit) {
+DigitsBox::DigitsBox(const QString& name, int digits, int limit) : m_limit(limit) {
     setObjectName(name);
     setDigits(digits);
     setFixedWidth(fontMetrics().horizontalAdvance("-0000") + 16);
@@ -15,20 +15,20 @@ NumberBox::NumberBox(const QString& name, int digits, int limit) : m_limit(limit
     basStandardCtrl::SelectAllOnFocus(this);
 }
 
-void NumberBox::setDigits(int digits) {
+void DigitsBox::setDigits(int digits) {
     m_digits = digits;
     setMaxLength(digits);
 }
 
-void NumberBox::setNumber(const QString& number) {
+void DigitsBox::setNumber(const QString& number) {
     setMaxLength(std::max(m_digits, int(number.size())));
     setText(number);
 }
 
-void NumberBox::keyPressEvent(QKeyEvent* event) {
+void DigitsBox::keyPressEvent(QKeyEvent* event) {
     const bool back = event->key() == Qt::Key_Backspace;
     if (back && text().isEmpty()) {
-        if (NumberBox* before = boxBefore()) {
+        if (DigitsBox* before = boxBefore()) {
             before->setFocus(Qt::BacktabFocusReason);
             before->end(false);
             before->backspace();
@@ -40,7 +40,7 @@ void NumberBox::keyPressEvent(QKeyEvent* event) {
     if (text() != old && !back && event->key() != Qt::Key_Delete) handOn();
 }
 
-void NumberBox::handOn() {
+void DigitsBox::handOn() {
     const QString typed = text();
     const bool full = typed.size() >= m_digits && cursorPosition() >= m_digits;
     if (m_limit) {
@@ -56,9 +56,9 @@ void NumberBox::handOn() {
 }
 
 // Over the buttons between them; another field ends the way.
-NumberBox* NumberBox::boxBefore() const {
+DigitsBox* DigitsBox::boxBefore() const {
     for (QWidget* each = previousInFocusChain(); each != window(); each = each->previousInFocusChain()) {
-        if (auto* box = qobject_cast<NumberBox*>(each); box && box->isVisible() && box->isEnabled())
+        if (auto* box = qobject_cast<DigitsBox*>(each); box && box->isVisible() && box->isEnabled())
             return box;
         const bool isField = each->isVisible() && each->focusPolicy() & Qt::TabFocus && !each->focusProxy();
         if (isField && !qobject_cast<QAbstractButton*>(each)) break;
