@@ -249,6 +249,24 @@ void convertToJpeg(const QString& from, const QString& to) {
     saveJpeg(load(from), to);
 }
 
+void convertToBitmap(const QString& from, const QString& to) {
+    if (kindOf(from) == Kind::Bmp) return Paths::copyFile(from, to, Paths::Durability::Cached);
+    QImage image = load(from);
+    if (image.isNull()) throw invalidPicture();
+    image.convertTo(QImage::Format_RGB888);
+    QSaveFile file(to);
+    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    if (!image.save(&file, "BMP") || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
+}
+
+qint64 bitmapSize(const QString& from) {
+    constexpr qint64 head = 54;
+    const Info picture = info(from);
+    if (picture.kind == Kind::Bmp) return QFileInfo(from).size();
+    const qint64 line = (picture.size.width() * 3LL + 3) / 4 * 4;
+    return head + line * picture.size.height();
+}
+
 void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment) {
     const QImage image = load(from);
     if (image.depth() != 1) throw invalidPicture();

@@ -59,6 +59,10 @@ void saveJpeg(const QImage& image, const QString& path, int quality = 100);
 void saveThumbnail(const QImage& image, const QString& path);
 // A JPEG file of any readable picture, 24 bits on white.
 void convertToJpeg(const QString& from, const QString& to);
+// A bitmap file (BMP) of 24 bits, or the source itself when it is one; and the bytes that it takes, told by
+// the source's head. Doesn't wait for the disk.
+void convertToBitmap(const QString& from, const QString& to);
+qint64 bitmapSize(const QString& from);
 // A TIFF file with CCITT group 4 compression; the source must have one bit a pixel.
 void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment);
 

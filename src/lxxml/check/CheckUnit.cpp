@@ -2,6 +2,7 @@
 
 #include "CheckINDEX.h"
 #include "CheckPHOTO03.h"
+#include "CheckPHOTOB1.h"
 #include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "MediaPrompts.h"
@@ -33,6 +34,7 @@ bool CheckUnit::CheckStart(Progress& progress) {
 bool CheckUnit::runChecks() {
     const DeliveryDocuments documents = DeliveryDocuments::of(
         {.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = StandardTypePhoto});
+    if (documents.isBuildingWorks) return CheckPHOTOB1(PathIndex, *this).Check();
     const auto check = [this](const DocumentFile& file, const QString& path) {
         return CheckINDEX(file.kind, file.code, path, *this).Check();
     };

@@ -26,8 +26,9 @@ static QString keyOf(const ListedFile& file) {
     return folderOf(file) + '/' + file.name.toUpper();
 }
 
-// Of a picture that isn't what its name says, or not whole.
-static QString faultOfKind(const QString& path) {
+// It is empty, isn't what its name says, or not whole.
+QString PhotoFileCheck::faultOf(const QString& path) {
+    if (QFileInfo(path).size() == 0) return "は空です。";
     const QString extension = basFileIO::GetExtension(path).toUpper();
     const bool isTiff = extension == u"TIF";
     if (extension != u"JPG" && !isTiff) return {};
@@ -180,8 +181,7 @@ void PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const Bounds& bounds = file.drawing ? m_ofDrawings : m_ofPhotos;
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
     const qint64 size = QFileInfo(path).size();
-    if (size == 0) return add(file, name + "は空です。");
-    if (const QString fault = faultOfKind(path); !fault.isEmpty()) return add(file, name + fault);
+    if (const QString fault = faultOf(path); !fault.isEmpty()) return add(file, name + fault);
 
     if (bounds.pixels) {
         const Images::Info info = Images::info(path);

@@ -24,6 +24,9 @@ public:
     // False when the user gave up.
     bool Check(const QList<ListedFile>& files);
 
+    // What is wrong with a picture that can't be what it should, to stand behind its name; empty: nothing.
+    static QString faultOf(const QString& path);
+
 private:
     using Disc = QList<const ListedFile*>;
 

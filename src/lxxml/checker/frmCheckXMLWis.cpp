@@ -365,7 +365,9 @@ void frmCheckXMLWis::showReports() {
     const QString keys[] = {"(&K)", "(&P)"};
     const int counts[] = {m_check.ErrCountKoji() + m_check.ErrCountKoji_JS(), m_check.ErrCountPhoto()};
     const bool isTold = m_check.DataChecked() && !wasCancelled();
-    const bool isThere[] = {m_medium.RootFile != m_medium.PhotoFile, !m_medium.PhotoFile.isEmpty()};
+    const bool isBuildingWorks = m_medium.Codes.Photo == 7 || m_medium.Codes.Photo == 8;
+    const bool isThere[] = {m_medium.RootFile != m_medium.PhotoFile,
+                            isBuildingWorks || !m_medium.PhotoFile.isEmpty()};
     for (int i = 0; i < 2; ++i) {
         QString result = isTold && counts[i] > 0 ? tr("%1情報にエラーが見つかりました。")
                          : isTold && isThere[i]  ? tr("%1情報にエラーはありません。")

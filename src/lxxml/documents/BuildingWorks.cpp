@@ -1,12 +1,11 @@
 #include "BuildingWorks.h"
 
+#include "BuildingTexts.h"
 #include "Dates.h"
 #include "StandardVersion.h"
 #include "Standards.h"
-#include "Text.h"
 
 #include <QDirIterator>
-#include <QFile>
 
 #include <algorithm>
 
@@ -93,57 +92,41 @@ struct PictureSearch {
     }
 };
 
-QString withoutQuotes(QString text) {
-    const bool quoted =
-        (text.startsWith(u'"') && text.endsWith(u'"')) || (text.startsWith(u'<') && text.endsWith(u'>'));
-    return quoted && text.size() >= 2 ? text.sliced(1, text.size() - 2) : text;
+void readProjectText(const QString& path, StandardVersion& medium) {
+    for (const auto& [label, text] : BuildingTexts::read(path)) {
+        if (text.isEmpty()) continue;
+        if (label == u"工事番号") medium.KojiNumber = text;
+        if (label == u"工事名称") medium.KojiName = text;
+        const QDate date = Dates::parse(text.trimmed().left(8));
+        if (label == u"工期開始日" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
+        if (label == u"工期終了日" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
+    }
 }
 
-// Lines of a key and its value, or a key and its value on the next line.
-void readProjectText(const QString& path, StandardVersion& medium) {
-    static const QStringList keys{"工事番号",     "工事名称", "工事分野",     "工事業種",   "工種",
-                                  "工法型式",     "契約金額", "工期開始日",   "工期終了日", "工事内容",
-                                  "発注者コード", "発注者名", "請負者コード", "請負者名",   "予備"};
-    const auto store = [&medium](const QString& key, const QString& value) {
-        if (key == u"工事番号") medium.KojiNumber = value;
-        if (key == u"工事名称") medium.KojiName = value;
-        if (key != u"工期開始日" && key != u"工期終了日") return;
-        const QString text = value.trimmed();
-        const QDate date = Dates::parse(text.sliced(0, qMin<qsizetype>(text.size(), 8)));
-        if (date.isValid())
-            (key == u"工期開始日" ? medium.KokiBegin : medium.KokiEnd) = Dates::format(date, "yyyy/mm/dd");
+// The folder of the works within a medium: the one that has the lists. Without lists, the only one in what an
+// export left.
+QString folderOfWorks(const QString& path) {
+    const auto hasLists = [](const QString& folder) {
+        return !BuildingTexts::find(folder, BuildingTexts::List::Works).isEmpty() ||
+               !BuildingTexts::find(folder, BuildingTexts::List::Photos).isEmpty();
     };
-
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) return;
-    QString lastKey;
-    for (QString line : Text::fromCp932(file.readAll()).split(u'\n')) {
-        if (line.endsWith(u'\r')) line.chop(1);
-        qsizetype separator = line.indexOf(u'\t');
-        if (separator < 0) separator = line.indexOf(u',');
-        const QString key = withoutQuotes(separator < 0 ? line : line.first(separator).trimmed());
-        const QString value = separator < 0 ? QString() : withoutQuotes(line.sliced(separator + 1).trimmed());
-        if (keys.contains(key)) {
-            lastKey = key;
-            if (!value.isEmpty()) store(key, value);
-        } else if (separator < 0 && !lastKey.isEmpty()) {
-            store(lastKey, key);
-        }
-    }
+    if (hasLists(path)) return path;
+    const QDir root(path);
+    QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot), withLists;
+    for (const QString& name : std::as_const(inside))
+        if (hasLists(root.filePath(name))) withLists << name;
+    if (withLists.size() == 1) return root.filePath(withLists[0]);
+    const bool isExport = root.dirName().contains(u"提出") || root.dirName().contains(u"dtchk");
+    return isExport && inside.size() == 1 ? root.filePath(inside[0]) : path;
 }
 
 } // namespace
 
 bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
-    QDir root(path);
-    const QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
-    if ((root.dirName().contains(u"提出") || root.dirName().contains(u"dtchk")) && inside.size() == 1)
-        root.cd(inside.first());
-
+    const QDir root(folderOfWorks(path));
     PictureSearch search;
     if (!search.below(root, 0)) return false;
-    for (const QString& name : root.entryList(QDir::Files))
-        if (name == u"工事情報.TXT" || name == u"INDEX.TXT") readProjectText(root.filePath(name), medium);
+    readProjectText(BuildingTexts::find(root.path(), BuildingTexts::List::Works), medium);
     const bool equipment = search.architecture < search.equipment;
     medium.RootFile = root.path();
     medium.Codes.IndexC = equipment ? 13 : 12;

@@ -5,6 +5,13 @@
 #include <QString>
 
 struct CFile {
+    // How it comes onto the medium.
+    enum Way {
+        Copy,   // of the source; without one it is a folder
+        Text,   // the content
+        Bitmap, // made of the source
+    };
+
     QString FileName{};    // where it goes, below the medium's root: PHOTO/PIC/P0000001.JPG
     QString SrcFileName{}; // the file to copy; empty: a folder to make
     int MediaNo = 0;       // from 1
@@ -14,6 +21,10 @@ struct CFile {
     // The check's own: which photo (PhotoID) and which of its drawings (SubID, 0 for the photo itself).
     int PhotoID = 0;
     int SubID = 0;
+    Way How = Copy;
+    QByteArray Content{};
+
+    bool isFolder() const { return How == Copy && SrcFileName.isEmpty(); }
 };
 
 using CFiles = QList<CFile>;

@@ -1,37 +1,13 @@
 #include "CreatePHOTO03.h"
 
+#include "DeliveredPhotos.h"
 #include "Failure.h"
-#include "Paths.h"
 
 #include <QFileInfo>
 #include <QHash>
 #include <QIODevice>
 
 namespace {
-
-constexpr int deepestLevel = 10;
-
-// Folder by folder as the tree shows them: each before the folders below it.
-QList<int> foldersInOrder(const Database& job) {
-    QHash<int, QList<int>> below{{0, {}}};
-    Query folder(job,
-                 "SELECT FolderID, ParentID FROM tPicInfoFolder WHERE Level BETWEEN 1 AND ? "
-                 "ORDER BY Level, ParentID, ViewNo, FolderID",
-                 {deepestLevel});
-    while (folder.next())
-        below[folder.number(1)] << folder.number(0);
-
-    QList<int> order;
-    QList<int> waiting = below.take(0); // the next one stands last
-    std::ranges::reverse(waiting);
-    while (!waiting.isEmpty()) {
-        order << waiting.takeLast();
-        QList<int> children = below.take(order.last());
-        std::ranges::reverse(children);
-        waiting << children;
-    }
-    return order;
-}
 
 // Counts what a document would take.
 class ByteCounter : public QIODevice {
@@ -69,8 +45,8 @@ void CreatePHOTO03::readPhotos() {
                        "ORDER BY FolderID, ViewNo, PicInfoID");
     while (photo.next())
         photosOf[photo.number(1)] << photo.number(0);
-    for (const int folder : foldersInOrder(m_job))
-        m_photos << photosOf.value(folder);
+    for (const DeliveredFolder& folder : deliveredFolders(m_job))
+        m_photos << photosOf.value(folder.id);
 }
 
 // Until the media are planned, each file bears the position of its photo.
@@ -79,15 +55,12 @@ CFiles CreatePHOTO03::findFiles() {
     const QString jobFolder = QFileInfo(DatabaseFile).path();
     CFiles files;
     const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {
-        const auto path = Paths::childFile(jobFolder + '/' + folder, name);
-        const QFileInfo info(path.value_or(QString()));
-        if (!path || !info.isFile()) return log(QString("%1 '%2' が見つかりません。").arg(kind, name));
-        if (const QString link = Paths::linkOutOf(jobFolder, *path); !link.isEmpty())
-            return log(QString("%1 '%2' は、フォルダの外を指すリンクのため提出できません。").arg(kind, link));
+        const DeliveredFile file = DeliveredFile::find(jobFolder, kind, folder, name);
+        if (file.path.isEmpty()) return log(file.fault);
         files.append({.FileName = folder + '/' + name,
-                      .SrcFileName = *path,
+                      .SrcFileName = file.path,
                       .MediaNo = photo,
-                      .FileLen = info.size()});
+                      .FileLen = file.size});
     };
     Query picture(m_job, "SELECT PicFileName, PicFileTitle FROM tPicInfo WHERE PicInfoID = ?", {0});
     Query drawing(m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID", {0});

@@ -55,6 +55,7 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
     documents.upperStandardName = upperNameOf(standards);
     const auto hasIndex = [](int code) { return code != 0 && code != 8 && code != 9; };
     const bool wantsIndex = hasIndex(standards.IndexC) || hasIndex(standards.IndexD);
+    documents.isBuildingWorks = standards.Photo == 7 || standards.Photo == 8;
     documents.lacksIndex = wantsIndex && !documents.index;
     documents.photoTellsWorks = standards.Photo == 1 || (standards.Photo == 2 && !wantsIndex);
     return documents;
@@ -62,6 +63,7 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
 
 bool DeliveryDocuments::canBeWritten() const {
     const auto hasTable = [](const DocumentFile& file) { return DocumentTable::root(file) != nullptr; };
+    if (isBuildingWorks) return true;
     return hasTable(photo) && !lacksIndex && (!index || hasTable(index)) &&
            (!supplement || hasTable(supplement));
 }

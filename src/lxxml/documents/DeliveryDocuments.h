@@ -10,7 +10,8 @@ struct DeliveryDocuments {
     DocumentFile photo;
     // What the photo file names as its standard; empty where the standards leave it to the file.
     QString upperStandardName;
-    bool lacksIndex = false; // of a standard that nobody can choose
+    bool isBuildingWorks = false; // folders and texts in place of documents
+    bool lacksIndex = false;      // of a standard that nobody can choose
     // Without an index file the photo file tells of the works.
     bool photoTellsWorks = false;
 

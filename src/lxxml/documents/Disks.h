@@ -3,6 +3,8 @@
 
 #include "CFiles.h"
 
+#include <QSet>
+
 // How a file system spends its space.
 struct FileSpace {
     int sector = 4096;
@@ -20,6 +22,7 @@ struct Disk {
 
     // What the files take up. Folders take nothing.
     qint64 TotalSize() const;
+    QSet<QString> Folders() const; // that its files need, and empty ones
 };
 
 using Disks = QList<Disk>;

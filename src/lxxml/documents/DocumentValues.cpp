@@ -4,6 +4,7 @@
 #include "Text.h"
 #include "basFileVersion.h"
 #include "basRegCtrlEx.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLX6App.h"
 #include "mdlXMLDateFormat.h"
 
@@ -18,7 +19,7 @@ QString eraYear(const QString& year) {
 
 QString date(const QString& text, TextForm form, bool* isDate) {
     if (isDate) *isDate = true;
-    if (form == TextForm::DigitDate && mdlXMLDateFormat::IsHyphenDateFormat(text))
+    if (mdlXMLDateFormat::IsHyphenDateFormat(text))
         return date(text.first(4) + text.sliced(5, 2) + text.last(2), form, isDate);
     if (text.size() != 8) return text;
     const QDate day = Dates::ofStored(text);
@@ -42,6 +43,15 @@ QString software(const char* column, bool nameAlone) {
                              .value_or(basFileVersion::FileVersion());
     return name == "SoftwareVersion" ? QString("Version %1.%2").arg(version.Major).arg(version.Minor)
                                      : QString::number(version.Revision);
+}
+
+QString managementValues(const Database& job, const Query& photo) {
+    const QString text = photo.text("ManagedVal");
+    const int table = photo.number("ManagedTableID");
+    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 ||
+        basRegCtrlEx::GetAppSettingLong("Options", "KanriTableUseXML", 1) == 0)
+        return text;
+    return mdlKanriGridMain::MakeKanriGridText(job, table);
 }
 
 QString orderYear(const QString& year) {

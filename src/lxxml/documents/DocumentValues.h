@@ -1,6 +1,7 @@
 // Texts of the delivery files that aren't simply what the job holds.
 #pragma once
 
+#include "Database.h"
 #include "DocumentTable.h"
 
 namespace DocumentValues {
@@ -12,6 +13,9 @@ QString date(const QString& text, TextForm form, bool* isDate = nullptr);
 // What files tell of the program that made them, by the column that keeps it of others. The name stands alone
 // where a file has the version beside it.
 QString software(const char* column, bool nameAlone);
+
+// A photo's management values, as text or as its table.
+QString managementValues(const Database& job, const Query& photo);
 
 // 2007 becomes 平成19年度, by the era of its first of January; empty for what is no year.
 QString eraYear(const QString& year);

@@ -4,8 +4,6 @@
 #include "Failure.h"
 #include "FileComment.h"
 #include "Xml.h"
-#include "basRegCtrlEx.h"
-#include "mdlKanriGridMain.h"
 #include "mdlStringConv.h"
 
 #include <QIODevice>
@@ -281,7 +279,7 @@ QString DocumentWalk::text(const DocumentElement& element, const Record& record)
     case ElementSource::EngagementName:
         return converted(element, DocumentValues::splitEngagementName(stored).name);
     case ElementSource::ManagementValues:
-        return converted(element, managementValues(*record.row));
+        return converted(element, DocumentValues::managementValues(m_job, *record.row));
     case ElementSource::Flag:
         return stored.isEmpty() ? "0" : converted(element, stored);
     case ElementSource::Mark:
@@ -310,15 +308,6 @@ QString DocumentWalk::joined(const DocumentElement& element, const Record& recor
     for (Query& row = query(element, record); row.next();)
         if (const QString text = row.text(1); !texts.isEmpty() || !text.isEmpty()) texts << text;
     return converted(element, texts.join("\r\n"));
-}
-
-QString DocumentWalk::managementValues(const Query& photo) const {
-    const QString text = photo.text("ManagedVal");
-    const int table = photo.number("ManagedTableID");
-    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 ||
-        basRegCtrlEx::GetAppSettingLong("Options", "KanriTableUseXML", 1) == 0)
-        return text;
-    return mdlKanriGridMain::MakeKanriGridText(m_job, table);
 }
 
 void DocumentWalk::line(int depth, const DocumentElement& element, const QString& text,

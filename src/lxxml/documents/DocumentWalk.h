@@ -57,7 +57,6 @@ private:
 
     QString text(const DocumentElement& element, const Record& record);
     QString converted(const DocumentElement& element, const QString& text) const;
-    QString managementValues(const Query& photo) const;
     QString joined(const DocumentElement& element, const Record& record);
 
     void line(int depth, const DocumentElement& element, const QString& text, const QString& comment = {});

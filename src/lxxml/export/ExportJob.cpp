@@ -2,6 +2,7 @@
 
 #include "DeliveryDocuments.h"
 #include "Failure.h"
+#include "Images.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
@@ -48,15 +49,21 @@ qint64 ExportJob::size() const {
     const Database job = Database::open(file, Database::Mode::ReadOnly);
     const Snapshot snapshot(job);
     qint64 size = 0;
-    const auto add = [&](const char* folder, const QString& sql) {
+    const auto add = [&](const char* folder, const QString& sql, bool asBitmaps = false) {
         const QString place = QFileInfo(file).path() + folder;
         for (Query name(job, sql.arg(submitted)); name.next();) {
             const QFileInfo info(Paths::childFile(place, name.text(0)).value_or(QString()));
-            if (info.isFile()) size += basFileIO::RoundUpToUnit(info.size(), cluster);
+            if (!info.isFile()) continue;
+            const qint64 length = asBitmaps ? Images::bitmapSize(info.filePath()) : info.size();
+            size += basFileIO::RoundUpToUnit(length, cluster);
         }
     };
     add("/PHOTO/PIC", "SELECT PicFileName FROM tPicInfo WHERE %1");
-    add("/PHOTO/DRA", "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID IN "
-                      "(SELECT PicInfoID FROM tPicInfo WHERE %1)");
+    const bool isBuildingWorks = DeliveryDocuments::of(codes).isBuildingWorks; // one drawing of each photo
+    add("/PHOTO/DRA",
+        QString("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID IN "
+                "(SELECT PicInfoID FROM tPicInfo WHERE %1)") +
+            (isBuildingWorks ? " AND ViewNo = 1" : ""),
+        isBuildingWorks);
     return size + recordSize * job.number(QString("SELECT COUNT(*) FROM tPicInfo WHERE %1").arg(submitted));
 }

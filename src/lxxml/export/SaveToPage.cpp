@@ -1,6 +1,7 @@
 #include "SaveToPage.h"
 
 #include "Dates.h"
+#include "DeliveryDocuments.h"
 #include "Drive.h"
 #include "ExportJob.h"
 #include "Messages.h"
@@ -11,8 +12,11 @@
 #include <QCheckBox>
 #include <QHBoxLayout>
 #include <QLabel>
+#include <QLineEdit>
 #include <QToolButton>
 
+static const char* const titleSetting = "ExportAppendPicTitle";
+static const char* const folderSetting = "ExportAllFolder";
 static const QString styleSheetHelp =
     "提出データの工事管理ファイルや写真管理ファイルの ［XMLファイル］ を見やすくするための\n"
     "スタイルシート ［XSLファイル］ を出力します。\n"
@@ -39,16 +43,31 @@ SaveToPage::SaveToPage()
       chkExportStyleSheet(
           checkBox("chkExportStyleSheet", "提出データを見やすくするためのスタイルシートを含める(&X)")),
       chkExportViewer(checkBox("chkExportViewer", "ビューアソフト（閲覧ソフト）を含める(&V)")),
-      m_photo04(option(chkExpPhoto04DTD, photo04Help)) {
+      chkAppendPicTitle(checkBox("chkAppendPicTitle", "写真ファイル名に写真タイトルを付加する(&A)")),
+      chkCreateAllFolder(checkBox("chkCreateAllFolder", "写真を含まない工種区分フォルダも作成する(&F)")),
+      txtMediaInfo(new QLineEdit),
+      m_photo04(option(chkExpPhoto04DTD, photo04Help)),
+      m_styleSheet(option(chkExportStyleSheet, styleSheetHelp)),
+      m_mediaInfo(new QWidget) {
     chkExportStyleSheet->setChecked(true);
+    chkAppendPicTitle->setChecked(basRegCtrlEx::GetAppSettingLong("Common", titleSetting, 1) != 0);
+    chkCreateAllFolder->setChecked(basRegCtrlEx::GetAppSettingLong("Common", folderSetting, 1) != 0);
+    txtMediaInfo->setObjectName("txtMediaInfo");
+    auto* label = new QLabel("媒体情報予備(&R):");
+    label->setBuddy(txtMediaInfo);
+    auto* line = new QHBoxLayout(m_mediaInfo);
+    line->setContentsMargins({});
+    line->addWidget(label);
+    line->addWidget(txtMediaInfo, 1);
     chkExportViewer->setEnabled(false);
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_folder);
     layout->addSpacing(12);
-    layout->addWidget(m_photo04);
-    layout->addWidget(option(chkExportStyleSheet, styleSheetHelp));
+    for (QWidget* widget : {m_mediaInfo, static_cast<QWidget*>(chkAppendPicTitle),
+                            static_cast<QWidget*>(chkCreateAllFolder), m_photo04, m_styleSheet})
+        layout->addWidget(widget);
     layout->addWidget(chkExportViewer);
     auto* viewerNote = new QLabel("※ビューアソフトは、このバージョンには付属していません。");
     viewerNote->setIndent(24);
@@ -75,7 +94,13 @@ QWidget* SaveToPage::option(QCheckBox* box, const QString& help) {
 }
 
 void SaveToPage::offer(const ExportJob& job) {
-    m_photo04->setVisible(job.codes.Photo == 9);
+    const DeliveryDocuments documents = DeliveryDocuments::of(job.codes);
+    const int photo = job.codes.Photo;
+    m_photo04->setVisible(photo == 9);
+    m_styleSheet->setVisible(!documents.photo.styleSheet.isEmpty());
+    m_mediaInfo->setVisible(photo <= 4 || photo == 10);
+    chkAppendPicTitle->setVisible(documents.isBuildingWorks);
+    chkCreateAllFolder->setVisible(documents.isBuildingWorks);
     chkExpPhoto04DTD->setChecked(Dates::parse(job.record.BeginDate) >= QDate(2007, 4, 1));
 }
 
@@ -103,4 +128,21 @@ bool SaveToPage::exportPhoto04DTD() const {
 
 bool SaveToPage::exportStyleSheet() const {
     return chkExportStyleSheet->isChecked();
+}
+
+QString SaveToPage::mediaInfo() const {
+    return txtMediaInfo->text();
+}
+
+bool SaveToPage::appendPicTitle() const {
+    return chkAppendPicTitle->isChecked();
+}
+
+bool SaveToPage::createAllFolder() const {
+    return chkCreateAllFolder->isChecked();
+}
+
+void SaveToPage::saveOptions() const {
+    basRegCtrlEx::SaveAppSetting("Common", titleSetting, appendPicTitle() ? 1 : 0);
+    basRegCtrlEx::SaveAppSetting("Common", folderSetting, createAllFolder() ? 1 : 0);
 }

@@ -4,6 +4,7 @@
 #include <QWidget>
 
 class QCheckBox;
+class QLineEdit;
 class SaveFolderBox;
 struct ExportJob;
 
@@ -20,6 +21,10 @@ public:
     QString folder() const;
     bool exportPhoto04DTD() const;
     bool exportStyleSheet() const;
+    QString mediaInfo() const;
+    bool appendPicTitle() const; // of building works, as the next
+    bool createAllFolder() const;
+    void saveOptions() const;
 
 signals:
     void folderChanged();
@@ -31,5 +36,10 @@ private:
     QCheckBox* chkExpPhoto04DTD;
     QCheckBox* chkExportStyleSheet;
     QCheckBox* chkExportViewer;
+    QCheckBox* chkAppendPicTitle;
+    QCheckBox* chkCreateAllFolder;
+    QLineEdit* txtMediaInfo;
     QWidget* m_photo04;
+    QWidget* m_styleSheet;
+    QWidget* m_mediaInfo;
 };

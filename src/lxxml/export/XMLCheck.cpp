@@ -53,14 +53,17 @@ void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
 }
 
 // What the files of a medium can't show: which photos aren't in them.
-static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
+static void addNotice(const QString& text, ErrLogs& findings) {
     constexpr int notice = 1, photos = 1;
-    const QString text = leftOutOf(Database::open(databaseFile, Database::Mode::ReadOnly));
-    if (text.isEmpty()) return;
     const auto finding = findings.Add();
     finding->ErrType = notice;
     finding->ErrMessage = text;
     finding->SrcID1 = photos; // the list that it belongs to
+}
+
+static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
+    const QString text = leftOutOf(Database::open(databaseFile, Database::Mode::ReadOnly));
+    if (!text.isEmpty()) addNotice(text, findings);
 }
 
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
@@ -91,6 +94,10 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     m_check->PathIndex = unit.PathIndex().isEmpty() ? m_check->PathPhoto : folder.filePath(unit.PathIndex());
     m_check->Start(window);
     if (m_check->Canceled()) return cancelled;
-    if (const auto findings = m_check->ErrorLogs()) addLeftOut(databaseFile, *findings);
+    if (const auto findings = m_check->ErrorLogs()) {
+        addLeftOut(databaseFile, *findings);
+        for (const auto& fault : unit.ErrorLogs()) // of photos that the lists of building works lack
+            addNotice(fault->ErrMessage, *findings);
+    }
     return {};
 }

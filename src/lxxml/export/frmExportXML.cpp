@@ -154,6 +154,7 @@ bool frmExportXML::leaveConfirm() {
     const QString folder = m_saveTo->folder();
     if (!SaveFolder::prepare(folder, this)) return false;
     basRegCtrlEx::SaveAppSetting("Common", "RecentExport", basFileIO::GetParentPath(folder));
+    m_saveTo->saveOptions();
     m_division->saveReserve();
     return true;
 }
@@ -170,6 +171,9 @@ WizardFrame::Outcome frmExportXML::run() {
     }
     unit.ExportPhoto04DTD = m_saveTo->exportPhoto04DTD();
     unit.ExportStyleSheet = m_saveTo->exportStyleSheet();
+    unit.MediaInfo = m_saveTo->mediaInfo();
+    unit.AppendPicTitle = m_saveTo->appendPicTitle();
+    unit.CreateAllFolder = m_saveTo->createAllFolder();
 
     DiscWindows prompts(*this);
     const bool isMade = unit.Export(*this, prompts);

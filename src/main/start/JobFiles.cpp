@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "Failure.h"
+#include "FileNames.h"
 #include "JobCompaction.h"
 #include "JobSession.h"
 #include "Messages.h"
@@ -109,35 +110,8 @@ bool JobFiles::Open(JobSession& session, const QString& jobFile, QWidget* owner)
 
 // --- names -----------------------------------------------------------------------------------------------
 
-// The run of a character at the beginning or the end of the name.
-static QString runOf(QChar character, const QString& name, bool atEnd) {
-    qsizetype length = 0;
-    while (length < name.size() && name[atEnd ? name.size() - 1 - length : length] == character)
-        ++length;
-    return QString(length, character);
-}
-
 QString JobFiles::RefuseName(const QString& name) {
-    static const QRegularExpression marks(R"([<>:"/\\|?*])");
-    if (name.contains(marks))
-        return "  『 < > : \" / \\ | ? *  』は、フォルダ名(ファイル名)に使用できません。";
-
-    const QString dots = runOf(u'.', name, false);
-    if (!dots.isEmpty())
-        return dots == name ? QString("フォルダ名に『%1』は使用できません。").arg(name)
-                            : QString("フォルダ名の先頭には『%1』は使用できません。").arg(dots);
-    if (name.endsWith(u'.'))
-        return QString("フォルダ名末尾には%1は使用できません。").arg(runOf(u'.', name, true));
-
-    const QString spaces = runOf(u' ', name, false);
-    if (!spaces.isEmpty())
-        return spaces == name ? QString("フォルダ名にスペース(半角)は使用できません。")
-                              : QString("フォルダ名の先頭にはスペース(半角)は使用できません。");
-    if (name.endsWith(u' ')) return "フォルダ名の末尾にはスペース(半角)は使用できません。";
-
-    static const QRegularExpression devices("^(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])$");
-    if (name.contains(devices)) return QString("『%1』はフォルダ名に使用できません。").arg(name);
-    return {};
+    return FileNames::faults(name, FileNames::Wording::OfFolder).value(0);
 }
 
 // --- deleting and renaming -------------------------------------------------------------------------------

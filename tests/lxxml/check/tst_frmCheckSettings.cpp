@@ -81,7 +81,8 @@ private slots:
         for (int page = 0; page < tabs->count(); ++page) {
             tabs->setCurrentIndex(page);
             QCoreApplication::processEvents();
-            faults += WindowLook::faults(window, QString("%1, %2").arg(QTest::currentDataTag()).arg(page + 1));
+            faults +=
+                WindowLook::faults(window, QString("%1, %2").arg(QTest::currentDataTag()).arg(page + 1));
         }
         QCOMPARE(faults, QString());
     }

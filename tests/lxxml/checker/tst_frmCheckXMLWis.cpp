@@ -101,8 +101,8 @@ private slots:
         QTest::newRow("photos alone") << Change([](const QString& folder) {
             QFile::remove(folder + "/INDEX_C.XML");
             QFile::remove(folder + "/INDE_C04.DTD");
-        }) << "エラーは見つかりませんでした。" << notChecked
-                                      << goodPhotos;
+        }) << "エラーは見つかりませんでした。"
+                                      << notChecked << goodPhotos;
     }
 
     void tellsWhatItFound() {

@@ -30,6 +30,7 @@
 #include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QSpinBox>
+#include <QStandardPaths>
 #include <QTest>
 #include <QTimer>
 
@@ -71,6 +72,7 @@ private slots:
     void everyStandard_data();
     void everyStandard();
     void writesTheOlderPhotoFile();
+    void bringsBuildingWorksOntoDiscs();
     void dividesOverDiscs();
     void fillsRealDiscs_data();
     void fillsRealDiscs();
@@ -134,7 +136,7 @@ QStringList DeliveryTest::xmlFiles(const QString& folder) {
 }
 
 void DeliveryTest::everyStandard_data() {
-    addDeliveryStandards();
+    addDeliveryStandards(true);
 }
 
 void DeliveryTest::everyStandard() {
@@ -160,7 +162,7 @@ void DeliveryTest::everyStandard() {
 // As the orderer would.
 void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) {
     const QStringList files = xmlFiles(folder);
-    QVERIFY(!files.isEmpty());
+    QCOMPARE(files.isEmpty(), codes.Photo == 7 || codes.Photo == 8); // which have texts
     for (const QString& file : files) {
         QCOMPARE(run("xmllint", {"--noout", "--valid", file}), QString());
         if (QDir(QFileInfo(file).path()).entryList({"*.XSL"}).isEmpty()) continue; // older ones have no page
@@ -191,6 +193,53 @@ void DeliveryTest::writesTheOlderPhotoFile() {
     exportJob(sample.job, folder, user);
     QVERIFY(QFile::exists(folder + "/PHOTO/PHOTO03.DTD"));
     accept(folder, codes);
+}
+
+// Folders and photos bear the user's words; a disc of the oldest file system keeps them all the same.
+void DeliveryTest::bringsBuildingWorksOntoDiscs() {
+    SampleDelivery sample;
+    SampleJob& job = sample.job;
+    sample.useStandard({.IndexC = 13, .Photo = 8});
+    const int folder = job.addFolder("配管工事");
+    for (const char* name : {"NUL", "a/b:c", "終わり.", "ａｂｃ", "ABC", "abc"})
+        job.addPhoto(job.addFolder(name, folder), "施工 状況～①");
+    job.addFolder("空");
+    job.close();
+
+    const Messages::Answers messages([](const Messages::Message& message) {
+        return message.text.endsWith("問題点は見つかりませんでした。") ? QMessageBox::Ok
+                                                                       : QMessageBox::Cancel;
+    });
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(job.databaseFile(), nullptr);
+    QStringList notices; // the names that a medium can't have
+    for (const auto& finding : *check->ErrorLogs())
+        notices << finding->ErrMessage;
+    QCOMPARE(notices.size(), 3);
+
+    CreateUnit unit;
+    unit.DatabaseFile = job.databaseFile();
+    unit.SaveFolder = m_place.filePath("buildings");
+    unit.AppendPicTitle = unit.CreateAllFolder = true;
+    NoProgress nobody;
+    DiscPrompts nothing;
+    QVERIFY(unit.Export(nobody, nothing));
+    QCOMPARE(findings(unit.ErrorLogs()), QString());
+    const QString works = unit.SaveFolder + "/○○川護岸工事";
+    QVERIFY(QFile::exists(works + "/配管工事/ABC(2)/P0000007 施工 状況～①.TXT"));
+    QVERIFY(QFileInfo(works + "/空").isDir());
+    accept(unit.SaveFolder, {.IndexC = 13, .Photo = 8});
+
+    if (QStandardPaths::findExecutable("mcopy").isEmpty()) QSKIP("mtools aren't installed");
+    const QString image = m_place.filePath("fat"), back = m_place.filePath("back");
+    const QByteArray usual = qgetenv("LC_ALL");
+    qputenv("LC_ALL", "C.UTF-8");
+    QDir().mkdir(back);
+    QCOMPARE(run("mformat", {"-C", "-i", image, "-T", "131072", "::"}), QString());
+    QCOMPARE(run("mcopy", {"-s", "-i", image, works, "::/"}), QString());
+    QCOMPARE(run("mcopy", {"-s", "-i", image, "::/○○川護岸工事", back}), QString());
+    usual.isNull() ? qunsetenv("LC_ALL") : qputenv("LC_ALL", usual);
+    QCOMPARE(run("diff", {"-r", works, back + "/○○川護岸工事"}), QString());
 }
 
 // Puts the discs in as the check asks for them.

@@ -4,10 +4,10 @@
 
 #include <QTest>
 
-void addDeliveryStandards() {
+void addDeliveryStandards(bool withBuildingWorks) {
     QTest::addColumn<int>("setting");
     for (const Standards::Setting& choice : Standards::settings())
-        if (DocumentTable::root(DocumentKind::Photo, choice.photo))
+        if (withBuildingWorks || DocumentTable::root(DocumentKind::Photo, choice.photo))
             QTest::addRow("photo%02d-%s%02d", choice.photo, choice.isEngagement() ? "engagement" : "works",
                           choice.indexC + choice.indexD)
                 << choice.number;

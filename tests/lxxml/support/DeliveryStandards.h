@@ -3,7 +3,7 @@
 
 #include "Standards.h"
 
-// Adds the column "setting", a choice's number, and the rows.
-void addDeliveryStandards();
+// Adds the column "setting", a choice's number, and the rows: of those that have documents, or of all.
+void addDeliveryStandards(bool withBuildingWorks = false);
 
 StandardSettings codesOf(const Standards::Setting& choice);

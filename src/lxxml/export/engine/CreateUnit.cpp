@@ -1,6 +1,7 @@
 #include "CreateUnit.h"
 
 #include "CreatePHOTO03.h"
+#include "CreatePHOTOB1.h"
 #include "DivisionNote.h"
 #include "Failure.h"
 #include "Paths.h"
@@ -29,12 +30,16 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
     m_isDivided = UserDivide && TargetDrive->holdsFolders(SaveFolder);
     try {
         step(0, preparing);
+        readJob();
         if (m_isRemovable) insertDisc(1);
         m_space = m_isRemovable ? spaceOfDisc() : FileSpace{SectorSize};
         const QTemporaryDir workFolder;
         if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
         const auto settle = qScopeGuard([this] { letDriveFinish(); });
-        plan(workFolder.path());
+        if (m_files.isBuildingWorks)
+            planBuildingWorks();
+        else
+            planDocuments(workFolder.path());
         for (Disk& disk : m_disks)
             write(disk);
         if (m_isDivided) DivisionNote::write(SaveFolder);
@@ -47,13 +52,39 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
 
 // --- what goes onto the media ----------------------------------------------------------------------------
 
-void CreateUnit::plan(const QString& workFolder) {
-    m_codes = ReadStandardSettings(Database::open(DatabaseFile, Database::Mode::ReadOnly));
+void CreateUnit::readJob() {
+    const Database job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
+    m_codes = ReadStandardSettings(job);
     m_files = DeliveryDocuments::of(m_codes, ExportPhoto04DTD);
     if (!m_files.canBeWritten())
         throw Failure(Failure::InvalidCall,
                       "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
+    if (m_files.isBuildingWorks) m_top = CreatePHOTOB1::FolderName(job);
+}
 
+void CreateUnit::planBuildingWorks() {
+    CreatePHOTOB1 photo;
+    const auto tellFindings = qScopeGuard([&] {
+        for (const auto& finding : photo.ErrorLogs())
+            log(finding->ErrMessage);
+    });
+    photo.DatabaseFile = DatabaseFile;
+    photo.DataCheck = DataCheck;
+    photo.AppendPicTitle = AppendPicTitle;
+    photo.CreateAllFolder = CreateAllFolder;
+    step(0, preparing, "写真管理ファイルを作成しています...");
+    const bool isPlanned = photo.CreateStructureFiles(capacity(0), *m_progress);
+    step(1);
+    if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
+    for (int number = 1; number <= photo.NeedMediaCount(); ++number) {
+        m_disks << disk(number);
+        for (const CFile& file : photo.Files())
+            if (file.MediaNo == number) m_disks.last().Files << file;
+        m_disks.last().Files << photo.Lists();
+    }
+}
+
+void CreateUnit::planDocuments(const QString& workFolder) {
     DocumentWriter index(m_files.index.kind), supplement(m_files.supplement.kind);
     CreatePHOTO03 photo;
     const auto tellFindings = qScopeGuard([&] {
@@ -137,27 +168,55 @@ CFiles CreateUnit::definitions(const DocumentFile& file) const {
     return found;
 }
 
+MediaCapacity CreateUnit::capacity(qint64 commonSize) const {
+    MediaCapacity capacity{.reserved = commonSize, .space = m_space};
+    if (m_isRemovable) {
+        capacity.first = roomOf(TargetDrive->freeSpace(SaveFolder));
+        capacity.further = roomOf(TargetDrive->emptySpace(SaveFolder));
+    } else if (m_isDivided) {
+        capacity.further = qint64(DiskSize) * 1'000'000;
+        const bool isRoomLeft = capacity.further > ViewerNeedValue;
+        capacity.first = capacity.further - (isRoomLeft ? ViewerNeedValue : 0);
+    }
+    return capacity;
+}
+
 void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
     step(0, preparing, "写真管理ファイルリストを作成しています...");
-    photo.CommonSize = commonSize;
-    photo.Space = m_space;
-    if (m_isRemovable) {
-        photo.FirstMediaSize = roomOf(TargetDrive->freeSpace(SaveFolder));
-        photo.MediaSize = roomOf(TargetDrive->emptySpace(SaveFolder));
-    } else if (m_isDivided) {
-        photo.MediaSize = qint64(DiskSize) * 1'000'000;
-        const bool isRoomLeft = photo.MediaSize > ViewerNeedValue;
-        photo.FirstMediaSize = photo.MediaSize - (isRoomLeft ? ViewerNeedValue : 0);
-    }
+    const MediaCapacity room = capacity(commonSize);
+    photo.CommonSize = room.reserved;
+    photo.Space = room.space;
+    photo.FirstMediaSize = room.first;
+    photo.MediaSize = room.further;
     const bool isPlanned = photo.UpdateXMLMediaNo(*m_progress);
     step(1);
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
 }
 
+Disk CreateUnit::disk(int number) const {
+    const QString folder = m_isDivided ? "/DISK" + QString::number(number) : QString();
+    return {.Number = number, .Path = SaveFolder + folder, .Space = m_space};
+}
+
+// The folders that an index file names whatever the medium holds. With all of them comes that of the
+// drawings.
+static QStringList namedFolders(const DocumentElement& group) {
+    QStringList folders;
+    for (const DocumentElement& element : group.children) {
+        folders << namedFolders(element);
+        if (element.source.kind == ElementSource::Constant && element.name.endsWith(u"フォルダ名"))
+            folders << QString::fromUtf16(element.source.text);
+    }
+    if (folders.size() > 1 && folders.contains("PHOTO")) folders << "PHOTO/DRA";
+    return folders;
+}
+
 void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common) {
-    Disk disk{.Number = number, .Path = SaveFolder, .Space = m_space};
-    if (m_isDivided) disk.Path += "/DISK" + QString::number(number);
+    Disk disk = this->disk(number);
     disk.Files << CFile{.FileName = "PHOTO/PIC", .Category = Common};
+    if (const DocumentElement* index = DocumentTable::root(m_files.index))
+        for (const QString& folder : namedFolders(*index))
+            disk.Files << CFile{.FileName = folder, .Category = Common};
     // By this folder, which is for the viewer of any maker, the sewage works agency's photo standard is
     // known.
     if (m_files.photo.code == 12 && number == 1) disk.Files << CFile{.FileName = "VIEWER"};

@@ -6,6 +6,7 @@
 #include "Disks.h"
 #include "Drive.h"
 #include "ErrLogs.h"
+#include "MediaPlan.h"
 
 #include <future>
 #include <memory>
@@ -26,6 +27,9 @@ public:
     qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
     bool ExportPhoto04DTD = false;
     bool ExportStyleSheet = false;
+    // Of building works: titles in the names of photos, and folders without photos.
+    bool AppendPicTitle = false;
+    bool CreateAllFolder = false;
     QString MediaInfo; // a note about the media in the photo file, of older standards
 
     std::unique_ptr<Drive> TargetDrive = std::make_unique<Drive>();
@@ -35,16 +39,21 @@ public:
 
     const ErrLogs& ErrorLogs() const { return m_errors; }
     const StandardSettings& Standards() const { return m_codes; } // of the job
-    // The management files below the medium's folder; empty when the standard has none.
-    QString PathIndex() const { return m_files.index.name; }
+    // The management files below the medium's folder; empty when the standard has none. Of building works the
+    // folder that holds everything.
+    QString PathIndex() const { return m_files.isBuildingWorks ? m_top : m_files.index.name; }
     QString PathPhoto() const { return "PHOTO/" + m_files.photo.name; }
 
 private:
-    void plan(const QString& workFolder);
+    void readJob();
+    void planDocuments(const QString& workFolder);
+    void planBuildingWorks();
+    MediaCapacity capacity(qint64 commonSize) const;
     void prepare(DocumentWriter& writer, const DocumentFile& file, const QString& name);
     CFile save(DocumentWriter& writer, const DocumentFile& file, const QString& path);
     void planMedia(CreatePHOTO03& photo, qint64 commonSize);
     CFiles definitions(const DocumentFile& file) const;
+    Disk disk(int number) const;
     void addDisk(int number, const CFiles& photos, const CFiles& common);
 
     void write(Disk& disk);
@@ -70,7 +79,8 @@ private:
     DiscPrompts* m_prompts = nullptr;
     StandardSettings m_codes;
     DeliveryDocuments m_files;
-    FileSpace m_space; // of the media
+    QString m_top = "PHOTO"; // the folder by which a disc is known to be written
+    FileSpace m_space;       // of the media
     Disks m_disks;
     QString m_lastPhoto; // that could be read
     ErrLogs m_errors;

@@ -2,12 +2,12 @@
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
 #include "Failure.h"
+#include "Images.h"
 #include "Paths.h"
 #include "Progress.h"
 
 #include <QElapsedTimer>
 #include <QFileInfo>
-#include <QSet>
 
 #include <fcntl.h>
 using namespace std::chrono_literals;
@@ -30,7 +30,7 @@ void CreateUnit::write(Disk& disk) {
     // Whatever the index file stands for is on the disc before it.
     for (qsizetype done = 0; done < disk.Files.size(); ++done) {
         const CFile& file = disk.Files[done];
-        if (file.SrcFileName.isEmpty()) continue;
+        if (file.isFolder()) continue;
         if (done + 1 == disk.Files.size()) {
             requireJob();
             waitForDrive(disk.Path);
@@ -46,10 +46,7 @@ void CreateUnit::write(Disk& disk) {
 
 // All at the beginning: after a disc was pulled out, its files must not go to the disk below its place.
 void CreateUnit::makeFolders(const Disk& disk) {
-    QSet<QString> folders;
-    for (const CFile& file : disk.Files)
-        folders << (file.SrcFileName.isEmpty() ? file.FileName : QFileInfo(file.FileName).path());
-    for (const QString& folder : std::as_const(folders)) {
+    for (const QString& folder : disk.Folders()) {
         const QString path = folder == u"." ? disk.Path : disk.Path + '/' + folder;
         if (!basFileIO::CreateFolderPath(path))
             throw Failure(Failure::AccessDenied, QString("フォルダ '%1' の作成に失敗しました。").arg(path));
@@ -59,10 +56,20 @@ void CreateUnit::makeFolders(const Disk& disk) {
 // A photo that can't be read is named, and the others follow. A medium that can't be written is given up, and
 // so is everything when the job's disk is gone.
 void CreateUnit::copy(const CFile& file, const QString& target) {
-    const bool isCommon = file.Category != 0;
+    const bool isCommon = file.Category != 0 || file.How == CFile::Text;
     try {
-        Paths::copyFile(file.SrcFileName, target, Paths::Durability::Cached);
-        if (!isCommon) m_lastPhoto = file.SrcFileName;
+        switch (file.How) {
+        case CFile::Copy:
+            Paths::copyFile(file.SrcFileName, target, Paths::Durability::Cached);
+            if (!isCommon) m_lastPhoto = file.SrcFileName;
+            break;
+        case CFile::Text:
+            Paths::writeFile(target, file.Content, Paths::Durability::Cached);
+            break;
+        case CFile::Bitmap:
+            Images::convertToBitmap(file.SrcFileName, target);
+            break;
+        }
     } catch (const Failure& failure) {
         const QString reason = failure.description().section(u'\n', 0, 0);
         if (isCommon || failure.number() == Failure::DiskFull ||
@@ -173,12 +180,13 @@ bool CreateUnit::hasRoomFor(int number) const {
     if (number > m_disks.size()) return true;
     Disk disk = m_disks[number - 1];
     disk.Space = spaceOfDisc();
-    return disk.TotalSize() + qint64(folderSectors) * disk.Space.sector <= TargetDrive->freeSpace(SaveFolder);
+    const qint64 folders = std::max<qint64>(folderSectors, disk.Folders().size());
+    return disk.TotalSize() + folders * disk.Space.sector <= TargetDrive->freeSpace(SaveFolder);
 }
 
 QString CreateUnit::faultOfDisc(int number) const {
     if (!TargetDrive->isRemovable(SaveFolder)) return "ドライブの準備ができていません。";
-    if (QFileInfo::exists(SaveFolder + "/PHOTO")) // the disc before, which is still in
+    if (QFileInfo::exists(SaveFolder + '/' + m_top)) // the disc before, which is still in
         return "このディスクには、すでに提出データが存在しています。別のディスクを挿入してください。";
     if (!hasRoomFor(number)) return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
     if (!basFileIO::CreateFolderPath(SaveFolder) || !basFileIO::IsFolderWritable(SaveFolder))

@@ -1,0 +1,159 @@
+#include "CreatePHOTOB1.h"
+
+#include "BuildingTexts.h"
+#include "DeliveredPhotos.h"
+#include "FileNames.h"
+#include "Images.h"
+#include "Progress.h"
+#include "Text.h"
+#include "basFileIO.h"
+
+#include <QFileInfo>
+#include <QHash>
+
+// Separates names in a list for the check: a typed one may hold a backslash.
+static const QString checkSeparator = QStringLiteral("\\\\\\\\");
+
+// What the file can't hold stands as a mark that nobody takes for a letter.
+static QByteArray bytesOf(QString text) {
+    QStringList lacking;
+    const QByteArray bytes = Text::toCp932(text, &lacking);
+    if (lacking.isEmpty()) return bytes.isNull() ? QByteArray("") : bytes;
+    for (const QString& character : std::as_const(lacking))
+        text.replace(character, "〓");
+    return Text::toCp932(text);
+}
+
+static CFile textFile(const QString& name, const QString& text) {
+    const QByteArray content = bytesOf(text);
+    return {.FileName = name, .FileLen = content.size(), .How = CFile::Text, .Content = content};
+}
+
+QString CreatePHOTOB1::FolderName(const Database& job) {
+    const QString name = FileNames::made(job.text("SELECT KojiName FROM tManageInfo ORDER BY ID LIMIT 1"));
+    return name.isEmpty() ? "(工事名称なし)" : name;
+}
+
+bool CreatePHOTOB1::CreateStructureFiles(const MediaCapacity& capacity, Progress& progress) {
+    const Database job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
+    const Snapshot snapshot(job);
+    m_jobFolder = QFileInfo(DatabaseFile).path();
+    m_top = FolderName(job);
+    if (!addPhotos(job, progress)) return false;
+    addLists(job);
+    return assignMedia(capacity, job.number("SELECT COUNT(*) FROM tPicInfoFolder"));
+}
+
+// Different folders stay different, whatever their names become.
+QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) const {
+    QList<Folder> folders;
+    QHash<int, qsizetype> places;
+    QSet<QString> taken{BuildingTexts::nameOf(BuildingTexts::List::Works).toCaseFolded(),
+                        BuildingTexts::nameOf(BuildingTexts::List::Photos).toCaseFolded()};
+    for (const DeliveredFolder& folder : deliveredFolders(job)) {
+        Folder* parent = folder.parent ? &folders[places[folder.parent]] : nullptr;
+        const QString name = FileNames::madeAmong(parent ? parent->taken : taken, folder.name, "フォルダ");
+        const QString path = parent ? parent->path + '/' + name : name;
+        const QString typed = parent ? parent->typed + checkSeparator + folder.name : folder.name;
+        places[folder.id] = folders.size();
+        folders.append({folder.id, path, typed});
+    }
+    return folders;
+}
+
+bool CreatePHOTOB1::addPhotos(const Database& job, Progress& progress) {
+    QHash<int, QList<int>> photosOf;
+    int count = 0, done = 0;
+    for (Query photo(job, "SELECT PicInfoID, FolderID FROM tPicInfo WHERE FlagsXMLExport <> 0 "
+                          "ORDER BY FolderID, ViewNo, PicInfoID");
+         photo.next(); ++count)
+        photosOf[photo.number(1)] << photo.number(0);
+
+    Query photo(job,
+                "SELECT PicInfoID, PicFileName, PicFileTitle, Place, ShootDate, ManagedVal, ManagedTableID, "
+                "ContractorNote FROM tPicInfo WHERE PicInfoID = ?",
+                {0});
+    for (Folder& folder : folders(job)) {
+        const QList<int> photos = photosOf.value(folder.id);
+        if (photos.isEmpty() && CreateAllFolder) {
+            m_files.append({.FileName = m_top + '/' + folder.path, .MediaNo = int(m_sizes.size())});
+            m_list += '\\' + QString(folder.path).replace('/', '\\') + "\r\n";
+        }
+        for (const int id : photos) {
+            if (!progress.step(double(done++) / count)) return false;
+            photo.restart({id});
+            if (photo.next()) addPhoto(job, folder, photo);
+        }
+    }
+    return true;
+}
+
+void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& photo) {
+    const QString stored = photo.text("PicFileName");
+    const DeliveredFile picture = DeliveredFile::find(m_jobFolder, "写真ファイル", "PHOTO/PIC", stored);
+    if (stored.isEmpty())
+        log(QString("写真 '%1' には、写真ファイルがありません。").arg(photo.text("PicFileTitle")));
+    else if (picture.path.isEmpty())
+        log(picture.fault);
+    if (picture.path.isEmpty()) return;
+
+    const QString extension = '.' + basFileIO::GetExtension(stored);
+    QString base = basFileIO::GetFileBaseName(stored);
+    if (AppendPicTitle)
+        if (const QString title = FileNames::made(photo.text("PicFileTitle")); !title.isEmpty())
+            base += ' ' + title;
+    base = FileNames::madeAmong(folder.taken, base, stored, extension.size());
+    m_list += DataCheck ? checkSeparator + folder.typed + checkSeparator + base + extension + "\r\n"
+                        : '\\' + QString(folder.path + '/' + base + extension).replace('/', '\\') + "\r\n";
+    if (DataCheck) return;
+
+    const int number = int(m_sizes.size());
+    const QString path = m_top + '/' + folder.path + '/' + base;
+    QList<qint64>& sizes = m_sizes.emplaceBack();
+    const auto add = [&](CFile file) {
+        file.MediaNo = number;
+        sizes << file.FileLen;
+        m_files << file;
+    };
+    add({.FileName = path + extension, .SrcFileName = picture.path, .FileLen = picture.size});
+    if (const QString text = BuildingTexts::ofPhoto(job, photo); !text.isEmpty())
+        add(textFile(path + ".TXT", text));
+
+    const QString name = job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? AND ViewNo = 1",
+                                  {photo.number("PicInfoID")});
+    if (name.isEmpty()) return;
+    const DeliveredFile drawing = DeliveredFile::find(m_jobFolder, "参考図ファイル", "PHOTO/DRA", name);
+    if (drawing.path.isEmpty()) return log(drawing.fault);
+    add({.FileName = path + ".BMP",
+         .SrcFileName = drawing.path,
+         .FileLen = Images::bitmapSize(drawing.path),
+         .How = CFile::Bitmap});
+}
+
+void CreatePHOTOB1::addLists(const Database& job) {
+    Query management(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
+    const QString works = management.next() ? BuildingTexts::ofWorks(management) : QString();
+    const auto add = [this](BuildingTexts::List list, const QString& text) {
+        m_lists << textFile(m_top + '/' + BuildingTexts::nameOf(list), text);
+        m_lists.last().Category = 2;
+    };
+    add(BuildingTexts::List::Photos, m_list);
+    add(BuildingTexts::List::Works, works);
+}
+
+bool CreatePHOTOB1::assignMedia(MediaCapacity capacity, qsizetype folders) {
+    for (const CFile& list : std::as_const(m_lists))
+        capacity.reserved += capacity.space.of(list.FileLen);
+    capacity.reserved += (folders + 1) * capacity.space.of(0); // each may lie on every medium
+    const MediaPlan plan = MediaPlan::make(m_sizes, capacity);
+    if (!plan.isComplete()) {
+        log("ディスク容量が少ないため作成できません。");
+        return false;
+    }
+    m_mediaCount = plan.last;
+    for (CFile& file : m_files) { // a folder behind the last photo lies beside it
+        const int number = std::min(file.MediaNo, int(plan.numbers.size()) - 1);
+        file.MediaNo = number < 0 ? capacity.firstNumber : plan.numbers[number];
+    }
+    return true;
+}

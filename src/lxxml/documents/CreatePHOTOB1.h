@@ -1,0 +1,55 @@
+// The delivery of building works, which has no XML: the job's folders as real ones, each photo under its name
+// with a text and a bitmap of its drawing beside it, and two lists at the top.
+#pragma once
+
+#include "CFiles.h"
+#include "Database.h"
+#include "ErrLogs.h"
+#include "MediaPlan.h"
+
+class Progress;
+
+class CreatePHOTOB1 {
+public:
+    QString DatabaseFile;
+    bool DataCheck = false;       // only the lists are wanted, with the names as the user typed them
+    bool AppendPicTitle = false;  // to the names of the photos
+    bool CreateAllFolder = false; // also those without photos
+
+    // The folder at the top of each medium, named after the works.
+    static QString FolderName(const Database& job);
+
+    // Plans what goes onto which medium. Throws Failure; false when a photo fits on none, which the last
+    // error tells, or when the user gave up. Photos without their files are logged and left out.
+    bool CreateStructureFiles(const MediaCapacity& capacity, Progress& progress);
+
+    QString KojiName() const { return m_top; }
+    int NeedMediaCount() const { return m_mediaCount; }
+    const CFiles& Files() const { return m_files; } // of the photos, each with its medium
+    const CFiles& Lists() const { return m_lists; } // that every medium has
+    const ErrLogs& ErrorLogs() const { return m_errors; }
+
+private:
+    struct Folder {
+        int id = 0;
+        QString path;          // on the medium, below the top
+        QString typed;         // for the check
+        QSet<QString> taken{}; // names in it
+    };
+
+    QList<Folder> folders(const Database& job) const;
+    bool addPhotos(const Database& job, Progress& progress);
+    void addPhoto(const Database& job, Folder& folder, const Query& photo);
+    void addLists(const Database& job);
+    bool assignMedia(MediaCapacity capacity, qsizetype folders);
+    void log(const QString& message) { m_errors.Add()->ErrMessage = message; }
+
+    QString m_jobFolder;
+    QString m_top;
+    CFiles m_files;               // until the media are planned each bears the number of photos before it
+    QList<QList<qint64>> m_sizes; // of each photo's files
+    QString m_list;               // of the photos, a line for each
+    CFiles m_lists;
+    int m_mediaCount = 1;
+    ErrLogs m_errors;
+};

@@ -1,0 +1,41 @@
+#include "DeliveredPhotos.h"
+
+#include "Paths.h"
+
+#include <QFileInfo>
+#include <QHash>
+
+#include <algorithm>
+
+QList<DeliveredFolder> deliveredFolders(const Database& job) {
+    constexpr int deepestLevel = 10;
+    QHash<int, QList<DeliveredFolder>> below{{0, {}}};
+    Query folder(job,
+                 "SELECT FolderID, ParentID, Namae FROM tPicInfoFolder WHERE Level BETWEEN 1 AND ? "
+                 "ORDER BY Level, ParentID, ViewNo, FolderID",
+                 {deepestLevel});
+    while (folder.next())
+        below[folder.number(1)].append({folder.number(0), folder.number(1), folder.text(2)});
+
+    QList<DeliveredFolder> order;
+    QList<DeliveredFolder> waiting = below.take(0); // the next one stands last
+    std::ranges::reverse(waiting);
+    while (!waiting.isEmpty()) {
+        order << waiting.takeLast();
+        QList<DeliveredFolder> children = below.take(order.last().id);
+        std::ranges::reverse(children);
+        waiting << children;
+    }
+    return order;
+}
+
+DeliveredFile DeliveredFile::find(const QString& jobFolder, const QString& kind, const QString& folder,
+                                  const QString& name) {
+    const auto path = Paths::childFile(jobFolder + '/' + folder, name);
+    const QFileInfo info(path.value_or(QString()));
+    if (!path || !info.isFile()) return {.fault = QString("%1 '%2' が見つかりません。").arg(kind, name)};
+    if (const QString link = Paths::linkOutOf(jobFolder, *path); !link.isEmpty())
+        return {.fault =
+                    QString("%1 '%2' は、フォルダの外を指すリンクのため提出できません。").arg(kind, link)};
+    return {.path = *path, .size = info.size()};
+}

@@ -1,0 +1,24 @@
+// What of a job goes onto a medium: the folders in the order of the tree, and the files of the photos.
+#pragma once
+
+#include "Database.h"
+
+struct DeliveredFolder {
+    int id = 0;
+    int parent = 0; // 0: none
+    QString name{};
+};
+
+// Each before the folders below it, down to the tenth level.
+QList<DeliveredFolder> deliveredFolders(const Database& job);
+
+// A picture of the job that may go onto the medium.
+struct DeliveredFile {
+    QString path{}; // empty: it can't go, and the fault tells why
+    qint64 size = 0;
+    QString fault{};
+
+    // The kind is what messages call it; the folder lies below the job's.
+    static DeliveredFile find(const QString& jobFolder, const QString& kind, const QString& folder,
+                              const QString& name);
+};
