@@ -37,7 +37,8 @@ QByteArray encode(const Record& record) {
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     stream.setByteOrder(QDataStream::LittleEndian);
     if constexpr (std::is_same_v<Record, PageSettings>) {
-        QByteArray name = QStringEncoder(QStringEncoder::Utf16LE)(record.PrinterName);
+        QByteArray name =
+            QStringEncoder(QStringEncoder::Utf16LE)(record.PrinterName + QChar(0) + record.PaperKey);
         name.resize(printerNameSize, 0);
         stream.writeRawData(name, printerNameSize);
     }
@@ -54,7 +55,8 @@ Record decode(const QByteArray& stored) {
     stream.setByteOrder(QDataStream::LittleEndian);
     if constexpr (std::is_same_v<Record, PageSettings>) {
         const QString name = QStringDecoder(QStringDecoder::Utf16LE)(bytes.first(printerNameSize));
-        record.PrinterName = name.first((name + QChar(0)).indexOf(QChar(0)));
+        record.PrinterName = name.section(QChar(0), 0, 0);
+        record.PaperKey = name.section(QChar(0), 1, 1);
         stream.skipRawData(printerNameSize);
     }
     std::apply([&](auto&... field) { (stream >> ... >> field); }, fields(record));

@@ -2,7 +2,8 @@
 // drawn; sheets, copies, preview and printers are no concern of its own.
 #pragma once
 
-#include <QPointF>
+#include "SheetPlan.h"
+
 #include <QSizeF>
 #include <QString>
 
@@ -19,6 +20,6 @@ public:
 
     // Printers list the job under this name.
     virtual QString title() const { return {}; }
-    // Where the page's corner lies on the paper, in twips from the paper's own.
-    virtual QPointF origin() const { return {}; }
+    // How pages lie on their sheets; asked anew each time, so that a changed setting shows.
+    virtual SheetStyle sheetStyle() const { return {}; }
 };

@@ -64,11 +64,11 @@ SheetStyle SheetStyle::load() {
             {number("OffsetHorz"), number("OffsetVert")}};
 }
 
-QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet,
-                             const SheetStyle& style, bool landscape, bool twoSided) {
+QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet, bool landscape,
+                             bool twoSided) {
     const SheetPlan::Pair pages = plan.pagesOn(sheet);
-    const QPointF corner =
-        document.origin() + QPointF(Twips::fromMm(style.offset.x()), Twips::fromMm(style.offset.y()));
+    const SheetStyle style = document.sheetStyle();
+    const QPointF corner = style.offset * Twips::PerMm;
     const double margin = Twips::fromMm(style.bindWidth);
     const auto along = [](bool across, double distance) {
         return across ? QPointF(distance, 0) : QPointF(0, distance);

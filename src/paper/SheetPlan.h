@@ -55,5 +55,5 @@ struct PlacedPage {
     int page;
     QPointF origin; // twips from the paper's corner
 };
-QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet,
-                             const SheetStyle& style, bool landscape, bool twoSided);
+QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet, bool landscape,
+                             bool twoSided);

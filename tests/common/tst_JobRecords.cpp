@@ -80,6 +80,9 @@ private slots:
         QCOMPARE(ReadPageSettings(m_job, 2), page);
         QCOMPARE(m_job.number("SELECT length(DataSource) FROM tSYSOPTION WHERE DataType = 8"), 1010);
         QVERIFY(!WritePageSettings(m_job, 3, page));
+        page = {"事務所", 256, 1, 2, 1, "Disc"};
+        QVERIFY(WritePageSettings(m_job, 2, page));
+        QCOMPARE(ReadPageSettings(m_job, 2), page);
         QCOMPARE(rows(0), 0);
     }
 

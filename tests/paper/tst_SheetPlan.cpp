@@ -11,15 +11,20 @@ using Pairs = QList<QPair<int, int>>;
 
 class Pages : public PagedDocument {
 public:
+    explicit Pages(const SheetStyle& style) : m_style(style) {}
+    SheetStyle sheetStyle() const override { return m_style; }
     int pageCount() const override { return 4; }
     QSizeF pageSize(int) const override { return {Twips::fromMm(210), Twips::fromMm(297)}; }
     void drawPage(PagePainter&, int) override {}
+
+private:
+    SheetStyle m_style;
 };
 
 QList<QPointF> placesInMm(const SheetStyle& style, int sheet, bool landscape, bool twoSided = false) {
     const SheetPlan plan(4, style.spread);
     QList<QPointF> places;
-    for (const PlacedPage& page : placePages(Pages(), plan, sheet, style, landscape, twoSided))
+    for (const PlacedPage& page : placePages(Pages(style), plan, sheet, landscape, twoSided))
         places.append({qRound(Twips::toMm(page.origin.x()) * 10) / 10.0,
                        qRound(Twips::toMm(page.origin.y()) * 10) / 10.0});
     return places;

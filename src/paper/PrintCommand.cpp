@@ -1,0 +1,29 @@
+#include "PrintCommand.h"
+
+#include "PagedDocument.h"
+#include "PrintJob.h"
+
+PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
+    PageChoice pages{.last = document.pageCount()};
+    while (true) {
+        const SheetPlan plan(document.pageCount(), document.sheetStyle().spread);
+        const PrinterDialog::Offers offers{.pageCount = plan.pageCount(),
+                                           .currentPage = currentSheet > 0 && plan.pageCount() > 1,
+                                           .parity = parity && plan.spread() == Spread::None &&
+                                                     plan.pageCount() > 1,
+                                           .redraw = currentSheet > 0,
+                                           .pageSetup = bool(pageSetup)};
+        const PrinterDialog::Answer answer = PrinterDialog::ask(owner, offers, setup, pages);
+        if (answer == PrinterDialog::PageSetup) {
+            pageSetup();
+            continue;
+        }
+        if (answer != PrinterDialog::Print) return answer;
+
+        const QList<int> sheets = pages.kind == PageChoice::Current ? QList<int>{currentSheet}
+                                  : pages.kind == PageChoice::Range
+                                      ? plan.sheets(pages.first, pages.last, pages.parity)
+                                      : plan.sheets(1, 0, pages.parity);
+        return PrintJob::show(owner, document, setup, sheets) ? answer : PrinterDialog::Cancelled;
+    }
+}

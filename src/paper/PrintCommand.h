@@ -1,0 +1,20 @@
+// The print command of every window: asks for printer, pages and copies, then prints.
+#pragma once
+
+#include "PrinterDialog.h"
+
+#include <functional>
+
+class PagedDocument;
+
+struct PrintCommand {
+    PagedDocument& document;
+    PrintSetup& setup;
+    // Opens the owner's page setup; it may change document and setup.
+    std::function<void()> pageSetup = {};
+    int currentSheet = 0; // of a preview, which can also show a new choice of paper
+    bool parity = true;   // odd or even pages only
+
+    // Print when something was printed.
+    PrinterDialog::Answer run(QWidget* owner);
+};

@@ -1,0 +1,93 @@
+#include "PrintSetup.h"
+
+#include "JobRecords.h"
+#include "Twips.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double tolerance = Twips::PerPoint * 3; // printers round their papers differently
+
+bool isSize(const QSizeF& one, const QSizeF& other) {
+    return std::abs(one.width() - other.width()) <= tolerance &&
+           std::abs(one.height() - other.height()) <= tolerance;
+}
+
+// The place of the first item that fits; -1 when none does.
+template <typename List, typename Test>
+int placeOf(const List& list, Test&& test) {
+    const auto found = std::find_if(list.begin(), list.end(), test);
+    return found == list.end() ? -1 : int(found - list.begin());
+}
+
+} // namespace
+
+void PrintSetup::choosePrinter(const QString& name) {
+    const QSizeF before = printer.papers.isEmpty() ? QSizeF() : chosenPaper().size;
+    printer = Printers::get(name.isEmpty() ? Printers::usual() : name);
+    paper = printer.usualPaper;
+    source = printer.usualSource;
+    sides = printer.usualSides;
+    const int same = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, before); });
+    if (same >= 0) paper = same;
+}
+
+QSizeF PrintSetup::sheetSize() const {
+    return isLandscape ? chosenPaper().size.transposed() : chosenPaper().size;
+}
+
+void PrintSetup::fitTo(const QSizeF& page) {
+    isLandscape = page.width() > page.height();
+    const QSizeF upright = isLandscape ? page.transposed() : page;
+    paper = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, upright); });
+    if (paper >= 0) return;
+    const QString key = QStringLiteral("Custom.%1x%2mm")
+                            .arg(Twips::toMm(upright.width()), 0, 'f', 1)
+                            .arg(Twips::toMm(upright.height()), 0, 'f', 1);
+    printer.papers.append({key.toUtf8(), QStringLiteral("ユーザー設定"), Paper::NoNumber, upright});
+    paper = int(printer.papers.size()) - 1;
+}
+
+// The size in the key of a paper that was made to measure.
+static QSizeF customSize(const QString& key) {
+    static const QRegularExpression form(QStringLiteral("^Custom\\.([0-9.]+)x([0-9.]+)mm$"));
+    const QRegularExpressionMatch match = form.match(key);
+    return QSizeF(match.captured(1).toDouble(), match.captured(2).toDouble()) * Twips::PerMm;
+}
+
+bool PrintSetup::take(const PageSettings& record) {
+    if (record.PrinterName.isEmpty() && record.PaperSize == 0 && record.PaperBin == 0 &&
+        record.Orientation == 0)
+        return false;
+    if (!record.PrinterName.isEmpty() && record.PrinterName != printer.name) {
+        const QList<Printers::Entry> all = Printers::all();
+        const auto is = [&](const Printers::Entry& entry) { return entry.name == record.PrinterName; };
+        if (std::any_of(all.begin(), all.end(), is)) choosePrinter(record.PrinterName);
+    }
+    const QByteArray key = record.PaperKey.toUtf8();
+    int place =
+        record.PaperSize == Paper::NoNumber
+            ? placeOf(printer.papers, [&](const Paper& each) { return each.key == key; })
+            : placeOf(printer.papers, [&](const Paper& each) { return each.number == record.PaperSize; });
+    if (place >= 0)
+        paper = place;
+    else if (const QSizeF size = customSize(record.PaperKey); !size.isEmpty())
+        fitTo(size);
+    place = placeOf(printer.sources, [&](const PaperSource& each) { return each.number == record.PaperBin; });
+    if (place >= 0) source = place;
+    if (record.Orientation != 0) isLandscape = record.Orientation == 2;
+    return true;
+}
+
+void PrintSetup::store(PageSettings& record) const {
+    record.PrinterName = printer.name;
+    record.PaperSize = short(chosenPaper().number);
+    record.PaperKey =
+        chosenPaper().number == Paper::NoNumber ? QString::fromUtf8(chosenPaper().key) : QString();
+    record.PaperBin = printer.sources.isEmpty() ? short(0) : short(printer.sources[source].number);
+    record.Orientation = isLandscape ? 2 : 1;
+}

@@ -1,0 +1,37 @@
+// What the user chose for printing: the printer with its paper, tray and orientation, and the copies. It
+// belongs to the program; the system's own defaults stay as they are.
+#pragma once
+
+#include "Printers.h"
+
+#include <QMarginsF>
+#include <QSizeF>
+
+struct PageSettings;
+
+struct PrintSetup {
+    PrintSetup() { choosePrinter({}); }
+
+    Printer printer;
+    int paper = 0; // places in the printer's lists
+    int source = 0;
+    bool isLandscape = false;
+    int copies = 1;
+    bool isCollated = true;
+    Sides sides = Sides::One;
+    QString file; // of a PDF; empty: the user is asked
+
+    // An empty name means the system's own choice. The paper stays as far as the printer has it.
+    void choosePrinter(const QString& name);
+    const Paper& chosenPaper() const { return printer.papers[paper]; }
+    QSizeF sheetSize() const; // twips, as the paper lies
+    bool isTwoSided() const { return sides != Sides::One; }
+
+    // The printer's paper of this size (twips, as it lies), else one made to measure.
+    void fitTo(const QSizeF& page);
+
+    // A job's record: printers, papers and trays that don't exist any more leave the choice as it is. False
+    // when the record is empty: then the paper is best that of what is printed.
+    bool take(const PageSettings& record);
+    void store(PageSettings& record) const; // all but the booklets
+};

@@ -1,0 +1,270 @@
+#include "Printers.h"
+
+#include "Failure.h"
+#include "Twips.h"
+
+#include <QFile>
+#include <QPageSize>
+
+#include <algorithm>
+#include <cups/cups.h>
+#include <cups/ppd.h>
+#include <memory>
+
+// What a driver calls its papers and trays stands only in its description (PPD).
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+
+namespace {
+
+const QString fileName = QStringLiteral("PDF ファイル");
+
+constexpr QPageSize::PageSizeId commonPapers[] = {
+    QPageSize::A4, QPageSize::A3, QPageSize::JisB4,  QPageSize::JisB5,    QPageSize::A5,
+    QPageSize::A2, QPageSize::A1, QPageSize::Letter, QPageSize::Postcard,
+};
+
+QString nameOf(QPageSize::PageSizeId id) {
+    switch (id) {
+    case QPageSize::JisB4:
+        return QStringLiteral("B4");
+    case QPageSize::JisB5:
+        return QStringLiteral("B5");
+    case QPageSize::Postcard:
+        return QStringLiteral("はがき");
+    default:
+        return QPageSize::name(id);
+    }
+}
+
+int numberOf(const QPageSize& size) {
+    const int number = size.id() == QPageSize::Custom ? 0 : size.windowsId();
+    return number > 0 ? number : Paper::NoNumber;
+}
+
+QList<Paper> usualPapers() {
+    QList<Paper> papers;
+    for (const QPageSize::PageSizeId id : commonPapers)
+        papers.append({QPageSize::key(id).toUtf8(), nameOf(id), numberOf(QPageSize(id)),
+                       QPageSize::size(id, QPageSize::Millimeter) * Twips::PerMm});
+    return papers;
+}
+
+// --- what CUPS gives has to be given back
+// -------------------------------------------------------------------
+
+class Destinations {
+public:
+    Destinations() : m_count(cupsGetDests2(CUPS_HTTP_DEFAULT, &m_all)) {}
+    ~Destinations() { cupsFreeDests(m_count, m_all); }
+    Destinations(const Destinations&) = delete;
+    Destinations& operator=(const Destinations&) = delete;
+
+    const cups_dest_t* begin() const { return m_all; }
+    const cups_dest_t* end() const { return m_all + m_count; }
+    cups_dest_t* find(const QString& name) const {
+        return cupsGetDest(name.toUtf8().constData(), nullptr, m_count, m_all);
+    }
+
+private:
+    cups_dest_t* m_all = nullptr;
+    int m_count;
+};
+
+using Description = std::unique_ptr<ppd_file_t, decltype(&ppdClose)>;
+
+Description descriptionOf(const QString& printer) {
+    const char* copy = cupsGetPPD2(CUPS_HTTP_DEFAULT, printer.toUtf8().constData());
+    if (!copy) return {nullptr, &ppdClose};
+    const QString file = QFile::decodeName(copy);
+    Description ppd(ppdOpenFile(copy), &ppdClose);
+    QFile::remove(file);
+    if (ppd) {
+        ppdLocalize(ppd.get());
+        ppdMarkDefaults(ppd.get());
+    }
+    return ppd;
+}
+
+class Options {
+public:
+    ~Options() { cupsFreeOptions(m_count, m_all); }
+    void add(const char* name, const QByteArray& value) {
+        if (!value.isEmpty()) m_count = cupsAddOption(name, value.constData(), m_count, &m_all);
+    }
+    int count() const { return m_count; }
+    cups_option_t* all() const { return m_all; }
+
+private:
+    int m_count = 0;
+    cups_option_t* m_all = nullptr;
+};
+
+// --- a printer's own lists
+// ----------------------------------------------------------------------------------
+
+void readPapers(Printer& printer, ppd_file_t* ppd) {
+    const ppd_option_t* option = ppdFindOption(ppd, "PageSize");
+    if (!option) return;
+    QList<Paper> papers;
+    for (int i = 0; i < option->num_choices; ++i) {
+        const ppd_choice_t& choice = option->choices[i];
+        const ppd_size_t* size = ppdPageSize(ppd, choice.choice);
+        if (!size || size->width <= 0 || size->length <= 0) continue;
+        if (choice.marked) printer.usualPaper = int(papers.size());
+        const QSizeF points(size->width, size->length);
+        papers.append({choice.choice, QString::fromUtf8(choice.text),
+                       numberOf(QPageSize(points, QPageSize::Point, {}, QPageSize::FuzzyMatch)),
+                       points * Twips::PerPoint});
+    }
+    if (!papers.isEmpty()) printer.papers = papers;
+}
+
+void readSources(Printer& printer, ppd_file_t* ppd) {
+    constexpr int firstOwnNumber = 256; // the lower ones have a fixed meaning, which drivers don't tell
+    const ppd_option_t* option = ppdFindOption(ppd, "InputSlot");
+    for (int i = 0; option && i < option->num_choices; ++i) {
+        const ppd_choice_t& choice = option->choices[i];
+        if (choice.marked) printer.usualSource = i;
+        printer.sources.append({choice.choice, QString::fromUtf8(choice.text), firstOwnNumber + i});
+    }
+}
+
+void readSides(Printer& printer, ppd_file_t* ppd) {
+    for (const char* name : {"Duplex", "JCLDuplex", "EFDuplex", "KD03Duplex"}) {
+        const ppd_option_t* option = ppdFindOption(ppd, name);
+        if (!option) continue;
+        printer.printsBothSides = option->num_choices > 1;
+        if (ppdIsMarked(ppd, name, "DuplexNoTumble")) printer.usualSides = Sides::LongEdge;
+        if (ppdIsMarked(ppd, name, "DuplexTumble")) printer.usualSides = Sides::ShortEdge;
+        return;
+    }
+}
+
+const char* ippNameOf(Sides sides) {
+    switch (sides) {
+    case Sides::LongEdge:
+        return "two-sided-long-edge";
+    case Sides::ShortEdge:
+        return "two-sided-short-edge";
+    default:
+        return "one-sided";
+    }
+}
+
+// --- what is told when a job isn't taken
+// --------------------------------------------------------------------
+
+[[noreturn]] void throwRefusal(const QString& printer) {
+    const ipp_status_t status = cupsLastError();
+    const QString reason = QString::fromUtf8(cupsLastErrorString());
+    switch (status) {
+    case IPP_STATUS_ERROR_NOT_ACCEPTING_JOBS:
+        throw Failure(Failure::DeviceUnavailable,
+                      QStringLiteral("プリンタ「%1」は印刷を受け付けていません。").arg(printer));
+    case IPP_STATUS_ERROR_NOT_FOUND:
+    case IPP_STATUS_ERROR_SERVICE_UNAVAILABLE:
+    case IPP_STATUS_ERROR_INTERNAL: // no server
+        throw Failure(
+            Failure::DeviceUnavailable,
+            QStringLiteral("プリンタ エラーです。\n\nプリンタ名が正しくないか、プリンタがサーバに接続されて"
+                           "いません。\n(%1)")
+                .arg(reason));
+    case IPP_STATUS_ERROR_NOT_AUTHORIZED:
+    case IPP_STATUS_ERROR_FORBIDDEN:
+    case IPP_STATUS_ERROR_NOT_AUTHENTICATED:
+        throw Failure(Failure::AccessDenied,
+                      QStringLiteral("プリンタ「%1」で印刷する権限がありません。").arg(printer));
+    default:
+        throw Failure(
+            Failure::DeviceError,
+            QStringLiteral("プリンタ「%1」に印刷データを渡せませんでした。\n(%2)").arg(printer, reason));
+    }
+}
+
+// The number of the job.
+int sendCopy(const QByteArray& printer, const QByteArray& title, const Options& options, QFile& pdf,
+             const std::atomic<bool>& isCancelled) {
+    http_t* const http = CUPS_HTTP_DEFAULT;
+    const int job =
+        cupsCreateJob(http, printer.constData(), title.constData(), options.count(), options.all());
+    if (job == 0) throwRefusal(QString::fromUtf8(printer));
+    http_status_t status =
+        cupsStartDocument(http, printer.constData(), job, title.constData(), CUPS_FORMAT_PDF, 1);
+    pdf.seek(0);
+    while (status == HTTP_STATUS_CONTINUE && !pdf.atEnd() && !isCancelled) {
+        const QByteArray part = pdf.read(1 << 16);
+        if (part.isEmpty()) break;
+        status = cupsWriteRequestData(http, part.constData(), size_t(part.size()));
+    }
+    const bool isSent = status == HTTP_STATUS_CONTINUE && pdf.atEnd();
+    const ipp_status_t answer = cupsFinishDocument(http, printer.constData());
+    if (isCancelled || (isSent && answer < IPP_STATUS_REDIRECTION_OTHER_SITE)) return job;
+    try {
+        throwRefusal(QString::fromUtf8(printer));
+    } catch (...) {
+        cupsCancelJob2(http, printer.constData(), job, 0); // half a document must not be printed
+        throw;
+    }
+}
+
+} // namespace
+
+namespace Printers {
+
+QList<Entry> all() {
+    QList<Entry> result;
+    for (const cups_dest_t& destination : Destinations()) {
+        if (destination.instance) continue; // the same printer with other settings
+        const QString name = QString::fromUtf8(destination.name);
+        const char* info = cupsGetOption("printer-info", destination.num_options, destination.options);
+        result.append({name, info && *info ? QString::fromUtf8(info) : name});
+    }
+    result.append({fileName, fileName});
+    return result;
+}
+
+QString usual() {
+    const Destinations destinations;
+    const auto preferred =
+        std::find_if(destinations.begin(), destinations.end(),
+                     [](const cups_dest_t& destination) { return destination.is_default; });
+    if (preferred != destinations.end()) return QString::fromUtf8(preferred->name);
+    return all().front().name;
+}
+
+Printer get(const QString& name) {
+    Printer printer{.name = name, .description = name, .papers = usualPapers()};
+    printer.isFile = name == fileName;
+    if (printer.isFile) return printer;
+    const Destinations destinations;
+    const cups_dest_t* destination = destinations.find(name);
+    if (!destination) return printer;
+    const char* info = cupsGetOption("printer-info", destination->num_options, destination->options);
+    if (info && *info) printer.description = QString::fromUtf8(info);
+    if (const Description ppd = descriptionOf(name)) {
+        cupsMarkOptions(ppd.get(), destination->num_options, destination->options); // the user's own defaults
+        readPapers(printer, ppd.get());
+        readSources(printer, ppd.get());
+        readSides(printer, ppd.get());
+    }
+    return printer;
+}
+
+bool print(const QString& printer, const QString& pdf, const Job& job, const std::atomic<bool>& isCancelled) {
+    QFile file(pdf);
+    if (!file.open(QIODevice::ReadOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    Options options;
+    options.add("PageSize", job.paper);
+    options.add("InputSlot", job.source);
+    options.add("sides", ippNameOf(job.sides));
+    const QByteArray name = printer.toUtf8();
+    QList<int> sent;
+    for (int copy = 0; copy < job.copies && !isCancelled; ++copy)
+        sent.append(sendCopy(name, job.title.toUtf8(), options, file, isCancelled));
+    if (!isCancelled) return true;
+    for (const int number : sent)
+        cupsCancelJob2(CUPS_HTTP_DEFAULT, name.constData(), number, 0);
+    return false;
+}
+
+} // namespace Printers

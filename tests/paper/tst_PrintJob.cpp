@@ -1,0 +1,245 @@
+// Jobs arrive at the printer as they were ordered, and a failure is told as what it is.
+#include "Failure.h"
+#include "JobRecords.h"
+#include "Messages.h"
+#include "PagePainter.h"
+#include "PagedDocument.h"
+#include "PrintJob.h"
+#include "PrintServer.h"
+#include "Progress.h"
+#include "Twips.h"
+
+#include <QRegularExpression>
+#include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
+
+namespace {
+
+// Each page tells its number.
+class Pages : public PagedDocument {
+public:
+    explicit Pages(int count, Spread spread = Spread::None) : m_count(count), m_spread(spread) {}
+    int pageCount() const override { return m_count; }
+    QSizeF pageSize(int) const override { return {Twips::fromMm(210), Twips::fromMm(297)}; }
+    QString title() const override { return QStringLiteral("写真帳"); }
+    SheetStyle sheetStyle() const override { return {.spread = m_spread}; }
+    void drawPage(PagePainter& painter, int page) override {
+        painter.drawText({1440, 1440, 4000, 1000}, QStringLiteral("P%1").arg(page), {.Size = 40});
+    }
+
+private:
+    int m_count;
+    Spread m_spread;
+};
+
+QString output(const QString& program, const QStringList& arguments) {
+    QProcess process;
+    process.start(program, arguments);
+    process.waitForFinished();
+    return QString::fromUtf8(process.readAllStandardOutput());
+}
+
+// The pages on each side of a PDF: "1+2 3+4 5".
+QString sidesOf(const QString& pdf) {
+    QStringList sides =
+        output(QStringLiteral("pdftotext"), {QStringLiteral("-layout"), pdf, QStringLiteral("-")})
+            .split(u'\f');
+    sides.removeLast();
+    for (QString& side : sides)
+        side = side.remove(u'P').simplified().replace(u' ', u'+');
+    return sides.join(u' ');
+}
+
+class GivesUp : public Progress {
+public:
+    bool step(double share, const QString&, const QString&) override { return share < 0.5; }
+};
+
+} // namespace
+
+class tst_PrintJob : public QObject {
+    Q_OBJECT
+
+private:
+    PrintServer m_server;
+
+private slots:
+    void initTestCase() { QVERIFY2(m_server.fault().isEmpty(), qPrintable(m_server.fault())); }
+
+    void knowsThePrinter() {
+        const QList<Printers::Entry> all = Printers::all();
+        QCOMPARE(all.size(), 2);
+        QCOMPARE(all[0].description, QStringLiteral("事務所のプリンタ"));
+        QVERIFY(Printers::get(all[1].name).isFile);
+
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        QCOMPARE(setup.chosenPaper().name, QStringLiteral("A4"));
+        QCOMPARE(setup.chosenPaper().number, 9);
+        QCOMPARE(setup.printer.sources.size(), 3);
+        QVERIFY(setup.printer.printsBothSides);
+        // Across, and of the two papers of that size the plain one.
+        setup.fitTo({Twips::fromMm(297), Twips::fromMm(210)});
+        QVERIFY(setup.isLandscape);
+        QCOMPARE(setup.chosenPaper().key, QByteArray("A4"));
+        setup.fitTo({Twips::fromMm(100), Twips::fromMm(50)});
+        QCOMPARE(setup.chosenPaper().number, Paper::NoNumber);
+    }
+
+    // A job keeps the choice, also papers that only this printer has.
+    void remembersTheChoice_data() {
+        QTest::addColumn<QByteArray>("paper");
+        QTest::newRow("A3") << QByteArray("A3");
+        QTest::newRow("the printer's own") << QByteArray("Disc");
+        QTest::newRow("made to measure") << QByteArray("Custom.100.0x50.0mm");
+    }
+    void remembersTheChoice() {
+        QFETCH(QByteArray, paper);
+        PrintSetup setup;
+        QVERIFY(!setup.take({}));
+        setup.choosePrinter(PrintServer::printer());
+        if (paper.startsWith("Custom")) setup.fitTo({Twips::fromMm(100), Twips::fromMm(50)});
+        for (int i = 0; i < setup.printer.papers.size(); ++i)
+            if (setup.printer.papers[i].key == paper) setup.paper = i;
+        setup.source = 2;
+        setup.isLandscape = true;
+        PageSettings record{.StyleSpread = 2};
+        setup.store(record);
+        QCOMPARE(record.StyleSpread, short(2));
+
+        PrintSetup again;
+        QVERIFY(again.take(record));
+        QCOMPARE(again.printer.name, PrintServer::printer());
+        QCOMPARE(again.chosenPaper().size.toSize(), setup.chosenPaper().size.toSize());
+        QCOMPARE(again.chosenPaper().number, setup.chosenPaper().number);
+        QCOMPARE(again.source, 2);
+        QVERIFY(again.isLandscape);
+    }
+
+    void printsEachSheetAsOrdered_data() {
+        QTest::addColumn<Spread>("spread");
+        QTest::addColumn<int>("copies");
+        QTest::addColumn<bool>("collated");
+        QTest::addColumn<Sides>("sides");
+        QTest::addColumn<QList<int>>("range"); // first, last, parity
+        QTest::addColumn<QStringList>("jobs");
+        const QList<int> all{1, 0, 0};
+        using S = Spread;
+        QTest::newRow("plain") << S::None << 1 << true << Sides::One << all << QStringList{"1 2 3 4 5"};
+        QTest::newRow("collated") << S::None << 2 << true << Sides::One << all
+                                  << QStringList{"1 2 3 4 5", "1 2 3 4 5"};
+        QTest::newRow("not collated")
+            << S::None << 2 << false << Sides::One << all << QStringList{"1 1 2 2 3 3 4 4 5 5"};
+        QTest::newRow("both sides, collated")
+            << S::None << 2 << true << Sides::LongEdge << all << QStringList{"1 2 3 4 5", "1 2 3 4 5"};
+        QTest::newRow("both sides, not collated")
+            << S::None << 2 << false << Sides::LongEdge << all << QStringList{"1 2 1 2 3 4 3 4 5  5 "};
+        QTest::newRow("odd pages of a range")
+            << S::None << 1 << true << Sides::One << QList{2, 5, 1} << QStringList{"3 5"};
+        QTest::newRow("booklet") << S::FirstPlace << 2 << false << Sides::One << all
+                                 << QStringList{"1+2 1+2 3+4 3+4 5 5"};
+        QTest::newRow("booklet, page 1 alone")
+            << S::SecondPlace << 2 << true << Sides::One << all << QStringList{"1 2+3 4+5", "1 2+3 4+5"};
+        QTest::newRow("booklet, both sides") << S::SecondPlace << 2 << false << Sides::ShortEdge
+                                             << QList{1, 3, 0} << QStringList{"1 2+3 1 2+3"};
+    }
+    void printsEachSheetAsOrdered() {
+        QFETCH(Spread, spread);
+        QFETCH(int, copies);
+        QFETCH(bool, collated);
+        QFETCH(Sides, sides);
+        QFETCH(QList<int>, range);
+        Pages document(5, spread);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(spread == Spread::None ? QSizeF(11907, 16840) : QSizeF(23814, 16840));
+        setup.copies = copies;
+        setup.isCollated = collated;
+        setup.sides = sides;
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup)
+                    .run(SheetPlan(5, spread).sheets(range[0], range[1], Parity(range[2])), progress));
+        QStringList jobs;
+        for (const QString& pdf : m_server.takeJobs())
+            jobs.append(sidesOf(pdf));
+        QTEST(jobs, "jobs");
+    }
+
+    // Nothing is shrunk or moved on the way: letters lie where they were drawn.
+    void keepsPlaces_data() {
+        QTest::addColumn<QSizeF>("page");
+        QTest::newRow("A4") << QSizeF(11907, 16840);
+        QTest::newRow("A3") << QSizeF(16840, 23814);
+    }
+    void keepsPlaces() {
+        QFETCH(QSizeF, page);
+        Pages document(1);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(page);
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1}, progress));
+        const QString text =
+            output(QStringLiteral("pdftotext"),
+                   {QStringLiteral("-bbox"), m_server.takeJobs().value(0), QStringLiteral("-")});
+        const QRegularExpression word(QStringLiteral("word xMin=\"([0-9.]+)\" yMin=\"([0-9.]+)\""));
+        const QRegularExpressionMatch place = word.match(text);
+        QVERIFY2(std::abs(place.captured(1).toDouble() - 72) < 1, qPrintable(text)); // an inch from the edges
+        QVERIFY2(std::abs(place.captured(2).toDouble() - 72) < 3, qPrintable(text));
+    }
+
+    void tellsFailures() {
+        Pages document(3);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        NoProgress progress;
+        const auto failure = [&]() -> QString {
+            try {
+                PrintJob(document, setup).run({1, 2, 3}, progress);
+            } catch (const Failure& failure) {
+                return failure.description();
+            }
+            return {};
+        };
+        m_server.refuse(true);
+        QVERIFY2(failure().contains(QStringLiteral("受け付けていません")), qPrintable(failure()));
+        m_server.refuse(false);
+
+        // The disk takes no more.
+        rlimit before;
+        getrlimit(RLIMIT_FSIZE, &before);
+        signal(SIGXFSZ, SIG_IGN);
+        const rlimit little{2000, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &little);
+        const QString cutOff = failure();
+        setrlimit(RLIMIT_FSIZE, &before);
+        QVERIFY2(cutOff.contains(QStringLiteral("失敗しました")), qPrintable(cutOff));
+
+        GivesUp user;
+        QVERIFY(!PrintJob(document, setup).run({1, 2, 3}, user));
+        QCOMPARE(m_server.takeJobs(), QStringList());
+
+        m_server.stop();
+        QVERIFY2(failure().contains(QStringLiteral("プリンタ エラーです。")), qPrintable(failure()));
+    }
+
+    void writesFiles() {
+        QTemporaryDir folder;
+        Pages document(2);
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().back().name);
+        setup.fitTo(document.pageSize(1));
+        setup.file = folder.filePath(QStringLiteral("album.pdf"));
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1, 2}, progress));
+        QCOMPARE(sidesOf(setup.file), QStringLiteral("1 2"));
+        QVERIFY(output(QStringLiteral("pdfinfo"), {setup.file}).contains(QStringLiteral("(A4)")));
+        setup.file = folder.filePath(QStringLiteral("none/album.pdf"));
+        QVERIFY_EXCEPTION_THROWN(PrintJob(document, setup).run({1, 2}, progress), Failure);
+    }
+};
+
+QTEST_MAIN(tst_PrintJob)
+#include "tst_PrintJob.moc"
