@@ -91,15 +91,11 @@ QWidget* PrinterDialog::pagesBox(const Offers& offers, const PageChoice& pages) 
     for (QSpinBox* number : {txtFrom, txtTo}) {
         number->setRange(1, std::max(1, offers.pageCount));
         number->setEnabled(offers.pageCount > 1);
-        connect(number, &QSpinBox::valueChanged, optRange, [this] { optRange->setChecked(true); });
     }
     txtFrom->setValue(pages.first);
     txtTo->setValue(pages.last);
     optCurrent->setVisible(offers.currentPage);
     optRange->setEnabled(offers.pageCount > 1);
-    optAll->setChecked(true);
-    if (pages.kind == PageChoice::Current && offers.currentPage) optCurrent->setChecked(true);
-    if (pages.kind == PageChoice::Range) optRange->setChecked(true);
 
     auto* range = new QHBoxLayout;
     range->addWidget(optRange);
@@ -113,6 +109,13 @@ QWidget* PrinterDialog::pagesBox(const Offers& offers, const PageChoice& pages) 
     layout->addLayout(range);
     layout->addWidget(cboParity);
     layout->addStretch();
+
+    // One of them, now that they lie in the same box.
+    optAll->setChecked(true);
+    if (pages.kind == PageChoice::Current && offers.currentPage) optCurrent->setChecked(true);
+    if (pages.kind == PageChoice::Range) optRange->setChecked(true);
+    for (QSpinBox* number : {txtFrom, txtTo})
+        connect(number, &QSpinBox::valueChanged, optRange, [this] { optRange->setChecked(true); });
     return box;
 }
 
@@ -146,7 +149,9 @@ void PrinterDialog::addButtons(const Offers& offers) {
         add("cmdPageSet", QStringLiteral("ページ設定(&P)..."), QDialogButtonBox::ResetRole, PageSetup);
     if (offers.redraw)
         add("cmdRedraw", QStringLiteral("プレビューに反映(&V)"), QDialogButtonBox::ResetRole, Redraw);
-    add("cmdPrint", QStringLiteral("印刷"), QDialogButtonBox::AcceptRole, Print)->setDefault(true);
+    QPushButton* print = add("cmdPrint", QStringLiteral("印刷"), QDialogButtonBox::AcceptRole, Print);
+    print->setDefault(true);
+    print->setFocus();
     add("cmdCancel", QStringLiteral("キャンセル"), QDialogButtonBox::RejectRole, Cancelled);
     layout()->addWidget(buttons);
 }

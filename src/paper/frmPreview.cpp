@@ -77,7 +77,9 @@ frmPreview::frmPreview(QWidget* owner, PagedDocument& document, PrintSetup& setu
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(0);
-    layout->addWidget(m_bars.addToolBar(QStringLiteral("tbrMain"), itemsOf(m_offers)));
+    QToolBar* tools = m_bars.addToolBar(QStringLiteral("tbrMain"), itemsOf(m_offers));
+    tools->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    layout->addWidget(tools);
     if (m_offers.bar) layout->addWidget(m_offers.bar);
     layout->addWidget(vpBack, 1);
     layout->addWidget(lblProblems);
