@@ -3,12 +3,15 @@
 #include "FlexGrid.h"
 #include "basMoveForm.h"
 
+#include <QApplication>
 #include <QVBoxLayout>
+
+#include <utility>
 
 enum { Caption, Value, Columns };
 
 frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<PropertyPage()> read)
-    : QWidget(owner, Qt::Tool),
+    : QWidget(owner, Qt::Tool | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint),
       m_section(section),
       m_read(std::move(read)),
       faProperty(new FlexGrid),
@@ -28,11 +31,18 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
             [this](int row, int, bool& refuse) { refuse = !m_page.rows[row].set; });
     connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
         const Property& property = m_page.rows[row];
-        refuse = text != property.value && !property.set(text);
+        refuse = m_refused = text != property.value && !property.set(text);
     });
     connect(faProperty, &FlexGrid::editEnded, this, [this] { ShowProperty(); });
     connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
+    connect(qApp, &QApplication::focusChanged, this,
+            [this](const QWidget*, const QWidget* to) { focusMoved(to); });
     basMoveForm::RestoreForm(this, section, {0, 0, 3700, 6800});
+}
+
+// What is being typed is still taken, and the place kept.
+frmProperty::~frmProperty() {
+    hide();
 }
 
 void frmProperty::ShowProperty() {
@@ -40,7 +50,9 @@ void frmProperty::ShowProperty() {
 }
 
 void frmProperty::fill() {
-    if (!isVisible() || faProperty->isEditing()) return;
+    if (!isVisible()) return;
+    faProperty->endEdit(false); // what it was meant for may have changed
+    if (faProperty->isEditing()) return;
     m_page = m_read();
     setWindowTitle(m_page.title);
     const int row = faProperty->currentRow();
@@ -65,6 +77,22 @@ void frmProperty::clicked(int row, int column) {
 void frmProperty::showEvent(QShowEvent* event) {
     QWidget::showEvent(event);
     fill();
+}
+
+// The user goes on in another window: what he typed is for what is selected now. When a message that refused
+// it has just closed, the keyboard belongs back in the editor, wherever the desktop puts it.
+void frmProperty::focusMoved(const QWidget* to) {
+    const QWidget* window = to; // lists that drop down are windows of their own, but belong here
+    while (window && window != this)
+        window = window->parentWidget();
+    if (!to) return;
+    const bool wasRefused = std::exchange(m_refused, false);
+    if (window) return;
+    if (wasRefused) {
+        activateWindow();
+    } else {
+        faProperty->endEdit();
+    }
 }
 
 void frmProperty::hideEvent(QHideEvent* event) {

@@ -33,6 +33,8 @@ public:
     // The window's place is kept in that section of the settings.
     frmProperty(QWidget* owner, const QString& section, std::function<PropertyPage()> read);
 
+    ~frmProperty() override;
+
     void ShowProperty(); // soon, once for many calls
 
 protected:
@@ -42,6 +44,7 @@ protected:
 private:
     void fill();
     void clicked(int row, int column);
+    void focusMoved(const QWidget* to);
 
     QString m_section;
     std::function<PropertyPage()> m_read;
@@ -49,4 +52,5 @@ private:
     FlexGrid* faProperty;
     Deferred m_fill;
     int m_clickedRow = -1;
+    bool m_refused = false;
 };
