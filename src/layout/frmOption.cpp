@@ -1,0 +1,66 @@
+#include "frmOption.h"
+
+#include "LengthBox.h"
+#include "basMoveForm.h"
+
+#include <QDialogButtonBox>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+
+static constexpr struct {
+    const char* caption;
+    double KeySteps::*step;
+} rows[] = {
+    {"矢印キーのみ(&V):", &KeySteps::plain},
+    {"矢印キー ＋ &Shift :", &KeySteps::shift},
+    {"矢印キー ＋ &Ctrl :", &KeySteps::control},
+};
+
+frmOption::frmOption(const KeySteps& steps, QWidget* owner) : QDialog(owner) {
+    setWindowTitle(tr("オプション"));
+    auto* frame = new QGroupBox(tr("矢印キーによる移動距離"));
+    auto* fields = new QGridLayout(frame);
+    for (int i = 0; i < int(txtCtrlMove.size()); ++i) {
+        auto* box = txtCtrlMove[i] = new LengthBox(0.1, 99.9, 1);
+        box->setObjectName(QStringLiteral("txtCtrlMove%1").arg(i));
+        box->setTwips(steps.*rows[i].step);
+        auto* label = new QLabel(QString::fromUtf8(rows[i].caption));
+        label->setBuddy(box);
+        fields->addWidget(label, i, 0);
+        fields->addWidget(box, i, 1);
+        fields->addWidget(new QLabel(QStringLiteral("mm")), i, 2);
+    }
+    fields->setColumnStretch(3, 1);
+
+    auto* page = new QWidget;
+    auto* inPage = new QVBoxLayout(page);
+    inPage->addWidget(frame);
+    inPage->addStretch();
+    auto* tabOpt = new QTabWidget;
+    tabOpt->setObjectName(QStringLiteral("tabOpt"));
+    tabOpt->addTab(page, tr("全般"));
+
+    auto* buttons = new QDialogButtonBox;
+    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
+    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(tabOpt);
+    layout->addWidget(buttons);
+    ok->setDefault(true);
+    txtCtrlMove[0]->setFocus();
+    resize(460, 280);
+    basMoveForm::CenterForm(this);
+}
+
+KeySteps frmOption::keySteps() const {
+    KeySteps steps;
+    for (size_t i = 0; i < txtCtrlMove.size(); ++i)
+        steps.*rows[i].step = txtCtrlMove[i]->twips();
+    return steps;
+}

@@ -1,0 +1,121 @@
+// Layouts drawn by a user: made, changed, saved, and left alone when their file can't be read.
+#include "LayoutEditor.h"
+
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QProcess>
+#include <QSignalSpy>
+#include <QTimer>
+
+class tst_LayoutEditor : public QObject {
+    Q_OBJECT
+
+private slots:
+    void keepsWhatWasDrawn() {
+        LayoutEditor editor;
+        editor.openNew("護岸用");
+        QSignalSpy closed(editor.task.get(), &LXDSGN8::CLoad_DsgnFile::Closed);
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        const CDesignSheets made = editor.file();
+        QCOMPARE(made.size(), 1);
+        QCOMPARE(made[0].Name, "1sht");
+        QCOMPARE(made[0].ShtName, "護岸用");
+        const CDesignPage& page = made[0].DPages.first();
+        QCOMPARE(page.Photos.size(), 3);
+        QVERIFY(page.Coms[0].Right < page.Photos[0].Left); // captions at the left
+
+        LayoutEditor::run("IDM_MNUEDITALL");
+        LayoutEditor::press(Qt::Key_Right);
+        LayoutEditor::run("IDM_MNUALIGNT");
+        LayoutEditor::run("IDM_MNUEDITUNDO");
+        auto* left = LayoutEditor::window()->findChild<QLineEdit*>("IDM_MNUCTRLX");
+        QCOMPARE(left->text(), QString::number((page.Photos[0].Left + 283) / 567.0, 'f', 3));
+        QVERIFY(LayoutEditor::window()->close()); // and saved, as the question is answered
+        QCOMPARE(editor.told.size(), 1);
+        QTRY_COMPARE(closed.size(), 1);
+
+        editor.open(1);
+        const CDesignPage moved = editor.file()[0].DPages.first();
+        QCOMPARE(moved.Photos[2].Left, page.Photos[2].Left + 283);
+        QCOMPARE(moved.Photos[2].Top, page.Photos[2].Top);
+        QCOMPARE(moved.Coms[1].PhotoIndex, 2);
+        QVERIFY(LayoutEditor::window()->close());
+        QCOMPARE(editor.told.size(), 1); // nothing was changed
+    }
+
+    // Deleted photos come back under their numbers, so that captions keep their photos.
+    void undoKeepsTheNumbers() {
+        LayoutEditor editor;
+        editor.openNew("番号", 4);
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        const CDesignSheets before = editor.file();
+        LayoutEditor::run("IDM_MNUEDITALL");
+        LayoutEditor::press(Qt::Key_Delete);
+        QVERIFY(editor.told.value(0).contains("最低一つ"));
+        LayoutEditor::run("IDM_MNUEDITUNDO");
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(editor.told.size(), 1);
+        QCOMPARE(editor.file(), before);
+        LayoutEditor::window()->close();
+    }
+
+    void asksBeforeSavingWhatAlbumsCannotShow() {
+        LayoutEditor editor;
+        editor.openNew("不足", 2);
+        editor.answer = QMessageBox::No;
+        QTest::mouseClick(editor.window()->findChild<QWidget*>("qt_scrollarea_viewport"), Qt::LeftButton, {},
+                          {80, 80}); // a caption
+        LayoutEditor::press(Qt::Key_Delete);
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QVERIFY(editor.told.value(0).contains("同じ数だけ"));
+        QVERIFY(editor.file().isEmpty());
+        editor.answer = QMessageBox::Cancel;
+        QVERIFY(!LayoutEditor::window()->close());
+        editor.answer = QMessageBox::No;
+        QVERIFY(LayoutEditor::window()->close());
+        QVERIFY(editor.file().isEmpty());
+    }
+
+    void printsASample() {
+        LayoutEditor editor;
+        editor.openNew("見本");
+        const QString pdf = editor.folder.filePath("sample.pdf");
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (auto* files = qobject_cast<QFileDialog*>(dialog)) files->selectFile(pdf);
+            if (dialog) QMetaObject::invokeMethod(dialog, "accept");
+        });
+        user.start(50);
+        LayoutEditor::run("IDM_MNUFILEPRINT");
+        QTRY_VERIFY(QFile::exists(pdf));
+        QProcess reader;
+        reader.start("pdftotext", {pdf, "-"});
+        QVERIFY(reader.waitForFinished());
+        QCOMPARE(QString::fromUtf8(reader.readAllStandardOutput()).count("サンプル写真"), 3);
+        editor.answer = QMessageBox::No;
+        LayoutEditor::window()->close();
+    }
+
+    void leavesADamagedFileAlone() {
+        LayoutEditor editor;
+        editor.openNew("元");
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        LayoutEditor::window()->close();
+        QFile file(editor.task->StFile);
+        QVERIFY(file.open(QFile::ReadWrite));
+        QVERIFY(file.resize(file.size() - 10));
+        const QByteArray content = file.readAll();
+        editor.task->SheetIndex = 1;
+        for (const bool isNew : {true, false}) {
+            editor.task->NewFlg = isNew;
+            QVERIFY(!editor.task->OpenDsng());
+            QVERIFY(editor.told.takeLast().contains("壊れています"));
+        }
+        file.seek(0);
+        QCOMPARE(file.readAll(), content);
+    }
+};
+
+QTEST_MAIN(tst_LayoutEditor)
+#include "tst_LayoutEditor.moc"
