@@ -253,15 +253,15 @@ void makeCorins(const QString& sources, const QString& path) {
     file.finish();
 }
 
-// "1-58号" stands for 1号 to 58号.
+// "国道1-58号" stands for 国道1号 to 国道58号.
 QStringList expanded(const QStringList& entries) {
-    static const QRegularExpression range("^(\\d+)-(\\d+)(.*)$");
+    static const QRegularExpression range("^(\\D*)(\\d+)-(\\d+)(.*)$");
     QStringList result;
     for (const QString& entry : entries) {
         const auto match = range.match(entry);
         if (!match.hasMatch()) result << entry;
-        for (int i = match.captured(1).toInt(); match.hasMatch() && i <= match.captured(2).toInt(); ++i)
-            result << QString::number(i) + match.captured(3);
+        for (int i = match.captured(2).toInt(); match.hasMatch() && i <= match.captured(3).toInt(); ++i)
+            result << match.captured(1) + QString::number(i) + match.captured(4);
     }
     return result;
 }

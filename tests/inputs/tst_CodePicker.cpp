@@ -30,8 +30,10 @@ private slots:
         add("Address", "99999", "特定の住所なし");
         add("Bunya", "0121012", "河川、砂防及び海岸・海洋河川構造物現地踏査改築・改良");
         add("NNBunya", "0101002", "測量業務基準点測量水準測量");
-        add("Rosen", "11010", "河川一級水系網走川");
-        add("NNRosen", "11010", "河川一級水系網走川");
+        add("Rosen", "11010", "網走川");
+        add("Rosen", "22016", "一般国道16号");
+        add("Rosen", "12001", "二級水系"); // its rivers have no names in the master
+        add("NNRosen", "11010", "網走川");
     }
     void codesChooseTheirEntries() {
         QFETCH(QString, picker);
