@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "Paths.h"
+#include "RowCopy.h"
 #include "mdlLX6App.h"
 
 #include <QCoreApplication>
@@ -62,6 +63,38 @@ private:
     bool m_changed = false;
 };
 
+bool isDatabase(const QString& path) {
+    QFile file(path);
+    return file.open(QFile::ReadOnly) && file.read(15) == "SQLite format 3";
+}
+
+// Tables (with their rows) and columns that only the shipped database has. What the user's holds stays.
+void addMissing(const Database& shipped, const Database& own) {
+    Transaction transaction(own);
+    for (const QString& table : shipped.tables()) {
+        if (!own.hasTable(table)) {
+            for (Query part(shipped,
+                            "SELECT sql FROM sqlite_master WHERE tbl_name = ? AND sql IS NOT NULL AND "
+                            "type IN ('table', 'index') ORDER BY type DESC",
+                            {table});
+                 part.next();)
+                own.execute(part.text(0));
+            CopyTableRows(shipped, own, table);
+            continue;
+        }
+        for (Query column(shipped, "SELECT name, type, dflt_value FROM pragma_table_info(?)", {table});
+             column.next();) {
+            if (own.hasColumn(table, column.text(0))) continue;
+            QString type = column.text(1);
+            if (type.startsWith("TEXT")) type += QStringLiteral(" COLLATE ") + Database::collation;
+            if (!column.isNull(2)) type += " DEFAULT " + column.text(2);
+            own.execute(QStringLiteral("ALTER TABLE %1 ADD COLUMN %2 %3")
+                            .arg(Database::quoted(table), Database::quoted(column.text(0)), type));
+        }
+    }
+    transaction.commit();
+}
+
 } // namespace
 
 QString InstallFolder::shippedFolder() {
@@ -91,7 +124,16 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         // A database whose last change was cut off gets its journal back when it is opened.
         const bool changed =
             !(installed == recorded) || QFileInfo::exists(target + QStringLiteral("-journal"));
-        if (installed.size >= 0 && changed) continue;
+        if (installed.size >= 0 && changed) {
+            // Once for each shipped version.
+            const QString completed = name + QStringLiteral(" (tables)");
+            if (records.of(completed) == shipped || !isDatabase(source)) continue;
+            attempt([&] {
+                addMissing(Database::open(source, Database::Mode::ReadOnly), Database::open(target));
+                records.set(completed, shipped);
+            });
+            continue;
+        }
 
         attempt([&] {
             QDir().mkpath(QFileInfo(target).path());

@@ -1,6 +1,7 @@
 // What ships reaches the user's folder; what the user changed stays.
 #include "InstallFolder.h"
 #include "Paths.h"
+#include "TableDefinition.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -52,11 +53,46 @@ private slots:
         QCOMPARE(read(installed + "/b"), "mine");
     }
 
+    void aChangedMasterGetsNewTablesAndColumns() {
+        const QTemporaryDir home;
+        const QString shipped = home.filePath("shipped"), installed = home.filePath("installed");
+        QVERIFY(QDir().mkpath(shipped));
+        const Table words{"tWord", {Column::Long("ID"), Column::Text("Name")}, "ID", {}};
+        const auto ship = [&](const QList<Table>& tables, const QString& word, int day) {
+            QFile::remove(shipped + "/words.dat");
+            const Database master = Database::create(shipped + "/words.dat");
+            for (const Table& table : tables) {
+                table.create(master);
+                master.insert(table.name, {{"ID", 1}, {"Name", word}});
+            }
+            setTime(shipped + "/words.dat", day);
+        };
+        ship({words}, "側溝", 1);
+        InstallFolder::update(shipped, installed);
+        Database own = Database::open(installed + "/words.dat");
+        own.insert("tWord", {{"ID", 2}, {"Name", "擁壁"}});
+
+        Table longer = words;
+        longer.columns << Column::Text("Kana", 255, "-") << Column::Long("ViewNo", 7);
+        ship({longer, {"tPlace", words.columns, "ID", {"Name"}}}, "新しい語", 2);
+        InstallFolder::update(shipped, installed);
+        QCOMPARE(own.text("SELECT group_concat(Name || Kana || ViewNo) FROM tWord"), "側溝-7,擁壁-7");
+        QCOMPARE(own.text("SELECT Name FROM tPlace"), "新しい語");
+
+        // Only once: the user may do with them what he wants.
+        own.execute("DROP TABLE tPlace");
+        InstallFolder::update(shipped, installed);
+        QVERIFY(!own.hasTable("tPlace"));
+    }
+
 private:
     // Days set the changes apart: times are compared coarsely.
     static void write(const QString& path, const QByteArray& content, int day) {
         QDir().mkpath(QFileInfo(path).path());
         Paths::writeFile(path, content);
+        setTime(path, day);
+    }
+    static void setTime(const QString& path, int day) {
         QFile file(path);
         QVERIFY(file.open(QFile::ReadWrite));
         QVERIFY(file.setFileTime(QDateTime({2024, 1, day}, {12, 0}), QFile::FileModificationTime));
