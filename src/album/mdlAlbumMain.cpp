@@ -3,6 +3,7 @@
 #include "Captions.h"
 #include "Failure.h"
 #include "Images.h"
+#include "JobFolders.h"
 #include "PageLayouts.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -392,8 +393,9 @@ QList<CLayoutPic> SlotsOfFolders(const ProjectDatabase& job, const QList<int>& f
 
 QList<int> FoldersOf(const ProjectDatabase& job, const AlbumInfo& album) {
     if (album.FolderID == 0) return {};
-    return album.Mode == AlbumMode::Folder ? QList<int>{album.FolderID}
-                                           : job.GetFolderTreeIDs(album.FolderID);
+    return album.Mode == AlbumMode::Folder
+               ? QList<int>{album.FolderID}
+               : JobFolders::GetFolderTreeIDs(job.RequireConnection(), album.FolderID);
 }
 
 // --- the order of the photo list
@@ -404,7 +406,8 @@ bool AlbumOrderDiffers(const ProjectDatabase& job, int album) {
     if (!info || info->FolderID == 0 || info->Mode != AlbumMode::Folder) return false;
     const QList<int> wanted = photosOfFolderAlbum(job.RequireConnection(), *info);
     // Those that the album lacks follow it.
-    return job.GetFolderPhotoIDs(info->FolderID).first(wanted.size()) != wanted;
+    return JobFolders::GetFolderPhotoIDs(job.RequireConnection(), info->FolderID).first(wanted.size()) !=
+           wanted;
 }
 
 bool SortPhotosByAlbum(ProjectDatabase& job, int album) {

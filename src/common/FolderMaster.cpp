@@ -1,7 +1,7 @@
 #include "FolderMaster.h"
 
 #include "Failure.h"
-#include "ProjectDatabase.h"
+#include "Masters.h"
 
 using FolderMaster::Candidate;
 
@@ -30,12 +30,10 @@ static QList<Candidate> read(const Database& master, const QString& sql, const Q
     return list;
 }
 
-static QList<Candidate> readLevel(ProjectDatabase& job, int level, const QString& workType,
-                                  const QString& kind) {
-    if (level > 5)
-        return read(job.GetMaster(Master::PicInfo), "SELECT Name FROM tFolderNote ORDER BY viewno");
+static QList<Candidate> readLevel(int level, const QString& workType, const QString& kind) {
+    if (level > 5) return read(Masters::get(Master::PicInfo), "SELECT Name FROM tFolderNote ORDER BY viewno");
 
-    const Database& master = job.GetMaster(Master::Folder);
+    const Database master = Masters::get(Master::Folder);
     if (level == 1) return read(master, "SELECT Folder, FolderKana FROM tFolderBunrui ORDER BY code");
     if (level == 2) return read(master, "SELECT Folder, FolderKana FROM tFolderKubun ORDER BY code");
     if (level == 4 && !workType.isEmpty())
@@ -54,10 +52,9 @@ static QList<Candidate> readLevel(ProjectDatabase& job, int level, const QString
         QString("SELECT DISTINCT Folder%1, Folder%1Kana FROM tFolder%1 ORDER BY Folder%1").arg(level - 2));
 }
 
-QList<Candidate> FolderMaster::Candidates(ProjectDatabase& job, int level, const QString& workType,
-                                          const QString& kind) {
+QList<Candidate> FolderMaster::Candidates(int level, const QString& workType, const QString& kind) {
     const QList<Candidate> usual = level == 1   ? usualCategories
                                    : level == 2 ? usualSections
                                                 : QList<Candidate>();
-    return attemptOr(usual, [&] { return readLevel(job, level, workType, kind); });
+    return attemptOr(usual, [&] { return readLevel(level, workType, kind); });
 }

@@ -5,8 +5,6 @@
 #include <QList>
 #include <QString>
 
-class ProjectDatabase;
-
 namespace FolderMaster {
 
 struct Candidate {
@@ -17,7 +15,6 @@ struct Candidate {
 // Levels 4 and 5 depend on the folders above: a kind belongs to work types, a subkind to a kind of a work
 // type. Without those names all are listed, each once. What the master can't tell is empty, but levels 1 and
 // 2 always have their usual names.
-QList<Candidate> Candidates(ProjectDatabase& job, int level, const QString& workType = {},
-                            const QString& kind = {});
+QList<Candidate> Candidates(int level, const QString& workType = {}, const QString& kind = {});
 
 } // namespace FolderMaster

@@ -96,7 +96,7 @@ static void add(const Database& job, const FolderOutline& outline, int parent, i
 
 FolderOutlines::Added FolderOutlines::addTo(ProjectDatabase& job, const FolderOutline& outline, int parent) {
     const Database& database = job.RequireConnection();
-    const int level = job.GetFolderLevel(parent);
+    const int level = JobFolders::GetFolderLevel(job.RequireConnection(), parent);
     if (level + outline.deepest() > JobFolders::deepestLevel)
         throw Failure(Failure::InvalidCall,
                       QString("フォルダは %1 階層までしか作成できません。").arg(JobFolders::deepestLevel));

@@ -4,13 +4,127 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "mdlLXCommon.h"
+#include "mdlLXConst.h"
+
+#include <QHash>
 
 #include <algorithm>
+#include <functional>
 
-constexpr int classLevels = 5;
+constexpr int classLevels = 5; // below them the folders only make a note
 
 PhotoItem JobFolders::ItemOf(int level) {
     return level <= classLevels ? PhotoItem(int(PhotoItem::Folder1) + level - 1) : PhotoItem::FolderNote;
+}
+
+// --- questions ------------------------------------------------------------------------------------------
+
+namespace {
+
+struct Folder {
+    int level = 0; // 0: there is no such folder
+    int parent = 0;
+    QString name;
+};
+
+Folder folderOf(const Database& job, int id) {
+    Query row(job, "SELECT Level, ParentID, Namae FROM tPicInfoFolder WHERE FolderID = ?", {id});
+    return row.next() ? Folder{row.number(0), row.number(1), row.text(2)} : Folder();
+}
+
+} // namespace
+
+int JobFolders::GetFolderLevel(const Database& job, int folder) {
+    return folder > 0 ? folderOf(job, folder).level : 0;
+}
+
+QString JobFolders::GetFolderName(const Database& job, int folder, int level) {
+    for (int step = 0; step < deepestLevel; ++step) {
+        const Folder found = folderOf(job, folder);
+        if (found.level < level || found.level > deepestLevel) break;
+        if (found.level == level) return found.name;
+        folder = found.parent;
+    }
+    return {};
+}
+
+QString JobFolders::GetFolderNoteNames(const Database& job, int folder) {
+    QStringList names;
+    for (int level = classLevels + 1; level <= deepestLevel; ++level)
+        if (const QString name = GetFolderName(job, folder, level); !name.isEmpty()) names << name;
+    return names.join("\r\n");
+}
+
+int JobFolders::GetClassFolderID(const Database& job, int folder) {
+    for (int step = 0; step < deepestLevel; ++step) {
+        const Folder found = folderOf(job, folder);
+        if (found.level <= 0) break;
+        if (found.level <= classLevels) return folder;
+        folder = found.parent;
+    }
+    return 0;
+}
+
+QList<int> JobFolders::GetFolderTreeIDs(const Database& job, int folder) {
+    if (folder <= 0 && folder != mdlLXConst::WholeJob) return {};
+    struct Child {
+        int id;
+        int level;
+    };
+    QHash<int, QList<Child>> children;
+    int level = 0;
+    Query row(job, "SELECT FolderID, ParentID, Level FROM tPicInfoFolder ORDER BY ViewNo, FolderID");
+    while (row.next()) {
+        children[row.number(1)] << Child{row.number(0), row.number(2)};
+        if (row.number(0) == folder) level = row.number(2);
+    }
+
+    QList<int> result;
+    // Folders whose level doesn't follow their parent's are left out, so the walk always ends.
+    const std::function<void(int, int)> addBelow = [&](int parent, int childLevel) {
+        for (const Child& child : children.value(parent)) {
+            if (child.level != childLevel) continue;
+            result << child.id;
+            addBelow(child.id, childLevel + 1);
+        }
+    };
+    if (folder == mdlLXConst::WholeJob) {
+        result << 0 << mdlLXConst::Dustbin;
+        addBelow(0, 1);
+    } else if (level != 0) {
+        result << folder;
+        addBelow(folder, level + 1);
+    }
+    return result;
+}
+
+int JobFolders::CountPhotos(const Database& job, int folder, bool representativeOnly) {
+    const bool isWhole = folder == mdlLXConst::WholeJob;
+    return job.number(QString("SELECT count(*) FROM tPicInfo WHERE %1 AND %2")
+                          .arg(isWhole ? "1" : "FolderID2 = ?", representativeOnly ? "KeyFlags = '1'" : "1"),
+                      isWhole ? QVariantList() : QVariantList{folder});
+}
+
+QList<int> JobFolders::GetFolderPhotoIDs(const Database& job, int folder) {
+    QList<int> photos;
+    Query row(job, "SELECT PicInfoID FROM tPicInfo WHERE FolderID2 = ? ORDER BY ViewNo, PicInfoID", {folder});
+    while (row.next())
+        photos << row.number(0);
+    return photos;
+}
+
+QList<int> JobFolders::GetFolderTreePhotoIDs(const Database& job, int folder) {
+    if (folder == 0) return GetFolderPhotoIDs(job, 0);
+    const QList<int> folders = GetFolderTreeIDs(job, folder);
+    if (folders.size() == 1) return GetFolderPhotoIDs(job, folder);
+    QHash<int, QList<int>> photos;
+    Query row(job, "SELECT FolderID2, PicInfoID FROM tPicInfo ORDER BY ViewNo, PicInfoID");
+    while (row.next())
+        photos[row.number(0)] << row.number(1);
+    QList<int> result;
+    for (const int id : folders)
+        result << photos.value(id);
+    return result;
 }
 
 int JobFolders::FindChild(const Database& job, int parent, const QString& name) {
@@ -18,6 +132,8 @@ int JobFolders::FindChild(const Database& job, int parent, const QString& name) 
                       "ORDER BY ViewNo, FolderID",
                       {parent, name});
 }
+
+// --- changes --------------------------------------------------------------------------------------------
 
 int JobFolders::Add(const Database& job, int parent, const QString& name) {
     const int id = job.nextId("tPicInfoFolder", "FolderID");
@@ -35,9 +151,10 @@ int JobFolders::findOrAdd(const Database& job, const QStringList& path, int pare
     Transaction transaction(job);
     for (const QString& name : path) {
         if (name.isEmpty()) break;
-        const int folder = job.number("SELECT FolderID FROM tPicInfoFolder WHERE ParentID = ?1 AND Namae = ?2 "
-                                      "ORDER BY Namae = ?2 COLLATE BINARY DESC, ViewNo, FolderID",
-                                      {parent, name});
+        const int folder =
+            job.number("SELECT FolderID FROM tPicInfoFolder WHERE ParentID = ?1 AND Namae = ?2 "
+                       "ORDER BY Namae = ?2 COLLATE BINARY DESC, ViewNo, FolderID",
+                       {parent, name});
         parent = folder != 0 ? folder : Add(job, parent, name);
     }
     transaction.commit();
@@ -71,13 +188,13 @@ void JobFolders::Rename(ProjectDatabase& job, int folder, const QString& name) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     database.execute("UPDATE tPicInfoFolder SET Namae = ? WHERE FolderID = ?", {name, folder});
-    const int level = job.GetFolderLevel(folder);
-    const QList<int> folders = job.GetFolderTreeIDs(folder);
+    const int level = GetFolderLevel(database, folder);
+    const QList<int> folders = GetFolderTreeIDs(database, folder);
     if (level <= classLevels) {
         renameInPhotos(database, folders, PhotoItems::info(ItemOf(level)), name);
     } else {
         for (const int id : folders)
-            for (const int photo : job.GetFolderPhotoIDs(id))
+            for (const int photo : GetFolderPhotoIDs(database, id))
                 PhotoFolders::WriteFolderNote(job, photo, id);
     }
     transaction.commit();

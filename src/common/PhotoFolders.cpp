@@ -1,5 +1,6 @@
 #include "PhotoFolders.h"
 
+#include "JobFolders.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
 #include "Progress.h"
@@ -23,30 +24,22 @@ void PhotoFolders::RenumberPhotos(const Database& job, int folder) {
 PhotoPlace PhotoFolders::PlaceIn(const ProjectDatabase& job, int folder) {
     PicInfo3 photo;
     photo.FolderID = photo.FolderID2 = folder;
-    photo.FolderID1 = job.GetClassFolderID(folder);
+    photo.FolderID1 = JobFolders::GetClassFolderID(job.RequireConnection(), folder);
     for (int level = 1; level <= classLevels; ++level) {
         const PhotoColumns::Caption& caption = PhotoColumns::captions[level - 1];
-        photo.*caption.text = job.GetFolderName(folder, level);
+        photo.*caption.text = JobFolders::GetFolderName(job.RequireConnection(), folder, level);
         photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, photo.*caption.text);
     }
-    photo.FolderNote = job.GetFolderNoteNames(folder);
+    photo.FolderNote = JobFolders::GetFolderNoteNames(job.RequireConnection(), folder);
     return photo;
 }
 
 void PhotoFolders::WriteFolderNote(const ProjectDatabase& job, int photo, int folder) {
     PhotoNotes::write(job.RequireConnection(), PhotoColumns::folderNote.table, photo,
-                      job.GetFolderNoteNames(folder));
+                      JobFolders::GetFolderNoteNames(job.RequireConnection(), folder));
 }
 
 // --- moving ----------------------------------------------------------------------------------------------
-
-static QList<int> photosOf(const Database& job, int folder) {
-    QList<int> photos;
-    Query row(job, "SELECT PicInfoID FROM tPicInfo WHERE FolderID2 = ? ORDER BY ViewNo, PicInfoID", {folder});
-    while (row.next())
-        photos << row.number(0);
-    return photos;
-}
 
 static void number(const Database& job, const QList<int>& photos) {
     for (int i = 0; i < photos.size(); ++i)
@@ -56,7 +49,7 @@ static void number(const Database& job, const QList<int>& photos) {
 
 void PhotoFolders::OrderPhotos(const Database& job, int folder, const QList<int>& photos) {
     Transaction transaction(job);
-    QList<int> rest = photosOf(job, folder);
+    QList<int> rest = JobFolders::GetFolderPhotoIDs(job, folder);
     const QSet<int> known(rest.cbegin(), rest.cend());
     QList<int> order;
     QSet<int> named;
@@ -98,7 +91,7 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
 QList<int> PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
-    QList<int> order = photosOf(database, folder);
+    QList<int> order = JobFolders::GetFolderPhotoIDs(database, folder);
 
     QList<int> moved, newcomers, sources;
     QSet<int> seen;
@@ -152,11 +145,11 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
 bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& progress) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
-    const QList<int> tree = job.GetFolderTreeIDs(folder);
+    const QList<int> tree = JobFolders::GetFolderTreeIDs(job.RequireConnection(), folder);
     for (auto id = tree.crbegin(); id != tree.crend(); ++id) {
         const double share = double(id - tree.crbegin()) / double(tree.size());
         if (!progress.step(share, "フォルダを削除しています...")) return false;
-        MovePhotos(job, photosOf(database, *id), mdlLXConst::Dustbin);
+        MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
         // The number may be given to another folder, to which these photos never belonged.
         database.execute("UPDATE tPicInfo SET BeforeFolderID1 = '', BeforeFolderID2 = '' "

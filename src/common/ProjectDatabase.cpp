@@ -1,5 +1,6 @@
 #include "Failure.h"
 #include "JobCompaction.h"
+#include "JobFolders.h"
 #include "JobSchema.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
@@ -24,7 +25,6 @@ void ProjectDatabase::InitializeDatabase() {
 }
 
 void ProjectDatabase::CloseAllDatabases() {
-    m_state->masters.clear();
     m_state->disconnect();
 }
 
@@ -72,11 +72,11 @@ void ProjectDatabase::open(const QString& path, bool alone) {
 // Photos whose folder the tree doesn't show would be seen nowhere, and be missing from the delivery.
 void ProjectDatabase::showHiddenPhotos() {
     const auto hidden = [this] {
-        const QList<int> folders = GetFolderTreeIDs(mdlLXConst::WholeJob);
+        const QList<int> folders = JobFolders::GetFolderTreeIDs(m_state->connection, mdlLXConst::WholeJob);
         QList<int> photos;
-        if (folders.isEmpty()) return photos; // they couldn't be read
         for (Query row(m_state->connection, "SELECT DISTINCT FolderID2 FROM tPicInfo"); row.next();)
-            if (!folders.contains(row.number(0))) photos += GetFolderPhotoIDs(row.number(0));
+            if (!folders.contains(row.number(0)))
+                photos += JobFolders::GetFolderPhotoIDs(m_state->connection, row.number(0));
         return photos;
     };
     if (hidden().isEmpty()) return;

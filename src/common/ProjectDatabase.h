@@ -1,4 +1,5 @@
-// The open job: its connection, folders, settings records, transactions and the master databases.
+// The open job: its connection, transactions and settings records. What lies in it is asked of services that
+// take the job, such as JobFolders.
 // The main program's instance is mdlLXDBMain, that of a library mdlLXDB; shared code takes the job as a
 // parameter.
 #pragma once
@@ -7,30 +8,8 @@
 #include "JobChanges.h"
 #include "JobRecords.h"
 
-#include <QList>
-
-#include <array>
 #include <functional>
-
-// Data that all jobs share. All are databases but Taikei, a text.
-enum class Master {
-    KojiInfo,
-    DsgnInfo,
-    PicInfo,
-    Folder,
-    Corins,
-    Tecris,
-    NNCode,
-    Address,
-    Order,
-    Order2,
-    Order3,
-    NNOrder3,
-    RegisteredFolder,
-    Taikei,
-    OrderCurrent = Order3,
-    NNOrderCurrent = NNOrder3,
-};
+#include <memory>
 
 class ProjectDatabase {
 public:
@@ -115,32 +94,8 @@ public:
     QString GetManageInfoCaption() const;
     bool IsAutoConvertEnabled() const;
     bool IsFolderNoteLevel(int level) const;
-
-    // --- folder tree (0 the job's top, -1 the dustbin, -2 the whole job) --------------------------------
-    int GetFolderLevel(int folderId) const;
-    int CountPhotos(int folderId, bool representativeOnly = false) const;
-    QList<int> GetFolderPhotoIDs(int folderId) const;
-    QList<int> GetFolderTreeIDs(int folderId) const;
-    QList<int> GetFolderTreePhotoIDs(int folderId) const;
-    QString GetFolderName(int folderId, int level) const; // the ancestor's (or own) name at that level
-    QString GetFolderNoteNames(int folderId) const;
-    int GetClassFolderID(int folderId) const;
+    // The name of the works or the engagement.
     QString GetProjectTitle(const QString& fallback) const;
-
-    // --- masters ------------------------------------------------------------------------------------------
-    void OpenMaster(Master master, bool readOnly);
-    const Database& GetMaster(Master master); // opened read-only when it isn't open; may stay closed
-    void CloseMaster(Master master);
-    bool IsMasterReadOnly(Master master) const;
-    QString GetMasterPath(Master master) const;
-    // Takes the place of the master's own file while a file of that path exists.
-    void SetMasterOverride(Master master, const QString& path);
-    void RefreshFolderMasterPath();
-    static QString GetDefaultMasterPath(Master master);
-    // The folder master that the user chose when it is usable, else the default one.
-    static QString GetSelectedFolderMasterPath();
-    static bool CheckFolderMaster(const QString& path, QString* description = nullptr);
-    QString GetTaikeiTitle() const;
 
 private:
     friend class JobTransaction;

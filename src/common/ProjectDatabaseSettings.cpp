@@ -75,3 +75,12 @@ bool ProjectDatabase::IsFolderNoteLevel(int level) const {
     RequireConnection();
     return level >= 6 && level <= 10;
 }
+
+QString ProjectDatabase::GetProjectTitle(const QString& fallback) const {
+    const bool isEngagement = IsDatabaseOpen() && m_state->standardSettings.IndexD != 0;
+    const QString title = attemptOr(QString(), [&] {
+        return GetConnection().text(isEngagement ? "SELECT GyomuName FROM tManageInfo ORDER BY rowid"
+                                                 : "SELECT KojiName FROM tManageInfo ORDER BY rowid");
+    });
+    return title.isEmpty() ? fallback : title;
+}

@@ -7,7 +7,7 @@
 
 #include <QTemporaryDir>
 
-#include <map>
+#include <array>
 #include <optional>
 
 struct ProjectDatabase::State {
@@ -29,9 +29,6 @@ struct ProjectDatabase::State {
     StandardSettings standardSettings;
     WorkSettings workSettings;
     std::array<PageSettings, printKinds> pageSettings;
-
-    std::map<Master, Database> masters;
-    std::map<Master, QString> masterOverrides;
 
     QString photoFolder() const;
 

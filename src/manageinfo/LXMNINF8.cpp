@@ -75,7 +75,6 @@ public:
         else if (!basFileExist::FileExists(DataFile)) // other causes have been told
             Messages::warn(owner, "ファイルが見つかりません。\r\n" + DataFile, title);
         mdlLXDB.CloseProjectDatabase(false);
-        mdlLXDB.CloseAllDatabases(); // the masters
         return 0;
     }
 

@@ -1,5 +1,6 @@
 #include "RecordEditor.h"
 
+#include "Masters.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "RecordForm.h"
@@ -188,7 +189,7 @@ void RecordEditor::showConversionNotice() {
 }
 
 QString RecordEditor::masterPath(Master master) const {
-    return mdlLXDB.GetMasterPath(master);
+    return Masters::path(master);
 }
 
 bool RecordEditor::usesAgricultureCodes() const {
@@ -214,9 +215,7 @@ bool RecordEditor::save() {
         Messages::warn(this, windowTitle() + "の保存に失敗しました。", windowTitle());
         return false;
     }
-    mdlLXDB.OpenMaster(m_form.words, false);
-    tabMain->addWords(mdlLXDB.GetMaster(m_form.words));
-    mdlLXDB.CloseMaster(m_form.words);
+    attempt([this] { tabMain->addWords(Database::open(Masters::path(m_form.words))); });
     return true;
 }
 

@@ -1,6 +1,7 @@
 // Albums in a job: what loading makes of what is stored, how photos fill the pages, and captions.
 #include "Captions.h"
 #include "Failure.h"
+#include "JobFolders.h"
 #include "PageLayouts.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -88,7 +89,7 @@ private slots:
         QVERIFY(AlbumOrderDiffers(job(), gathered));
         QVERIFY(SortPhotosByAlbum(job(), gathered));
         QVERIFY(!AlbumOrderDiffers(job(), gathered));
-        QCOMPARE(job().GetFolderPhotoIDs(m_folder).first(), 4);
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).first(), 4);
         QVERIFY(!SortPhotosByAlbum(job(), picked));
 
         rows().execute("UPDATE tPicInfo SET KeyFlags = '1' WHERE PicInfoID = 5");

@@ -1,5 +1,6 @@
 // How long 10,000 photos take to load with everything that hangs on them, beside a plain SELECT of the same
 // rows that reads every column into a QString.
+#include "JobFolders.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -64,7 +65,7 @@ int main(int argc, char** argv) {
 
     ProjectDatabase job(ProjectDatabase::Owner::Library);
     if (!job.OpenProjectDatabase(sample.folder())) return 1;
-    const QList<int> ids = job.GetFolderTreePhotoIDs(-2);
+    const QList<int> ids = JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), -2);
     qsizetype photos = 0;
     const double records = median([&] { photos = mdlLXDBPicInfoData::GetPicInfos(job, ids).size(); });
     const double plain = median([&] { readPlainly(job.GetConnection()); });

@@ -107,7 +107,7 @@ static int shareJob(const QString& file, const QString& name) {
         photos.clear();
         for (Query row(job.GetConnection(), "SELECT PicInfoID, PicFileOrg FROM tPicInfo"); row.next();)
             photos << std::pair(row.number(0), row.text(1));
-        folders = job.GetFolderTreeIDs(-2);
+        folders = JobFolders::GetFolderTreeIDs(job.RequireConnection(), -2);
     };
     load();
     for (int step = 0;; ++step) {
@@ -246,8 +246,8 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         QSet<QString> shown, files;
-        for (const int folder : job.GetFolderTreeIDs(-2)) {
-            for (const int photo : job.GetFolderPhotoIDs(folder)) {
+        for (const int folder : JobFolders::GetFolderTreeIDs(job.RequireConnection(), -2)) {
+            for (const int photo : JobFolders::GetFolderPhotoIDs(job.RequireConnection(), folder)) {
                 const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job, photo);
                 shown << info.PicFileOrg;
                 files << info.PicFileName;
@@ -257,7 +257,7 @@ private slots:
                 QVERIFY(info.PicFileTitle.isEmpty() || info.PicFileTitle == info.PicFileOrg);
             }
         }
-        QCOMPARE(job.CountPhotos(-2), shown.size());
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), shown.size());
         QCOMPARE((added - deleted - shown).values(), QStringList());
         const QStringList left = QDir(job.GetPicFolder()).entryList(QDir::Files);
         QCOMPARE((QSet<QString>(left.begin(), left.end()) - files).values(), QStringList());
@@ -293,7 +293,7 @@ private slots:
             ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
             QVERIFY(job.OpenProjectFile(sample.databaseFile()));
             QCOMPARE(job.GetConnection().text("PRAGMA integrity_check"), "ok");
-            QCOMPARE(job.CountPhotos(-2), 20000 + round);
+            QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), 20000 + round);
             job.GetConnection().insert("tPicInfo", {{"PicFileTitle", "can be written"}});
         }
     }

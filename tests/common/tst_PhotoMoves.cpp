@@ -1,6 +1,7 @@
 // Photos move between folders, into the dustbin and back, and go for good; whatever is done, every folder
 // stays numbered from 1 to n, every row keeps its file and every file its row.
 #include "DeletePhotos.h"
+#include "JobFolders.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
@@ -28,7 +29,7 @@ class tst_PhotoMoves : public QObject {
         m_sample->close();
         QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
     }
-    Ids photos(int folder) { return m_job->GetFolderPhotoIDs(folder); }
+    Ids photos(int folder) { return JobFolders::GetFolderPhotoIDs(m_job->RequireConnection(), folder); }
 
     QStringList faults() {
         QStringList found;

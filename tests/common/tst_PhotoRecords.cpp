@@ -310,10 +310,9 @@ private slots:
         m_sample->database().execute("UPDATE tPicInfo SET ViewNo = 9 - PicInfoID * 2");
         open();
         PhotoFolders::RenumberPhotos(rows(), m_folder);
-        QCOMPARE(job().GetFolderPhotoIDs(m_folder), QList<int>({3, 2, 1}));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder), QList<int>({3, 2, 1}));
         QCOMPARE(GetColumn(job(), 3, "ViewNo").toInt(), 1);
         QCOMPARE(GetColumn(job(), 1, "ViewNo").toInt(), 3);
-
     }
 
     void foldersAreFoundByTheirPath() {
@@ -321,7 +320,7 @@ private slots:
         const QString top = rows().text("SELECT Namae FROM tPicInfoFolder WHERE FolderID = ?", {m_folder});
         const int bridge = JobFolders::findOrAdd(rows(), {top, "RC橋脚工", "Ａ１"});
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoFolder"), 3);
-        QCOMPARE(job().GetFolderLevel(bridge), 3);
+        QCOMPARE(JobFolders::GetFolderLevel(job().RequireConnection(), bridge), 3);
         QCOMPARE(JobFolders::findOrAdd(rows(), {top, "rc橋脚工", "ａ１"}), bridge);
         // A folder of exactly the name comes first, wherever it stands.
         const int exact = JobFolders::Add(rows(), m_folder, "rc橋脚工");

@@ -108,7 +108,7 @@ private slots:
         QCOMPARE(number, int(Failure::DatabaseNotOpen));
         QVERIFY(!job.BeginTransaction() && !job.CommitTransaction());
         QCOMPARE(job.GetManageInfoCaption(), "工事情報");
-        QCOMPARE(job.CountPhotos(-2), 0);
+        QVERIFY_THROWS_EXCEPTION(Failure, JobFolders::CountPhotos(job.GetConnection(), -2)); // not "none"
         QVERIFY(job.GetDataFolder().isEmpty() && job.GetPicFolder().isEmpty());
     }
 
@@ -144,7 +144,7 @@ private slots:
         QVERIFY(job.IsReadOnly());
         QCOMPARE(job.GetDatabaseFile(), sample.databaseFile());
         QCOMPARE(job.GetConnection().number("SELECT count(*) FROM tAlbumInfo"), 2);
-        QCOMPARE(job.CountPhotos(-2), 7);
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), 7);
         DataOptions options = job.GetDataOptions();
         options.FolderNote = 0;
         QVERIFY_EXCEPTION_THROWN(job.SetDataOptions(options), Failure);
@@ -268,7 +268,7 @@ private slots:
         QVERIFY_EXCEPTION_THROWN(AddPhotoRecord(a, source, other), Failure);
         QVERIFY_EXCEPTION_THROWN(PhotoFolders::MovePhotos(a, {1}, other), Failure);
         QVERIFY(mdlLXDBPicInfoData::SetItem(a, 1, PhotoItem::PicFileTitle, "of the same photo"));
-        QCOMPARE(b.GetFolderPhotoIDs(folder), (QList<int>{1, 3}));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(b.RequireConnection(), folder), (QList<int>{1, 3}));
 
         // The windows load again: the new photo is a photo like any other.
         const auto gone = a.ChangesOfOthers();
@@ -290,8 +290,9 @@ private slots:
         sample.close();
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
-        QCOMPARE(job.GetFolderPhotoIDs(0), (QList<int>{photos[2], photos[4], photos[1]}));
-        QCOMPARE(job.GetFolderPhotoIDs(folder), photos.first(1));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job.RequireConnection(), 0),
+                 (QList<int>{photos[2], photos[4], photos[1]}));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job.RequireConnection(), folder), photos.first(1));
         QCOMPARE(job.TakeNotices().size(), 1);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         QVERIFY(job.TakeNotices().isEmpty());
@@ -433,7 +434,8 @@ private slots:
         QCOMPARE(contentOf(RepairDatabaseFile(sample.databaseFile())), damaged);
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
-        QVERIFY(job.CountPhotos(-2) > 150 && job.CountPhotos(-2) < 200);
+        QVERIFY(JobFolders::CountPhotos(job.RequireConnection(), -2) > 150 &&
+                JobFolders::CountPhotos(job.RequireConnection(), -2) < 200);
     }
 
     void repairTellsOfABackupWhenNothingIsLeft() {
@@ -493,24 +495,24 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         using Ids = QList<int>;
-        QCOMPARE(job.GetFolderTreeIDs(-2), (Ids{0, -1, 2, 1, 3}));
-        QCOMPARE(job.GetFolderTreeIDs(1), (Ids{1, 3}));
-        QCOMPARE(job.GetFolderTreeIDs(4), (Ids{4, 5, 6}));
+        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), -2), (Ids{0, -1, 2, 1, 3}));
+        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), 1), (Ids{1, 3}));
+        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), 4), (Ids{4, 5, 6}));
         for (const int id : {0, -1, 50})
-            QCOMPARE(job.GetFolderTreeIDs(id), Ids());
-        QCOMPARE(job.GetFolderTreePhotoIDs(-2), (Ids{2, 3, 4, 1, 5}));
-        QCOMPARE(job.GetFolderTreePhotoIDs(0), Ids{2});
-        QCOMPARE(job.GetFolderTreePhotoIDs(-1), Ids());
-        QCOMPARE(job.GetFolderTreePhotoIDs(1), (Ids{1, 5}));
-        QCOMPARE(job.CountPhotos(-2), 5);
-        QCOMPARE(job.CountPhotos(-1, true), 1);
-        QCOMPARE(job.GetFolderLevel(5), 7);
-        QCOMPARE(job.GetFolderName(3, 1), "工事");
-        QCOMPARE(job.GetFolderName(3, 5), "");
-        QCOMPARE(job.GetFolderName(7, 1), "");
-        QCOMPARE(job.GetFolderNoteNames(6), "skips levels\r\n3層");
-        QCOMPARE(job.GetClassFolderID(6), 3);
-        QCOMPARE(job.GetClassFolderID(99), 0);
+            QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), id), Ids());
+        QCOMPARE(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), -2), (Ids{2, 3, 4, 1, 5}));
+        QCOMPARE(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), 0), Ids{2});
+        QCOMPARE(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), -1), Ids());
+        QCOMPARE(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), 1), (Ids{1, 5}));
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), 5);
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -1, true), 1);
+        QCOMPARE(JobFolders::GetFolderLevel(job.RequireConnection(), 5), 7);
+        QCOMPARE(JobFolders::GetFolderName(job.RequireConnection(), 3, 1), "工事");
+        QCOMPARE(JobFolders::GetFolderName(job.RequireConnection(), 3, 5), "");
+        QCOMPARE(JobFolders::GetFolderName(job.RequireConnection(), 7, 1), "");
+        QCOMPARE(JobFolders::GetFolderNoteNames(job.RequireConnection(), 6), "skips levels\r\n3層");
+        QCOMPARE(JobFolders::GetClassFolderID(job.RequireConnection(), 6), 3);
+        QCOMPARE(JobFolders::GetClassFolderID(job.RequireConnection(), 99), 0);
     }
 
     void titleFollowsTheStandard() {
@@ -541,55 +543,6 @@ private slots:
         QVERIFY(!job.IsAutoConvertEnabled());
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         QCOMPARE(job.GetCurrentDataFlags().ConvertCurrentOff, 1);
-    }
-
-    void folderMasters() {
-        const QStringList complete{"CREATE TABLE tFolder1 (code1, Folder1, Folder1Kana)",
-                                   "CREATE TABLE tFolder2 (code1, code2, Folder2, Folder2Kana)",
-                                   "CREATE TABLE tFolder3 (code1, code2, code3, Folder3, Folder3Kana)",
-                                   "CREATE TABLE tSYSINFO (other)", "INSERT INTO tSYSINFO VALUES ('下水道')"};
-        QTemporaryDir place;
-        makeMaster(place.filePath("good.dat"), complete);
-        makeMaster(place.filePath("bad.dat"), complete.first(2));
-        makeMaster(ProjectDatabase::GetDefaultMasterPath(Master::Folder), complete);
-
-        QString description = "as it was";
-        QVERIFY(!ProjectDatabase::CheckFolderMaster(place.filePath("bad.dat"), &description));
-        QCOMPARE(description, "as it was");
-        QVERIFY(ProjectDatabase::CheckFolderMaster(place.filePath("good.dat"), &description));
-        QCOMPARE(description, "下水道");
-
-        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
-        for (const char* name : {"good.dat", "bad.dat"}) {
-            basRegCtrlEx::SaveAppSetting("Common", "FolderDataPath", place.filePath(name));
-            job.RefreshFolderMasterPath();
-            QCOMPARE(job.GetMasterPath(Master::Folder) == place.filePath(name), QString(name) == "good.dat");
-        }
-        job.SetMasterOverride(Master::Folder, place.filePath("good.dat"));
-        QFile::setPermissions(place.filePath("good.dat"), QFile::ReadOwner);
-        job.OpenMaster(Master::Folder, false);
-        QVERIFY(job.GetMaster(Master::Folder) && job.IsMasterReadOnly(Master::Folder));
-        QVERIFY(!job.GetMaster(Master::Tecris));
-    }
-
-    void costEstimationTitle_data() {
-        QTest::addColumn<QByteArray>("content");
-        QTest::addColumn<QString>("title");
-        QTest::newRow("marked") << QByteArray(";title:  2009  \r\n1,a") << "2009";
-        QTest::newRow("plain entry") << QByteArray("1,a") << "新土木工事積算大系";
-        QTest::newRow("empty") << QByteArray() << "新土木工事積算大系";
-    }
-
-    void costEstimationTitle() {
-        QFETCH(QByteArray, content);
-        QTemporaryDir place;
-        QFile file(place.filePath("Taikei.dat"));
-        QVERIFY(file.open(QIODevice::WriteOnly));
-        file.write(content);
-        file.close();
-        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
-        job.SetMasterOverride(Master::Taikei, file.fileName());
-        QTEST(job.GetTaikeiTitle(), "title");
     }
 };
 

@@ -118,7 +118,7 @@ private slots:
         clipboard.paste(*m_session, top, true, nullptr);
         QCOMPARE(tree(), "工事(土工(掘削) コピー土工(掘削))");
         const int copied = JobFolders::FindChild(rows(), top, "コピー土工");
-        QCOMPARE(m_job->GetFolderPhotoIDs(copied).size(), 2);
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(m_job->RequireConnection(), copied).size(), 2);
         QCOMPARE(rows().text("SELECT DISTINCT Folder2 FROM tPicInfo WHERE FolderID2 = ?", {copied}),
                  "コピー土工");
         QCOMPARE(QDir(m_job->GetPicFolder()).entryList({"P*.JPG"}, QDir::Files).size(), 4);

@@ -1,4 +1,5 @@
 // What the user does with the photos of a folder, and what he is asked before.
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoActions.h"
@@ -81,7 +82,7 @@ private slots:
         QVERIFY(!QFile::exists(m_job->GetPicFolder() + "/P0000002.JPG"));
         m_pane->select({1});
         m_actions->restore(false);
-        QCOMPARE(m_job->GetFolderPhotoIDs(m_folder), (Ids{3, 5, 1}));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(m_job->RequireConnection(), m_folder), (Ids{3, 5, 1}));
         told();
         m_actions->emptyDustbin();
         QVERIFY(told().startsWith("ごみ箱内の写真 1 個を削除してもよろしいですか?|"));

@@ -1,14 +1,13 @@
 #include "mdlCheckNNCode.h"
 
 #include "Failure.h"
-#include "ProjectDatabase.h"
+#include "Masters.h"
 #include "mdlCheckXMLString.h"
 
 #include <QRegularExpression>
 
 static bool isListed(const QString& code) {
-    const Database master =
-        Database::open(ProjectDatabase::GetDefaultMasterPath(Master::NNOrder3), Database::Mode::ReadOnly);
+    const Database master = Database::open(Masters::defaultPath(Master::NNOrder3), Database::Mode::ReadOnly);
     return master.number("SELECT EXISTS (SELECT 1 FROM tOrder2 WHERE NNOrderCode = ?)", {code}) != 0;
 }
 

@@ -3,6 +3,7 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "JobSession.h"
+#include "Masters.h"
 #include "Messages.h"
 #include "NameDialog.h"
 #include "PointerHourglass.h"
@@ -167,10 +168,7 @@ void FolderActions::showAddWindow(bool beside) {
 }
 
 void FolderActions::chooseMaster() {
-    ProjectDatabase& job = m_session.database();
-    job.CloseMaster(Master::Folder);
-    const bool chosen = frmSelectFolderSwitch(m_owner).exec() == QDialog::Accepted;
-    if (chosen) job.RefreshFolderMasterPath();
-    job.OpenMaster(Master::Folder, true);
-    if (chosen && m_addWindow) m_addWindow->reloadNames();
+    if (frmSelectFolderSwitch(m_owner).exec() != QDialog::Accepted) return;
+    Masters::RefreshFolderMasterPath();
+    if (m_addWindow) m_addWindow->reloadNames();
 }

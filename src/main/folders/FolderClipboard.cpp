@@ -114,7 +114,7 @@ int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWi
     QStringList unnamed;
     const bool isDone = photos.run([&](PhotoCopies& copies) {
         Paste paste(job, withPhotos ? &copies : nullptr, newFolder, unnamed);
-        paste.folder(*m_copied, parent, job.GetFolderLevel(parent) + 1);
+        paste.folder(*m_copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent) + 1);
     });
     emit session.foldersChanged();
 

@@ -3,6 +3,7 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "MainFormView.h"
+#include "Masters.h"
 #include "ProjectDatabase.h"
 #include "mdlLXConst.h"
 
@@ -20,8 +21,8 @@ void addFolderCommands(CommandContext& context) {
     FolderPane* pane = context.folders;
     using JobFolders::Direction;
 
-    context.session.database().RefreshFolderMasterPath();
-    context.SetTaikeiCaptions(context.session.database().GetTaikeiTitle());
+    Masters::RefreshFolderMasterPath();
+    context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
 
     context.handle("IDM_MODE_LIST", [&] {
         context.panes->setView(MainView::FolderList);

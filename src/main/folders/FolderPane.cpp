@@ -1,6 +1,7 @@
 #include "FolderPane.h"
 
 #include "FolderTree.h"
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "PhotoDrag.h"
 #include "ProjectDatabase.h"
@@ -139,12 +140,12 @@ void FolderPane::describe(MainState& state) const {
 
 QString FolderPane::photoCounts() const {
     const TreeNode* node = tvwFolder->selectedNode();
-    if (!node) return {};
     const ProjectDatabase& job = m_session.database();
+    if (!node || !job.IsDatabaseOpen()) return {};
     if (!node->parentNode())
         return QString("工事写真合計 %1 枚 ( 代表写真合計 %2 枚 )")
-            .arg(job.CountPhotos(WholeJob))
-            .arg(job.CountPhotos(WholeJob, true));
+            .arg(JobFolders::CountPhotos(job.RequireConnection(), WholeJob))
+            .arg(JobFolders::CountPhotos(job.RequireConnection(), WholeJob, true));
     const QString own = QString("写真枚数 %1 枚").arg(FolderTree::photosIn(node));
     if (!FolderTree::isFolder(node)) return own;
     return own + QString(" ( 下層フォルダ合計 %1 枚 )").arg(FolderTree::photosBelow(node));

@@ -210,8 +210,7 @@ void frmAddFolder::showList() {
         kind = parent->text();
     }
     const Row& row = rows[tabQueryChar->currentIndex()];
-    for (const FolderMaster::Candidate& candidate :
-         FolderMaster::Candidates(m_session.database(), m_level, workType, kind)) {
+    for (const FolderMaster::Candidate& candidate : FolderMaster::Candidates(m_level, workType, kind)) {
         cboName->addItem(candidate.name);
         if (m_level > 5 || matches(candidate.reading, row))
             lvName->add({}, {candidate.name, candidate.reading});

@@ -2,9 +2,9 @@
 
 #include "Icons.h"
 #include "ListView.h"
+#include "Masters.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
-#include "ProjectDatabase.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
@@ -57,7 +57,7 @@ void frmSelectFolderSwitch::fillList() {
     const QDir folder(Paths::resolve(mdlLX6App::GetAppPath() + "/Folder"));
     for (const QFileInfo& file : folder.entryInfoList({"*.dat"}, QDir::Files)) { // in any letter case
         QString description;
-        if (!ProjectDatabase::CheckFolderMaster(file.filePath(), &description)) continue;
+        if (!Masters::CheckFolderMaster(file.filePath(), &description)) continue;
         QTreeWidgetItem* row =
             lvwFolder->add(file.filePath(), {file.fileName(), description}, Icons::get("classification"));
         row->setToolTip(1, description);
@@ -65,7 +65,7 @@ void frmSelectFolderSwitch::fillList() {
 }
 
 void frmSelectFolderSwitch::selectCurrent() {
-    const QString current = ProjectDatabase::GetSelectedFolderMasterPath();
+    const QString current = Masters::GetSelectedFolderMasterPath();
     QTreeWidgetItem* row = lvwFolder->item(Paths::resolve(current));
     (row ? optAdded : optDefault)->setChecked(true);
     if (row) lvwFolder->setCurrentItem(row);
@@ -76,7 +76,7 @@ void frmSelectFolderSwitch::enableOK() {
 }
 
 QString frmSelectFolderSwitch::chosenPath() const {
-    if (optDefault->isChecked()) return ProjectDatabase::GetDefaultMasterPath(Master::Folder);
+    if (optDefault->isChecked()) return Masters::defaultPath(Master::Folder);
     const QList<QTreeWidgetItem*> selected = lvwFolder->selectedItems();
     return selected.isEmpty() ? QString() : ListView::key(selected.first());
 }

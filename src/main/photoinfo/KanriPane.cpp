@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "ItemBox.h"
 #include "JobSession.h"
+#include "Masters.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
@@ -122,8 +123,7 @@ void KanriPane::initGrid() {
         if (!hasFocus) return;
         GridChoices words{{}, true};
         attempt([&] {
-            Query word(m_session.database().GetMaster(Master::PicInfo),
-                       "SELECT Name FROM tWordManaged ORDER BY ViewNo");
+            Query word(Masters::get(Master::PicInfo), "SELECT Name FROM tWordManaged ORDER BY ViewNo");
             while (word.next())
                 words.texts << word.text(0);
         });

@@ -1,6 +1,7 @@
 #include "PhotoActions.h"
 
 #include "DeletePhotos.h"
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoCells.h"
@@ -204,8 +205,12 @@ void PhotoActions::restore(bool all) {
 void PhotoActions::deleteFolder(int folder) {
     if (folder <= 0) return;
     ProjectDatabase& job = m_session.database();
-    const int photos = int(job.GetFolderTreePhotoIDs(folder).size());
-    const QString name = "フォルダ '" + job.GetFolderName(folder, job.GetFolderLevel(folder)) + "' を削除し";
+    const int photos = int(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder).size());
+    const QString name =
+        "フォルダ '" +
+        JobFolders::GetFolderName(job.RequireConnection(), folder,
+                                  JobFolders::GetFolderLevel(job.RequireConnection(), folder)) +
+        "' を削除し";
     const bool confirmed =
         photos == 0
             ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?", frmConfirmDelete::Delete,

@@ -1,7 +1,7 @@
 // The windows of the library LXXMLX8 for what a check demands, for the job's standards or for others.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 class QWidget;
 

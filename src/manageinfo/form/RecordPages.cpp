@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "GridInput.h"
 #include "InputHost.h"
+#include "Masters.h"
 #include "OrdererInput.h"
 #include "PlacesInput.h"
 #include "RecordForm.h"

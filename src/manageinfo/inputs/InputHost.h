@@ -2,7 +2,7 @@
 // itself to their constructors.
 #pragma once
 
-#include "ProjectDatabase.h"
+#include "Masters.h"
 
 // How a text takes the characters and the length that a standard asks for: mode and limit as in
 // mdlStringConv.

@@ -1,0 +1,39 @@
+// Makes new jobs.
+#include "Failure.h"
+#include "ProjectDatabase.h"
+#include "basErrTrap.h"
+#include "basFileExist.h"
+#include "basFileIO.h"
+#include "mdlLX6App.h"
+
+#include <QDir>
+
+QString ProjectDatabase::GetTemplatePath() {
+    return mdlLX6App::GetAppPath() + "/Template.dat";
+}
+
+static void makeJob(const QString& folder) {
+    const QString file = folder + "/Photo.lxg";
+    // The template must not take the place of a job.
+    if (basFileExist::PathExists(file)) throw Failure::fromErrno(EEXIST, file);
+    if (!basFileIO::CreateFolderPath(folder)) throw Failure::fromErrno(EACCES, folder);
+    for (const char* place : {"/PHOTO", "/PHOTO/PIC", "/PHOTO/DRA", "/PHOTO/FIG"}) {
+        if (basFileExist::PathExists(folder + place)) throw Failure::fromErrno(EEXIST, folder + place);
+        if (!QDir().mkdir(folder + place)) throw Failure::fromErrno(EACCES, folder + place);
+    }
+    Database::copyFile(ProjectDatabase::GetTemplatePath(), file);
+}
+
+bool ProjectDatabase::CreateProjectFolder(const QString& folder) {
+    try {
+        makeJob(basFileIO::RemoveBackslash(folder));
+        return true;
+    } catch (...) {
+        basErrTrap::ShowErrorMessage();
+        return false;
+    }
+}
+
+QString ProjectDatabase::CreateProjectData(const QString& folder) {
+    return CreateProjectFolder(folder) ? basFileIO::RemoveBackslash(folder) + "/Photo.lxg" : QString();
+}
