@@ -2,7 +2,7 @@
 #pragma once
 
 #include "FolderOutline.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 namespace DefaultFolders {
 

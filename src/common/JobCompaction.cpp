@@ -6,7 +6,7 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "FileHandle.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "Paths.h"
 #include "basFileIO.h"
 

@@ -1,7 +1,7 @@
 #include "JobSummary.h"
 
 #include "Database.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "basFileIO.h"
 #include "mdlLXConvKojiDB.h"
 

@@ -6,7 +6,7 @@
 
 #include "Database.h"
 #include "JobChanges.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 #include <functional>
 #include <memory>

@@ -2,7 +2,7 @@
 // them that a user can choose.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 #include <QString>
 #include <QStringList>

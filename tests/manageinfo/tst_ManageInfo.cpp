@@ -3,7 +3,7 @@
 #include "FlexGrid.h"
 #include "InstallFolder.h"
 #include "JobRecord.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
 #include "SampleJob.h"

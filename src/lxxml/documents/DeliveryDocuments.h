@@ -2,7 +2,7 @@
 #pragma once
 
 #include "DocumentTable.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 struct DeliveryDocuments {
     DocumentFile index;

@@ -2,7 +2,7 @@
 // it.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 #include <QString>
 

@@ -1,7 +1,7 @@
 // A job as the export wizard shows it, and what it will take up on the media.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "JobSummary.h"
 
 struct ExportJob {

@@ -2,7 +2,7 @@
 // selected.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 #include <QHash>
 #include <QString>

@@ -1,7 +1,7 @@
 // Delivery files without a fault, made by our own writers from a small job: two photos, each with a drawing.
 #pragma once
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "SampleJob.h"
 
 class DocumentWriter;

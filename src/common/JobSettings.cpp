@@ -1,4 +1,4 @@
-#include "JobRecords.h"
+#include "JobSettings.h"
 
 #include "Database.h"
 #include "Failure.h"

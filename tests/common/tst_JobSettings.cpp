@@ -1,6 +1,6 @@
 #include "Database.h"
-#include "JobRecords.h"
 #include "JobSchema.h"
+#include "JobSettings.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -8,7 +8,7 @@
 using Standard = std::array<int, 3>; // IndexC, IndexD, Photo
 Q_DECLARE_METATYPE(Standard)
 
-class tst_JobRecords : public QObject {
+class tst_JobSettings : public QObject {
     Q_OBJECT
 
     QTemporaryDir m_folder;
@@ -112,5 +112,5 @@ private slots:
     }
 };
 
-QTEST_GUILESS_MAIN(tst_JobRecords)
-#include "tst_JobRecords.moc"
+QTEST_GUILESS_MAIN(tst_JobSettings)
+#include "tst_JobSettings.moc"
