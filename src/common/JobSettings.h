@@ -35,7 +35,7 @@ struct PageSettings {
     short PaperBin = 0;
     short Orientation = 0; // 1 portrait, 2 landscape
     short StyleSpread = 0;
-    QString PaperKey = {}; // the printer's own name of a paper for which Windows has no number
+    QString PaperKey = {}; // the printer's own name of a paper that PaperSize doesn't tell
     bool operator==(const PageSettings&) const = default;
 };
 

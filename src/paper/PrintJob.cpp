@@ -183,8 +183,9 @@ bool PrintJob::show(QWidget* owner, PagedDocument& document, const PrintSetup& s
 
 // On a thread of its own: a server that doesn't answer must not stop the windows.
 bool PrintJob::send(const QString& file, Progress& progress) const {
+    const QString title = m_document.title();
     const Printers::Job job{
-        .title = m_document.title().isEmpty() ? mdlLX6App::GetAppTitle() : m_document.title(),
+        .title = title.isEmpty() ? QStringLiteral("LX8") : QStringLiteral("LX8 - ") + title,
         .copies = m_setup.isCollated ? m_setup.copies : 1,
         .paper = m_setup.chosenPaper().key,
         .source =

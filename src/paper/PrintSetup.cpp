@@ -24,6 +24,10 @@ int placeOf(const List& list, Test&& test) {
     return found == list.end() ? -1 : int(found - list.begin());
 }
 
+int firstOfNumber(const Printer& printer, int number) {
+    return placeOf(printer.papers, [&](const Paper& each) { return each.number == number; });
+}
+
 } // namespace
 
 void PrintSetup::choosePrinter(const QString& name) {
@@ -69,10 +73,8 @@ bool PrintSetup::take(const PageSettings& record) {
         if (std::any_of(all.begin(), all.end(), is)) choosePrinter(record.PrinterName);
     }
     const QByteArray key = record.PaperKey.toUtf8();
-    int place =
-        record.PaperSize == Paper::NoNumber
-            ? placeOf(printer.papers, [&](const Paper& each) { return each.key == key; })
-            : placeOf(printer.papers, [&](const Paper& each) { return each.number == record.PaperSize; });
+    int place = placeOf(printer.papers, [&](const Paper& each) { return each.key == key; });
+    if (place < 0 && record.PaperSize != Paper::NoNumber) place = firstOfNumber(printer, record.PaperSize);
     if (place >= 0)
         paper = place;
     else if (const QSizeF size = customSize(record.PaperKey); !size.isEmpty())
@@ -86,8 +88,10 @@ bool PrintSetup::take(const PageSettings& record) {
 void PrintSetup::store(PageSettings& record) const {
     record.PrinterName = printer.name;
     record.PaperSize = short(chosenPaper().number);
-    record.PaperKey =
-        chosenPaper().number == Paper::NoNumber ? QString::fromUtf8(chosenPaper().key) : QString();
+    // The number alone tells no paper of the printer's own, nor which of two in the same size.
+    const bool isToldByNumber =
+        record.PaperSize != Paper::NoNumber && firstOfNumber(printer, record.PaperSize) == paper;
+    record.PaperKey = isToldByNumber ? QString() : QString::fromUtf8(chosenPaper().key);
     record.PaperBin = printer.sources.isEmpty() ? short(0) : short(printer.sources[source].number);
     record.Orientation = isLandscape ? 2 : 1;
 }

@@ -92,6 +92,7 @@ private slots:
     void remembersTheChoice_data() {
         QTest::addColumn<QByteArray>("paper");
         QTest::newRow("A3") << QByteArray("A3");
+        QTest::newRow("the second of a size") << QByteArray("A4.Borderless");
         QTest::newRow("the printer's own") << QByteArray("Disc");
         QTest::newRow("made to measure") << QByteArray("Custom.100.0x50.0mm");
     }
@@ -114,6 +115,7 @@ private slots:
         QCOMPARE(again.printer.name, PrintServer::printer());
         QCOMPARE(again.chosenPaper().size.toSize(), setup.chosenPaper().size.toSize());
         QCOMPARE(again.chosenPaper().number, setup.chosenPaper().number);
+        QCOMPARE(again.chosenPaper().key, setup.chosenPaper().key);
         QCOMPARE(again.source, 2);
         QVERIFY(again.isLandscape);
     }
