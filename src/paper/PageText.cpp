@@ -4,8 +4,14 @@
 #include "RtfText.h"
 #include "Twips.h"
 
+#include <QFontDatabase>
+#include <QFontInfo>
+#include <QGlyphRun>
+#include <QHash>
+#include <QPaintEngine>
 #include <QPainter>
 
+#include <algorithm>
 #include <climits>
 #include <cmath>
 
@@ -23,6 +29,16 @@ QTextCharFormat formatOf(const CFont& font) {
     format.setFont(letters);
     format.setForeground(Fonts::color(font.Color));
     return format;
+}
+
+bool hasBoldFace(const QFont& font) {
+    static QHash<QString, bool> known;
+    const QString face = QFontInfo(font).family();
+    const auto found = known.constFind(face);
+    if (found != known.constEnd()) return *found;
+    const QStringList styles = QFontDatabase::styles(face);
+    const auto isBold = [&](const QString& style) { return QFontDatabase::bold(face, style); };
+    return known[face] = std::any_of(styles.begin(), styles.end(), isBold);
 }
 
 struct Paragraph {
@@ -129,11 +145,32 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     return result;
 }
 
+// Qt thickens letters of a face without a bold one, but not as large as they are laid out here. A PDF has
+// them right; on a screen they are drawn again, a little beside.
+static void drawBold(QPainter& painter, const QTextLayout& layout, const QTextLine& line,
+                     const QPointF& topLeft) {
+    constexpr double thickness = 1 / 24.0; // of the letters' height
+    const int lineEnd = line.textStart() + line.textLength();
+    for (const QTextLayout::FormatRange& range : layout.formats()) {
+        const QFont font = range.format.font();
+        const int start = std::max(range.start, line.textStart());
+        const int end = std::min(range.start + range.length, lineEnd);
+        if (start >= end || !font.bold() || hasBoldFace(font)) continue;
+        painter.setPen(range.format.foreground().color());
+        for (const QGlyphRun& run : line.glyphRuns(start, end - start))
+            painter.drawGlyphRun(topLeft + QPointF(font.pixelSize() * thickness, 0), run);
+    }
+}
+
 void PageText::draw(QPainter& painter, const QPointF& topLeft) const {
+    const bool isScreen = painter.paintEngine()->type() == QPaintEngine::Raster;
     int left = m_lineCount;
     for (size_t i = 0; left > 0 && i < m_paragraphs->size(); ++i) {
         const QTextLayout& layout = *(*m_paragraphs)[i];
-        for (int line = 0; left > 0 && line < layout.lineCount(); ++line, --left)
-            layout.lineAt(line).draw(&painter, topLeft);
+        for (int number = 0; left > 0 && number < layout.lineCount(); ++number, --left) {
+            const QTextLine line = layout.lineAt(number);
+            line.draw(&painter, topLeft);
+            if (isScreen) drawBold(painter, layout, line, topLeft);
+        }
     }
 }

@@ -97,6 +97,20 @@ private slots:
         }
     }
 
+    void showsBoldLetters() {
+        const auto blackness = [](bool bold) {
+            const QImage image = drawn(1, [&](PagePainter& page) {
+                page.drawText({100, 100, 5000, 1000}, QStringLiteral("工事写真"), {.Bold = bold, .Size = 24});
+            });
+            qint64 sum = 0;
+            for (int y = 0; y < image.height(); ++y)
+                for (int x = 0; x < image.width(); ++x)
+                    sum += 255 - qGray(image.pixel(x, y));
+            return sum;
+        };
+        QVERIFY(blackness(true) > blackness(false) * 1.15);
+    }
+
     void setsCaptionsOnAPitch() {
         // A box 50 mm high holds 5 lines of 9 mm, each standing on its ruled line.
         const QString caption = RichText::fromPlain(QStringLiteral("あ\nい\nう\nえ\nお\nか"), {});
