@@ -9,6 +9,7 @@ void addFolderCommands(CommandContext& context);
 void addHelpCommands(CommandContext& context);
 void addPhotoCommands(CommandContext& context);
 void addPhotoInfoCommands(CommandContext& context);
+void addPrintCommands(CommandContext& context);
 void addImportCommands(CommandContext& context);
 void addJobCommands(CommandContext& context);
 

@@ -52,7 +52,7 @@ frmMain::frmMain()
     layOut();
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
-          addHelpCommands, addImportCommands, addJobCommands})
+          addHelpCommands, addImportCommands, addJobCommands, addPrintCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

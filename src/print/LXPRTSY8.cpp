@@ -1,0 +1,169 @@
+// The library LXPRTSY8. Each task opens the job for as long as it lasts.
+#include "LXPRTSY8.h"
+
+#include "AlbumDocument.h"
+#include "ComponentRegistry.h"
+#include "CoverDocument.h"
+#include "Failure.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PointerHourglass.h"
+#include "PrintCommand.h"
+#include "ProjectDatabase.h"
+#include "ThumbnailDocument.h"
+#include "Twips.h"
+#include "basErrTrap.h"
+#include "basRegCtrlEx.h"
+#include "basShell.h"
+#include "frmPageSet.h"
+#include "frmPreview.h"
+
+#include <QFileInfo>
+
+using LXPRTSY8::JobKind;
+using LXPRTSY8::Photos;
+
+namespace {
+
+// The record of a job that keeps printer and paper.
+int recordOf(JobKind kind) {
+    return kind == JobKind::Thumbnails ? 1 : kind == JobKind::Cover ? 2 : 0;
+}
+
+// Printer and paper of the job, for the length of a task.
+class Setup : public PrintSetup {
+public:
+    Setup(ProjectDatabase& job, JobKind kind, const QSizeF& page) : m_job(job), m_kind(kind) {
+        const PageSettings record = job.GetPageSettings(recordOf(kind));
+        if (take(record))
+            basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", int(record.StyleSpread));
+        else
+            fitTo(page);
+        fitSheet();
+    }
+    // A job that can't be written keeps what it has.
+    ~Setup() {
+        attempt([this] {
+            PageSettings record = m_job.GetPageSettings(recordOf(m_kind));
+            store(record);
+            record.StyleSpread = short(basRegCtrlEx::GetAppSettingLong("Print", "StyleSpread", 0));
+            if (!m_job.IsReadOnly()) m_job.SetPageSettings(recordOf(m_kind), record);
+        });
+    }
+
+    // A thumbnail sheet is printed on the paper for which its cells are laid out.
+    void fitSheet() {
+        if (m_kind == JobKind::Thumbnails) fitTo(ThumbnailStyle::load().paper.size() * Twips::PerMm);
+    }
+
+private:
+    ProjectDatabase& m_job;
+    const JobKind m_kind;
+};
+
+QSizeF usualPage(JobKind kind) {
+    if (kind == JobKind::Thumbnails || kind == JobKind::Cover) return QSizeF(210, 297) * Twips::PerMm;
+    const LayoutChoice layout = LayoutChoice::ofSettings();
+    const CSize size = PageLayouts::load().GetLayoutSheet(layout.LayoutID, layout.LayoutName).Size;
+    return QSizeF(size.cx, size.cy);
+}
+
+// Covers that were exported before stay.
+QString freeCoverFile(const QString& folder) {
+    for (int number = 1;; ++number) {
+        const QString file =
+            folder + (number == 1 ? QString("/表紙.rtf") : QString("/表紙(%1).rtf").arg(number));
+        if (!QFileInfo::exists(file)) return file;
+    }
+}
+
+class Print final : public LXPRTSY8::Print {
+public:
+    bool ShowPageSet(QWidget* owner, JobKind kind) override {
+        return whileOpen([&] {
+            Setup setup(m_job, kind, usualPage(kind));
+            return showPageSet(owner, kind, setup);
+        });
+    }
+
+    bool ShowPrintDlg(QWidget* owner, int album) override {
+        return whileOpen([&] {
+            const std::unique_ptr<JobDocument> document = load(JobKind::Album, album, {});
+            if (!document) return false;
+            Setup setup(m_job, JobKind::Album, document->pageSize(1));
+            PrintCommand command{*document, setup};
+            command.pageSetup = [&] {
+                if (showPageSet(owner, JobKind::Album, setup)) document->reload();
+            };
+            return command.run(owner) == PrinterDialog::Print;
+        });
+    }
+
+    void ShowPreview(QWidget* owner, JobKind kind, int id, Photos photos) override {
+        whileOpen([&] {
+            const std::unique_ptr<JobDocument> document = load(kind, id, photos);
+            if (!document) return false;
+            Setup setup(m_job, kind, document->pageSize(1));
+            PreviewOffers offers;
+            offers.pageSetup = [&](QWidget* preview) {
+                if (!showPageSet(preview, kind, setup)) return false;
+                setup.fitSheet();
+                const PointerHourglass busy;
+                return basErrTrap::reported([&] { document->reload(); });
+            };
+            const bool isCover = kind == JobKind::Cover;
+            offers.pageMoves = offers.parity = !isCover;
+            offers.explainsSpread = kind == JobKind::Album || kind == JobKind::EditedAlbum;
+            if (isCover) offers.commands = {{"Export", "ｴｸｽﾎﾟｰﾄ", "ワープロに表紙を出力します", "export"}};
+            frmPreview preview(owner, *document, setup, offers);
+            QObject::connect(&preview, &frmPreview::run, &preview, [&] {
+                basErrTrap::reported([&] { exportCover(static_cast<CoverDocument&>(*document), &preview); });
+            });
+            preview.exec();
+            return true;
+        });
+    }
+
+private:
+    // False when the job can't be opened or the task fails, which the user is told.
+    template <typename Task>
+    bool whileOpen(Task&& task) {
+        // A page setup can be changed without a job.
+        if (!DataFile.isEmpty() && !m_job.OpenProjectFile(DataFile)) return false;
+        const bool done = basErrTrap::reported(task);
+        m_job.CloseProjectDatabase(false);
+        return done;
+    }
+
+    // Nothing when there is nothing to print, which the user is told.
+    std::unique_ptr<JobDocument> load(JobKind kind, int id, Photos photos) {
+        const PointerHourglass busy;
+        if (kind == JobKind::Cover) return std::make_unique<CoverDocument>(m_job);
+        if (kind == JobKind::Thumbnails)
+            return std::make_unique<ThumbnailDocument>(
+                m_job, ThumbnailSource{ThumbnailSource::Kind(int(photos)), id});
+        auto album = std::make_unique<AlbumDocument>(m_job, id);
+        if (album->pageCount() > 0) return album;
+        Messages::warn(nullptr, "印刷可能なデータがありません。", "印刷プレビュー");
+        return {};
+    }
+
+    bool showPageSet(QWidget* owner, JobKind kind, PrintSetup& setup) {
+        return frmPageSet(kind, setup, m_job, owner).exec() == QDialog::Accepted;
+    }
+
+    void exportCover(const CoverDocument& cover, QWidget* owner) const {
+        const QString file = freeCoverFile(m_job.GetDataFolder());
+        Paths::writeFile(file, cover.toRtf());
+        basShell::ShellOpen(file, owner, true);
+    }
+
+    ProjectDatabase m_job{ProjectDatabase::Owner::Library};
+};
+
+} // namespace
+
+std::span<const ComponentClass> lxComponentClasses() {
+    static constexpr ComponentClass classes[] = {{"LXPRTSY8.Print", newComponent<Print>}};
+    return classes;
+}

@@ -1,0 +1,35 @@
+#include "AlbumDocument.h"
+
+#include "PagePainter.h"
+#include "mdlAlbumMain.h"
+
+AlbumDocument::AlbumDocument(const ProjectDatabase& job, int album) : m_job(job), m_album(album) {
+    reload();
+}
+
+void AlbumDocument::reload() {
+    m_layouts = PageLayouts::load();
+    m_style = PageStyle::load();
+    m_lines = PageLines::load();
+    m_info = CPrintManageInfo::read(m_job);
+    m_pages = mdlAlbumMain::LoadAlbumData(m_job, m_album, m_layouts);
+}
+
+CDesignSheet AlbumDocument::sheetOf(int page) const {
+    return AlbumPage::sheetOf(m_pages[page - 1], page, m_layouts, m_style);
+}
+
+QSizeF AlbumDocument::pageSize(int page) const {
+    const CSize size = sheetOf(page).Size;
+    return QSizeF(size.cx, size.cy);
+}
+
+SheetStyle AlbumDocument::sheetStyle() const {
+    return SheetStyle::load();
+}
+
+void AlbumDocument::drawPage(PagePainter& painter, int page) {
+    const CDesignSheet sheet = sheetOf(page);
+    m_lines.draw(painter, page, pageCount(), QSizeF(sheet.Size.cx, sheet.Size.cy), m_info);
+    AlbumPage::draw(painter, m_pages[page - 1], page, sheet, m_style);
+}

@@ -1,0 +1,34 @@
+// An album as it is previewed and printed.
+#pragma once
+
+#include "AlbumPage.h"
+#include "CPrintManageInfo.h"
+#include "JobDocument.h"
+#include "PageLayouts.h"
+#include "PageLines.h"
+
+class ProjectDatabase;
+
+class AlbumDocument : public JobDocument {
+public:
+    AlbumDocument(const ProjectDatabase& job, int album);
+
+    void reload() override;
+
+    int pageCount() const override { return int(m_pages.size()); }
+    QSizeF pageSize(int page) const override;
+    void drawPage(PagePainter& painter, int page) override;
+    SheetStyle sheetStyle() const override;
+    QString title() const override { return QStringLiteral("写真帳"); }
+
+private:
+    CDesignSheet sheetOf(int page) const;
+
+    const ProjectDatabase& m_job;
+    const int m_album;
+    PageLayouts m_layouts;
+    PageStyle m_style;
+    PageLines m_lines;
+    CPrintManageInfo m_info;
+    CLayouts2 m_pages;
+};

@@ -1,0 +1,34 @@
+// The cover of a photo ledger: what the job's record says, on ruled lines within a frame.
+#pragma once
+
+#include "CPrintManageInfo.h"
+#include "JobDocument.h"
+
+#include <QStringList>
+
+class CoverDocument : public JobDocument {
+public:
+    explicit CoverDocument(const ProjectDatabase& job) : m_job(job) { reload(); }
+
+    void reload() override { m_info = CPrintManageInfo::read(m_job); }
+
+    int pageCount() const override { return 1; }
+    QSizeF pageSize(int page) const override;
+    void drawPage(PagePainter& painter, int page) override;
+    SheetStyle sheetStyle() const override;
+    QString title() const override { return QStringLiteral("表紙"); }
+
+    // The same cover for a word processor, one RTF file with frame and lines as shapes.
+    QByteArray toRtf() const;
+
+private:
+    struct Row {
+        double rule; // mm from the paper's top
+        QString label;
+        QString value;
+    };
+    QList<Row> rows() const;
+
+    const ProjectDatabase& m_job;
+    CPrintManageInfo m_info;
+};

@@ -1,0 +1,156 @@
+#include "PageLines.h"
+
+#include "CPrintManageInfo.h"
+#include "PagePainter.h"
+#include "Twips.h"
+#include "basRegCtrlEx.h"
+
+#include <algorithm>
+
+using namespace basRegCtrlEx;
+
+static const QString section = QStringLiteral("Print");
+
+const QStringList& PageLine::kindNames() {
+    static const QStringList names{
+        "(指定しない)",    "1",          "1 / ?",         "1 ページ",
+        "1 / ? ページ",    "- 1 -",      "- 1 / ? -",     "(工事名称)",
+        "(河川-路線名等)", "(工事箇所)", "(自由記入)...", "(フォルダ構成のツリー)"};
+    return names;
+}
+
+PageLine PageLine::load(const QString& name) {
+    PageLine line;
+    line.kind =
+        std::clamp(GetAppSettingLong(section, name + "Print", Nothing), int(Nothing), int(FolderTree));
+    line.freeText = GetAppSettingText(section, name + "FreeText");
+    line.position = GetAppSettingDouble(section, name + "Pos", 10);
+    line.align = GetAppSettingLong(section, name + "Align", Centre);
+    line.font.Name = GetAppSettingText(section, name + "FontName", line.font.Name);
+    line.font.Size = GetAppSettingDouble(section, name + "FontSize", 10);
+    line.font.Bold = GetAppSettingBool(section, name + "FontBold", false);
+    line.font.Italic = GetAppSettingBool(section, name + "FontItalic", false);
+    line.font.Underline = GetAppSettingBool(section, name + "FontUnderline", false);
+    line.font.Strikethrough = GetAppSettingBool(section, name + "FontStrikethru", false);
+    line.font.Color = unsigned(GetAppSettingLong(section, name + "Color", 0));
+    return line;
+}
+
+void PageLine::save(const QString& name) const {
+    const auto store = [&](const char* value, const QVariant& content) {
+        SaveAppSetting(section, name + value, content);
+    };
+    store("Print", kind);
+    store("FreeText", freeText);
+    store("Pos", position);
+    store("Align", align);
+    store("FontName", font.Name);
+    store("FontSize", font.Size);
+    const auto flag = [](bool on) { return on ? QStringLiteral("True") : QStringLiteral("False"); };
+    store("FontBold", flag(font.Bold));
+    store("FontItalic", flag(font.Italic));
+    store("FontUnderline", flag(font.Underline));
+    store("FontStrikethru", flag(font.Strikethrough));
+    store("Color", int(font.Color));
+}
+
+PageLines PageLines::load() {
+    PageLines lines;
+    lines.header = PageLine::load("Header");
+    lines.footer = PageLine::load("Footer");
+    lines.hasFirstNumber = GetAppSettingBool(section, "PageBegin", false);
+    lines.firstNumber = GetAppSettingLong(section, "PageBeginCount", 1);
+    lines.hasTotal = GetAppSettingBool(section, "PageTotal", false);
+    lines.total = GetAppSettingLong(section, "PageTotalCount", 0);
+    lines.mirrorsEven = GetAppSettingLong(section, "StyleMirror", 0) != 0;
+    lines.marginLeft = GetAppSettingDouble(section, "MarginLeft", 12.7);
+    lines.marginRight = GetAppSettingDouble(section, "MarginRight", 12.7);
+    lines.marginTop = GetAppSettingDouble(section, "MarginTop", 12.7);
+    lines.marginBottom = GetAppSettingDouble(section, "MarginBottom", 12.7);
+    return lines;
+}
+
+void PageLines::save() const {
+    header.save("Header");
+    footer.save("Footer");
+    SaveAppSetting(section, "PageBegin", int(hasFirstNumber));
+    SaveAppSetting(section, "PageBeginCount", firstNumber);
+    SaveAppSetting(section, "PageTotal", int(hasTotal));
+    SaveAppSetting(section, "PageTotalCount", total);
+}
+
+QString PageLines::textOf(const PageLine& line, int page, int pageCount, const CPrintManageInfo& info) const {
+    const QString number = QString::number(hasFirstNumber ? page + firstNumber - 1 : page);
+    const QString all = QString::number(hasTotal ? total : pageCount);
+    switch (line.kind) {
+    case PageLine::Page:
+        return number;
+    case PageLine::PageOfTotal:
+        return number + " / " + all;
+    case PageLine::PageWord:
+        return number + " ページ";
+    case PageLine::PageOfTotalWord:
+        return number + " / " + all + " ページ";
+    case PageLine::Dashes:
+        return "- " + number + " -";
+    case PageLine::DashesOfTotal:
+        return "- " + number + " / " + all + " -";
+    case PageLine::JobName:
+        return info.KojiName;
+    case PageLine::River:
+        return info.KojiRosen;
+    case PageLine::Place:
+        return info.KojiPlace;
+    case PageLine::FreeText:
+        return line.freeText;
+    case PageLine::FolderTree:
+        return info.Comments;
+    default:
+        return {};
+    }
+}
+
+void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF& sheet,
+                     const CPrintManageInfo& info) const {
+    for (const PageLine* line : {&header, &footer}) {
+        const QString text = textOf(*line, page, pageCount, info);
+        if (text.isEmpty()) continue;
+        if (line->kind == PageLine::FolderTree) {
+            drawTree(painter, *line, sheet, text);
+            continue;
+        }
+        int align = line->align;
+        if (mirrorsEven && page % 2 == 0) align = PageLine::Right - align;
+        const Qt::Alignment side = align == PageLine::Left    ? Qt::AlignLeft
+                                   : align == PageLine::Right ? Qt::AlignRight
+                                                              : Qt::AlignHCenter;
+        // A text of several lines grows away from the edge's distance, towards the paper's edge.
+        const double distance = Twips::fromMm(line->position);
+        const bool isHeader = line == &header;
+        QRectF box(Twips::fromMm(marginLeft), isHeader ? 0 : sheet.height() - distance,
+                   sheet.width() - Twips::fromMm(marginLeft + marginRight), distance);
+        painter.drawText(box, text, line->font, side | (isHeader ? Qt::AlignBottom : Qt::AlignTop));
+    }
+}
+
+// The folders take a line each. They stay between the paper's edge and its photos: at the distance that is
+// set when they fit there, else as near to the edge as printers reach, in smaller letters if need be.
+void PageLines::drawTree(PagePainter& painter, const PageLine& line, const QSizeF& sheet,
+                         const QString& text) const {
+    constexpr double reach = 4; // mm
+    constexpr double smallest = 5;
+    const bool isHeader = &line == &header;
+    const double room = Twips::fromMm(std::max((isHeader ? marginTop : marginBottom) - reach - 0.5, 1.0));
+    CFont font = line.font;
+    PageText lines = PageText::plain(text, font);
+    if (lines.size().height() > room) {
+        font.Size = std::max(smallest, font.Size * room / lines.size().height() * 0.98);
+        lines = PageText::plain(text, font);
+    }
+    const double height = lines.size().height();
+    const double edge = Twips::fromMm(reach);
+    const double distance = Twips::fromMm(line.position);
+    const double top = isHeader ? std::max(distance - height, edge)
+                                : std::min(sheet.height() - distance, sheet.height() - edge - height);
+    painter.drawText(lines, {Twips::fromMm(marginLeft), top});
+}

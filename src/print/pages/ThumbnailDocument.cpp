@@ -1,0 +1,118 @@
+#include "ThumbnailDocument.h"
+
+#include "AlbumPage.h"
+#include "Captions.h"
+#include "PagePainter.h"
+#include "ProjectDatabase.h"
+#include "SheetPlan.h"
+#include "Twips.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QFileInfo>
+
+#include <cmath>
+
+ThumbnailDocument::ThumbnailDocument(const ProjectDatabase& job, const ThumbnailSource& source)
+    : m_job(job), m_source(source) {
+    reload();
+}
+
+// The photos in their order; which of them are printed is told by their records.
+QList<int> ThumbnailDocument::photoIds() const {
+    if (m_source.kind == ThumbnailSource::Folder) return m_job.GetFolderPhotoIDs(m_source.id);
+    if (m_source.kind == ThumbnailSource::FolderTree) return m_job.GetFolderTreePhotoIDs(m_source.id);
+    QList<int> ids;
+    Query row(m_job.RequireConnection(),
+              "SELECT PicInfoID FROM tAlbumPics WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 "
+              "ORDER BY vno, AlbumPicID",
+              {m_source.id});
+    while (row.next())
+        ids << row.number(0);
+    return ids;
+}
+
+void ThumbnailDocument::reload() {
+    m_style = ThumbnailStyle::load();
+    m_lines = PageLines::load();
+    m_info = CPrintManageInfo::read(m_job);
+    if (m_source.kind != ThumbnailSource::Album) m_info.Comments = GetFolderTreeText(m_job, m_source);
+
+    Captions captions(Captions::Thumbnail);
+    m_items.clear();
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, photoIds())) {
+        if (photo.FlagsPrint2 == 0) continue;
+        m_items << Item{photo.PicFullFileName, photo.PicFileRotate, captions.of(photo)};
+        for (const PicInfo3Dra& drawing : photo.DraFiles)
+            if (drawing.DraFilePrint1 & 1) m_items << Item{drawing.DraFullFileName};
+    }
+}
+
+int ThumbnailDocument::pageCount() const {
+    const int cells = m_style.columns * m_style.rows;
+    return std::max(1, int(m_items.size() + cells - 1) / cells);
+}
+
+QSizeF ThumbnailDocument::pageSize(int) const {
+    return m_style.paper.size() * Twips::PerMm;
+}
+
+SheetStyle ThumbnailDocument::sheetStyle() const {
+    SheetStyle style = SheetStyle::load();
+    style.spread = Spread::None; // booklets are for albums
+    return style;
+}
+
+void ThumbnailDocument::drawPage(PagePainter& painter, int page) {
+    m_lines.draw(painter, page, pageCount(), pageSize(page), m_info);
+
+    // Cells are printed in whole millimetres.
+    const QPointF offset = SheetStyle::load().offset;
+    const QSizeF exact = m_style.cellSize(offset);
+    const QSizeF cell = QSizeF(std::round(exact.width()), std::round(exact.height())) * Twips::PerMm;
+    const QPointF corner(Twips::fromMm(m_style.marginLeft), Twips::fromMm(m_style.marginTop));
+
+    if (const ThumbnailLine& line = m_style.pageLine; line.isPrinted) {
+        const LineStyle style{Fonts::color(line.color), line.width};
+        const QRectF grid(corner, QSizeF(cell.width() * m_style.columns, cell.height() * m_style.rows));
+        for (int column = 0; column <= m_style.columns; ++column) {
+            const double x = grid.left() + column * cell.width();
+            painter.drawLine({x, grid.top(), x, grid.bottom()}, style);
+        }
+        for (int row = 0; row <= m_style.rows; ++row) {
+            const double y = grid.top() + row * cell.height();
+            painter.drawLine({grid.left(), y, grid.right(), y}, style);
+        }
+    }
+
+    const int cells = m_style.columns * m_style.rows;
+    const QList<Item> items = m_items.mid((page - 1) * cells, cells);
+    for (int i = 0; i < items.size(); ++i)
+        drawCell(painter, items[i],
+                 {corner + QPointF(i % m_style.columns * cell.width(), i / m_style.columns * cell.height()),
+                  cell});
+}
+
+void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const QRectF& bounds) const {
+    const ThumbnailCell& cell = m_style.cell;
+    const QPointF blank(Twips::fromMm(cell.blankWidth), Twips::fromMm(cell.blankHeight));
+    const QRectF photo(bounds.topLeft() + blank, QSizeF(cell.photoWidth, cell.photoHeight) * Twips::PerMm);
+    const QRectF place = AlbumPage::drawPicture(
+        painter, photo, {item.file, item.quarterTurns, m_style.dispMode, m_style.align});
+    const ThumbnailLine& line = m_style.photoLine;
+    if (line.isPrinted) painter.drawFrame(place, {Fonts::color(line.color), line.width});
+
+    const QRectF comment(photo.left(), photo.bottom() + blank.y(), bounds.width() - 2 * blank.x(),
+                         Twips::fromMm(cell.commentHeight - cell.blankHeight));
+    if (!item.caption.isEmpty() && !painter.drawCaption(comment, item.caption))
+        painter.report(QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(item.file).fileName()));
+}
+
+QString ThumbnailDocument::GetFolderTreeText(const ProjectDatabase& job, const ThumbnailSource& source) {
+    QString text;
+    const int levels = job.GetFolderLevel(source.id);
+    for (int level = 1; level <= levels; ++level) {
+        if (level > 1) text += QString(2 * level - 3, QChar(0x3000)) + "└";
+        text += job.GetFolderName(source.id, level) + "\r\n";
+    }
+    return text + (source.kind == ThumbnailSource::Folder ? "フォルダの内容です" : "フォルダ以下の内容です");
+}

@@ -1,0 +1,82 @@
+// How a thumbnail sheet is laid out: paper, cells, what stands in them. A cell holds a photo and below it its
+// caption, with blanks around them. Lengths are millimetres.
+#pragma once
+
+#include "CFont.h"
+#include "mdlLX5RegView.h"
+
+#include <QSizeF>
+#include <QStringList>
+
+#include <array>
+#include <optional>
+
+struct ThumbnailPaper {
+    enum Index { A3, A4, A5, B4, B5, User }; // as settings and sets store it
+
+    int index = A4;
+    bool isLandscape = false;
+    double userShort = 210;
+    double userLong = 297;
+
+    QSizeF size() const; // as it lies
+    static QStringList names(double userShort = 0, double userLong = 0);
+};
+
+struct ThumbnailCell {
+    double photoWidth = 32.9;
+    double photoHeight = 24.9;
+    double commentHeight = 51.6;
+    double blankWidth = 2;  // left and right of the photo
+    double blankHeight = 2; // above the photo, between both, below the caption
+
+    static constexpr double Least = 10; // of a cell and of a photo
+    // The largest square photo that leaves room for blanks and, below it, a caption.
+    static ThumbnailCell proposal(const QSizeF& cell);
+    bool operator==(const ThumbnailCell&) const = default;
+};
+
+struct ThumbnailLine {
+    bool isPrinted;
+    double width;
+    unsigned color = 0;
+    bool operator==(const ThumbnailLine&) const = default;
+};
+
+struct ThumbnailStyle {
+    static constexpr int FontCount = 35; // the items of captions, and the columns of management values
+    static constexpr int CommentCount = 32;
+
+    ThumbnailPaper paper;
+    int columns = 5;
+    int rows = 3;
+    double marginLeft = 12.7, marginTop = 12.7, marginRight = 12.7, marginBottom = 12.7;
+    ThumbnailCell cell;
+    int dispMode = 0; // as of the slots of albums
+    int align = 0;
+    bool closeBlank = true; // items without a text leave no line
+    ThumbnailLine pageLine{true, 0.3};
+    ThumbnailLine photoLine{false, 0.2};
+    std::array<CFont, FontCount> fonts;
+    QList<mdlLX5RegView::CommentItem> comments = defaultComments();
+
+    static ThumbnailStyle load();
+    // The cells' size goes with them; the shift of the print's beginning takes room from them.
+    void save(const QPointF& offset) const;
+    static QList<mdlLX5RegView::CommentItem> defaultComments();
+
+    QSizeF cellSize(const QPointF& offset = {}) const;
+};
+
+// A style under a name of its own, with the distances of header and footer: a file that every user of the
+// install folder can choose.
+struct ThumbnailSet {
+    QString name;
+    ThumbnailStyle style;
+    double headerPosition = 10;
+    double footerPosition = 10;
+
+    QByteArray toFile() const;
+    // The parts of a style that sets don't hold stay as they are. Throws when the file isn't a whole set.
+    static ThumbnailSet fromFile(const QByteArray& content, const ThumbnailStyle& before);
+};

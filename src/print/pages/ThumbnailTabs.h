@@ -1,0 +1,108 @@
+// The pages of the page setup that lay out thumbnail sheets, and the named sets of all their values. They
+// belong together: a change of paper, margins or counts proposes new cells.
+#pragma once
+
+#include "NamedSets.h"
+#include "ThumbnailStyle.h"
+
+#include <QObject>
+#include <QPointF>
+
+#include <functional>
+
+class CaptionItemList;
+class FontPage;
+class NumberBox;
+class QCheckBox;
+class QComboBox;
+class QLabel;
+class QPushButton;
+class QRadioButton;
+class QWidget;
+
+class ThumbnailTabs : public QObject {
+    Q_OBJECT
+
+public:
+    // What the other pages know: the shift of the print's beginning, the distances of header and footer.
+    struct Others {
+        std::function<QPointF()> offset;
+        std::function<QPair<double, double>()> positions;
+        std::function<void(double, double)> setPositions;
+    };
+    ThumbnailTabs(QWidget* window, const Others& others);
+
+    struct Tab {
+        QWidget* page;
+        QString caption;
+        std::function<void()> reset;
+    };
+    const QList<Tab>& tabs() const { return m_tabs; }
+    QWidget* setBar() const { return m_setBar; } // stands over the pages
+
+    void save() const;
+    QPair<double, double> margins() const; // above and below the photos, mm
+    void offsetChanged() { changeBasics(); }
+
+private:
+    struct LineFields {
+        QCheckBox* isPrinted;
+        QComboBox* width;
+        QPushButton* color;
+        QLabel* sample;
+        ThumbnailLine line;
+        double usual;
+    };
+    QWidget* makeSetBar();
+    QWidget* makeBasicPage();
+    QWidget* makeDetailPage();
+    QWidget* makeCommentPage();
+    QWidget* makeFontPage();
+    QWidget* makeFramePage();
+    void makeLine(LineFields& fields, const QString& objectName, const QString& caption, const QString& what,
+                  QWidget* page);
+
+    void show(const ThumbnailStyle& style);
+    void showBasics();
+    void showPaperNames();
+    void showCell();
+    void showBounds();
+    void showLine(LineFields& fields, const ThumbnailLine& line);
+    ThumbnailStyle style() const;
+
+    void choosePaper();
+    void changeBasics(); // takes them back when the cells become too small
+    void changeCell(const QObject* field);
+    void chooseSet(int index);
+    void saveSet();
+
+    QWidget* m_window;
+    Others m_others;
+    QList<Tab> m_tabs;
+    NamedSets m_sets{"LXTHM", ".thm", "ThDef"};
+    ThumbnailStyle m_style; // as it was accepted last: paper, counts, margins and cell
+    QPointF m_offset;
+
+    QWidget* m_setBar;
+    QComboBox* cboThumbSetting;
+    QComboBox* cboThumbPaperSize;
+    QRadioButton* optPortrait;
+    QRadioButton* optLandscape;
+    NumberBox* txtThumbRows;
+    NumberBox* txtThumbCols;
+    NumberBox* txtMargin[4]; // left, top, right, bottom
+    QLabel* lblCellSize;
+    QLabel* lblPhotoCount;
+    QWidget* picThumbSample;
+    NumberBox* txtThumbWidth;
+    NumberBox* txtThumbHeight;
+    NumberBox* txtCommentHeight;
+    NumberBox* txtBlankLevel;
+    NumberBox* txtBlankVertical;
+    QComboBox* cboThumbView;
+    QComboBox* cboThumbPosi;
+    CaptionItemList* m_items;
+    QCheckBox* chkCloseBlank;
+    FontPage* m_fonts;
+    LineFields m_pageLine, m_photoLine;
+};

@@ -1,0 +1,167 @@
+// The page setup: cells that follow paper and counts, values that are refused, and named sets.
+#include "Failure.h"
+#include "Messages.h"
+#include "NumberBox.h"
+#include "PrintSetup.h"
+#include "ProjectDatabase.h"
+#include "ThumbnailStyle.h"
+#include "basRegCtrlEx.h"
+#include "frmPageSet.h"
+#include "mdlLX6App.h"
+
+#include <QComboBox>
+#include <QDir>
+#include <QPushButton>
+#include <QTabWidget>
+#include <QTest>
+#include <QTimer>
+
+using LXPRTSY8::JobKind;
+
+class tst_PageSetup : public QObject {
+    Q_OBJECT
+
+    QStringList m_told;
+    QMessageBox::StandardButton m_answer = QMessageBox::Ok;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return m_answer;
+    }};
+    ProjectDatabase m_job{ProjectDatabase::Owner::Library};
+    PrintSetup m_setup;
+
+    static void type(NumberBox* box, const QString& text) {
+        box->selectAll();
+        QTest::keyClicks(box, text);
+        QTest::keyClick(box, Qt::Key_Return);
+    }
+    static double stored(const char* name) { return basRegCtrlEx::GetAppSettingDouble("Print", name, -1); }
+
+private slots:
+    void init() {
+        m_told.clear();
+        m_answer = QMessageBox::Ok;
+        QDir(mdlLX6App::GetMasterFolder()).removeRecursively();
+        QVERIFY(QDir().mkpath(mdlLX6App::GetMasterFolder()));
+        ThumbnailStyle().save({});
+    }
+
+    void proposesCells_data() {
+        QTest::addColumn<QSizeF>("cell");
+        QTest::addColumn<double>("photo");
+        QTest::addColumn<double>("comment");
+        QTest::addColumn<double>("blankWidth");
+        QTest::addColumn<double>("blankHeight");
+        QTest::newRow("A4, 3 x 5") << QSizeF(36.92, 90.5333) << 32.92 << 51.6133 << 2.0 << 2.0;
+        QTest::newRow("A5 across, 3 x 10") << QSizeF(18.46, 40.8667) << 14.46 << 20.4067 << 2.0 << 2.0;
+        QTest::newRow("low") << QSizeF(40, 15) << 15.0 << 0.0 << 12.5 << 0.0;
+    }
+    void proposesCells() {
+        QFETCH(QSizeF, cell);
+        const ThumbnailCell made = ThumbnailCell::proposal(cell);
+        const auto isNear = [](double a, double b) { return std::abs(a - b) < 0.01; };
+        QFETCH(double, photo);
+        QFETCH(double, comment);
+        QFETCH(double, blankWidth);
+        QFETCH(double, blankHeight);
+        QVERIFY(isNear(made.photoWidth, photo) && isNear(made.photoHeight, photo));
+        QVERIFY(isNear(made.commentHeight, comment));
+        QVERIFY(isNear(made.blankWidth, blankWidth) && isNear(made.blankHeight, blankHeight));
+    }
+
+    void setsKeepEverything() {
+        ThumbnailSet set{"現場, 一", {}, 8, 9};
+        set.style.paper = {ThumbnailPaper::User, true, 120, 300};
+        set.style.fonts[34].Bold = true;
+        set.style.fonts[34].Size = 10.5;
+        set.style.comments[0].Printed = -1;
+        set.style.photoLine = {true, 1.5, 0xff};
+        const QByteArray file = set.toFile();
+        QCOMPARE(file.count("\r\n"), 80);
+        const ThumbnailSet read = ThumbnailSet::fromFile(file, {});
+        QCOMPARE(read.name, set.name);
+        QCOMPARE(read.headerPosition, 8.0);
+        QCOMPARE(read.style.paper.size(), QSizeF(300, 120));
+        QCOMPARE(read.style.fonts, set.style.fonts);
+        QCOMPARE(read.style.comments, set.style.comments);
+        QCOMPARE(read.style.photoLine, set.style.photoLine);
+
+        QVERIFY_THROWS_EXCEPTION(Failure, ThumbnailSet::fromFile(file.first(file.size() / 2), {}));
+        QByteArray twice = file;
+        twice.replace("\"5,0\"", "\"6,0\""); // an item is missing: the usual ones
+        QCOMPARE(ThumbnailSet::fromFile(twice, {}).style.comments, ThumbnailStyle::defaultComments());
+    }
+
+    void showsThePagesOfItsKind() {
+        const std::pair<JobKind, int> counts[] = {
+            {JobKind::Album, 3}, {JobKind::Thumbnails, 7}, {JobKind::Cover, 1}, {JobKind::EditedAlbum, 2}};
+        for (const auto& [kind, count] : counts)
+            QCOMPARE(frmPageSet(kind, m_setup, m_job, nullptr).findChild<QTabWidget*>()->count(), count);
+    }
+
+    void cellsFollowCounts() {
+        frmPageSet dialog(JobKind::Thumbnails, m_setup, m_job, nullptr);
+        dialog.show();
+        auto* columns = dialog.findChild<NumberBox*>("txtThumbCols");
+        auto* width = dialog.findChild<NumberBox*>("txtThumbWidth");
+        auto* blank = dialog.findChild<NumberBox*>("txtBlankLevel");
+        QCOMPARE(width->value(), 32.9);
+        type(columns, "4");
+        QCOMPARE(width->value(), 42.2);
+        type(blank, "5");
+        QCOMPARE(width->value(), 36.2);
+        type(blank, "50"); // no more than leaves a photo
+        QCOMPARE(m_told.takeFirst(), "余白の幅は 18.1 mm 以下の範囲にしてください。");
+        QCOMPARE(blank->value(), 18.1);
+        type(columns, "99");
+        QVERIFY(m_told.takeFirst().startsWith("用紙サイズが小さいため"));
+        QCOMPARE(columns->value(), 4.0);
+        type(columns, "100");
+        QCOMPARE(m_told.takeFirst(), "横の枚数は 1 ～ 99 枚の範囲にしてください。");
+        QVERIFY(m_told.takeFirst().startsWith("用紙サイズが小さいため"));
+
+        QCOMPARE(stored("ThumbCols"), 5.0);
+        dialog.accept();
+        QCOMPARE(stored("ThumbCols"), 4.0);
+        QCOMPARE(ThumbnailStyle::load().cell.blankWidth, 18.1);
+    }
+
+    void storesSetsUnderNames() {
+        QFile shipped(mdlLX6App::GetMasterFolder() + "/ThDef001.thm");
+        QVERIFY(shipped.open(QIODevice::WriteOnly));
+        ThumbnailSet set{"標準", {}};
+        set.style.rows = 7;
+        shipped.write(set.toFile());
+        shipped.close();
+
+        frmPageSet dialog(JobKind::Thumbnails, m_setup, m_job, nullptr);
+        dialog.findChild<QTabWidget*>()->setCurrentIndex(2); // sets are for these pages
+        auto* sets = dialog.findChild<QComboBox*>("cboThumbSetting");
+        auto* rows = dialog.findChild<NumberBox*>("txtThumbRows");
+        const auto saveAs = [&](const QString& name) {
+            QTimer::singleShot(0, [&] {
+                QWidget* ask = QApplication::activeModalWidget();
+                ask->findChild<QLineEdit*>()->setText(name);
+                static_cast<QDialog*>(ask)->accept();
+            });
+            dialog.findChild<QPushButton*>("cmdThumbSave")->click();
+        };
+        emit sets->activated(0);
+        QCOMPARE(rows->value(), 7.0);
+        saveAs("標準"); // ships with the programs
+        saveAs("引用\"符");
+        QCOMPARE(m_told.size(), 2);
+        saveAs("現場");
+        QCOMPARE(sets->count(), 2);
+        type(rows, "2");
+        saveAs("現場");
+        QCOMPARE(m_told.last(), "同じ名前の設定が既に存在します。上書き登録しますか?");
+        QCOMPARE(sets->count(), 2);
+        emit sets->activated(0);
+        emit sets->activated(1);
+        QCOMPARE(rows->value(), 2.0);
+    }
+};
+
+QTEST_MAIN(tst_PageSetup)
+#include "tst_PageSetup.moc"

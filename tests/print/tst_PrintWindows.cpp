@@ -1,0 +1,48 @@
+// Looks for cut texts and controls out of place in the windows of the print system. KEEP_PICTURES=FOLDER
+// leaves a picture of each there.
+#include "AlbumFontPage.h"
+#include "PrintSetup.h"
+#include "ProjectDatabase.h"
+#include "ThumbnailStyle.h"
+#include "WindowLook.h"
+#include "frmPageSet.h"
+#include "frmUserSize.h"
+
+#include <QTabWidget>
+#include <QTest>
+
+using LXPRTSY8::JobKind;
+
+class tst_PrintWindows : public QObject {
+    Q_OBJECT
+
+private slots:
+    void pageSetup_data() {
+        QTest::addColumn<JobKind>("kind");
+        QTest::newRow("albums") << JobKind::Album;
+        QTest::newRow("thumbnails") << JobKind::Thumbnails;
+        QTest::newRow("cover") << JobKind::Cover;
+    }
+    void pageSetup() {
+        QFETCH(JobKind, kind);
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        PrintSetup setup;
+        frmPageSet dialog(kind, setup, job, nullptr);
+        dialog.show();
+        auto* pages = dialog.findChild<QTabWidget*>();
+        for (int page = 0; page < pages->count(); ++page) {
+            pages->setCurrentIndex(page);
+            QCoreApplication::processEvents();
+            const QString name = QString("page setup, %1 %2").arg(QTest::currentDataTag()).arg(page + 1);
+            QCOMPARE(WindowLook::faults(dialog, name), QString());
+        }
+    }
+    void userPaper() {
+        frmUserSize dialog(210, 297, nullptr);
+        dialog.show();
+        QCOMPARE(WindowLook::faults(dialog, "user paper"), QString());
+    }
+};
+
+QTEST_MAIN(tst_PrintWindows)
+#include "tst_PrintWindows.moc"
