@@ -22,7 +22,10 @@ static constexpr double smallestSize = 6, largestSize = 72;
 static constexpr struct {
     const char* caption;
     bool CFont::*style;
-} styles[] = {{"太字(&B)", &CFont::Bold}, {"下線(&U)", &CFont::Underline}, {"斜体(&I)", &CFont::Italic}};
+} styles[] = {{"太字(&B)", &CFont::Bold},
+              {"下線(&U)", &CFont::Underline},
+              {"斜体(&I)", &CFont::Italic},
+              {"取り消し線(&K)", &CFont::Strikethrough}};
 
 FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     : QWidget(parent),
@@ -82,16 +85,18 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     };
     addField("フォント名(&F):", cboFontName);
     addField("サイズ(&Z):", cboFontSize);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 4; ++i) {
         chkFont[i] = new QCheckBox(styles[i].caption);
         chkFont[i]->setObjectName(QString("chkFont%1").arg(i));
-        fields->addWidget(chkFont[i], row, i);
+        fields->addWidget(chkFont[i], row + i / 3, i % 3);
         connect(chkFont[i], &QCheckBox::clicked, this,
                 [this, style = styles[i].style](bool on) { change([=](CFont& each) { each.*style = on; }); });
     }
     auto* cmdColor = new QPushButton("色の設定(&C)...");
     cmdColor->setObjectName("cmdColor");
     cmdColor->setAutoDefault(false);
+    chkFont[3]->setVisible(items.size() == 1); // captions keep theirs
+    ++row;
     fields->addWidget(cmdColor, ++row, 0, 1, 2);
     lblSample->setAlignment(Qt::AlignCenter);
     lblSample->setFrameShape(QFrame::StyledPanel);
@@ -169,7 +174,7 @@ void FontPage::showFont() {
     cboFontName->setCurrentIndex(cboFontName->findText(font.Name));
     cboFontName->setEditText(font.Name);
     cboFontSize->setEditText(QString::number(font.Size));
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < 4; ++i)
         chkFont[i]->setChecked(font.*styles[i].style);
     QPalette colors = lblSample->palette();
     colors.setColor(QPalette::WindowText, Fonts::color(font.Color));

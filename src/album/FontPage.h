@@ -47,6 +47,6 @@ private:
     QRadioButton* optContent = nullptr;
     QComboBox* cboFontName;
     QComboBox* cboFontSize;
-    QCheckBox* chkFont[3]; // bold, underline, italic
+    QCheckBox* chkFont[4]; // bold, underline, italic, struck through
     QLabel* lblSample;
 };

@@ -236,6 +236,19 @@ private slots:
         QVERIFY(placeOf("株式会社△△建設", pdf, 1).bottom() < 220 * 72 / 25.4);
     }
 
+    void printsJobsThatCannotBeWritten() {
+        const QString file = m_job.GetDatabaseFile();
+        m_job.CloseProjectDatabase(false);
+        QVERIFY(QFile::setPermissions(file, QFile::ReadOwner));
+        QVERIFY(m_job.OpenProjectFile(file));
+        QVERIFY(m_job.IsReadOnly());
+        AlbumDocument document(m_job, m_album);
+        QVERIFY(!pdfOf(document, "readonly").isEmpty());
+        m_job.CloseProjectDatabase(false);
+        QVERIFY(QFile::setPermissions(file, QFile::ReadOwner | QFile::WriteOwner));
+        QVERIFY(m_job.OpenProjectFile(file));
+    }
+
     // A photo that is gone leaves its frame, and is named.
     void namesMissingPhotos() {
         QVERIFY(QFile::remove(m_job.GetPicFolder() + "/P0000002.JPG"));

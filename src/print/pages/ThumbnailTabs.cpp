@@ -387,6 +387,17 @@ void ThumbnailTabs::choosePaper() {
     changeBasics();
 }
 
+// Whether the cells are large enough for photos; the user is told when they aren't.
+bool ThumbnailTabs::hasRoom(const ThumbnailStyle& style, const QPointF& offset) const {
+    const QSizeF size = style.cellSize(offset);
+    if (size.width() >= least && size.height() >= least) return true;
+    Messages::warn(m_window,
+                   "用紙サイズが小さいため、選択されている枚数の印刷が出来ません。\n"
+                   "用紙サイズを大きくするか、枚数を減らしてください。",
+                   m_window->windowTitle());
+    return false;
+}
+
 void ThumbnailTabs::changeBasics() {
     ThumbnailStyle changed = m_style;
     changed.paper.index = cboThumbPaperSize->currentIndex();
@@ -398,18 +409,13 @@ void ThumbnailTabs::changeBasics() {
     changed.marginRight = txtMargin[2]->value();
     changed.marginBottom = txtMargin[3]->value();
     const QPointF offset = m_others.offset();
-    const QSizeF size = changed.cellSize(offset);
-    if (size.width() < least || size.height() < least) {
-        Messages::warn(m_window,
-                       "用紙サイズが小さいため、選択されている枚数の印刷が出来ません。\n"
-                       "用紙サイズを大きくするか、枚数を減らしてください。",
-                       m_window->windowTitle());
+    if (!hasRoom(changed, offset)) {
         showBasics();
         return;
     }
     m_offset = offset;
     m_style = changed;
-    m_style.cell = ThumbnailCell::proposal(size);
+    m_style.cell = ThumbnailCell::proposal(m_style.cellSize(offset));
     showBasics();
     showCell();
 }
@@ -442,6 +448,7 @@ void ThumbnailTabs::chooseSet(int index) {
     if (index < 0 || index >= m_sets.list().size()) return;
     basErrTrap::reported([&] {
         const ThumbnailSet set = ThumbnailSet::fromFile(m_sets.read(index), style());
+        if (!hasRoom(set.style, m_offset)) return;
         show(set.style);
         m_others.setPositions(set.headerPosition, set.footerPosition);
     });

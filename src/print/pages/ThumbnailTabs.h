@@ -71,6 +71,7 @@ private:
     ThumbnailStyle style() const;
 
     void choosePaper();
+    bool hasRoom(const ThumbnailStyle& style, const QPointF& offset) const;
     void changeBasics(); // takes them back when the cells become too small
     void changeCell(const QObject* field);
     void chooseSet(int index);

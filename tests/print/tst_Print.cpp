@@ -1,0 +1,83 @@
+// The library as the main program uses it: each task opens the job, shows its window and gives the job back.
+#include "Database.h"
+#include "LXPRTSY8.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "basRegCtrlEx.h"
+#include "mdlCreateObject.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QTabWidget>
+#include <QTest>
+#include <QTimer>
+
+using namespace LXPRTSY8;
+
+class tst_Print : public QObject {
+    Q_OBJECT
+
+    QStringList m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return QMessageBox::Ok;
+    }};
+    SampleJob m_sample;
+
+    // The title of the window that a task shows; it is closed by OK or Cancel.
+    template <typename Task>
+    static QString windowOf(Task&& task, bool accepts = false) {
+        QString title;
+        QTimer timer;
+        connect(&timer, &QTimer::timeout, [&] {
+            auto* window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!window) return;
+            title = window->windowTitle();
+            accepts ? window->accept() : window->reject();
+        });
+        timer.start(20);
+        task();
+        return title;
+    }
+
+private slots:
+    void showsEachKind() {
+        m_sample.fill();
+        m_sample.close();
+        const auto print = mdlCreateObject::CreatePrintSystem();
+        QVERIFY(print);
+        print->DataFile = m_sample.databaseFile();
+        const QString preview = "印刷プレビュー";
+        QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Album, 1); }), preview);
+        QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Thumbnails, 1, Photos::OfFolderTree); }),
+                 preview);
+        QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Cover); }), preview);
+        QCOMPARE(windowOf([&] { QVERIFY(!print->ShowPrintDlg(nullptr, 1)); }), "印刷");
+
+        basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 2);
+        QCOMPARE(windowOf([&] { QVERIFY(print->ShowPageSet(nullptr, JobKind::Album)); }, true),
+                 "アルバム印刷のページ設定");
+        QCOMPARE(m_told, QStringList());
+
+        // Printer and paper are the job's own, booklets too.
+        basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 1);
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectFile(m_sample.databaseFile())); // it was given back
+        QVERIFY(job.GetPageSettings(0).PaperSize != 0);
+        QVERIFY(job.GetPageSettings(2).PaperSize != 0);
+    }
+
+    void tellsOfAnAlbumWithoutPages() {
+        m_sample.database().execute("DELETE FROM tAlbumPics");
+        m_sample.database().execute("DELETE FROM tAlbumPage");
+        m_sample.close();
+        const auto print = mdlCreateObject::CreatePrintSystem();
+        print->DataFile = m_sample.databaseFile();
+        print->ShowPreview(nullptr, JobKind::Album, 1);
+        QCOMPARE(m_told, QStringList("印刷可能なデータがありません。"));
+    }
+};
+
+QTEST_MAIN(tst_Print)
+#include "tst_Print.moc"
