@@ -7,6 +7,7 @@
 #include "basRegCtrlEx.h"
 
 #include <QContextMenuEvent>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>

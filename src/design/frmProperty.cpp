@@ -4,6 +4,7 @@
 #include "basMoveForm.h"
 
 #include <QApplication>
+#include <QHideEvent>
 #include <QVBoxLayout>
 
 #include <utility>

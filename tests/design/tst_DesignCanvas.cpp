@@ -2,6 +2,8 @@
 #include "DesignCanvas.h"
 #include "PagePainter.h"
 
+#include <QApplication>
+#include <QMouseEvent>
 #include <QTest>
 
 namespace {
