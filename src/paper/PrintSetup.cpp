@@ -1,6 +1,6 @@
 #include "PrintSetup.h"
 
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "Twips.h"
 
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 // Jobs arrive at the printer as they were ordered, and a failure is told as what it is.
 #include "Failure.h"
-#include "JobRecords.h"
+#include "JobSettings.h"
 #include "Messages.h"
 #include "PagePainter.h"
 #include "PagedDocument.h"
