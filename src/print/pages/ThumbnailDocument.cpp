@@ -19,8 +19,10 @@ ThumbnailDocument::ThumbnailDocument(const ProjectDatabase& job, const Thumbnail
 
 // The photos in their order; which of them are printed is told by their records.
 QList<int> ThumbnailDocument::photoIds() const {
-    if (m_source.kind == ThumbnailSource::Folder) return m_job.GetFolderPhotoIDs(m_source.id);
-    if (m_source.kind == ThumbnailSource::FolderTree) return m_job.GetFolderTreePhotoIDs(m_source.id);
+    if (m_source.kind == ThumbnailSource::Folder)
+        return JobFolders::GetFolderPhotoIDs(m_job.RequireConnection(), m_source.id);
+    if (m_source.kind == ThumbnailSource::FolderTree)
+        return JobFolders::GetFolderTreePhotoIDs(m_job.RequireConnection(), m_source.id);
     QList<int> ids;
     Query row(m_job.RequireConnection(),
               "SELECT PicInfoID FROM tAlbumPics WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 "
@@ -109,10 +111,10 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const Q
 
 QString ThumbnailDocument::GetFolderTreeText(const ProjectDatabase& job, const ThumbnailSource& source) {
     QString text;
-    const int levels = job.GetFolderLevel(source.id);
+    const int levels = JobFolders::GetFolderLevel(job.RequireConnection(), source.id);
     for (int level = 1; level <= levels; ++level) {
         if (level > 1) text += QString(2 * level - 3, QChar(0x3000)) + "└";
-        text += job.GetFolderName(source.id, level) + "\r\n";
+        text += JobFolders::GetFolderName(job.RequireConnection(), source.id, level) + "\r\n";
     }
     return text + (source.kind == ThumbnailSource::Folder ? "フォルダの内容です" : "フォルダ以下の内容です");
 }
