@@ -2,6 +2,7 @@
 
 #include "AlbumPage.h"
 #include "Captions.h"
+#include "JobFolders.h"
 #include "PagePainter.h"
 #include "ProjectDatabase.h"
 #include "SheetPlan.h"
