@@ -5,6 +5,7 @@
 #include "PointerHourglass.h"
 #include "RecordForm.h"
 #include "RecordPages.h"
+#include "Registration.h"
 #include "RequiredMark.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
@@ -24,15 +25,24 @@ static QPushButton* makeButton(const char* name, const QString& caption) {
     return button;
 }
 
-RecordEditor::RecordEditor(const RecordForm& form, QWidget* owner)
+RecordEditor::RecordEditor(const RecordForm& form, std::span<const ImportRow> imports, QWidget* owner)
     : QDialog(owner),
       m_form(form),
+      m_imports(imports),
       m_notice([this] { return this; }),
       lblContexts(new QLabel),
+      cmdReadFileC(makeButton("cmdReadFileC", "&CORINS...")),
+      cmdReadFileT(makeButton("cmdReadFileT", "&TECRIS...")),
       cmdOK(makeButton("cmdOK", "OK")),
       cmdCancel(makeButton("cmdCancel", "キャンセル")) {
     setWindowTitle(form.caption.toString());
     cmdOK->setDefault(true);
+    for (const auto& [button, system] :
+         {std::pair(cmdReadFileC, Registration::Corins), std::pair(cmdReadFileT, Registration::Tecris)})
+        connect(button, &QPushButton::clicked, this, [this, system = system] {
+            showConversionNotice();
+            Registration::read(system, m_imports, *tabMain, *this);
+        });
     connect(cmdOK, &QPushButton::clicked, this, &RecordEditor::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &RecordEditor::reject);
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
@@ -74,12 +84,9 @@ void RecordEditor::layOut() {
     bottom->addWidget(mark);
     bottom->addWidget(new QLabel("は提出時の必須記入項目です"));
     bottom->addStretch();
-    // Records of the registration systems can't be read yet.
-    for (QPushButton* import :
-         {makeButton("cmdReadFileC", "&CORINS..."), makeButton("cmdReadFileT", "&TECRIS...")}) {
-        import->setEnabled(false);
-        bottom->addWidget(import);
-    }
+    const bool works = m_form.job == RecordForm::Works; // the system that is more likely comes first
+    bottom->addWidget(works ? cmdReadFileC : cmdReadFileT);
+    bottom->addWidget(works ? cmdReadFileT : cmdReadFileC);
     bottom->addWidget(cmdOK);
     bottom->addWidget(cmdCancel);
 
@@ -109,12 +116,16 @@ void RecordEditor::setReadOnly(bool readOnly) {
     if (!readOnly) return;
     tabMain->lock(false);
     cmdOK->setEnabled(false);
+    cmdReadFileC->setEnabled(false);
+    cmdReadFileT->setEnabled(false);
 }
 
 void RecordEditor::setIsPortal(bool portal) {
     m_portal = portal;
     if (!portal) return;
     tabMain->lock(true);
+    cmdReadFileC->setEnabled(false);
+    cmdReadFileT->setEnabled(false);
     m_loaded = tabMain->record();
 }
 

@@ -9,10 +9,13 @@
 #include <QDialog>
 #include <QPointer>
 
+#include <span>
+
 class QLabel;
 class QPushButton;
 class RecordPages;
 struct Field;
+struct ImportRow;
 struct RecordForm;
 
 class RecordEditor : public QDialog, private InputHost {
@@ -38,7 +41,7 @@ public:
     void reject() override;
 
 protected:
-    RecordEditor(const RecordForm& form, QWidget* owner);
+    RecordEditor(const RecordForm& form, std::span<const ImportRow> imports, QWidget* owner);
     // What has to be changed in a record of older versions before it is shown.
     virtual void modernize(JobRecord&) const {}
 
@@ -59,6 +62,7 @@ private:
     bool save();
 
     const RecordForm& m_form;
+    std::span<const ImportRow> m_imports; // what registration files have for the form
     int m_ruleType = 0;
     bool m_readOnly = false;
     bool m_portal = false;
@@ -71,6 +75,8 @@ private:
 
     RecordPages* tabMain = nullptr;
     QLabel* lblContexts;
+    QPushButton* cmdReadFileC;
+    QPushButton* cmdReadFileT;
     QPushButton* cmdOK;
     QPushButton* cmdCancel;
 };

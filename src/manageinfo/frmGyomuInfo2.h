@@ -1,6 +1,7 @@
 // The record of design and survey engagements for the older standards.
 #pragma once
 
+#include "ImportRows.h"
 #include "RecordEditor.h"
 #include "RecordForm.h"
 
@@ -8,5 +9,6 @@ class frmGyomuInfo2 : public RecordEditor {
     Q_OBJECT
 
 public:
-    explicit frmGyomuInfo2(QWidget* owner = nullptr) : RecordEditor(olderEngagementForm(), owner) {}
+    explicit frmGyomuInfo2(QWidget* owner = nullptr)
+        : RecordEditor(olderEngagementForm(), engagementImport(), owner) {}
 };

@@ -1,6 +1,7 @@
 // The record of design and survey engagements.
 #pragma once
 
+#include "ImportRows.h"
 #include "RecordEditor.h"
 #include "RecordForm.h"
 
@@ -8,5 +9,6 @@ class frmGyomuInfo3 : public RecordEditor {
     Q_OBJECT
 
 public:
-    explicit frmGyomuInfo3(QWidget* owner = nullptr) : RecordEditor(engagementForm(), owner) {}
+    explicit frmGyomuInfo3(QWidget* owner = nullptr)
+        : RecordEditor(engagementForm(), engagementImport(), owner) {}
 };

@@ -1,9 +1,10 @@
 #include "frmKojiInfoC3.h"
 
+#include "ImportRows.h"
 #include "RecordForm.h"
 #include "Text.h"
 
-frmKojiInfoC3::frmKojiInfoC3(QWidget* owner) : RecordEditor(worksForm(), owner) {}
+frmKojiInfoC3::frmKojiInfoC3(QWidget* owner) : RecordEditor(worksForm(), worksImport(), owner) {}
 
 // The text up to the separator, which goes too; without one all of it. Line breaks don't count.
 static QString takeItem(QString& text, qsizetype end) {

@@ -1,6 +1,7 @@
 // The record of construction works that follow a photo standard alone.
 #pragma once
 
+#include "ImportRows.h"
 #include "RecordEditor.h"
 #include "RecordForm.h"
 
@@ -8,5 +9,6 @@ class frmKojiInfoP : public RecordEditor {
     Q_OBJECT
 
 public:
-    explicit frmKojiInfoP(QWidget* owner = nullptr) : RecordEditor(photoWorksForm(), owner) {}
+    explicit frmKojiInfoP(QWidget* owner = nullptr)
+        : RecordEditor(photoWorksForm(), photoWorksImport(), owner) {}
 };

@@ -8,6 +8,7 @@
 #include "Messages.h"
 #include "SampleJob.h"
 #include "Standards.h"
+#include "Text.h"
 #include "mdlCreateObject.h"
 #include "mdlLX6App.h"
 
@@ -18,6 +19,7 @@
 #include <QDateEdit>
 #include <QDialog>
 #include <QFile>
+#include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -57,6 +59,69 @@ static QMap<QString, QString> allShown(const QDialog& editor) {
         if (!text.isEmpty() && !named->objectName().startsWith("qt_")) texts[named->objectName()] = text;
     }
     return texts;
+}
+
+// A file of CORINS as works have it today; the name of the orderer is the caller's.
+static QByteArray corinsXml(const QString& orderer) {
+    const QString trade = "本件登録工事の受注に対応した建設業許可業種";
+    return QString("<?xml version=\"1.0\" encoding=\"UTF-8\"?><コリンズ>"
+                   "<様式バージョン>6.0.0</様式バージョン><件名>△△橋補修工事</件名>"
+                   "<工期><開始年月日>20230501</開始年月日><完了年月日>20240229</完了年月日></工期>"
+                   "<対象水系_路線名称>国道一号</対象水系_路線名称>"
+                   "<発注機関情報><発注機関コード>10101001</発注機関コード><発注機関名>%1</発注機関名></"
+                   "発注機関情報>"
+                   "<請負者情報><請負者><請負者名称>○○建設（株）</請負者名称></請負者></請負者情報>"
+                   "<工事分野><公共事業の分野>港湾</公共事業の分野></工事分野><%2><%2>左官工事</%2></%2>"
+                   "<工種_工法_型式><工種>橋梁補修工</工種><工法_型式>断面修復工</工法_型式></工種_工法_型式>"
+                   "<施工場所等><施工場所><起点_もしくは代表地点><施工場所コード>13101</施工場所コード>"
+                   "<住所>東京都千代田区</住所></起点_もしくは代表地点></施工場所></施工場所等></コリンズ>")
+        .arg(orderer, trade)
+        .toUtf8();
+}
+
+// One line each, or one field: from a list of numbers and texts.
+static QByteArray numbered(int count, const QMap<int, QString>& texts, const QString& end) {
+    QString all;
+    for (int number = 1; number <= count; ++number)
+        all += texts.value(number) + end;
+    return Text::toCp932(all);
+}
+
+static QByteArray corinsCfd() {
+    return "CORINS,1,6.0.0\r\n\r\n" + numbered(60,
+                                               {{3, "△△橋補修工事"},
+                                                {4, "国道一号"},
+                                                {6, "10101001"},
+                                                {18, "○○建設"},
+                                                {22, "1"},
+                                                {24, "1"},
+                                                {26, "001"},
+                                                {31, "13101"},
+                                                {32, "東京都千代田区"},
+                                                {58, "20230501"},
+                                                {59, "20240229"}},
+                                               ",");
+}
+
+static QByteArray tecris() {
+    return numbered(54,
+                    {{8, "1001234567"},
+                     {10, "0410"},
+                     {14, "△△橋補修工事"},
+                     {15, "2023000123"},
+                     {17, "50101001"},
+                     {18, "国土交通省 大臣官房官庁営繕部"},
+                     {30, "20230501"},
+                     {31, "20240229"},
+                     {32, "13101"},
+                     {34, "11001"},
+                     {35, "○○川"},
+                     {36, "11002"},
+                     {42, "0101001"},
+                     {45, "001"},
+                     {50, "詳細設計一式"},
+                     {54, "3"}},
+                    "\r\n");
 }
 
 class tst_ManageInfo : public QObject {
@@ -143,6 +208,29 @@ private:
                                         QString(typed), {});
             }
         }
+    }
+
+    // Presses the button for the file, chooses it, and leaves its window to the user.
+    void importFile(QDialog& editor, const QString& name, const QByteArray& content,
+                    const std::function<void(QDialog&)>& user) {
+        const QString path = m_job->folder() + '/' + name;
+        QFile file(path);
+        QVERIFY(file.open(QFile::WriteOnly) && file.write(content) == content.size());
+        file.close();
+        QTimer steps;
+        connect(&steps, &QTimer::timeout, [&] {
+            auto* window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (auto* files = qobject_cast<QFileDialog*>(window)) {
+                files->selectFile(path);
+                window->done(QDialog::Accepted);
+            } else if (window && window != &editor) {
+                steps.stop();
+                user(*window);
+                if (window->isVisible()) window->reject();
+            }
+        });
+        steps.start(1);
+        press(editor, name.endsWith(".FD") ? "cmdReadFileT" : "cmdReadFileC");
     }
 
     void survivesReopening(const QList<std::pair<QString, QString>>& texts) {
@@ -260,6 +348,8 @@ private slots:
                     auto* label = qobject_cast<const QLabel*>(control);
                     if (!label) continue;
                     key(shortcut[0].key(), Qt::AltModifier);
+                    const auto* help = editor.findChild<const QLabel*>("lblContexts");
+                    QVERIFY2(help->heightForWidth(help->width()) <= help->height(), qPrintable(help->text()));
                     const QWidget* focus = QApplication::focusWidget();
                     QVERIFY2(focus == label->buddy() || label->buddy()->isAncestorOf(focus),
                              qPrintable(caption));
@@ -554,6 +644,87 @@ private slots:
             20);
     }
 
+    // What the file itself tells is ticked, what only our tables know isn't; exactly the ticked values land.
+    void registrationFilesFillTheTickedFields_data() {
+        QTest::addColumn<int>("indexC");
+        QTest::addColumn<int>("indexD");
+        QTest::addColumn<QString>("fileName");
+        QTest::addColumn<QByteArray>("content");
+        QTest::addColumn<QList<int>>("doubtful");
+        const QByteArray same = corinsXml("国土交通省　大臣官房官庁営繕部"), other = corinsXml("△△県");
+        const QByteArray cfd = corinsCfd(), fd = tecris();
+        for (const int code : {20, 1}) {
+            QTest::addRow("XML, works %d", code) << code << 0 << "a.xml" << same << QList<int>{};
+            QTest::addRow("other orderer, works %d", code)
+                << code << 0 << "a.XML" << other << QList{15, 16, 17};
+            QTest::addRow("CFD, works %d", code) << code << 0 << "a.CFD" << cfd << QList{2, 3, 4, 15, 16, 17};
+            QTest::addRow("TECRIS, works %d", code) << code << 0 << "KEIYAKU.FD" << fd << QList{0};
+        }
+        QTest::newRow("XML, photos") << 9 << 0 << "a.xml" << same << QList<int>{};
+        QTest::newRow("CFD, photos") << 9 << 0 << "a.CFD" << cfd << QList{6, 7, 8};
+        QTest::newRow("TECRIS, photos") << 9 << 0 << "KEIYAKU.FD" << fd << QList{0};
+        for (const int code : {15, 1}) {
+            QTest::addRow("XML, engagement %d", code) << 0 << code << "a.xml" << same << QList<int>{};
+            QTest::addRow("CFD, engagement %d", code) << 0 << code << "a.CFD" << cfd << QList{8};
+            QTest::addRow("TECRIS, engagement %d", code) << 0 << code << "KANRYO.FD" << fd << QList{7, 14};
+        }
+    }
+    void registrationFilesFillTheTickedFields() {
+        QFETCH(int, indexC);
+        QFETCH(int, indexD);
+        QFETCH(QString, fileName);
+        QFETCH(QByteArray, content);
+        QFETCH(QList<int>, doubtful);
+        useStandard(indexC, indexD);
+        for (const char* table : {"tManageInfo", "tManageRosen"})
+            m_job->database().execute(QString("DELETE FROM %1").arg(table));
+        edit([&](QDialog& editor) {
+            QStringList ticked, unticked;
+            QList<int> open;
+            importFile(editor, fileName, content, [&](QDialog& window) {
+                for (int row = 0; auto* box = window.findChild<QCheckBox*>(QString("chkTitle%1").arg(row));
+                     ++row) {
+                    const QString text = window.findChild<QLabel*>(QString("lblDetails%1").arg(row))->text();
+                    QCOMPARE(box->isEnabled(), !text.startsWith("(読み込みデータ"));
+                    if (!box->isEnabled()) continue;
+                    if (!box->isChecked()) open << row;
+                    (box->isChecked() ? ticked : unticked) << text.split(' ');
+                }
+                if (const QString folder = qEnvironmentVariable("KEEP_PICTURES"); !folder.isEmpty())
+                    window.grab().save(
+                        QString("%1/registration-%2.png").arg(folder, QTest::currentDataTag()));
+                window.accept();
+            });
+            QCOMPARE(open, doubtful);
+            QVERIFY(ticked.size() >= 6);
+            QMap<QString, QString> texts = allShown(editor);
+            texts.remove("txtStandardTypeName");
+            QString all = texts.values().join('\n');
+            all = Text::toNarrow(all);
+            for (const QString& text : ticked) // in the form of its field
+                QVERIFY2(all.contains(Text::toNarrow(text)), qPrintable(text + " isn't in " + all));
+            for (const QString& text : unticked)
+                QVERIFY2(!all.contains(text), qPrintable(text + " is in " + all));
+        });
+    }
+
+    void otherFilesArentRegistrationFiles() {
+        useStandard(20, 0);
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        edit([&](QDialog& editor) {
+            for (const auto& [name, content] :
+                 {std::pair("a.xml", "<?xml version=\"1.0\"?><a/>"), std::pair("a.CFD", "a\nb\nc\n"),
+                  std::pair("a.CFD", "a,b,\n\n,,,,,,\n"), std::pair("a.FD", "\n\n")})
+                importFile(editor, name, content, [](QDialog&) { QFAIL("nothing to choose"); });
+        });
+        QCOMPARE(told.size(), 4);
+        QVERIFY(told[0].startsWith("CORINS ファイルから") && told[3].startsWith("TECRIS ファイルから"));
+    }
+
     // Every item that the check can find fault with opens the editor in the control that shows its text.
     void findingsLeadToTheirFields_data() { addStandards(); }
     void findingsLeadToTheirFields() {
@@ -824,6 +995,28 @@ private slots:
                 QVERIFY(!enabled(editor, "txtOrderChargeName") && !enabled(editor, "cmdOK"));
             },
             0, 1);
+    }
+
+    // The record of photos alone has two notes more that its user may change; nothing else is written.
+    void linkedJobsKeepWhatIsntOpen() {
+        useStandard(9, 0);
+        m_job->database().execute("UPDATE tManageInfo SET KojiBegin = 'x', CompName = 'a'");
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        edit(
+            [&](QDialog& editor) {
+                QVERIFY(!editor.findChild<QWidget*>("cmdReadFileC")->isEnabled());
+                for (const char* name : {"txtOrderChargeName", "txtOrderNote", "txtCompNote"}) {
+                    auto* box = editor.findChild<QLineEdit*>(name);
+                    QVERIFY2(box->isEnabled(), name);
+                    box->setText("b");
+                }
+                press(editor, "cmdOK");
+            },
+            0, 2);
+        QCOMPARE(
+            m_job->database().text("SELECT KojiBegin || CompName || OrderChargeName || OrderNote || CompNote "
+                                   "FROM tManageInfo"),
+            "xabbb");
     }
 
     void reasonsForNoEditorAreTold() {

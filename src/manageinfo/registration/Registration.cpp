@@ -1,0 +1,73 @@
+#include "Registration.h"
+
+#include "CorinsFile.h"
+#include "Messages.h"
+#include "PointerHourglass.h"
+#include "RecordForm.h"
+#include "RecordPages.h"
+#include "TecrisFile.h"
+#include "basMoveForm.h"
+#include "frmRegistration.h"
+
+#include <QFileDialog>
+
+namespace {
+
+struct SystemTexts {
+    QString title, filter, failure;
+};
+
+const SystemTexts& textsOf(Registration::System system) {
+    static const SystemTexts corins{
+        "CORINS データ読み込み",
+        "CORINS ファイル (*.XML *.CFD *.xml *.cfd);;すべてのファイル (*)",
+        "CORINS ファイルからデータの読み込みに失敗しました。",
+    };
+    static const SystemTexts tecris{
+        "TECRIS データ読み込み",
+        "TECRIS ファイル (KEIYAKU.FD HENKO.FD KANRYO.FD keiyaku.fd henko.fd kanryo.fd);;"
+        "すべての TECRIS ファイル (*.FD *.fd);;すべてのファイル (*)",
+        "TECRIS ファイルからデータの読み込みに失敗しました。\r\n"
+        "(読み込み可能なファイルは KEIYAKU.FD, HENKO.FD, KANRYO.FD の 3 種類です。\r\n"
+        " TECRIS.FD ファイルは読み込めません。)",
+    };
+    return system == Registration::Corins ? corins : tecris;
+}
+
+std::optional<Karte> readFile(Registration::System system, const QString& path, const CodeTexts& codes) {
+    const PointerHourglass pointer;
+    if (system == Registration::Tecris) return TecrisFile::ReadFile(path, codes);
+    const bool isXml = path.endsWith(".xml", Qt::CaseInsensitive);
+    return isXml ? CorinsFile::ReadFileXML(path, codes) : CorinsFile::ReadFileCFD(path, codes);
+}
+
+} // namespace
+
+void Registration::read(System system, std::span<const ImportRow> rows, RecordPages& pages,
+                        const InputHost& host) {
+    const SystemTexts& texts = textsOf(system);
+    QWidget* owner = pages.window();
+    const QString path = QFileDialog::getOpenFileName(owner, texts.title, {}, texts.filter);
+    if (path.isEmpty()) return;
+
+    const CodeTexts codes(host, pages.form().job == RecordForm::Engagement);
+    const std::optional<Karte> karte = readFile(system, path, codes);
+    QList<KarteText> offers;
+    bool isEmpty = true;
+    for (const ImportRow& row : rows) {
+        const auto item = system == Corins ? row.corins : row.tecris;
+        const bool lands = karte && item && pages.canAdd(row.field);
+        offers << (lands ? (*karte).*item : KarteText());
+        isEmpty &= offers.last().isEmpty();
+    }
+    if (isEmpty) return Messages::warn(owner, texts.failure, texts.title);
+
+    frmRegistration window(karte->SystemName.text, system == Corins ? karte->SystemVersion.text : QString(),
+                           owner);
+    for (size_t i = 0; i < rows.size(); ++i)
+        window.addRow(rows[i].caption.toString(), offers[i]);
+    basMoveForm::CenterForm(&window, 2, 3);
+    if (window.exec() != QDialog::Accepted) return;
+    for (size_t i = 0; i < rows.size(); ++i)
+        if (window.Check(int(i))) pages.add(rows[i].field, offers[i].code, offers[i].text);
+}
