@@ -12,6 +12,7 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "Standards.h"
 #include "WindowLook.h"
 #include "WizardFrame.h"
 #include "basRegCtrlEx.h"
@@ -34,6 +35,7 @@
 #include <QCheckBox>
 #include <QRadioButton>
 #include <QTabBar>
+#include <QTabWidget>
 #include <QTest>
 #include <QTimer>
 
@@ -183,6 +185,47 @@ private slots:
         const QString found = WindowLook::faults(*shown, QTest::currentDataTag());
         main.close();
         QCOMPARE(found, QString());
+    }
+
+    // The pages of the job's record under every standard.
+    void everyRecord() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+
+        QStringList found;
+        QMap<QString, int> pagesOf; // by the standard
+        QString standard;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            auto* pages = editor ? editor->findChild<QTabWidget*>("tabMain") : nullptr;
+            if (!pages) return;
+            if (editor->width() > 1000 || editor->height() > 700) found << "too big: " + standard;
+            for (int page = 0; page < pages->count(); ++page) {
+                pages->setCurrentIndex(page);
+                found << WindowLook::faults(*editor, QString("record, %1, page %2").arg(standard).arg(page + 1));
+            }
+            pagesOf[standard] = pages->count();
+            editor->done(0);
+        });
+        user.start(1);
+        for (const Standards::Setting& setting : Standards::settings()) {
+            standard = setting.isEngagement() ? QString("engagement %1").arg(setting.indexD)
+                                              : QString("works %1").arg(setting.indexC);
+            if (pagesOf.contains(standard)) continue;
+            WriteStandardSettings(
+                main.session.database().RequireConnection(),
+                {.IndexC = setting.indexC, .IndexD = setting.indexD, .Photo = setting.photo});
+            main.commands.run("IDM_KOJIINFO");
+            QVERIFY2(pagesOf.value(standard) >= 2, qPrintable(standard));
+        }
+        main.close();
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
     }
 
     void exportWizard_data() {

@@ -9,6 +9,7 @@
 #include "SampleJob.h"
 #include "Standards.h"
 #include "Text.h"
+#include "WindowLook.h"
 #include "mdlCreateObject.h"
 #include "mdlLX6App.h"
 
@@ -32,9 +33,6 @@
 #include <QTimer>
 
 #include <functional>
-
-static constexpr int worksCodes[] = {1, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 15, 16, 17, 18, 19, 20, 21, 22};
-static constexpr int engagementCodes[] = {1, 2, 4, 5, 10, 11, 12, 13, 14, 15, 16, 17};
 
 // What a control shows; the texts of a grid's cells in a row.
 static QString shown(const QWidget* control) {
@@ -305,28 +303,6 @@ private slots:
     void init() {
         m_job = std::make_unique<SampleJob>();
         m_job->fill();
-    }
-
-    void everyStandardHasItsLayout() {
-        const QString pictures = qEnvironmentVariable("KEEP_PICTURES");
-        const auto look = [&](const QString& name) {
-            edit([&](QDialog& editor) {
-                QVERIFY2(editor.width() <= 1000 && editor.height() <= 700, qPrintable(name));
-                auto* pages = editor.findChild<QTabWidget*>("tabMain");
-                for (int page = 0; page < pages->count() && !pictures.isEmpty(); ++page) {
-                    pages->setCurrentIndex(page);
-                    editor.grab().save(QString("%1/%2-%3.png").arg(pictures, name).arg(page + 1));
-                }
-            });
-        };
-        for (int code : worksCodes) {
-            useStandard(code, 0);
-            look(QString("C%1").arg(code));
-        }
-        for (int code : engagementCodes) {
-            useStandard(0, code);
-            look(QString("D%1").arg(code));
-        }
     }
 
     void shortcutsLeadToTheirFields_data() { addStandards(); }
@@ -690,9 +666,7 @@ private slots:
                     if (!box->isChecked()) open << row;
                     (box->isChecked() ? ticked : unticked) << text.split(' ');
                 }
-                if (const QString folder = qEnvironmentVariable("KEEP_PICTURES"); !folder.isEmpty())
-                    window.grab().save(
-                        QString("%1/registration-%2.png").arg(folder, QTest::currentDataTag()));
+                QCOMPARE(WindowLook::faults(window, QString("registration, ") + QTest::currentDataTag()), "");
                 window.accept();
             });
             QCOMPARE(open, doubtful);

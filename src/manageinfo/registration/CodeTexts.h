@@ -3,7 +3,7 @@
 
 #include "Karte.h"
 #include "OrdererMaster.h"
-#include "ProjectDatabase.h"
+#include "Masters.h"
 
 #include <optional>
 
