@@ -1,6 +1,7 @@
 #include "AlbumPage.h"
 
 #include "Images.h"
+#include "Options.h"
 #include "PageLayouts.h"
 #include "PagePainter.h"
 #include "Paths.h"
@@ -13,10 +14,6 @@
 #include <QFileInfo>
 
 namespace {
-
-int setting(const char* name, int fallback) {
-    return basRegCtrlEx::GetAppSettingLong("Print", name, fallback);
-}
 
 double fromMicrons(int length) {
     return Twips::fromMm(length / 1000.0);
@@ -52,8 +49,9 @@ void drawCaption(PagePainter& painter, const QRectF& box, const CLayoutPic& slot
 } // namespace
 
 PageStyle PageStyle::load() {
-    return {setting("StylePhotoAlign", 0), setting("StyleCommentPos", 0) == 0, setting("StyleMirror", 0) != 0,
-            setting("StyleMirrorAlign", 1) != 0, setting("PrintBlankPic", 1) != 0};
+    return {Options::value(Option::StylePhotoAlign), Options::value(Option::StyleCommentPos) == 0,
+            Options::isOn(Option::StyleMirror), Options::isOn(Option::StyleMirrorAlign),
+            basRegCtrlEx::GetAppSettingLong("Print", "PrintBlankPic", 1) != 0};
 }
 
 int PageStyle::alignOn(int pageNumber) const {

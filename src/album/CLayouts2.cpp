@@ -1,5 +1,6 @@
 #include "CLayouts2.h"
 
+#include "Options.h"
 #include "basRegCtrlEx.h"
 
 #include <algorithm>
@@ -27,8 +28,7 @@ SlotStyles SlotStyles::ofSettings() {
 }
 
 LayoutChoice LayoutChoice::ofSettings() {
-    return {basRegCtrlEx::GetAppSettingLong("Options", "LayoutID", 3),
-            basRegCtrlEx::GetAppSettingText("Options", "LayoutName")};
+    return {Options::value(Option::LayoutID), Options::text(Option::LayoutName)};
 }
 
 bool CLayout2::add(const CLayoutPic& slot, std::optional<qsizetype> place) {

@@ -1,6 +1,7 @@
 #include "Captions.h"
 
 #include "Dates.h"
+#include "Options.h"
 #include "PhotoColumns.h"
 #include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
@@ -63,7 +64,7 @@ Captions::Captions(Flavour flavour)
       m_titles(flavour == Album && isOn("PrtTitle", false)),
       m_titleParagraph(m_titles && isOn("TitleParagraph", true)),
       m_closeBlank(isOn(flavour == Album ? "CloseBlank" : "CloseBlankThum", true)),
-      m_kanriTable(isOn("KanriTableUse", true)),
+      m_kanriTable(Options::isOn(Option::KanriTableUse)),
       m_dateFormat(basRegCtrlEx::GetAppSettingText("Print", "ShootDateFormat", dateFormats()[0])) {
     for (int column = 0; column < 3; ++column)
         m_tableFonts[column] = contentFont(28 + column, flavour);
@@ -124,7 +125,7 @@ RtfText Captions::managementValues(const Item& item, const PicInfo3& photo) cons
         table.FontJissoku = m_tableFonts[2];
     }
     RtfText content;
-    for (const RichText::Piece& piece : mdlKanriGridMain::ConvertGridToPieces(table, m_kanriOptions))
+    for (const RichText::Piece& piece : mdlKanriGridMain::ConvertGridToPieces(table, m_kanriStyle))
         content.append(plain(piece.text, piece.font));
     return content;
 }

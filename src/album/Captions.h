@@ -41,7 +41,7 @@ private:
     bool m_titleParagraph; // titles stand on lines of their own
     bool m_closeBlank;     // an empty item leaves no line
     bool m_kanriTable;     // print the table of management values when there is no text
-    mdlKanriGridMain::Options m_kanriOptions;
+    mdlKanriGridMain::Style m_kanriStyle;
     QString m_dateFormat;
     CFont m_tableFonts[3]; // of thumbnail sheets; albums use the table's own
     QList<Item> m_items;

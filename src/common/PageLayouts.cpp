@@ -1,9 +1,9 @@
 #include "PageLayouts.h"
 
 #include "Failure.h"
+#include "Options.h"
 #include "basErrTrap.h"
 #include "basInitializeDesign.h"
-#include "basRegCtrlEx.h"
 #include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
 
@@ -62,8 +62,8 @@ int PageLayouts::GetLayoutCapacity(int& id, QString& key) const {
         return known ? int(GetLayoutSheet(id, key).DPages.first().Photos.size()) : 0;
     };
     if (const int photos = capacity()) return photos;
-    id = basRegCtrlEx::GetAppSettingLong("Options", "LayoutID", 3);
-    key = id == UserLayout ? basRegCtrlEx::GetAppSettingText("Options", "LayoutName") : QString("");
+    id = Options::value(Option::LayoutID);
+    key = id == UserLayout ? Options::text(Option::LayoutName) : QString("");
     if (const int photos = capacity()) return photos;
     id = 3;
     key = "";

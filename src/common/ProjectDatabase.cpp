@@ -2,12 +2,12 @@
 #include "JobCompaction.h"
 #include "JobFolders.h"
 #include "JobSchema.h"
+#include "Options.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabaseState.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
-#include "basRegCtrlEx.h"
 #include "frmAutoCompactDB.h"
 #include "mdlLXConst.h"
 
@@ -190,7 +190,7 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
     }
     frmAutoCompactDB window;
     window.FileName = file;
-    window.BKFileCopy = basRegCtrlEx::GetAppSettingLong("Options", "MainteAutoBackupDB", 1) != 0;
+    window.BKFileCopy = Options::isOn(Option::MainteAutoBackupDB);
     window.exec();
 }
 

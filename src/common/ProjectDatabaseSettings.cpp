@@ -1,8 +1,8 @@
 // The open job's settings records: read when it opens, kept here, stored as soon as they are set.
 #include "Failure.h"
+#include "Options.h"
 #include "ProjectDatabaseState.h"
 #include "Standards.h"
-#include "basRegCtrlEx.h"
 
 CurrentDataFlags ProjectDatabase::GetCurrentDataFlags() const {
     RequireConnection();
@@ -66,7 +66,7 @@ QString ProjectDatabase::GetManageInfoCaption() const {
 
 bool ProjectDatabase::IsAutoConvertEnabled() const {
     return attemptOr(false, [&] {
-        return basRegCtrlEx::GetAppSettingLong("Options", "AutoConvert", 1) != 0 &&
+        return Options::isOn(Option::AutoConvert) &&
                !(IsDatabaseOpen() && m_state->currentDataFlags.ConvertCurrentOff != 0);
     });
 }

@@ -1,8 +1,8 @@
 #include "mdlKanriGridMain.h"
 
 #include "KanriTables.h"
+#include "Options.h"
 #include "Text.h"
-#include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
 
 #include <QRegularExpression>
@@ -61,9 +61,9 @@ struct Piece {
 };
 using Line = QList<Piece>;
 
-Cells cellsOf(const PicInfo3KanriRow& row, const Options& options) {
-    return options.isMeasuredFirst() ? Cells{row.Komoku, row.Jissoku, row.Sekkei}
-                                     : Cells{row.Komoku, row.Sekkei, row.Jissoku};
+Cells cellsOf(const PicInfo3KanriRow& row, const Style& style) {
+    return style.isMeasuredFirst() ? Cells{row.Komoku, row.Jissoku, row.Sekkei}
+                                   : Cells{row.Komoku, row.Sekkei, row.Jissoku};
 }
 
 int decimalsOf(const QList<PicInfo3KanriRow>& rows, int option) {
@@ -76,18 +76,18 @@ int decimalsOf(const QList<PicInfo3KanriRow>& rows, int option) {
     return most > 0 ? -std::max(option, -mostDecimals) : 0;
 }
 
-Line lineOf(const Cells& cells, const std::array<qsizetype, 3>& widths, const Options& options) {
+Line lineOf(const Cells& cells, const std::array<qsizetype, 3>& widths, const Style& style) {
     const auto blanks = [](qsizetype count) { return QString(count, u' '); };
     const auto atRight = [&](Column column) {
         return blanks(widths[column] - Text::byteLength(cells[column])) + cells[column];
     };
     const bool hasFirst = !cells[First].isEmpty(), hasSecond = !cells[Second].isEmpty();
-    const QString open = options.hasParentheses ? "(" : " ", close = options.hasParentheses ? ")" : " ";
-    QString separator = options.hasTitles ? "=" : " = ";
-    if (!options.hasParentheses) separator.fill(u' ');
+    const QString open = style.hasParentheses ? "(" : " ", close = style.hasParentheses ? ")" : " ";
+    QString separator = style.hasTitles ? "=" : " = ";
+    if (!style.hasParentheses) separator.fill(u' ');
 
     Line line{{cells[Item] + blanks(widths[Item] - Text::byteLength(cells[Item])) + separator, Item}};
-    if (options.isFirstInParentheses()) {
+    if (style.isFirstInParentheses()) {
         if (hasFirst)
             line << Line{{open, Item}, {atRight(First), First}, {close, Item}};
         else if (widths[First] > 0)
@@ -100,12 +100,12 @@ Line lineOf(const Cells& cells, const std::array<qsizetype, 3>& widths, const Op
     return line;
 }
 
-QList<Line> linesOf(const QList<PicInfo3KanriRow>& rows, const Options& options) {
-    const int decimals = decimalsOf(rows, options.decimals);
+QList<Line> linesOf(const QList<PicInfo3KanriRow>& rows, const Style& style) {
+    const int decimals = decimalsOf(rows, style.decimals);
     QList<Cells> table;
-    if (options.hasTitles) table << cellsOf({"項目名", "設計値", "実測値"}, options);
+    if (style.hasTitles) table << cellsOf({"項目名", "設計値", "実測値"}, style);
     for (const PicInfo3KanriRow& row : rows) {
-        Cells cells = cellsOf(row, options);
+        Cells cells = cellsOf(row, style);
         for (const Column column : {First, Second})
             if (const auto number = numberOf(cells[column])) cells[column] = rounded(*number, decimals);
         table << cells;
@@ -119,7 +119,7 @@ QList<Line> linesOf(const QList<PicInfo3KanriRow>& rows, const Options& options)
     QList<Line> lines;
     for (const Cells& cells : table)
         if (!cells[Item].isEmpty() || !cells[First].trimmed().isEmpty() || !cells[Second].trimmed().isEmpty())
-            lines << lineOf(cells, widths, options);
+            lines << lineOf(cells, widths, style);
     return lines;
 }
 
@@ -171,13 +171,13 @@ private:
 
         const auto [first, second] = values(separator + 1, end, hasSign);
         const QString item = part(start, separator);
-        return m_options.isMeasuredFirst() ? PicInfo3KanriRow{item, second, first}
-                                           : PicInfo3KanriRow{item, first, second};
+        return m_style.isMeasuredFirst() ? PicInfo3KanriRow{item, second, first}
+                                         : PicInfo3KanriRow{item, first, second};
     }
 
     // The value in column 2 and the one in column 3.
     std::pair<QString, QString> values(qsizetype start, qsizetype end, bool hasSign) const {
-        const bool isFirstInParentheses = m_options.isFirstInParentheses();
+        const bool isFirstInParentheses = m_style.isFirstInParentheses();
         // What stands outside the parentheses is the second value of such a line, also when it is the only
         // one.
         const auto only = [&](const QString& value) {
@@ -201,23 +201,19 @@ private:
 
     const QString& m_text;
     QString m_signs; // the text with half-width signs
-    Options m_options;
+    Style m_style;
 };
 
 } // namespace
 
-static int option(const char* name, int fallback) {
-    return basRegCtrlEx::GetAppSettingLong("Options", name, fallback);
-}
-
-Options::Options()
-    : style(option("KanriValueStyle", 2)),
-      decimals(option("KanriValuePlace", -3)),
-      hasTitles(option("KanriColTitle", 0) != 0),
-      hasParentheses(option("KanriNoParentheses", 0) == 0) {}
+Style::Style()
+    : order(Options::value(Option::KanriValueStyle)),
+      decimals(Options::value(Option::KanriValuePlace)),
+      hasTitles(Options::isOn(Option::KanriColTitle)),
+      hasParentheses(!Options::isOn(Option::KanriNoParentheses)) {}
 
 bool IsMeasuredFirst() {
-    return Options().isMeasuredFirst();
+    return Style().isMeasuredFirst();
 }
 
 bool HasGridText(const QList<PicInfo3KanriRow>& rows) {
@@ -249,7 +245,7 @@ int CountDecimals(const QString& text) {
 
 QString FormatValue(const QString& text) {
     const std::optional<Number> number = numberOf(text);
-    const int option = Options().decimals;
+    const int option = Style().decimals;
     // "As many as there are" is a choice for lines, which are made of the whole table.
     const int decimals = option == INT_MAX ? 3 : std::min(std::abs(option), mostDecimals);
     return number ? rounded(*number, decimals) : text;
@@ -257,7 +253,7 @@ QString FormatValue(const QString& text) {
 
 QString ConvertGridToText(const KanriTable& table) {
     QStringList lines;
-    for (const Line& pieces : linesOf(table.KanriRows, Options())) {
+    for (const Line& pieces : linesOf(table.KanriRows, Style())) {
         QString line;
         for (const Piece& piece : pieces)
             line += piece.text;
@@ -266,12 +262,12 @@ QString ConvertGridToText(const KanriTable& table) {
     return lines.join(lineBreak);
 }
 
-QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Options& options) {
-    const bool measured = options.isMeasuredFirst();
+QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Style& style) {
+    const bool measured = style.isMeasuredFirst();
     const CFont* fonts[] = {&table.FontKomoku, measured ? &table.FontJissoku : &table.FontSekkei,
                             measured ? &table.FontSekkei : &table.FontJissoku};
     QList<RichText::Piece> text;
-    for (const Line& line : linesOf(table.KanriRows, options)) {
+    for (const Line& line : linesOf(table.KanriRows, style)) {
         if (!text.isEmpty()) text << RichText::Piece{lineBreak, table.FontKomoku};
         for (const Piece& piece : line)
             text << RichText::Piece{piece.text, *fonts[piece.font]};

@@ -11,17 +11,17 @@ class Database;
 namespace mdlKanriGridMain {
 
 // What the user chose for the text of a table, as it is now.
-struct Options {
-    Options();
+struct Style {
+    Style();
 
-    int style;
+    int order; // of the values and their parentheses
     int decimals;
     bool hasTitles;
     bool hasParentheses;
 
-    bool isMeasuredFirst() const { return style == 2 || style == 3; }
+    bool isMeasuredFirst() const { return order == 2 || order == 3; }
     // "item = (first) second" instead of "item = first (second)"
-    bool isFirstInParentheses() const { return style == 1 || style == 3; }
+    bool isFirstInParentheses() const { return order == 1 || order == 3; }
 };
 
 // Whether the measured value comes before the design value, in lines and in grids.
@@ -42,7 +42,7 @@ QString FormatValue(const QString& text);
 QString ConvertGridToText(const KanriTable& table);
 // The same text, each part in the font of its column.
 QString ConvertGridToRTF(const KanriTable& table);
-QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Options& options = {});
+QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Style& style = {});
 // The values stay as written. Empty lines give empty rows.
 QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text);
 

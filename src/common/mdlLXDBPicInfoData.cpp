@@ -4,11 +4,11 @@
 #include "Exif.h"
 #include "Failure.h"
 #include "KanriTables.h"
+#include "Options.h"
 #include "Paths.h"
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
 #include "basFileTime.h"
-#include "basRegCtrlEx.h"
 #include "mdlLXCommon.h"
 
 #include <QFile>
@@ -139,9 +139,9 @@ static void updateFileDates(const ProjectDatabase& job, int id) {
     // Read first: changing the shooting data would count as a change of the file.
     const auto times = basFileTime::GetFileTimes(*path);
     const int standard = job.GetStandardSettings().Photo;
-    if (standard >= 1 && standard <= 8 && basRegCtrlEx::GetAppSettingLong("Options", "CorrespondExifDate", 0))
+    if (standard >= 1 && standard <= 8 && Options::value(Option::CorrespondExifDate))
         Exif::writeDates(*path, {day.startOfDay(), day.startOfDay(), day.startOfDay()});
-    if (times && basRegCtrlEx::GetAppSettingLong("Options", "CorrespondFileDate", 1))
+    if (times && Options::value(Option::CorrespondFileDate))
         basFileTime::SetFileTimes(*path, {onDay(times->Creation, day), onDay(times->LastAccess, day),
                                           onDay(times->LastWrite, day)});
 }

@@ -1,23 +1,16 @@
 #include "mdlStringConvMsg.h"
 
-#include "basRegCtrlEx.h"
+#include "Options.h"
 #include "frmStringConvMsg.h"
-
-namespace {
-
-const QString section = QStringLiteral("Options");
-const QString noMessage = QStringLiteral("AutoConvertNoMessage");
-
-} // namespace
 
 void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, const QStringList& changes, bool force) {
     if (changes.isEmpty()) return;
-    if (!force && basRegCtrlEx::GetAppSettingLong(section, noMessage, 0) != 0) return;
+    if (!force && Options::isOn(Option::AutoConvertNoMessage)) return;
 
     frmStringConvMsg notice(owner);
     notice.SetDetailMessage(changes.join(QStringLiteral("\r\n")));
     notice.exec();
-    if (notice.InvisibleMessage()) basRegCtrlEx::SaveAppSetting(section, noMessage, 1);
+    if (notice.InvisibleMessage()) Options::store(Option::AutoConvertNoMessage, 1);
     if (owner) owner->activateWindow();
 }
 

@@ -1,20 +1,17 @@
 #include "PhotoListQuery.h"
 
+#include "Options.h"
 #include "PhotoItems.h"
 #include "ProjectDatabase.h"
-#include "basRegCtrlEx.h"
 
 #include <algorithm>
 
 // The items that the user wants to see below a picture.
 static QStringList captionColumns() {
     QStringList columns;
-    int number = 0;
-    for (const int usual : {10, 11, 0}) {
-        const int tag =
-            basRegCtrlEx::GetAppSettingLong("Options", QString("ThumbnailInfo%1").arg(++number), usual);
-        if (const PhotoItemInfo* info = PhotoItems::ofCaptionTag(tag)) columns << info->column;
-    }
+    for (const Option line : {Option::ThumbnailInfo1, Option::ThumbnailInfo2, Option::ThumbnailInfo3})
+        if (const PhotoItemInfo* info = PhotoItems::ofCaptionTag(Options::value(line)))
+            columns << info->column;
     return columns;
 }
 

@@ -20,7 +20,9 @@
 #include "frmBlankPic.h"
 #include "frmConfirmConv.h"
 #include "frmCreateFile.h"
+#include "frmCreateLayout.h"
 #include "frmMain.h"
+#include "frmOption.h"
 #include "frmPasteStyleFolder.h"
 #include "frmPicInfo.h"
 #include "frmPicInfoExif.h"
@@ -28,7 +30,10 @@
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
 #include "frmSelectKoji.h"
+#include "frmSelectLayout6.h"
 #include "frmSelectStandardP.h"
+#include "frmSetCols.h"
+#include "frmSetToolTips.h"
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
@@ -76,6 +81,14 @@ static std::unique_ptr<QWidget> photoInformation(frmMain& main, int tab) {
     QTest::qWait(50);
     window->findChild<QTabBar*>("tabPhoto")->setCurrentIndex(tab);
     return window;
+}
+
+static std::function<std::unique_ptr<QWidget>(frmMain&)> options(OptionPage page) {
+    return [page](frmMain& main) {
+        auto dialog = std::make_unique<frmOption>(main.session, &main);
+        dialog->showPage(page);
+        return dialog;
+    };
 }
 
 static QList<Window> windows() {
@@ -146,8 +159,31 @@ static QList<Window> windows() {
          [](frmMain& main) {
              return std::make_unique<frmConfirmConv>("施工管理値(文字)には何も入力されていません。\n"
                                                      "施工管理値(表)の内容をコピーしてもよろしいですか?",
-                                                     "GridToRtf", &main);
+                                                     Option::GridToRtf, &main);
          }},
+        {"options, input", options(OptionPage::Input)},
+        {"options, view", options(OptionPage::View)},
+        {"options, import", options(OptionPage::PicImport)},
+        {"options, management values", options(OptionPage::Kanri)},
+        {"options, drawings", options(OptionPage::Figure)},
+        {"options, layout", options(OptionPage::Layout)},
+        {"options, mail", options(OptionPage::Mail)},
+        {"options, maintenance", options(OptionPage::Maintenance)},
+        {"pop-ups", [](frmMain& main) { return std::make_unique<frmSetToolTips>(&main); }},
+        {"columns",
+         [](frmMain& main) {
+             const auto view = mdlLX5RegView::ListView;
+             return std::make_unique<frmSetCols>(view, GetColumns(view), &main);
+         }},
+        {"page layout", [](frmMain& main) { return std::make_unique<frmSelectLayout6>(&main); }},
+        {"page layout, places",
+         [](frmMain& main) {
+             auto dialog = std::make_unique<frmSelectLayout6>(&main);
+             dialog->findChild<QTabWidget*>()->setCurrentIndex(1);
+             return dialog;
+         }},
+        {"new page layout",
+         [](frmMain& main) { return std::make_unique<frmCreateLayout>(CDesignSheets(), &main); }},
     };
 }
 

@@ -1,6 +1,7 @@
 #include "DocumentValues.h"
 
 #include "Dates.h"
+#include "Options.h"
 #include "Text.h"
 #include "basFileVersion.h"
 #include "basRegCtrlEx.h"
@@ -48,8 +49,7 @@ QString software(const char* column, bool nameAlone) {
 QString managementValues(const Database& job, const Query& photo) {
     const QString text = photo.text("ManagedVal");
     const int table = photo.number("ManagedTableID");
-    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 ||
-        basRegCtrlEx::GetAppSettingLong("Options", "KanriTableUseXML", 1) == 0)
+    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 || !Options::isOn(Option::KanriTableUseXML))
         return text;
     return mdlKanriGridMain::MakeKanriGridText(job, table);
 }

@@ -3,10 +3,10 @@
 #include "FolderTree.h"
 #include "JobFolders.h"
 #include "JobSession.h"
+#include "Options.h"
 #include "PhotoDrag.h"
 #include "ProjectDatabase.h"
 #include "ToolStates.h"
-#include "basRegCtrlEx.h"
 #include "mdlLXConst.h"
 #include "mdlMain.h"
 
@@ -76,9 +76,8 @@ void FolderPane::setButtons(const QList<QAction*>& upper, const QList<QAction*>&
 // --- what is shown -------------------------------------------------------------------------------------
 
 void FolderPane::fill() {
-    const bool open = basRegCtrlEx::GetAppSettingLong("Options", "NodeOpen", 1) != 0;
-    tvwFolder->fill(m_session.database(),
-                    open ? basRegCtrlEx::GetAppSettingLong("Options", "NodeOpenLevel", 3) : 0);
+    const bool open = Options::isOn(Option::NodeOpen);
+    tvwFolder->fill(m_session.database(), open ? Options::value(Option::NodeOpenLevel) : 0);
     tvwFolder->select(tvwFolder->root());
     m_current = WholeJob;
     emit folderChosen(m_current);

@@ -12,7 +12,6 @@
 #include "basErrTrap.h"
 #include "basFlexGrid.h"
 #include "basIMEMode.h"
-#include "basRegCtrlEx.h"
 #include "frmConfirmConv.h"
 #include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
@@ -307,8 +306,8 @@ bool KanriPane::save() {
     return saveTable() && isTextSaved;
 }
 
-bool KanriPane::wants(const char* setting, const QString& question) {
-    const int choice = basRegCtrlEx::GetAppSettingLong("Options", setting, 2);
+bool KanriPane::wants(Option setting, const QString& question) {
+    const int choice = Options::value(setting);
     if (choice == 0 || choice == 1) return choice == 1;
     return frmConfirmConv(question, setting, window()).exec() == QDialog::Accepted;
 }
@@ -325,12 +324,12 @@ void KanriPane::tabChanged() {
     const bool hasTable = mdlKanriGridMain::HasGridText(table().KanriRows);
     const bool hasText = mdlKanriGridMain::HasRichText(rtfKanri->text());
     if (isTable && !hasTable && hasText) {
-        if (wants("RtfToGrid", "施工管理値(表)には何も入力されていません。\n"
-                               "施工管理値(文字)の内容をコピーしてもよろしいですか？"))
+        if (wants(Option::RtfToGrid, "施工管理値(表)には何も入力されていません。\n"
+                                     "施工管理値(文字)の内容をコピーしてもよろしいですか？"))
             toTable();
     } else if (!isTable && hasTable && !hasText) {
-        if (wants("GridToRtf", "施工管理値(文字)には何も入力されていません。\n"
-                               "施工管理値(表)の内容をコピーしてもよろしいですか?"))
+        if (wants(Option::GridToRtf, "施工管理値(文字)には何も入力されていません。\n"
+                                     "施工管理値(表)の内容をコピーしてもよろしいですか?"))
             toText();
     }
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "FlexGrid.h"
+#include "Options.h"
 #include "PicInfo3.h"
 
 #include <QWidget>
@@ -56,7 +57,7 @@ private:
     KanriTable table() const;
 
     void tabChanged();
-    bool wants(const char* setting, const QString& question);
+    bool wants(Option setting, const QString& question);
     void toText();
     void toTable();
     void tableEdited();

@@ -2,14 +2,13 @@
 
 #include "ChoiceDialog.h"
 #include "basMoveForm.h"
-#include "basRegCtrlEx.h"
 
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
 #include <QStyle>
 
-frmConfirmConv::frmConfirmConv(const QString& message, const QString& setting, QWidget* owner)
+frmConfirmConv::frmConfirmConv(const QString& message, Option setting, QWidget* owner)
     : QDialog(owner), m_setting(setting) {
     setObjectName("frmConfirmConv");
     setWindowTitle("確認");
@@ -44,9 +43,9 @@ frmConfirmConv::frmConfirmConv(const QString& message, const QString& setting, Q
 }
 
 void frmConfirmConv::choose() {
-    const int now = basRegCtrlEx::GetAppSettingLong("Options", m_setting, 2);
+    const int now = Options::value(m_setting);
     const int chosen =
         ChoiceDialog::choose(this, "データ変換方法の選択", "次回以降のデータ変換方法を選択してください。",
                              {"自動変換しない(&N)", "自動変換する(&A)", "変換の確認をする(&F)"}, now + 1);
-    if (chosen > 0) basRegCtrlEx::SaveAppSetting("Options", m_setting, chosen - 1);
+    if (chosen > 0) Options::store(m_setting, chosen - 1);
 }

@@ -2,6 +2,8 @@
 // what happens the next times.
 #pragma once
 
+#include "Options.h"
+
 #include <QDialog>
 
 class frmConfirmConv : public QDialog {
@@ -9,10 +11,10 @@ class frmConfirmConv : public QDialog {
 
 public:
     // The setting keeps the choice: 0 never, 1 always, 2 ask.
-    frmConfirmConv(const QString& message, const QString& setting, QWidget* owner);
+    frmConfirmConv(const QString& message, Option setting, QWidget* owner);
 
 private:
     void choose();
 
-    QString m_setting;
+    Option m_setting;
 };

@@ -5,6 +5,7 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "KanriPane.h"
+#include "Options.h"
 #include "PhotoFieldPane.h"
 #include "PicturePane.h"
 #include "PictureStatus.h"
@@ -12,7 +13,6 @@
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
-#include "basRegCtrlEx.h"
 #include "frmPicInfoExif.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
@@ -257,6 +257,10 @@ void frmPicInfo::listenToJob() {
     connect(&m_session, &JobSession::opened, this, empty);
     for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
         connect(&m_session, signal, this, [this] { m_display.request(); });
+    connect(&m_session, &JobSession::optionsChanged, this, [this] {
+        m_photoFields->arrangeRows(); // what is in them stays
+        setMoveShortcuts();
+    });
     connect(&m_session, &JobSession::idle, this, [this] {
         if (m_isWaiting) m_display.request();
     });
@@ -386,7 +390,7 @@ void frmPicInfo::updateTools() {
 // The main window has its own keys; the user chooses with which modifier these go. Some desktops take them
 // for themselves, so the next and the previous photo have one more.
 void frmPicInfo::setMoveShortcuts() {
-    const int choice = basRegCtrlEx::GetAppSettingLong("Options", "PicInfoMoveKeyboard", 0);
+    const int choice = Options::value(Option::PicInfoMoveKeyboard);
     const QString modifier = choice == 1 ? "Shift+F%1" : choice == 2 ? "Ctrl+Shift+F%1" : "Ctrl+F%1";
     int key = 7;
     for (const auto& [id, other] :

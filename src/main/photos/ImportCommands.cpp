@@ -4,6 +4,7 @@
 #include "LXCMDLG8.h"
 #include "Messages.h"
 #include "MissingFiles.h"
+#include "Options.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
 #include "ProgressWindow.h"
@@ -57,7 +58,7 @@ static void choosePhotos(CommandContext& context) {
     const int folder = context.folders->currentFolder();
     const auto dialog = mdlCreateObject::CreateOpenFile();
     if (!dialog || !canTakePhotos(context, folder)) return;
-    const bool oldStyle = GetAppSettingLong("Options", "SelectFileType", 0) != 0;
+    const bool oldStyle = Options::isOn(Option::SelectFileType);
     dialog->DialogType = oldStyle ? LXCMDLG8::OpenFile::OldStyle : LXCMDLG8::OpenFile::WithPictures;
     dialog->InitDir = GetAppSettingText("Options", "SelectFilePath");
     if (!dialog->Show(context.window)) return;

@@ -4,6 +4,7 @@
 #include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Options.h"
 #include "PhotoCells.h"
 #include "PhotoFolders.h"
 #include "PhotoPane.h"
@@ -14,7 +15,6 @@
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
-#include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "frmConfirmDelete.h"
 #include "frmSelFolder.h"
@@ -109,7 +109,7 @@ void PhotoActions::sort() {
 // --- deleting --------------------------------------------------------------------------------------------
 
 static bool usesRecycleBin() {
-    return basRegCtrlEx::GetAppSettingLong("Options", "PicDustBin", 0) == 0;
+    return !Options::isOn(Option::PicDustBin);
 }
 
 QString PhotoActions::binNotice() const {

@@ -2,6 +2,7 @@
 #include "FolderPane.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Options.h"
 #include "PhotoActions.h"
 #include "PhotoBar.h"
 #include "PhotoCells.h"
@@ -10,7 +11,6 @@
 #include "PhotoTable.h"
 #include "PhotoTip.h"
 #include "ThumbnailGrid.h"
-#include "basRegCtrlEx.h"
 
 #include <QKeyEvent>
 
@@ -148,10 +148,10 @@ void addBar(CommandContext& context, PhotoPane& pane) {
     const auto apply = [=, &context](bool shown) {
         bar->setVisible(shown);
         context.state.photoToolsShown = shown;
-        basRegCtrlEx::SaveAppSetting("Options", "PicToolBarShow", shown ? 1 : 0);
+        Options::store(Option::PicToolBarShow, shown);
         context.UpdateToolStates();
     };
-    context.state.photoToolsShown = basRegCtrlEx::GetAppSettingLong("Options", "PicToolBarShow", 1) == 1;
+    context.state.photoToolsShown = Options::isOn(Option::PicToolBarShow);
     bar->setVisible(context.state.photoToolsShown);
     context.handle("IDM_MODE_PHOTOTOOLS", [=, &context] { apply(!context.state.photoToolsShown); });
     QObject::connect(bar, &PhotoBar::closeClicked, &context, [=] { apply(false); });

@@ -4,12 +4,12 @@
 #include "FreeFileNumbers.h"
 #include "Images.h"
 #include "NewPhotos.h"
+#include "Options.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
-#include "basRegCtrlEx.h"
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
@@ -49,10 +49,10 @@ Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
 // --- on the job's thread ---------------------------------------------------------------------------------
 
 struct Settings {
-    bool title = basRegCtrlEx::GetAppSettingLong("Options", "AutoTitleInput", 1) != 0;
-    bool date = basRegCtrlEx::GetAppSettingLong("Options", "AutoDateInput", 1) != 0;
+    bool title = Options::isOn(Option::AutoTitleInput);
+    bool date = Options::isOn(Option::AutoDateInput);
     enum DateType { FileTime, Shooting, Today };
-    int dateType = basRegCtrlEx::GetAppSettingLong("Options", "AutoDateInputType", Shooting);
+    int dateType = Options::value(Option::AutoDateInputType);
 };
 
 // Without the name of the file, which stands beside it.

@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "Images.h"
 #include "JobSession.h"
+#include "Options.h"
 #include "Paths.h"
 #include "PhotoDrag.h"
 #include "PhotoListQuery.h"
@@ -12,7 +13,6 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "ThumbnailGrid.h"
-#include "basRegCtrlEx.h"
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 
@@ -66,6 +66,7 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     connectGrid();
     connectTable();
     listenToJob();
+    connect(&session, &JobSession::optionsChanged, this, &PhotoPane::settingsChanged);
     settingsChanged();
 }
 
@@ -81,7 +82,7 @@ PictureLoader::Source PhotoPane::pictureSource(QImage (*load)(const QString&, QS
         const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(id));
         const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
         if (!path || m_picFolder.isEmpty()) return {};
-        if (basRegCtrlEx::GetAppSettingLong("Options", "ThumbnailDrawType", 0) != 0)
+        if (Options::isOn(Option::ThumbnailDrawType))
             return [load, path = *path, size] { return load(path, size, 0); };
         return [load, path = *path, size, turns = file->Rotate] {
             return Images::enlarged(load(path, size, turns), size);

@@ -3,12 +3,12 @@
 #include "Dates.h"
 #include "Failure.h"
 #include "JobSession.h"
+#include "Options.h"
 #include "PhotoColumns.h"
 #include "PhotoFindings.h"
 #include "PhotoMarks.h"
 #include "PhotoPane.h"
 #include "ThumbnailGrid.h"
-#include "basRegCtrlEx.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QApplication>
@@ -104,16 +104,14 @@ bool PhotoTip::tellPhoto(int photo) {
         attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo); });
     if (record.picid == 0) return false;
     QStringList lines;
-    for (int number = 1; number <= 10; ++number) {
-        static constexpr int usual[] = {10, 11, 12};
-        const int tag = basRegCtrlEx::GetAppSettingLong("Options", QString("TooltipInfo%1").arg(number),
-                                                        number <= 3 ? usual[number - 1] : 0);
-        if (QString line = lineOf(tag, record); !line.isEmpty()) lines << line.remove(u'\r');
+    for (int line = int(Option::TooltipInfo1); line <= int(Option::TooltipInfo10); ++line) {
+        QString text = lineOf(Options::value(Option(line)), record);
+        if (!text.isEmpty()) lines << text.remove(u'\r');
     }
     lblThumbnailTips->setText(lines.join(u'\n'));
     lblThumbnailTips->setVisible(!lines.isEmpty());
 
-    const bool withMarks = basRegCtrlEx::GetAppSettingLong("Options", "TooltipInfoMark", 1) == 1;
+    const bool withMarks = Options::isOn(Option::TooltipInfoMark);
     const PicFile* file = m_pane.file(photo);
     const bool marks[] = {record.KeyFlags == u"1", record.PresentFlags == u"1", !record.DraFiles.isEmpty(),
                           file && file->TmkLinkData, m_pane.hasFindings(photo)};

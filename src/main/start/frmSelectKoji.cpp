@@ -6,6 +6,7 @@
 #include "JobSummaryPane.h"
 #include "Messages.h"
 #include "NameDialog.h"
+#include "Options.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
@@ -103,7 +104,7 @@ frmSelectKoji::frmSelectKoji(const ProjectDatabase& openJob, const CanDo& canDo,
     fillPaths();
     setDataFolder(mdlDataPath::GetDataPath());
     lvwRecent->fill(m_recentFiles);
-    schkAutoOpen->setChecked(GetAppSettingLong("Options", "ShowFirstKoji", 0) != 0);
+    schkAutoOpen->setChecked(Options::isOn(Option::ShowFirstKoji));
     const int last = GetAppSettingLong("Recent", "RecentTask", JobsView + 1) - 1;
     SetViewIndex(last >= NewView && last <= LinksView ? View(last) : JobsView);
 }
@@ -319,7 +320,7 @@ void frmSelectKoji::choose(Action action, const QString& fileName) {
 
 void frmSelectKoji::openSelected() {
     if (!list()) return; // the button's shortcut clicks a moment later, when another view may show
-    SaveAppSetting("Options", "ShowFirstKoji", schkAutoOpen->isChecked() ? 1 : 0);
+    Options::store(Option::ShowFirstKoji, schkAutoOpen->isChecked());
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);
     const QString file = selectedFile();

@@ -1,6 +1,7 @@
 #include "frmSplash.h"
 
 #include "Messages.h"
+#include "Options.h"
 #include "SplashPicture.h"
 #include "basDeviceBits.h"
 #include "basMoveForm.h"
@@ -127,7 +128,7 @@ void frmSplash::ShowAndCheckColors() {
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
     repaint();
     if (m_versionInfo || std::exchange(m_checked, true)) return;
-    if (basRegCtrlEx::GetAppSettingLong("Options", "ColorCheck", 1) == 0) return;
+    if (!Options::isOn(Option::ColorCheck)) return;
     const QString name = colorSettingName(basDeviceBits::GetColorBits());
     if (name.isEmpty()) return;
     Messages::inform(this,

@@ -4,6 +4,7 @@
 #include "InstallFolder.h"
 #include "JobFiles.h"
 #include "Messages.h"
+#include "Options.h"
 #include "basErrTrap.h"
 #include "basGetSpecialFolder.h"
 #include "basPreventMultInstances.h"
@@ -73,11 +74,10 @@ static void openMainForm() {
 static void openFirst() {
     if (!mainForm || QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
     JobSession& session = mainForm->session;
-    if (basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstKoji", 0) != 0)
+    if (Options::isOn(Option::ShowFirstKoji))
         if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
             JobFiles::Open(session, recent.first(), mainForm.get());
-    if (!session.isOpen() && basRegCtrlEx::GetAppSettingLong("Options", "ShowFirstOpen", 1) != 0)
-        mainForm->commands.run("IDM_DBOPEN");
+    if (!session.isOpen() && Options::isOn(Option::ShowFirstOpen)) mainForm->commands.run("IDM_DBOPEN");
 }
 
 int mdlMain::Main() {
@@ -124,6 +124,6 @@ QString mdlMain::GetPictureImageTag() {
 }
 
 int mdlMain::GetFolderIconColorBits() {
-    static const int bits = basRegCtrlEx::GetAppSettingLong("Options", "FolderColor", 1) != 0 ? 16 : 4;
+    static const int bits = Options::isOn(Option::FolderColor) ? 16 : 4;
     return bits;
 }

@@ -84,6 +84,8 @@ signals:
     void photoNumbersChanged(const QHash<int, int>& numbers);
     void standardChanged(); // captions and rules follow the job's standard
 
+    void optionsChanged(); // the user's own, and what views show
+
 private:
     void followOthers();
 

@@ -52,7 +52,7 @@ frmMain::frmMain()
     layOut();
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
-          addHelpCommands, addImportCommands, addJobCommands, addPrintCommands})
+          addHelpCommands, addImportCommands, addJobCommands, addOptionCommands, addPrintCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

@@ -1,0 +1,85 @@
+#include "frmCreateLayout.h"
+
+#include "Messages.h"
+#include "basMoveForm.h"
+#include "basStandardCtrl.h"
+
+#include <QComboBox>
+#include <QDialogButtonBox>
+#include <QFormLayout>
+#include <QLineEdit>
+#include <QPushButton>
+
+#include <algorithm>
+
+frmCreateLayout::frmCreateLayout(const CDesignSheets& others, QWidget* owner)
+    : QDialog(owner),
+      m_others(others),
+      txtLayoutName(new QLineEdit),
+      cboSize(new QComboBox),
+      cboOrient(new QComboBox),
+      cboType(new QComboBox) {
+    setObjectName("frmCreateLayout");
+    setWindowTitle("新規ユーザー定義レイアウト作成");
+    txtLayoutName->setObjectName("txtLayoutName");
+    txtLayoutName->setMinimumWidth(280);
+    basStandardCtrl::SetMaxLength(txtLayoutName, 50);
+    basStandardCtrl::SelectAllOnFocus(txtLayoutName);
+    cboSize->setObjectName("cboSize");
+    int number = 8;
+    for (const char* paper : {"A3 (297 x 420 mm)", "A4 (210 x 297 mm)", "A4 Small (210 x 297 mm)",
+                              "A5 (148 x 210 mm)", "B4 (257 x 364 mm)", "B5 (182 x 257 mm)"})
+        cboSize->addItem(paper, number++);
+    cboSize->setCurrentIndex(1);
+    cboOrient->setObjectName("cboOrient");
+    cboOrient->addItems({"縦", "横"});
+    cboType->setObjectName("cboType");
+    cboType->addItems({"選択しない", "1 枚帳票", "2 枚帳票", "3 枚帳票", "4 枚帳票"});
+    cboType->setCurrentIndex(3);
+
+    auto* buttons = new QDialogButtonBox;
+    buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
+    connect(buttons, &QDialogButtonBox::accepted, this, &frmCreateLayout::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+
+    auto* layout = new QFormLayout(this);
+    layout->setSizeConstraint(QLayout::SetFixedSize);
+    layout->addRow("レイアウト名(&N):", txtLayoutName);
+    layout->addRow("用紙サイズ(&S):", cboSize);
+    layout->addRow("用紙の向き(&O):", cboOrient);
+    layout->addRow("１ページの写真枚数(&P):", cboType);
+    layout->addRow(buttons);
+    basMoveForm::CenterForm(this);
+}
+
+void frmCreateLayout::accept() {
+    const QString name = NewLayoutName();
+    const bool isTaken = std::ranges::any_of(m_others, [&](const CDesignSheet& other) {
+        return other.ShtName.compare(name, Qt::CaseInsensitive) == 0;
+    });
+    if (name.isEmpty()) {
+        Messages::warn(this, "レイアウト名を入力してください。", windowTitle());
+    } else if (isTaken) {
+        Messages::warn(this, name + "は既に存在します。違うレイアウト名にしてください", windowTitle());
+    } else {
+        return QDialog::accept();
+    }
+    txtLayoutName->setFocus();
+}
+
+QString frmCreateLayout::NewLayoutName() const {
+    return txtLayoutName->text().trimmed();
+}
+
+int frmCreateLayout::SizeIndex() const {
+    return cboSize->currentData().toInt();
+}
+
+int frmCreateLayout::Orientation() const {
+    return cboOrient->currentIndex();
+}
+
+int frmCreateLayout::LayoutType() const {
+    return cboType->currentIndex();
+}
