@@ -1,3 +1,4 @@
+#include "CommandBars.h"
 #include "JobSession.h"
 #include "LayoutPicker.h"
 #include "Messages.h"
@@ -5,18 +6,21 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
+#include "frmCreateLayout.h"
 #include "frmOption.h"
 #include "frmPicInfo.h"
 #include "frmSelectLayout6.h"
 #include "frmSetToolTips.h"
 #include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
+#include "mdlStyleFileIO.h"
 
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QMainWindow>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSpinBox>
@@ -289,6 +293,52 @@ private slots:
         ok(dialog);
         QCOMPARE(told, QStringList{"使用するレイアウト名を選択して下さい。"});
         QVERIFY(dialog.isVisible());
+    }
+
+    // The editor has a window of its own. Meanwhile the dialog is hidden and the main window waits; then it
+    // goes on with what was drawn.
+    void layoutIsDrawnFromADialog() {
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QWidget main;
+        main.show();
+        frmSelectLayout6 dialog(&main);
+        mdlStyleFileIO::serve(dialog.layouts, m_session, &main);
+        const auto click = [&](const char* name) {
+            QTimer::singleShot(0, control<QPushButton>(dialog, name), &QPushButton::click);
+        };
+
+        int drawn = 0;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            QMainWindow* editor = nullptr;
+            for (QWidget* window : QApplication::topLevelWidgets())
+                if (window->objectName() == u"frmDesign" && window->isVisible())
+                    editor = qobject_cast<QMainWindow*>(window);
+            if (auto* question = qobject_cast<frmCreateLayout*>(QApplication::activeModalWidget())) {
+                question->findChild<QLineEdit*>()->setText("護岸用");
+                ok(*question);
+            } else if (editor) {
+                drawn += !dialog.isVisible() && !main.isEnabled() && m_session.isBusy();
+                editor->findChild<CommandBars*>()->click("IDM_MNUFILEOVWRITE");
+                editor->close();
+            } else if (dialog.isVisible() && drawn == 0) {
+                control<QRadioButton>(dialog, "optLayout1")->click();
+                click("cmdNew");
+            } else if (dialog.isVisible() && drawn == 1) {
+                click("cmdEdit");
+            } else if (dialog.isVisible()) {
+                ok(dialog);
+            }
+        });
+        user.start(50);
+        QCOMPARE(dialog.exec(), QDialog::Accepted);
+        QCOMPARE(drawn, 2);
+        QVERIFY(main.isEnabled() && !main.isMinimized() && !m_session.isBusy());
+        QCOMPARE(dialog.layouts->LayoutID(), PageLayouts::UserLayout);
+        QCOMPARE(PageLayouts::load().user.Item(dialog.layouts->LayoutName())->ShtName, "護岸用");
+
+        QVERIFY(mdlStyleFileIO::DeleteUserLayout(nullptr, dialog.layouts->LayoutName()));
+        QVERIFY(!QFile::exists(PageLayouts::userFile()));
     }
 
     void layoutOfAPage() {

@@ -1,9 +1,11 @@
 #include "CommandHandlers.h"
 #include "frmOption.h"
+#include "mdlStyleFileIO.h"
 
 void addOptionCommands(CommandContext& context) {
     context.handle("IDM_OPTION", [&] {
         frmOption dialog(context.session, context.window);
+        mdlStyleFileIO::serve(dialog.layouts, context.session, context.window);
         dialog.exec();
     });
 }

@@ -1,0 +1,115 @@
+#include "mdlStyleFileIO.h"
+
+#include "JobSession.h"
+#include "LXDSGN8.h"
+#include "LayoutPicker.h"
+#include "Messages.h"
+#include "Options.h"
+#include "basErrTrap.h"
+#include "frmCreateLayout.h"
+#include "mdlCreateObject.h"
+#include "mdlDesignFileIO.h"
+#include "mdlLX6App.h"
+
+namespace {
+
+// For as long as the layout editor is open.
+class Editing : public QObject {
+public:
+    Editing(std::unique_ptr<LXDSGN8::CLoad_DsgnFile> editor, LayoutPicker* asking, JobSession& session,
+            QWidget* mainWindow)
+        : QObject(asking),
+          m_editor(std::move(editor)),
+          m_asking(asking),
+          m_main(mainWindow),
+          m_state(mainWindow->windowState()),
+          m_busy(session) {
+        connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
+        // The dialog's own way of hiding would end its exec().
+        m_asking->window()->QWidget::setVisible(false);
+        m_main->setEnabled(false);
+        m_main->setWindowState(m_state | Qt::WindowMinimized);
+    }
+
+private:
+    void finish() {
+        m_main->setEnabled(true);
+        m_main->setWindowState(m_state);
+        m_asking->InitLayoutList();
+        m_asking->window()->show();
+        m_asking->window()->activateWindow();
+        deleteLater();
+    }
+
+    std::unique_ptr<LXDSGN8::CLoad_DsgnFile> m_editor;
+    LayoutPicker* m_asking;
+    QWidget* m_main;
+    Qt::WindowStates m_state;
+    JobSession::Busy m_busy; // nothing else is done in the main window meanwhile
+};
+
+std::unique_ptr<LXDSGN8::CLoad_DsgnFile> newEditor() {
+    auto editor = mdlCreateObject::CreateLoadDsgnFile();
+    if (!editor) return {};
+    editor->StFile = PageLayouts::userFile();
+    editor->SamplePic = mdlLX6App::GetAppPath() + "/SAMPLEF.GIF";
+    editor->SamplePho = mdlLX6App::GetAppPath() + "/SAMPLEP.JPG";
+    return editor;
+}
+
+} // namespace
+
+void mdlStyleFileIO::serve(LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {
+    QObject::connect(asking, &LayoutPicker::CreateLayout, asking,
+                     [=, &session] { CreateUserLayout(asking, session, mainWindow); });
+    QObject::connect(asking, &LayoutPicker::EditLayout, asking,
+                     [=, &session](const QString& key) { EditUserLayout(asking, session, mainWindow, key); });
+    QObject::connect(asking, &LayoutPicker::DeleteLayout, asking, [=](const QString& key) {
+        if (DeleteUserLayout(asking->window(), key)) asking->InitLayoutList();
+    });
+}
+
+void mdlStyleFileIO::CreateUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {
+    const CDesignSheets sheets = PageLayouts::load().user;
+    frmCreateLayout dialog(sheets, asking->window());
+    if (dialog.exec() != QDialog::Accepted) return;
+
+    auto editor = newEditor();
+    if (!editor) return;
+    editor->NewFlg = true;
+    editor->SheetIndex = int(sheets.size()) + 1;
+    editor->ShtName = dialog.NewLayoutName();
+    editor->ShtSizeIndex = dialog.SizeIndex();
+    editor->ShtOrIndex = dialog.Orientation();
+    editor->ChohyoType = dialog.LayoutType();
+    editor->ComPosi = Options::value(Option::StyleCommentPos);
+    if (editor->OpenDsng()) new Editing(std::move(editor), asking, session, mainWindow);
+}
+
+void mdlStyleFileIO::EditUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow,
+                                    const QString& key) {
+    const CDesignSheets sheets = PageLayouts::load().user;
+    const CDesignSheet* sheet = sheets.Item(key);
+    auto editor = sheet ? newEditor() : nullptr;
+    if (!editor) return;
+    editor->SheetIndex = int(sheet - sheets.constData()) + 1;
+    editor->ShtName = sheet->ShtName;
+    if (editor->OpenDsng()) new Editing(std::move(editor), asking, session, mainWindow);
+}
+
+bool mdlStyleFileIO::DeleteUserLayout(QWidget* owner, const QString& key) {
+    static const QString title = "レイアウトの削除";
+    return basErrTrap::reported([&] {
+        CDesignSheets sheets = mdlDesignFileIO::LoadLayoutFile(PageLayouts::userFile());
+        const CDesignSheet* sheet = key.isEmpty() ? nullptr : sheets.Item(key);
+        if (!sheet) {
+            Messages::warn(owner, "削除するレイアウト名を選択してください。", title);
+            return false;
+        }
+        const QString question = QString("'%1' を削除します。よろしいですか?").arg(sheet->ShtName);
+        if (!Messages::ask(owner, question, title, QMessageBox::No, QMessageBox::Warning)) return false;
+        sheets.removeAt(sheet - sheets.constData());
+        mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), sheets);
+        return true;
+    });
+}

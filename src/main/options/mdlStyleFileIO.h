@@ -1,0 +1,20 @@
+// Makes, edits and deletes the page layouts that the user has drawn, for a dialog that lets him choose one.
+#pragma once
+
+class JobSession;
+class LayoutPicker;
+class QString;
+class QWidget;
+
+namespace mdlStyleFileIO {
+
+// From now on the buttons of the choice do what they say. The editor has a window of its own: while it is
+// open, the dialog is hidden (its exec() goes on), and the main window waits, minimised.
+void serve(LayoutPicker* asking, JobSession& session, QWidget* mainWindow);
+
+void CreateUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow);
+void EditUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow, const QString& key);
+// False when the user thought better of it.
+bool DeleteUserLayout(QWidget* owner, const QString& key);
+
+} // namespace mdlStyleFileIO
