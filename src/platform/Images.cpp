@@ -234,6 +234,11 @@ bool isComplete(const QString& path) {
         file.readAll().contains("\xff\xd9"))
         return true;
     if (format && format->kind == Kind::Tiff) return hasAllParts(file);
+    if (format && format->kind == Kind::Bmp) { // which begins with its length
+        quint32 length = 0;
+        return file.seek(2) && file.read(reinterpret_cast<char*>(&length), 4) == 4 &&
+               qFromLittleEndian(length) <= quint64(file.size());
+    }
     return !load(path, SmallThumbnail).isNull();
 }
 

@@ -1,5 +1,5 @@
 // Checks a photo management file of many photos, with a look at each picture, and times xmllint on the same
-// file. Usage: bench_check [number of photos]
+// file. Usage: bench_check [number of photos] [2002: by that year's standard]
 #include "CheckPHOTO03.h"
 #include "Text.h"
 
@@ -42,7 +42,54 @@ const QString photo = R"( <写真情報>
  </写真情報>
 )";
 
-void write(const QString& path, int count) {
+const QString head = R"(<?xml version="1.0" encoding="shift_jis" ?>
+<!DOCTYPE photodata SYSTEM "PHOTO05.DTD" >
+<photodata DTD_version="05">
+ <基礎情報>
+  <写真フォルダ名>PHOTO/PIC</写真フォルダ名>
+  <適用要領基準>土木200805-01</適用要領基準>
+ </基礎情報>
+)";
+
+const QString photo2002 = R"( <写真情報>
+  <写真ファイル情報>
+   <シリアル番号>%1</シリアル番号>
+   <写真ファイル名>P%2.JPG</写真ファイル名>
+   <メディア番号>1</メディア番号>
+   <写真MIME>image/jpeg</写真MIME>
+  </写真ファイル情報>
+  <撮影工種区分>
+   <写真-大分類>工事</写真-大分類>
+   <写真区分>出来形管理写真</写真区分>
+   <工種>護岸工</工種>
+   <種別>法覆護岸工</種別>
+   <細別>コンクリートブロック張</細別>
+   <写真タイトル>法覆護岸工　張ブロック出来形測定　No.%1</写真タイトル>
+   <工種区分予備>右岸下流側</工種区分予備>
+  </撮影工種区分>
+  <撮影情報>
+   <撮影箇所>○○川右岸 No.%1+20.0</撮影箇所>
+   <撮影年月日>2008-06-01</撮影年月日>
+  </撮影情報>
+  <施工管理値情報>
+   <施工管理値>幅 設計 1000 実測 1005、高さ 設計 500 実測 502</施工管理値>
+  </施工管理値情報>
+ </写真情報>
+)";
+
+const QString head2002 = R"(<?xml version="1.0" encoding="shift_jis" ?>
+<!DOCTYPE photodata SYSTEM "PHOTO02.DTD" >
+<photodata DTD_version="02">
+ <基礎情報>
+  <写真フォルダ名>PHOTO/PIC</写真フォルダ名>
+  <参考図フォルダ名>PHOTO/DRA</参考図フォルダ名>
+ </基礎情報>
+ <ソフトウェア情報>
+  <ソフトウェア名>Lumidex</ソフトウェア名>
+ </ソフトウェア情報>
+)";
+
+void write(const QString& path, int count, bool isOlder) {
     const QDir folder(QFileInfo(path).path());
     folder.mkdir("PIC");
     QBuffer jpeg;
@@ -54,16 +101,9 @@ void write(const QString& path, int count) {
     }
     QFile file(path);
     if (!file.open(QIODevice::WriteOnly)) qFatal("can't write %s", qPrintable(path));
-    file.write(Text::toCp932(QString(R"(<?xml version="1.0" encoding="shift_jis" ?>
-<!DOCTYPE photodata SYSTEM "PHOTO05.DTD" >
-<photodata DTD_version="05">
- <基礎情報>
-  <写真フォルダ名>PHOTO/PIC</写真フォルダ名>
-  <適用要領基準>土木200805-01</適用要領基準>
- </基礎情報>
-)")));
+    file.write(Text::toCp932(isOlder ? head2002 : head));
     for (int i = 1; i <= count; ++i)
-        file.write(Text::toCp932(photo.arg(i).arg(i, 7, 10, QChar('0'))));
+        file.write(Text::toCp932((isOlder ? photo2002 : photo).arg(i).arg(i, 7, 10, QChar('0'))));
     file.write("</photodata>\n");
 }
 
@@ -85,11 +125,12 @@ double best(Step step) {
 int main(int argc, char** argv) {
     const QApplication application(argc, argv);
     const int count = argc > 1 ? qMax(1, atoi(argv[1])) : 10'000;
+    const bool isOlder = argc > 2;
     const QTemporaryDir folder;
-    const QString file = folder.filePath("PHOTO.XML");
-    write(file, count);
-    if (!QFile::copy(QApplication::applicationDirPath() + "/../install-data/DEFINE/KK/PHOTO05.DTD",
-                     folder.filePath("PHOTO05.DTD")))
+    const QString file = folder.filePath("PHOTO.XML"), dtd = isOlder ? "PHOTO02.DTD" : "PHOTO05.DTD";
+    write(file, count, isOlder);
+    if (!QFile::copy(QApplication::applicationDirPath() + "/../install-data/DEFINE/KK/" + dtd,
+                     folder.filePath(dtd)))
         qFatal("build the install folder's files first");
     std::printf("%d photos, %.1f MB\n", count, double(QFileInfo(file).size()) / 1e6);
 
@@ -97,7 +138,7 @@ int main(int argc, char** argv) {
     const double ours = best([&] {
         CheckRun run;
         run.CheckWizard = true;
-        CheckPHOTO03(14, file, run).Check();
+        CheckPHOTO03(isOlder ? 2 : 14, file, run).Check();
         findings = run.ErrorLogs->Count();
     });
     rusage usage;

@@ -1,5 +1,5 @@
 // Exports a large job, beside a plain copy of its files (cp -r). Both end when the drive has everything.
-// bench_export [photos]
+// bench_export [photos] [buildings: as building works, beside a copy of the finished medium]
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
 #include "Progress.h"
@@ -16,7 +16,7 @@
 #include <algorithm>
 #include <cstdio>
 
-static void fill(SampleJob& job, int photos) {
+static void fill(SampleJob& job, int photos, bool isBuildings) {
     const int folder = job.addFolder("土工");
     const Database& database = job.database();
     QList<quint32> noise(300'000 / 4);
@@ -39,7 +39,8 @@ static void fill(SampleJob& job, int photos) {
             qFatal("can't write %s", qPrintable(file.fileName()));
     }
     transaction.commit();
-    WriteStandardSettings(database, {.IndexC = 20, .Photo = 14});
+    WriteStandardSettings(database, isBuildings ? StandardSettings{.IndexC = 12, .Photo = 7}
+                                                : StandardSettings{.IndexC = 20, .Photo = 14});
     job.close();
 }
 
@@ -56,10 +57,10 @@ static Times median(QList<Times> times) {
     return times[times.size() / 2];
 }
 
-static Times copy(const SampleJob& job, const QString& to) {
+static Times copy(const QString& from, const QString& to) {
     QElapsedTimer timer;
     timer.start();
-    QProcess::execute("cp", {"-r", job.folder() + "/PHOTO", to});
+    QProcess::execute("cp", {"-r", from, to});
     const qint64 written = timer.elapsed();
     QProcess::execute("sync", {"-f", to});
     return {written, timer.elapsed()};
@@ -91,19 +92,24 @@ int main(int count, char** arguments) {
     basRegCtrlEx::SaveAppSetting("Common", "Path", shipped);
     mdlLX6App::Reload();
     SampleJob job;
-    fill(job, count > 1 ? QByteArray(arguments[1]).toInt() : 10'000);
+    const bool isBuildings = count > 2;
+    fill(job, count > 1 ? QByteArray(arguments[1]).toInt() : 10'000, isBuildings);
+    const QTemporaryDir finished;
+    const QString source = isBuildings ? finished.filePath("media") : job.folder() + "/PHOTO";
+    if (isBuildings) exportJob(job, source);
 
     // In turns, and from the same start: the source in memory, nothing waiting for the disk.
     const auto measure = [&](auto run) {
         const QTemporaryDir place;
         QProcess::execute("sync", {});
-        QProcess::execute("sh", {"-c", "cat \"$0\"/PHOTO/PIC/* > /dev/null", job.folder()});
-        return run(job, place.filePath("media"));
+        for (const QString& folder : {job.folder() + "/PHOTO", source})
+            QProcess::execute("sh", {"-c", "find \"$0\" -type f -exec cat {} + > /dev/null", folder});
+        return run(place.filePath("media"));
     };
     QList<Times> copied, exported;
     for (int round = 0; round < 5; ++round) {
-        copied << measure(copy);
-        exported << measure(exportJob);
+        copied << measure([&](const QString& to) { return copy(source, to); });
+        exported << measure([&](const QString& to) { return exportJob(job, to); });
     }
     const Times plain = median(copied), ours = median(exported);
     plain.print("cp -r");

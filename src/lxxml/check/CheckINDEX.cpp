@@ -38,20 +38,23 @@ void CheckINDEX::judgeMedium(const CheckedElement& group) {
             number->element->rule.item, *number);
 }
 
-// The folders of the medium and those that the index names are the same. One that our own files name may be
-// added later, and of several media each has but some.
+// The folders of the medium and those that the index names are the same. That of the photos may be added
+// later, and of several media each has but some.
 void CheckINDEX::judgeFolders(const CheckedElement& group) {
     const QString medium = basFileIO::GetParentPath(m_path);
     for (const DocumentElement& element : group.element->children) {
         const QStringList values = element.values();
         const QString folder = values.size() == 1 ? values[0] : QString::fromUtf16(element.source.text);
         if (folder.isEmpty()) continue;
+        const QString parent = folder.section('/', 0, -2); // with it all that is in it is missing
+        if (!parent.isEmpty() && !QFileInfo(Paths::resolve(medium + '/' + parent)).isDir()) continue;
         const bool isThere = QFileInfo(Paths::resolve(medium + '/' + folder)).isDir();
         const CheckedElement* named = group.last(element.name);
-        if (isThere && (!named || named->text.isEmpty()))
+        const bool isToldAnyway = element.rule.shape != ElementRule::Voluntary;
+        if (isThere && !isToldAnyway && (!named || named->text.isEmpty()))
             addMissing({element, group, named}, ElementRule::Warning);
-        else if (!isThere && named && named->text == folder && m_run.MediaMax == 1 &&
-                 element.source.kind == ElementSource::None)
+        else if (!isThere && named && named->text == folder && m_run.MediaMax == 1 && folder != u"PHOTO" &&
+                 element.source.kind != ElementSource::LedgerFolder)
             add(ElementRule::Warning, QString("フォルダ '%1' が見つかりません。").arg(folder),
                 element.rule.item, *named);
     }

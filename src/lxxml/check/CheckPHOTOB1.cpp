@@ -117,6 +117,11 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
     int done = 0;
     for (QDirIterator file(folder, QDir::Files, QDirIterator::Subdirectories); file.hasNext();) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
+        if (name.endsWith(u".BMP", Qt::CaseInsensitive)) { // the drawing of a photo of the same name
+            const Photo photo{{}, file.fileName().mid(1, 7).toInt(), 0};
+            if (const QString fault = PhotoFileCheck::faultOf(path); !fault.isEmpty())
+                add(photo, QString("参考図ファイル '%1' ").arg(file.fileName()) + fault);
+        }
         if (!name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
         if (!m_run.goOn(double(++done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))

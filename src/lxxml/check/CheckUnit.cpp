@@ -47,6 +47,7 @@ bool CheckUnit::runChecks() {
         isDone = !isUnchecked(PathIndex, CheckList::Index);
     else
         isDone = !isIndexLost();
+    HasIndex = !documents.photoTellsWorks || !isDone; // or it is lost
     if (documents.supplement && !AbortFlag())
         isDone &= check(documents.supplement,
                         basFileIO::GetParentPath(PathIndex) + '/' + documents.supplement.name);
@@ -54,7 +55,6 @@ bool CheckUnit::runChecks() {
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
     PhotoStandard = documents.upperStandardName;
-    HasIndex = !documents.photoTellsWorks;
     if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);

@@ -30,12 +30,16 @@ static QString keyOf(const ListedFile& file) {
 QString PhotoFileCheck::faultOf(const QString& path) {
     if (QFileInfo(path).size() == 0) return "は空です。";
     const QString extension = basFileIO::GetExtension(path).toUpper();
-    const bool isTiff = extension == u"TIF";
-    if (extension != u"JPG" && !isTiff) return {};
+    static const QMap<QString, std::pair<Images::Kind, QString>> kinds{
+        {"JPG", {Images::Kind::Jpeg, "JPEG"}},
+        {"TIF", {Images::Kind::Tiff, "TIFF"}},
+        {"BMP", {Images::Kind::Bmp, "BMP"}},
+    };
+    if (!kinds.contains(extension)) return {};
+    const auto& [right, name] = kinds[extension];
     const Images::Kind kind = Images::kindOf(path);
     if (kind == Images::Kind::Unknown) return "を画像として開くことができません。";
-    if (kind != (isTiff ? Images::Kind::Tiff : Images::Kind::Jpeg))
-        return QString("は%1形式の画像ではありません。").arg(isTiff ? "TIFF" : "JPEG");
+    if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
     return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
 }
 

@@ -1,6 +1,6 @@
 // Media of the older standards, and what the check tells of each after one of many ways to break it: the
 // fault at its place, and nothing else.
-#include "CheckUnit.h"
+#include "DataCheck.h"
 #include "DeliveryDocuments.h"
 #include "SampleDelivery.h"
 #include "Text.h"
@@ -41,6 +41,7 @@ private slots:
     void obeysTheUsersSettings_data();
     void obeysTheUsersSettings();
     void readsThePeriodOfAPhotoFile();
+    void tellsWhatTheMediumLacks();
 
 private:
     QString medium(const StandardSettings& codes) {
@@ -242,6 +243,31 @@ void OlderMediaTest::readsThePeriodOfAPhotoFile() {
         QCOMPARE(unit->ErrorLogs->Count(), 2); // both photos are of 2024
         QCOMPARE(unit->ErrorLogs->Item(1)->ErrMessage, "撮影年月日が工期内に収まっていません。");
     }
+}
+
+// Each alone, without what would follow from it.
+void OlderMediaTest::tellsWhatTheMediumLacks() {
+    const QString folder = medium(works);
+    const auto onlyFinding = [&](const QString& from, const QString& to, const StandardSettings& codes) {
+        if (!QFile::rename(folder + from, folder + to)) return QString("can't rename");
+        const auto unit = check(codes);
+        QFile::rename(folder + to, folder + from);
+        return unit->ErrorLogs->Count() == 1 ? unit->ErrorLogs->Item(1)->ErrMessage
+                                             : QString::number(unit->ErrorLogs->Count());
+    };
+    QCOMPARE(onlyFinding("/MEET", "/MEAT", works), "フォルダ 'MEET' が見つかりません。");
+
+    // Without its index file the medium looks like one of photos alone.
+    QVERIFY(QFile::rename(folder + "/INDEX_C.XML", folder + "/INDEX_C"));
+    DataCheck front;
+    front.StandardTypeIndexC = photosOf2002.IndexC;
+    front.StandardTypeIndexD = 0;
+    front.StandardTypePhoto = photosOf2002.Photo;
+    NoProgress nobody;
+    front.StartonChkWizard(nullptr, folder, nobody);
+    QVERIFY(QFile::rename(folder + "/INDEX_C", folder + "/INDEX_C.XML"));
+    QCOMPARE(front.ErrorLogsCount(), 1);
+    QVERIFY(front.ErrorLogs()->Item(1)->ErrMessage.startsWith("ファイルが見つかりません。 (INDEX_"));
 }
 
 QTEST_MAIN(OlderMediaTest)

@@ -51,7 +51,7 @@ QList<Line> parse(const Outline& outline) {
         R"(^( *)([^ *]+)(\*?)(?: ("[^"]*"|[^" ]+))?(?: else (\S+))?(?: with (\S+))?$)");
     QString text = outline.text;
     text.replace("$file", outline.file).replace("$standard", outline.standard);
-    text.replace("$folder", outline.folder);
+    text.replace("$own", outline.own);
     QList<Line> lines;
     for (const QString& line : text.split('\n', Qt::SkipEmptyParts)) {
         const auto match = form.match(line);
@@ -158,7 +158,7 @@ private slots:
 private:
     void fill(const Columns& empty, int count, bool isEngagement);
     void fillRow(const Table& table, int number, const Columns& empty);
-    QByteArray write(const Outline& outline);
+    QByteArray write(const Outline& outline, const Columns& empty);
 
     SampleJob m_job;
     int m_photo = 0;
@@ -224,11 +224,11 @@ void OutlinesTest::fill(const Columns& empty, int count, bool isEngagement) {
     transaction.commit();
 }
 
-QByteArray OutlinesTest::write(const Outline& outline) {
+QByteArray OutlinesTest::write(const Outline& outline, const Columns& empty) {
     DocumentWriter index(outline.kind);
     CreatePHOTO03 photo;
     photo.UpperStandardName = "UpperStandard";
-    photo.MediaInfo = "MediaInfo";
+    if (!empty.contains("MediaInfo")) photo.MediaInfo = "MediaInfo";
     photo.Portal = !outline.isAlone;
     photo.ExportPhoto04DTD = outline.code != 9;
     DocumentWriter& writer = outline.kind == DocumentKind::Photo ? photo : index;
@@ -246,7 +246,8 @@ void OutlinesTest::everyFileIsAsTold_data() {
                                         "photo"};
     int number = 0;
     for (const Outline& outline : outlines())
-        QTest::addRow("%s%02d%s", kinds[int(outline.kind)], outline.code, outline.isAlone ? "-alone" : "")
+        QTest::addRow("%s%02d%s %s", kinds[int(outline.kind)], outline.code, outline.isAlone ? "-alone" : "",
+                      outline.own)
             << number++;
 }
 
@@ -275,10 +276,20 @@ void OutlinesTest::everyFileIsAsTold() {
         cases[3 + (place < 0 ? 0 : place % 3)] << column;
     }
 
+    // And every second group empty beside others.
+    cases.resize(8);
+    for (qsizetype i = 0, group = 0; i < lines.size(); ++i) {
+        if (i > 0 && lines[i].depth != lines[i - 1].depth) ++group;
+        if (isColumn(lines[i]))
+            for (const QString& column : columnsOf(lines[i].text))
+                cases[6 + group % 4 / 2] << column;
+    }
+
     for (qsizetype i = 0; i < cases.size(); ++i) {
-        fill(cases[i], i == 2 ? 0 : count, isFirst);
+        fill(cases[i], i == 2 ? 0 : count, QByteArrayView(outline.own) == "GyomuOrderCode");
         qsizetype at = 0;
-        const QStringList told = expected(lines, at, cases[i]).lines, found = written(write(outline));
+        const QStringList told = expected(lines, at, cases[i]).lines,
+                          found = written(write(outline, cases[i]));
         for (qsizetype line = 0; line < std::max(told.size(), found.size()); ++line)
             if (told.value(line) != found.value(line))
                 QFAIL(qPrintable(QString("case %1, line %2: '%3', not '%4'")

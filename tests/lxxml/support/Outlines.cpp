@@ -536,10 +536,10 @@ const char* const photo2009 = HEAD_OF_PHOTO R"(  撮影情報
 
 const char* const photo2002 = R"(photodata* "$file"
  基礎情報*
-  写真フォルダ名* "$folder/PIC"
-  参考図フォルダ名* "$folder/DRA"
+  写真フォルダ名* "$own/PIC"
+  参考図フォルダ名* "$own/DRA"
   適用基準* "$standard"
-  媒体情報予備* "MediaInfo"
+  媒体情報予備 MediaInfo
 )" SOFTWARE_OF_PHOTO PHOTO_2002 R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
@@ -547,10 +547,10 @@ const char* const photo2002 = R"(photodata* "$file"
 
 const char* const photo2002Alone = R"(photodata* "$file"
  基礎情報*
-  写真フォルダ名* "$folder/PIC"
-  参考図フォルダ名* "$folder/DRA"
+  写真フォルダ名* "$own/PIC"
+  参考図フォルダ名* "$own/DRA"
   適用基準* "$standard"
-  媒体情報予備* "MediaInfo"
+  媒体情報予備 MediaInfo
 )" SOFTWARE_OF_PHOTO R"( 工事情報*
   工事件名等*
    発注年度* KojiNendo=2007
@@ -579,19 +579,18 @@ const char* const motorwayPhoto2006 = R"(photodata* "$file"
   写真フォルダ名* "./PIC"
   参考図フォルダ名* "./DRA" with PicInfoDra
   適用基準* "$standard"
-  媒体情報予備* "MediaInfo"
+  媒体情報予備 MediaInfo
 )" SOFTWARE_OF_PHOTO PHOTO_2002 R"(  撮影情報*
    撮影箇所 Place
    撮影年月日* ShootDate
 )" REST_OF_PHOTO_2002;
 
-// Of an engagement, whose orderer has another code.
 const char* const photo1999 = R"(photodata* "$file"
  基礎情報*
   DTDバージョン* "1.0"
   写真フォルダ名* "./PIC"
   参考図フォルダ名* "./DRA"
-  媒体情報予備* "MediaInfo"
+  媒体情報予備 MediaInfo
   ソフトウェア名* "FormalTitleNoVer"
   バージョン情報* "Version 8.0"
   メーカ名 MakerName
@@ -608,7 +607,7 @@ const char* const photo1999 = R"(photodata* "$file"
   発注者-大分類 OrderName1
   発注者-中分類 OrderName2
   発注者-小分類 OrderName3
-  発注者コード GyomuOrderCode
+  発注者コード $own
   請負者名 CompName
   請負者コード CompCode
   発注者備考 OrderNote
@@ -708,7 +707,8 @@ const Outline outlines_[] = {
     {Photo, 3, photo2002, "PHOTO02.DTD 02", "工事記録写真等撮影要領 平成14年12月 日本道路公団", "."},
     {Photo, 4, photo2002, "PHOTO02.DTD 02", "工事記録写真等撮影要領(施設編) 平成16年4月 日本道路公団", "."},
     {Photo, 10, motorwayPhoto2006, "PHOTO03.DTD 03", "工事記録写真等撮影要領 平成18年7月"},
-    {Photo, 1, photo1999, "PHOTO.DTD", "", "", true},
+    {Photo, 1, photo1999, "PHOTO.DTD", "", "OrderCode", true},
+    {Photo, 1, photo1999, "PHOTO.DTD", "", "GyomuOrderCode", true}, // of an engagement
 };
 
 } // namespace

@@ -6,7 +6,7 @@
 //     写真MIME* PicFileMIME else image/jpeg with PicFileName   instead of an empty text, while the other
 //                                                  column is filled
 //     参考図タイトル* DraFileTitle#1 with DraFileName#1   only while the other column is filled
-//     写真フォルダ名* "PHOTO"                        a fixed text; $file, $standard and $folder are the
+//     写真フォルダ名* "PHOTO"                        a fixed text; $file, $standard and $own are the
 //     code's
 //
 // Texts of lists have their number behind the column (Kosyu#2), notes the name of their table.
@@ -22,7 +22,7 @@ struct Outline {
     const char* text;
     const char* file; // the document type, and its version
     const char* standard = "";
-    const char* folder = "";
+    const char* own = ""; // what only this code has
     bool isAlone = false; // a photo file without an index file
 };
 

@@ -124,6 +124,10 @@ QString SampleDelivery::deliver(const StandardSettings& codes, bool isMedium) {
         if (!file) continue;
         DocumentWriter writer(file.kind);
         write(writer, file, folder, isMedium);
+        if (!isMedium) continue;
+        for (const DocumentElement& element : DocumentTable::root(file)->children.front().children)
+            if (element.name.endsWith(u"フォルダ名") && *element.source.text)
+                QDir().mkpath(folder + '/' + QString::fromUtf16(element.source.text));
     }
     CreatePHOTO03 photo;
     if (!documents.upperStandardName.isEmpty()) photo.UpperStandardName = documents.upperStandardName;
