@@ -268,6 +268,8 @@ private slots:
         QTest::addColumn<StandardSettings>("standards");
         QTest::newRow("export") << StandardSettings{.IndexC = 6, .Photo = 9};
         QTest::newRow("export for sewage works") << StandardSettings{.IndexC = 17, .Photo = 12};
+        QTest::newRow("export by an older standard") << StandardSettings{.IndexC = 1, .Photo = 2};
+        QTest::newRow("export of building works") << StandardSettings{.IndexC = 12, .Photo = 7};
     }
 
     // Every page of it, up to the medium that it makes.
