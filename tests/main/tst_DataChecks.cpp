@@ -10,8 +10,12 @@
 #include "frmMain.h"
 #include "mdlLX6App.h"
 
+#include <QApplication>
+#include <QCheckBox>
+#include <QDialog>
 #include <QLabel>
 #include <QTest>
+#include <QTimer>
 
 class tst_DataChecks : public QObject {
     Q_OBJECT
@@ -74,6 +78,55 @@ private slots:
         QVERIFY(!main.atbMain->isPressed("TOOL_CHKLIST"));
         emit main.session.standardChanged(); // what was found by other rules counts no more
         QVERIFY(!main.photos->findings());
+        main.close();
+    }
+
+    // What the user clears in the settings is found no more.
+    void obeysTheSettings() {
+        SampleJob job;
+        job.fill();
+        WriteStandardSettings(job.database(), {.IndexC = 1, .Photo = 2});
+        job.database().execute("UPDATE tPicInfo SET PicFileTitle = ''");
+        job.close();
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const Messages::Answers yes([](const Messages::Message& message) {
+            return message.buttons & QMessageBox::Ok ? QMessageBox::Ok : QMessageBox::Yes;
+        });
+        const auto lacksTitles = [&main] {
+            const ErrLogs* marks = main.photos->findings();
+            return marks && std::any_of(marks->begin(), marks->end(), [](const auto& mark) {
+                       return mark->ErrMessage == "写真タイトルを記入して下さい。";
+                   });
+        };
+        main.atbMain->click("TOOL_DATACHK");
+        QTRY_VERIFY(lacksTitles());
+
+        QStringList opened;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!window || window->objectName() != u"frmCheckSettings") return;
+            opened << window->windowTitle();
+            if (auto* titles = window->findChild<QCheckBox*>("PicTitle")) {
+                window->findChild<QCheckBox*>("chkDataCheck")->click();
+                titles->click();
+            }
+            window->accept();
+        });
+        user.start(10);
+        for (const char* command : {"TOOL_DATACHK_INDEX", "TOOL_DATACHK_PHOTO"}) {
+            QVERIFY(main.atbMain->isEnabled(command));
+            const qsizetype before = opened.size();
+            main.atbMain->click(command);
+            QTRY_COMPARE(opened.size(), before + 1);
+        }
+        QCOMPARE(opened,
+                 (QStringList{"工事情報の提出データチェック設定", "写真情報の提出データチェック設定"}));
+        user.stop();
+        main.atbMain->click("TOOL_DATACHK");
+        QTRY_VERIFY(!lacksTitles());
         main.close();
     }
 };
