@@ -15,6 +15,8 @@ public:
     // A list of names in their order; a name's place is its id.
     void addList(const QString& table, const QStringList& names = {});
     void finish();
+    // For services that write to a master.
+    const Database& database() const { return m_database; }
 
 private:
     QString m_path;

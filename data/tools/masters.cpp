@@ -13,8 +13,9 @@ int main(int argc, char** argv) {
     try {
         const QString sources = QString::fromLocal8Bit(argv[1]);
         const QString folder = QString::fromLocal8Bit(argv[2]);
-        QDir().mkpath(folder + "/Data");
-        makeWorkMasters(sources, folder + "/Data");
+        for (const char* below : {"/Data", "/Folder"})
+            QDir().mkpath(folder + below);
+        makeWorkMasters(sources, folder);
         makeCodeMasters(sources, folder);
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "masters: %s\n", failure.what());

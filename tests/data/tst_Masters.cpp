@@ -1,10 +1,16 @@
 // The master files that ship with the programs hold what their readers ask for.
 #include "Database.h"
+#include "DefaultFolders.h"
+#include "PhotoItems.h"
+#include "RegisteredFolders.h"
 #include "Text.h"
+#include "mdlStringConv.h"
 
 #include <QFile>
 #include <QRegularExpression>
 #include <QtTest>
+
+#include <algorithm>
 
 class tst_Masters : public QObject {
     Q_OBJECT
@@ -14,7 +20,9 @@ private slots:
     void tablesAreThere();
     void codesLeadToTheLastLevel_data();
     void codesLeadToTheLastLevel();
-    void folderNamesFitEveryStandard();
+    void folderNamesFitTheirStandards_data();
+    void folderNamesFitTheirStandards();
+    void structuresAreRegistered();
     void placesHaveTheirSpecialCodes();
     void orderersShareCodes();
     void taikeiIsReadable();
@@ -39,12 +47,13 @@ void tst_Masters::tablesAreThere_data() {
         add(file, "tSysInfo", info, 1);
     add("Data/Folder.dat", "tFolderBunrui", "code, Folder, FolderKana", 7);
     add("Data/Folder.dat", "tFolderKubun", "code, Folder, FolderKana", 8);
-    add("Data/Folder.dat", "tFolder1", "code1, Folder1, Folder1Kana", 20);
-    add("Data/Folder.dat", "tFolder2", "code1, code2, Folder2, Folder2Kana", 60);
-    add("Data/Folder.dat", "tFolder3", "code1, code2, code3, Folder3, Folder3Kana", 150);
-    for (const char* table : {"tPicFileTitle", "tDraFileTitle", "tFolderNote", "tPicFileNote", "tDraFileNote",
-                              "tPlace", "tShootNote", "tManagedNote", "tStateNote", "tContractorNote",
-                              "tPicInfoNote", "tWordManaged", "tWordSokuten"})
+    add("Data/Folder.dat", "tFolder1", "code1, Folder1, Folder1Kana", 120);
+    add("Data/Folder.dat", "tFolder2", "code1, code2, Folder2, Folder2Kana", 500);
+    add("Data/Folder.dat", "tFolder3", "code1, code2, code3, Folder3, Folder3Kana", 1400);
+    add("Data/PicInfo.dat", "tPicFileTitle", list, 100);
+    for (const char* table :
+         {"tDraFileTitle", "tFolderNote", "tPicFileNote", "tDraFileNote", "tPlace", "tShootNote",
+          "tManagedNote", "tStateNote", "tContractorNote", "tPicInfoNote", "tWordManaged", "tWordSokuten"})
         add("Data/PicInfo.dat", table, list, 5);
     for (const char* table : {"tRosen", "tKojiPlace", "tCompCode", "tCompName", "tShisetsu"})
         add("Data/KojiInfo.dat", table, list, 0);
@@ -164,22 +173,60 @@ void tst_Masters::codesLeadToTheLastLevel() {
     }
 }
 
-void tst_Masters::folderNamesFitEveryStandard() {
-    const Database master = Database::open(path("Data/Folder.dat"), Database::Mode::ReadOnly);
-    const QList<std::tuple<QString, QString, int>> levels = {{"tFolderBunrui", "Folder", 16},
-                                                             {"tFolderKubun", "Folder", 32},
-                                                             {"tFolder1", "Folder1", 40},
-                                                             {"tFolder2", "Folder2", 40},
-                                                             {"tFolder3", "Folder3", 40}};
+void tst_Masters::folderNamesFitTheirStandards_data() {
+    QTest::addColumn<QList<int>>("photoCodes"); // the standards for which a master is made
+    QTest::addColumn<int>("names");             // at least
+    QTest::newRow("Data/Folder.dat") << QList{0, 1, 2, 3, 4, 10, 16} << 1300;
+    QTest::newRow("Folder/architecture.dat") << QList{7} << 100;
+    QTest::newRow("Folder/electrical.dat") << QList{8} << 100;
+    QTest::newRow("Folder/mechanical.dat") << QList{8} << 100;
+    QTest::newRow("Folder/sewage-equipment.dat") << QList{12, 13, 15, 16} << 100;
+    QTest::newRow("Folder/engagements.dat") << QList{0, 1, 2} << 100;
+}
+
+void tst_Masters::folderNamesFitTheirStandards() {
+    QFETCH(QList<int>, photoCodes);
+    QFETCH(int, names);
+    const Database master = Database::open(path(QTest::currentDataTag()), Database::Mode::ReadOnly);
+    QVERIFY(!master.text("SELECT other FROM tSysInfo").isEmpty()); // by which users choose it
+    const QList<std::tuple<PhotoItem, QString, QString>> levels = {
+        {PhotoItem::Folder1, "tFolderBunrui", "Folder"},
+        {PhotoItem::Folder2, "tFolderKubun", "Folder"},
+        {PhotoItem::Folder3, "tFolder1", "Folder1"},
+        {PhotoItem::Folder4, "tFolder2", "Folder2"},
+        {PhotoItem::Folder5, "tFolder3", "Folder3"}};
+    QCOMPARE(mdlStringConv::ConvertString("土工", 0, 2).text, "土"); // the library is there
     static const QRegularExpression reading("^[ァ-ー]+$");
-    for (const auto& [table, column, limit] : levels)
-        for (Query row(master, QString("SELECT %1, %1Kana FROM %2").arg(column, table)); row.next();) {
-            QVERIFY2(Text::isCp932(row.text(0)) && Text::byteLength(row.text(0)) <= limit,
-                     qPrintable(row.text(0)));
+    int found = 0;
+    for (const auto& [item, table, column] : levels)
+        for (Query row(master, QString("SELECT DISTINCT %1, %1Kana FROM %2").arg(column, table)); row.next();
+             ++found) {
+            QVERIFY2(Text::isCp932(row.text(0)), qPrintable(row.text(0)));
             QVERIFY2(reading.match(row.text(1)).hasMatch(), qPrintable(row.text(0)));
+            for (const int code : photoCodes) {
+                const TextRule rule = PhotoItems::info(item).rule(code);
+                QCOMPARE(mdlStringConv::ConvertString(row.text(0), rule.mode, rule.limit).text, row.text(0));
+            }
         }
-    QCOMPARE(master.text("SELECT FolderKana FROM tFolderKubun WHERE code = 1"),
-             "チャクシュマエオヨビカンセイシャシン");
+    QVERIFY2(found >= names, qPrintable(QString::number(found)));
+}
+
+// Their upper levels are the folders that a new job has already.
+void tst_Masters::structuresAreRegistered() {
+    const Database master = Database::open(path("Data/Registf.dat"), Database::Mode::ReadOnly);
+    const QList<RegisteredFolders::Entry> entries = RegisteredFolders::list(master);
+    QVERIFY(entries.size() >= 17);
+    const FolderOutline prescribed = DefaultFolders::For({.IndexC = 1});
+    const auto roads = std::ranges::find(entries, "道路改良工事", &RegisteredFolders::Entry::name);
+    QVERIFY(roads != entries.end());
+    FolderOutline structure = *RegisteredFolders::read(master, roads->id);
+    const int count = structure.count();
+    for (const char* section : {"施工状況写真", "出来形管理写真"})
+        structure.at({"工事", section, "擁壁工", "補強土壁工"});
+    QCOMPARE(structure.count(), count); // nothing had to be made
+    for (FolderOutline& section : structure.folders.first().folders)
+        section.folders.clear();
+    QCOMPARE(structure.folders, prescribed.folders);
 }
 
 void tst_Masters::placesHaveTheirSpecialCodes() {
