@@ -34,7 +34,8 @@ int recordOf(JobKind kind) {
 class Setup : public PrintSetup {
 public:
     Setup(ProjectDatabase& job, JobKind kind, const QSizeF& page) : m_job(job), m_kind(kind) {
-        const PageSettings record = job.GetPageSettings(recordOf(kind));
+        const PageSettings record =
+            job.IsDatabaseOpen() ? job.GetPageSettings(recordOf(kind)) : PageSettings();
         if (take(record))
             basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", int(record.StyleSpread));
         else

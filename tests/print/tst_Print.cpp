@@ -58,6 +58,9 @@ private slots:
         basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 2);
         QCOMPARE(windowOf([&] { QVERIFY(print->ShowPageSet(nullptr, JobKind::Album)); }, true),
                  "アルバム印刷のページ設定");
+        print->DataFile.clear(); // without a job, too
+        QCOMPARE(windowOf([&] { QVERIFY(!print->ShowPageSet(nullptr, JobKind::Album)); }),
+                 "アルバム印刷のページ設定");
         QCOMPARE(m_told, QStringList());
 
         // Printer and paper are the job's own, booklets too.
