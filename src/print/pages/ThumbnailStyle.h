@@ -5,6 +5,7 @@
 #include "CFont.h"
 #include "mdlLX5RegView.h"
 
+#include <QPointF>
 #include <QSizeF>
 #include <QStringList>
 
