@@ -207,7 +207,8 @@ bool CheckPHOTO03::isRequired(const Found& found) const {
 
 void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
     DocumentCheck::judgeText(found, text);
-    if (found.element.source.kind == ElementSource::StandardName) judgeStandard(found, m_run.PhotoStandard);
+    if (found.element.source.kind == ElementSource::StandardName && text != m_run.AlikeStandard)
+        judgeStandard(found, m_run.PhotoStandard);
     const bool contents = m_settings.isOn("Contents");
     const QString& name = found.element.name;
     readPeriod(found, text);

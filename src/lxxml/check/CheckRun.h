@@ -37,6 +37,7 @@ public:
     bool HasIndex = true;  // no: the photo file tells of the works itself
     int MediaNumber = 0;   // of the medium at hand; 0: the index doesn't tell
     QString PhotoStandard; // what the photo file names as its standard; empty: anything
+    QString AlikeStandard; // or this one, of a standard whose media look the same
 
     // The item is that of the index file, or the photo's serial number; the drawing counts from 1.
     void add(ElementRule::Severity severity, const QString& message, CheckList list, int item,

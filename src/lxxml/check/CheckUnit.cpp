@@ -55,6 +55,10 @@ bool CheckUnit::runChecks() {
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
     PhotoStandard = documents.upperStandardName;
+    if (CheckWizard && StandardTypePhoto == 9) // photos of 2004 and of 2006
+        AlikeStandard =
+            DeliveryDocuments::of({.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = 5})
+                .upperStandardName;
     if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);
