@@ -152,7 +152,7 @@ const OtherJobs otherJobs[] = {
     {"architecture", "建築工事", {.Photo = 7}},
     {"electrical", "電気設備工事", {.Photo = DefaultFolders::EquipmentOfBuildings}},
     {"mechanical", "機械設備工事", {.Photo = DefaultFolders::EquipmentOfBuildings}, {.isMechanical = true}},
-    {"sewage-equipment", "下水道設備工事", {.Photo = 16}, {.hasMachineMaking = true}},
+    {"sewage", "下水道設備工事", {.Photo = 16}, {.hasMachineMaking = true}},
     {"engagements", "業務(測量・地質調査・設計)", {.IndexD = 1}},
 };
 

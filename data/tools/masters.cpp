@@ -13,6 +13,7 @@ int main(int argc, char** argv) {
     try {
         const QString sources = QString::fromLocal8Bit(argv[1]);
         const QString folder = QString::fromLocal8Bit(argv[2]);
+        QDir(folder + "/Folder").removeRecursively(); // a source may have gone
         for (const char* below : {"/Data", "/Folder"})
             QDir().mkpath(folder + below);
         makeWorkMasters(sources, folder);

@@ -180,7 +180,7 @@ void tst_Masters::folderNamesFitTheirStandards_data() {
     QTest::newRow("Folder/architecture.dat") << QList{7} << 100;
     QTest::newRow("Folder/electrical.dat") << QList{8} << 100;
     QTest::newRow("Folder/mechanical.dat") << QList{8} << 100;
-    QTest::newRow("Folder/sewage-equipment.dat") << QList{12, 13, 15, 16} << 100;
+    QTest::newRow("Folder/sewage.dat") << QList{12, 13, 15, 16} << 100;
     QTest::newRow("Folder/engagements.dat") << QList{0, 1, 2} << 100;
 }
 
