@@ -1,6 +1,7 @@
 #include "PageLines.h"
 
 #include "CPrintManageInfo.h"
+#include "Options.h"
 #include "PagePainter.h"
 #include "Twips.h"
 #include "basRegCtrlEx.h"
@@ -62,7 +63,7 @@ PageLines PageLines::load() {
     lines.firstNumber = GetAppSettingLong(section, "PageBeginCount", 1);
     lines.hasTotal = GetAppSettingBool(section, "PageTotal", false);
     lines.total = GetAppSettingLong(section, "PageTotalCount", 0);
-    lines.mirrorsEven = GetAppSettingLong(section, "StyleMirror", 0) != 0;
+    lines.mirrorsEven = Options::isOn(Option::StyleMirror);
     lines.marginLeft = GetAppSettingDouble(section, "MarginLeft", 12.7);
     lines.marginRight = GetAppSettingDouble(section, "MarginRight", 12.7);
     lines.marginTop = GetAppSettingDouble(section, "MarginTop", 12.7);
