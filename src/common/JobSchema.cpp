@@ -1,6 +1,7 @@
 #include "JobSchema.h"
 
 #include "Failure.h"
+#include "JetFile.h"
 #include "TableDefinition.h"
 #include "mdlLXConvKojiDB.h"
 
@@ -23,6 +24,10 @@ void JobSchema::createViewer(const Database& database) {
 }
 
 void JobSchema::requireSupported(const Database& database) {
+    if (JetFile::isOpenIn(database))
+        throw Failure(Failure::DatabaseError,
+                      "Windows 版の Lumidex で作成された工事データです。\n"
+                      "データ形式の変換が必要なため、開くことができません。データは変更されていません。");
     if (mdlLXConvKojiDB::GetDataVersion(database) > 4) return;
     throw Failure(Failure::DatabaseError,
                   "以前のバージョン（4.0 以前）で作成された工事データです。\n"

@@ -2,6 +2,7 @@
 
 #include "DatabaseFile.h"
 #include "Failure.h"
+#include "JetFile.h"
 #include "Paths.h"
 #include "Text.h"
 
@@ -34,8 +35,9 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
     case SQLITE_PERM:
         return Failure(Failure::AccessDenied, "データベースは読み取り専用です。変更は保存できません。");
     case SQLITE_CORRUPT:
+        if (code == SQLITE_CORRUPT_VTAB) return Failure(Failure::DatabaseDamaged, message + '\n' + path);
         return Failure(Failure::DatabaseDamaged, "データベースが壊れています。\n" + path);
-    case SQLITE_NOTADB: // such as those of the editions for Windows
+    case SQLITE_NOTADB:
         return Failure(Failure::DatabaseDamaged,
                        "別の形式のデータベースか、壊れたファイルのため開けません。\n" + path);
     case SQLITE_CONSTRAINT:
@@ -160,6 +162,8 @@ struct Database::Connection {
     }
 
     void openHandle(int flags) {
+        const bool isJet = file->isJet();
+        if (isJet) flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY; // its tables are shown there
         const int code =
             sqlite3_open_v2(QFile::encodeName(path), &handle, flags | SQLITE_OPEN_NOMUTEX, nullptr);
         if (code != SQLITE_OK) {
@@ -181,6 +185,7 @@ struct Database::Connection {
                            nullptr, nullptr, nullptr));
         // Reads the first page, and rolls back what a program that died has left.
         check(sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr));
+        if (isJet) JetFile::show(path, handle);
     }
 
     // When SQLite itself has given up the transaction, nothing may be written outside of it.
@@ -242,8 +247,8 @@ Database Database::open(const QString& path, Mode mode) {
     database.m_connection = std::make_shared<Connection>();
     Connection& connection = *database.m_connection;
     connection.path = path;
-    connection.readOnly = mode == Mode::ReadOnly || !writable;
     connection.file = std::make_unique<DatabaseFile>(path, writable, mode == Mode::Exclusive);
+    connection.readOnly = mode == Mode::ReadOnly || !writable || connection.file->isJet();
     connection.openHandle(connection.readOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE);
     return database;
 }
@@ -420,6 +425,7 @@ void Transaction::commit() {
 
 void Database::compactInto(const QString& newFile) const {
     if (QFileInfo::exists(newFile)) throw Failure(Failure::FileExists, newFile);
+    if (JetFile::isOpenIn(*this)) throw failureOf(SQLITE_READONLY, {}, 0, path()); // no rows would come along
     try {
         execute("VACUUM INTO ?", {newFile});
     } catch (...) {

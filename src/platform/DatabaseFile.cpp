@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 
+#include <QByteArrayView>
 #include <QDeadlineTimer>
 #include <QFile>
 #include <QSaveFile>
@@ -106,6 +107,13 @@ DatabaseFile::~DatabaseFile() {
     files.entries.erase(m_entry->id);
     ::close(m_entry->descriptor);
     delete m_entry;
+}
+
+bool DatabaseFile::isJet() const {
+    constexpr QByteArrayView mark("Standard Jet DB");
+    char stored[mark.size()];
+    return pread(m_entry->descriptor, stored, sizeof stored, 4) == mark.size() &&
+           mark == QByteArrayView(stored, sizeof stored);
 }
 
 void DatabaseFile::copyTo(const QString& target) const {

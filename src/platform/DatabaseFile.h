@@ -13,6 +13,9 @@ public:
     DatabaseFile(const DatabaseFile&) = delete;
     DatabaseFile& operator=(const DatabaseFile&) = delete;
 
+    // Whether it is one of the editions for Windows, by its first bytes.
+    bool isJet() const;
+
     // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
     void copyTo(const QString& target) const;
 

@@ -128,6 +128,7 @@ bool Database::rescueInto(const QString& newFile) const {
 }
 
 bool RescueDatabase(const DatabaseFile& damaged, const QString& newFile) {
+    if (damaged.isJet()) throw Failure(Failure::DatabaseDamaged); // its pages mean nothing to SQLite
     const QString copy = newFile + ".damaged";
     const auto remove = qScopeGuard([&] { QFile::remove(copy); });
     damaged.copyTo(copy);

@@ -1,4 +1,5 @@
 // The list of jobs with what can be done to them, and the dialog that makes a new one.
+#include "Failure.h"
 #include "InstallFolder.h"
 #include "JobFiles.h"
 #include "JobList.h"
@@ -29,6 +30,7 @@ private slots:
     void listsShowJobsAndOpenThem();
     void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
+    void jobsFromWindowsAreListedButNotOpened();
     void deletingSparesTheUsersFiles();
     void renamingFollowsInTheLists();
     void namesThatCantBeUsed_data();
@@ -203,6 +205,20 @@ void tst_StartMenu::olderDataIsBroughtUpToDate() {
 
     QVERIFY(!JobFiles::BringUpToDate(job, 4, nullptr));
     QVERIFY(m_told.last().contains("まだ対応していません"));
+}
+
+void tst_StartMenu::jobsFromWindowsAreListedButNotOpened() {
+    const QString job = m_place->filePath("旧/Photo.lxg");
+    QVERIFY(QDir(m_place->path()).mkdir("旧"));
+    QVERIFY(QFile::copy(QFINDTESTDATA("../support/jet/version7.lxg"), job));
+    m_menu = openMenu();
+    QTRY_COMPARE(jobs()->currentFile(), job);
+    QCOMPARE(jobs()->currentItem()->text(0), "国道17号　髙砂橋耐震補強工事");
+    QCOMPARE(jobs()->summaryOf(job).Software, "Lumidex 7.0");
+    button("scmdOpen")->click();
+    QVERIFY(m_menu->isVisible());
+    QVERIFY(m_told.last().contains("まだ対応していません"));
+    QVERIFY(!attemptOr(false, [&] { return m_openJob.OpenProjectFile(job); })); // nor by any other door
 }
 
 void tst_StartMenu::deletingSparesTheUsersFiles() {

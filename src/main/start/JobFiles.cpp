@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "Failure.h"
 #include "FileNames.h"
+#include "JetFile.h"
 #include "JobCompaction.h"
 #include "JobSession.h"
 #include "Messages.h"
@@ -32,12 +33,20 @@ static bool convert(const QString& jobFile, QWidget* owner) {
     return problem.isEmpty();
 }
 
+static bool isJet(const QString& jobFile) {
+    return attemptOr(false,
+                     [&] { return JetFile::isOpenIn(Database::open(jobFile, Database::Mode::ReadOnly)); });
+}
+
 bool JobFiles::BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner) {
     constexpr int current = 8, oldestConvertible = 5;
-    if (dataVersion >= current) return true;
+    const bool isFromWindows = isJet(jobFile);
+    if (dataVersion >= current && !isFromWindows) return true;
     const QString title = "データの変換";
-    const QString origin = QString("選択したデータは Lumidex %1.0 で作成されています。\n").arg(dataVersion);
-    if (dataVersion < oldestConvertible) {
+    const QString origin = QString("選択したデータは %1Lumidex %2.0 で作成されています。\n")
+                               .arg(isFromWindows ? "Windows 版の " : "")
+                               .arg(dataVersion);
+    if (dataVersion < oldestConvertible || isFromWindows) {
         Messages::warn(owner, origin + "このデータの変換には、まだ対応していません。", title);
         return false;
     }
