@@ -1,6 +1,7 @@
 #include "Masters.h"
 
 #include "Failure.h"
+#include "TaikeiFile.h"
 #include "Text.h"
 #include "basFileExist.h"
 #include "basRegCtrlEx.h"
@@ -137,12 +138,8 @@ bool Masters::CheckFolderMaster(const QString& path, QString* description) {
 }
 
 QString Masters::GetTaikeiTitle() {
-    static constexpr char mark[] = ";TITLE:";
     QFile file(path(Master::Taikei));
-    QString title;
-    if (file.open(QIODevice::ReadOnly)) {
-        const QString line = Text::fromCp932(file.readLine());
-        if (line.startsWith(mark, Qt::CaseInsensitive)) title = line.sliced(sizeof mark - 1).trimmed();
-    }
-    return title.isEmpty() ? "新土木工事積算大系" : title;
+    if (!file.open(QIODevice::ReadOnly) || file.size() == 0) return "新土木工事積算大系";
+    const QString title = TaikeiFile::titleOf(Text::fromCp932(file.readLine())).value_or(QString());
+    return title.isEmpty() ? "大系データ" : title;
 }

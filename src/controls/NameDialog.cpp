@@ -1,7 +1,11 @@
 #include "NameDialog.h"
 
+#include "ReadingEdit.h"
+#include "Text.h"
 #include "basHookContextMenu.h"
+#include "basIMEMode.h"
 #include "basMoveForm.h"
+#include "basRegCtrlEx.h"
 #include "basStandardCtrl.h"
 
 #include <QCheckBox>
@@ -15,13 +19,23 @@
 NameDialog::NameDialog(QWidget* owner, const QString& caption, const QString& label)
     : QDialog(owner),
       lblName(new QLabel(label)),
-      txtName(new QLineEdit),
+      txtName(new ReadingEdit),
+      lblKana(new QLabel(tr("フリガナ(&K):"))),
+      txtKana(new QLineEdit),
       chkContinue(new QCheckBox(tr("連続して追加する(&S)"))) {
     setWindowTitle(caption);
     txtName->setObjectName(QStringLiteral("txtName"));
     txtName->setMinimumWidth(320);
     lblName->setBuddy(txtName);
+    txtKana->setObjectName(QStringLiteral("txtKana"));
+    lblKana->setBuddy(txtKana);
+    lblKana->hide();
+    txtKana->hide();
+    basIMEMode::SetIMEMode(txtKana, basIMEMode::Katakana);
     chkContinue->setObjectName(QStringLiteral("chkContinue"));
+    chkContinue->setChecked(basRegCtrlEx::GetAppSettingBool("Common", "AddContinuous", true));
+    connect(chkContinue, &QCheckBox::clicked, this,
+            [](bool on) { basRegCtrlEx::SaveAppSetting("Common", "AddContinuous", on); });
 
     auto* buttons = new QDialogButtonBox;
     cmdOK = buttons->addButton(QString(), QDialogButtonBox::AcceptRole);
@@ -36,6 +50,8 @@ NameDialog::NameDialog(QWidget* owner, const QString& caption, const QString& la
     layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->addWidget(lblName);
     layout->addWidget(txtName);
+    layout->addWidget(lblKana);
+    layout->addWidget(txtKana);
     layout->addWidget(chkContinue);
     layout->addWidget(buttons);
     setAdding(false);
@@ -68,20 +84,35 @@ bool NameDialog::isAdding() const {
     return !chkContinue->isHidden();
 }
 
-void NameDialog::setContinuous(bool continuous) {
-    chkContinue->setChecked(continuous);
+void NameDialog::askReading(const QString& reading) {
+    if (txtKana->isHidden())
+        connect(static_cast<ReadingEdit*>(txtName), &ReadingEdit::readingEntered, txtKana,
+                [this](const QString& entered) { txtKana->setText(txtKana->text() + entered); });
+    lblKana->show();
+    txtKana->show();
+    txtKana->setText(reading);
 }
 
-bool NameDialog::isContinuous() const {
-    return chkContinue->isChecked();
+QString NameDialog::reading() const {
+    return Text::toKatakana(txtKana->text().trimmed());
+}
+
+void NameDialog::focusReading() {
+    txtKana->setFocus();
+    txtKana->selectAll();
+}
+
+void NameDialog::setInputMode(int mode) {
+    basIMEMode::SetIMEMode(txtName, mode);
 }
 
 void NameDialog::accept() {
     const QString name = txtName->text();
     if (acceptName && !acceptName(name)) return;
     m_text = name;
-    if (!isAdding() || !isContinuous()) return QDialog::accept();
+    if (!isAdding() || !chkContinue->isChecked()) return QDialog::accept();
     txtName->clear();
+    txtKana->clear();
     txtName->setFocus();
 }
 

@@ -1,4 +1,5 @@
-// Asks for a name; for several in a row, when it is used to add things.
+// Asks for a name; for several in a row, when it is used to add things. It can ask for the reading of the
+// name, too, which it takes from the input method.
 #pragma once
 
 #include <QDialog>
@@ -23,10 +24,15 @@ public:
     void setDigitsOnly(bool digitsOnly); // the box has no edit menu then
 
     // Buttons "追加(&A)" and "閉じる(&C)", and a box by which the dialog stays open for the next name.
+    // Whether it is ticked is kept in the settings.
     void setAdding(bool adding);
     bool isAdding() const;
-    void setContinuous(bool continuous);
-    bool isContinuous() const;
+
+    // Shows a second box, for the reading in full-width katakana.
+    void askReading(const QString& reading = {});
+    QString reading() const;
+    void focusReading();
+    void setInputMode(int mode); // of the name, as basIMEMode has it
 
     // Sees each name before it is taken, and may refuse it: the dialog stays as it is.
     std::function<bool(const QString& name)> acceptName;
@@ -39,6 +45,8 @@ protected:
 private:
     QLabel* lblName;
     QLineEdit* txtName;
+    QLabel* lblKana;
+    QLineEdit* txtKana;
     QCheckBox* chkContinue;
     QPushButton* cmdOK;
     QPushButton* cmdCancel;

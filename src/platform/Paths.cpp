@@ -139,6 +139,16 @@ void requireInside(const QString& root, const QString& path) {
                       QStringLiteral("フォルダの外を指すリンクのため、使用しません。\n") + link);
 }
 
+QByteArray readFile(const QString& path) {
+    QFile file(path);
+    if (QFileInfo(path).isDir()) throw Failure::fromErrno(EISDIR, path);
+    if (!file.open(QFile::ReadOnly)) throw Failure::fromErrno(errno, path);
+    const QByteArray content = file.readAll();
+    if (file.error() != QFile::NoError)
+        throw Failure(Failure::DeviceError, path + u'\n' + file.errorString());
+    return content;
+}
+
 void writeFile(const QString& path, const QByteArray& content, Durability durability) {
     Replacement replacement(path);
     replacement.write(content.constData(), content.size());

@@ -27,6 +27,9 @@ QString linkOutOf(const QString& root, const QString& path);
 // Throws a Failure that names the link: before anything there is read, written or deleted.
 void requireInside(const QString& root, const QString& path);
 
+// The whole file; throws when any of it can't be read.
+QByteArray readFile(const QString& path);
+
 // A file that can be made again (a thumbnail) need not wait until the disk has it. Of many files each sets
 // out at once, and flushDrive waits for all.
 enum class Durability { OnDisk, Cached, OnItsWay };

@@ -217,6 +217,13 @@ QString toWide(const QString& text) {
     return wide;
 }
 
+QString toKatakana(const QString& text) {
+    QString reading = toWide(text);
+    for (QChar& letter : reading)
+        if (letter >= u'ぁ' && letter <= u'ゖ') letter = QChar(letter.unicode() + (u'ァ' - u'ぁ'));
+    return reading;
+}
+
 int compareIgnoringCase(QStringView a, QStringView b) {
     return a.compare(b, Qt::CaseInsensitive);
 }

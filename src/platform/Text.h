@@ -29,6 +29,8 @@ int roundToLong(double value);
 QString toNarrow(const QString& text);
 // Full-width forms of everything that has one, katakana with their voice marks included.
 QString toWide(const QString& text);
+// The same, with katakana for hiragana: the form of readings.
+QString toKatakana(const QString& text);
 // Equality and order without regard to letter case, full-width letters included.
 int compareIgnoringCase(QStringView a, QStringView b);
 

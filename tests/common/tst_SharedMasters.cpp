@@ -73,7 +73,8 @@ private slots:
         QTest::addColumn<QByteArray>("content");
         QTest::addColumn<QString>("title");
         QTest::newRow("marked") << QByteArray(";title:  2009  \r\n1,a") << "2009";
-        QTest::newRow("plain entry") << QByteArray("1,a") << "新土木工事積算大系";
+        QTest::newRow("plain entry") << QByteArray("1,a") << "大系データ";
+        QTest::newRow("marked without a title") << QByteArray(";TITLE:\r\n1,a") << "大系データ";
         QTest::newRow("empty") << QByteArray() << "新土木工事積算大系";
     }
 

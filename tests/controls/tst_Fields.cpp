@@ -199,7 +199,6 @@ private slots:
         QStringList names;
         NameDialog dialog(nullptr, "フォルダの追加");
         dialog.setAdding(true);
-        dialog.setContinuous(true);
         dialog.acceptName = [&](const QString& name) { return names << name, name != "既存"; };
         dialog.show();
         auto* box = dialog.findChild<QLineEdit*>();

@@ -1,0 +1,22 @@
+// The classification file: works in five levels, from the business category down to the subkind, under a
+// title.
+#pragma once
+
+#include "FolderOutline.h"
+
+#include <optional>
+
+namespace TaikeiFile {
+
+inline constexpr int levels = 5;
+
+// Throws when the file can't be read to its end.
+FolderOutline read(const QString& path);
+
+// What a file holds: one row for each path of names. What Shift_JIS lacks is left out and listed.
+QByteArray make(const QString& title, const QList<QStringList>& rows, QStringList* unencodable = nullptr);
+
+// The title of a file's first line; nothing when that line is a row already.
+std::optional<QString> titleOf(const QString& firstLine);
+
+} // namespace TaikeiFile

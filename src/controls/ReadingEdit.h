@@ -1,0 +1,24 @@
+// A text box that tells how what is entered through the input method is read.
+#pragma once
+
+#include <QLineEdit>
+
+class ReadingEdit : public QLineEdit {
+    Q_OBJECT
+
+public:
+    using QLineEdit::QLineEdit;
+
+signals:
+    // In full-width katakana. Pasted text has none, a completed suggestion only what was typed of it.
+    void readingEntered(const QString& reading);
+
+protected:
+    void inputMethodEvent(QInputMethodEvent* event) override;
+
+private:
+    void tell(QString typed);
+
+    QString m_composition; // as it stood before the event
+    QString m_typed;       // the last one before its conversion
+};
