@@ -48,15 +48,14 @@ QList<FolderOutline> FolderOutline::named(const QStringList& names) {
     return folders;
 }
 
-FolderOutline FolderOutlines::ofJob(const ProjectDatabase& job) {
+FolderOutline FolderOutlines::ofJob(const Database& job) {
     struct Row {
         int id;
         QString name;
     };
     QHash<int, QList<Row>> below;
-    for (Query row(job.RequireConnection(),
-                   "SELECT ParentID, FolderID, Namae FROM tPicInfoFolder WHERE Level > 0 "
-                   "ORDER BY ViewNo, FolderID");
+    for (Query row(job, "SELECT ParentID, FolderID, Namae FROM tPicInfoFolder WHERE Level > 0 "
+                        "ORDER BY ViewNo, FolderID");
          row.next();)
         below[row.number(0)] << Row{row.number(1), row.text(2)};
 
@@ -68,7 +67,7 @@ FolderOutline FolderOutlines::ofJob(const ProjectDatabase& job) {
             self(self, outline.folders.last(), row.id);
         }
     };
-    FolderOutline outline{job.GetProjectTitle("工事写真一覧")};
+    FolderOutline outline;
     read(read, outline, 0);
     return outline;
 }

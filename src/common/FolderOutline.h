@@ -6,6 +6,7 @@
 #include <QString>
 #include <QStringList>
 
+class Database;
 class ProjectDatabase;
 
 struct FolderOutline {
@@ -24,8 +25,7 @@ struct FolderOutline {
 
 namespace FolderOutlines {
 
-// The folders of a job, under its title.
-FolderOutline ofJob(const ProjectDatabase& job);
+FolderOutline ofJob(const Database& job);
 
 // The names as a job's standard allows them, when they stand below a folder of that level (0: the top). The
 // changes are for the user.

@@ -136,6 +136,13 @@ int FolderTree::photosBelow(const TreeNode* node) {
     return count;
 }
 
+QStringList FolderTree::namesOf(const TreeNode* node) {
+    return isFolder(node) ? namesOf(node->parentNode()) << node->text() : QStringList();
+}
+
 QString FolderTree::pathOf(const TreeNode* node) {
-    return isFolder(node) ? pathOf(node->parentNode()) + u'/' + node->text() : QString();
+    QString path;
+    for (const QString& name : namesOf(node))
+        path += u'/' + name;
+    return path;
 }

@@ -29,7 +29,9 @@ public:
     static int levelOf(const TreeNode* node);   // 0 for the job; its children have 1
     static int photosIn(const TreeNode* node);
     static int photosBelow(const TreeNode* node); // its own included
-    // "/工事/着手前" down to the node; empty for what isn't a folder.
+    // From the top down to the node; empty for what isn't a folder.
+    static QStringList namesOf(const TreeNode* node);
+    // The same as "/工事/着手前".
     static QString pathOf(const TreeNode* node);
 
 private:

@@ -54,7 +54,7 @@ private slots:
         wanted.at({"工事", "土工"});
         wanted.at({" ", "nowhere"});
         const FolderOutlines::Added added = FolderOutlines::addTo(*m_job, wanted);
-        QCOMPARE(text(FolderOutlines::ofJob(*m_job)), "工事(RC橋脚工(鉄筋) 土工)");
+        QCOMPARE(text(FolderOutlines::ofJob(m_job->GetConnection())), "工事(RC橋脚工(鉄筋) 土工)");
         QCOMPARE(added.count, 2);
         QCOMPARE(added.last, JobFolders::FindChild(m_job->GetConnection(), top, "土工"));
         QVERIFY(!added.changes.isEmpty());
@@ -65,7 +65,7 @@ private slots:
         const int top = m_sample->addFolder("工事");
         openJob();
         QVERIFY_THROWS_EXCEPTION(Failure, FolderOutlines::addTo(*m_job, chain(10), top));
-        QCOMPARE(text(FolderOutlines::ofJob(*m_job)), "工事");
+        QCOMPARE(text(FolderOutlines::ofJob(m_job->GetConnection())), "工事");
         QCOMPARE(FolderOutlines::addTo(*m_job, chain(9), top).count, 9);
     }
 

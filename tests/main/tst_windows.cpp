@@ -6,9 +6,11 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
+#include "Masters.h"
 #include "Messages.h"
 #include "MissingFiles.h"
 #include "NameDialog.h"
+#include "OutlineTree.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -17,11 +19,18 @@
 #include "WizardFrame.h"
 #include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
+#include "frmAddTaikei.h"
 #include "frmBlankPic.h"
+#include "frmCSVReadOption.h"
+#include "frmCandidate.h"
 #include "frmConfirmConv.h"
 #include "frmCreateFile.h"
 #include "frmCreateLayout.h"
+#include "frmDKMaster.h"
+#include "frmKSSMaster.h"
 #include "frmMain.h"
+#include "frmMakeFolders.h"
+#include "frmMakeMFolder.h"
 #include "frmOption.h"
 #include "frmPasteStyleFolder.h"
 #include "frmPicInfo.h"
@@ -91,6 +100,22 @@ static std::function<std::unique_ptr<QWidget>(frmMain&)> options(OptionPage page
     };
 }
 
+static Database master(Master master) {
+    return Database::open(Masters::path(master));
+}
+
+// The first structure that is registered, with its first folders ticked.
+static std::unique_ptr<QWidget> manyFolders(frmMain& main) {
+    const Database structures = master(Master::RegisteredFolder);
+    basRegCtrlEx::SaveAppSetting("Common", "AddFolderRegFolderID",
+                                 structures.number("SELECT min(RegistID) FROM tFolder"));
+    auto window = std::make_unique<frmMakeFolders>(main.session, structures, &main);
+    auto* source = window->findChild<OutlineTree*>("tvSource");
+    source->root()->setCheckState(0, Qt::Checked);
+    emit source->nodeCheck(source->root());
+    return window;
+}
+
 static QList<Window> windows() {
     // Dialogs about a folder.
     static const auto folder = [](const frmMain& main) { return main.folders->tvwFolder->folderNode(2); };
@@ -118,6 +143,54 @@ static QList<Window> windows() {
          [](frmMain& main) { return std::make_unique<frmSelFolder>(main.session.database(), &main); }},
         {"choose folder master",
          [](frmMain& main) { return std::make_unique<frmSelectFolderSwitch>(&main); }},
+        {"add many folders", [](frmMain& main) { return manyFolders(main); }},
+        {"choose source of folders",
+         [](frmMain& main) {
+             return std::make_unique<frmMakeFoldersSelSrc>(master(Master::RegisteredFolder),
+                                                           main.session.database(), FolderSource(), &main);
+         }},
+        {"registered folders",
+         [](frmMain& main) {
+             const Database structures = master(Master::RegisteredFolder);
+             return std::make_unique<frmMakeMFolder>(structures, main.session.database(),
+                                                     structures.number("SELECT min(RegistID) FROM tFolder"),
+                                                     &main);
+         }},
+        {"classification",
+         [](frmMain& main) {
+             return std::make_unique<frmAddTaikei>(main.session, main.folders->tvwFolder, &main);
+         }},
+        {"lists of words",
+         [](frmMain&) {
+             return std::make_unique<frmCandidate>(master(Master::KojiInfo), master(Master::PicInfo));
+         }},
+        {"lists of words, prefixes",
+         [](frmMain&) {
+             auto window = std::make_unique<frmCandidate>(master(Master::KojiInfo), master(Master::PicInfo));
+             window->choose(WordList::WordSokuten);
+             return window;
+         }},
+        {"subkinds",
+         [](frmMain&) {
+             auto window = std::make_unique<frmKSSMaster>(master(Master::Folder));
+             window->SetLevel(2);
+             return window;
+         }},
+        {"photo classes", [](frmMain&) { return std::make_unique<frmDKMaster>(master(Master::Folder)); }},
+        {"name with its reading",
+         [](frmMain& main) {
+             auto dialog = std::make_unique<NameDialog>(&main, "工種の追加", "新しい工種名(&N):");
+             dialog->setAdding(true);
+             dialog->setText("舗装版");
+             dialog->askReading("ホソウバン");
+             return dialog;
+         }},
+        {"new classification file",
+         [](frmMain& main) {
+             auto window = std::make_unique<frmCSVReadOption>(&main);
+             window->openFile(Masters::path(Master::Taikei));
+             return window;
+         }},
         {"choose standard",
          [](frmMain& main) { return std::make_unique<frmSelectStandardP>(main.session.database(), &main); }},
         {"photos", photos(PhotoPane::Thumbnails)},
@@ -243,7 +316,8 @@ private slots:
             if (editor->width() > 1000 || editor->height() > 700) found << "too big: " + standard;
             for (int page = 0; page < pages->count(); ++page) {
                 pages->setCurrentIndex(page);
-                found << WindowLook::faults(*editor, QString("record, %1, page %2").arg(standard).arg(page + 1));
+                found << WindowLook::faults(*editor,
+                                            QString("record, %1, page %2").arg(standard).arg(page + 1));
             }
             pagesOf[standard] = pages->count();
             editor->done(0);

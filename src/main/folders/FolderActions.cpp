@@ -3,16 +3,13 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "JobSession.h"
-#include "Masters.h"
 #include "Messages.h"
 #include "NameDialog.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "Text.h"
 #include "basErrTrap.h"
-#include "frmAddFolder.h"
 #include "frmPasteStyleFolder.h"
-#include "frmSelectFolderSwitch.h"
 #include "mdlLXConst.h"
 #include "mdlStrConvMain.h"
 #include "mdlStringConv.h"
@@ -149,26 +146,4 @@ void FolderActions::paste() {
     const int added = m_clipboard.paste(m_session, parent, dialog.PastePhoto(), m_owner);
     if (const TreeNode* node = m_pane.tvwFolder->folderNode(added); added > 0 && node)
         m_pane.tvwFolder->scrollToItem(node);
-}
-
-// --- adding
-// -------------------------------------------------------------------------------------------------
-
-void FolderActions::showAddWindow(bool beside) {
-    const PointerHourglass hourglass;
-    if (!m_addWindow) {
-        m_addWindow = new frmAddFolder(m_session, m_pane.tvwFolder, m_owner);
-        QObject::connect(&m_pane, &FolderPane::folderChosen, m_addWindow, &frmAddFolder::showTarget);
-        QObject::connect(m_addWindow, &frmAddFolder::switchWanted, m_owner, [this] { chooseMaster(); });
-    }
-    m_addWindow->setAddLevelType(beside ? frmAddFolder::Beside : frmAddFolder::Below);
-    m_addWindow->show();
-    m_addWindow->raise();
-    m_addWindow->activateWindow();
-}
-
-void FolderActions::chooseMaster() {
-    if (frmSelectFolderSwitch(m_owner).exec() != QDialog::Accepted) return;
-    Masters::RefreshFolderMasterPath();
-    if (m_addWindow) m_addWindow->reloadNames();
 }

@@ -9,7 +9,6 @@
 class FolderPane;
 class JobSession;
 class QWidget;
-class frmAddFolder;
 
 class FolderActions {
 public:
@@ -26,15 +25,11 @@ public:
     // Asks where and how.
     void paste();
 
-    void showAddWindow(bool beside);
-    void chooseMaster();
-
 private:
     bool accepts(int folder, int level, int parent, QString& name) const;
 
     JobSession& m_session;
     FolderPane& m_pane;
     QWidget* m_owner;
-    FolderClipboard m_clipboard;         // until something else is copied, here or elsewhere
-    frmAddFolder* m_addWindow = nullptr; // made when it is first shown
+    FolderClipboard m_clipboard; // until something else is copied, here or elsewhere
 };

@@ -2,9 +2,11 @@
 #include "FolderActions.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "FolderWindows.h"
 #include "MainFormView.h"
 #include "Masters.h"
 #include "ProjectDatabase.h"
+#include "mdlFolderCSV.h"
 #include "mdlLXConst.h"
 
 #include <QShortcut>
@@ -18,6 +20,7 @@ static void showMenu(CommandContext& context, FolderActions& actions, const QPoi
 
 void addFolderCommands(CommandContext& context) {
     const auto actions = std::make_shared<FolderActions>(context.session, *context.folders, context.window);
+    const auto windows = std::make_shared<FolderWindows>(context);
     FolderPane* pane = context.folders;
     using JobFolders::Direction;
 
@@ -34,9 +37,17 @@ void addFolderCommands(CommandContext& context) {
     context.handle("FOLDER_EXPAND", [=] { actions->expand(5); });
     context.handle("FOLDER_EXPANDALL", [=] { actions->expand(10); });
     context.handle("FOLDER_COLLAPSE", [=] { actions->collapse(); });
-    context.handle("IDM_ADD_FOLDERA", [=] { actions->showAddWindow(false); });
-    context.handle("IDM_ADD_FOLDERB", [=] { actions->showAddWindow(true); });
-    context.handle("IDM_FOLDERSWITCH", [=] { actions->chooseMaster(); });
+    context.handle("IDM_ADD_FOLDERA", [=] { windows->ShowFolderCreateDialog(false); });
+    context.handle("IDM_ADD_FOLDERB", [=] { windows->ShowFolderCreateDialog(true); });
+    context.handle("IDM_ADD_TAIKEI", [=] { windows->ShowFolderCreateTaikei(); });
+    context.handle("IDM_ADD_FOLDERSET", [=] { windows->ShowMakeFolders(); });
+    context.handle("FOLDER_EXPORT",
+                   [=, &context] { mdlFolderCSV::SaveFolderCSV(context.window, *pane->tvwFolder); });
+    context.handle("IDM_CANDIDATE", [=] { windows->ShowCandidate(); });
+    for (int level = 1; level <= 5; ++level)
+        context.handle(QString("IDM_FOLDER%1").arg(level), [=] { windows->ShowFolderEditor(level); });
+    context.handle("IDM_FOLDERSWITCH", [=] { windows->ShowFolderSwitch(); });
+    context.handle("IDM_TAIKEI_READ", [=] { windows->ShowTaikeiFileRead(); });
     context.handle(
         "EDIT_COPY", [=] { actions->copy(); }, pane);
     context.handle("EDIT_PASTEFOLDER", [=] { actions->paste(); });

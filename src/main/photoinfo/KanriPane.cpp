@@ -9,6 +9,7 @@
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
 #include "WheelGuard.h"
+#include "WordLists.h"
 #include "basErrTrap.h"
 #include "basFlexGrid.h"
 #include "basIMEMode.h"
@@ -121,11 +122,7 @@ void KanriPane::initGrid() {
     connect(vfaGrid, &FlexGrid::focusChanged, this, [this](bool hasFocus) {
         if (!hasFocus) return;
         GridChoices words{{}, true};
-        attempt([&] {
-            Query word(Masters::get(Master::PicInfo), "SELECT Name FROM tWordManaged ORDER BY ViewNo");
-            while (word.next())
-                words.texts << word.text(0);
-        });
+        attempt([&] { words.texts = WordLists::read(Masters::get(Master::PicInfo), WordList::WordManaged); });
         vfaGrid->setChoices(FlexGrid::All, itemColumn, words);
     });
     connect(vfaGrid, &FlexGrid::validating, this,

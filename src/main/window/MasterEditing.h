@@ -1,0 +1,20 @@
+// The editors of the masters, for any window: each gets its masters alone, and gives them back when the user
+// is done. Whoever shows their words reads them again afterwards. Nothing here needs a job.
+#pragma once
+
+#include "LXMSTED8.h"
+
+#include <QStringList>
+
+namespace MasterEditing {
+
+void ShowCandidate(QWidget* owner, LXMSTED8::WordList list);
+// The names of folders of a level (1 to 5). The names, as the master has them, lead from the work type down
+// to the one that is selected first.
+void ShowFolderEditor(QWidget* owner, int level, const QStringList& names = {});
+// Another master of such names. False when the user keeps the one in use.
+bool ShowFolderSwitch(QWidget* owner);
+// A new classification file. False when the old one stays.
+bool ShowTaikeiFileRead(QWidget* owner);
+
+} // namespace MasterEditing
