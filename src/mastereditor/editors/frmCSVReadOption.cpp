@@ -1,6 +1,7 @@
 #include "frmCSVReadOption.h"
 
 #include "CsvFiles.h"
+#include "Failure.h"
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "Paths.h"
@@ -87,7 +88,12 @@ bool frmCSVReadOption::chooseFile() {
 
 bool frmCSVReadOption::openFile(const QString& path) {
     const PointerHourglass hourglass;
-    if (!basErrTrap::reported([&] { m_source = TaikeiSource(Paths::readFile(path)); })) return false;
+    try {
+        m_source = TaikeiSource(Paths::readFile(path));
+    } catch (const Failure& failure) {
+        Messages::warn(isVisible() ? this : parentWidget(), failure.description(), windowTitle());
+        return false;
+    }
     const QFileInfo file(path);
     m_folder = file.path();
     lblTable->setText(QString("ファイル '%1' のプレビュー").arg(file.fileName()));
