@@ -2,8 +2,8 @@
 #include "LXMSTED8.h"
 
 #include "ComponentRegistry.h"
+#include "Failure.h"
 #include "Messages.h"
-#include "basErrTrap.h"
 #include "frmCSVReadOption.h"
 #include "frmCandidate.h"
 #include "frmDKMaster.h"
@@ -55,7 +55,11 @@ public:
 private:
     static bool open(Database& master, const QString& fileName) {
         master.close();
-        return basErrTrap::reported([&] { master = Database::open(fileName, Database::Mode::Exclusive); });
+        if (attempt([&] { master = Database::open(fileName, Database::Mode::Exclusive); })) return true;
+        Messages::warn(nullptr, "マスタを編集できません。ファイルがないか、ほかのプログラムで使われているか、"
+                                "読み取り専用です。\n" +
+                                    fileName);
+        return false;
     }
 
     int editWords(QWidget* owner, int masterNo, int number) {
