@@ -184,6 +184,7 @@ static void checkBelow(QTreeWidgetItem* node, Qt::CheckState state) {
 }
 
 void frmMakeFolders::check(TreeNode* node) {
+    if (m_folders.folders.isEmpty()) return; // the node only says so
     const PointerHourglass hourglass;
     const Qt::CheckState state = node->checkState(0);
     checkBelow(node, state);
