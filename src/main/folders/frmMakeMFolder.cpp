@@ -115,6 +115,7 @@ QAction* frmMakeMFolder::addAction(QToolBar* bar, const char* icon, const QStrin
 void frmMakeMFolder::enableActions() {
     const TreeNode* node = tvMst->selectedNode();
     const bool isFolder = node && node->parentNode();
+    m_deleteStructure->setEnabled(tvMst->root());
     m_addFolder->setEnabled(node && tvMst->levelOf(node) < JobFolders::deepestLevel);
     m_deleteFolder->setEnabled(isFolder);
     m_rename->setEnabled(node);
