@@ -83,7 +83,9 @@ private slots:
         QTimer user;
         connect(&user, &QTimer::timeout, this, [&] {
             auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-            if (auto* files = qobject_cast<QFileDialog*>(dialog)) files->selectFile(pdf);
+            // selectFile leaves the name alone once the keyboard is there.
+            if (qobject_cast<QFileDialog*>(dialog))
+                dialog->findChild<QLineEdit*>("fileNameEdit")->setText(pdf);
             if (dialog) QMetaObject::invokeMethod(dialog, "accept");
         });
         user.start(50);
