@@ -28,8 +28,6 @@ void ProjectDatabase::CloseAllDatabases() {
     m_state->disconnect();
 }
 
-using basErrTrap::reported;
-
 // --- opening ---------------------------------------------------------------------------------------------
 
 // The wanted file, or the name that jobs have, or the one that the delivery-data program gives them.
@@ -50,7 +48,9 @@ bool ProjectDatabase::OpenProjectFile(const QString& path) {
 bool ProjectDatabase::OpenProjectDatabase(const QString& folder, const QString& fileName) {
     CloseProjectDatabase(false);
     const QString path = findJobFile(Paths::resolve(basFileIO::RemoveBackslash(folder)), fileName);
-    return !path.isEmpty() && reported([&] { open(path, false); });
+    if (path.isEmpty()) return false;
+    open(path, false);
+    return true;
 }
 
 void ProjectDatabase::OpenAlone(const QString& path) {
@@ -247,17 +247,22 @@ QString ProjectDatabase::GetFigFolder() const {
 
 // --- transactions ---------------------------------------------------------------------------------------
 
-// The user is told of a failure, and the transaction stays as deep as it was.
 bool ProjectDatabase::BeginTransaction() {
-    return IsDatabaseOpen() && reported([&] { m_state->begin(); });
+    if (!IsDatabaseOpen()) return false;
+    m_state->begin();
+    return true;
 }
 
 bool ProjectDatabase::CommitTransaction() {
-    return GetTransactionDepth() > 0 && reported([&] { m_state->commit(); });
+    if (GetTransactionDepth() == 0) return false;
+    m_state->commit();
+    return true;
 }
 
 bool ProjectDatabase::RollbackTransaction() {
-    return GetTransactionDepth() > 0 && reported([&] { m_state->rollback(); });
+    if (GetTransactionDepth() == 0) return false;
+    m_state->rollback();
+    return true;
 }
 
 int ProjectDatabase::GetTransactionDepth() const {
@@ -310,7 +315,8 @@ void ProjectDatabase::State::commit() {
     try {
         files.commit();
     } catch (...) {
-        basErrTrap::ShowErrorMessage(); // what the rows say holds all the same
+        notices << basErrTrap::CurrentFailure().description(); // what the rows say holds all the same
+        if (changes.whenFound) changes.whenFound();
     }
 }
 

@@ -22,20 +22,22 @@ public:
     void InitializeDatabase();
     void CloseAllDatabases();
 
-    // Makes the folders and the empty database of a new job; the empty text when that fails (which the user
-    // has then been told). The caller opens it.
+    // Makes the folders and the empty database of a new job, and returns the file: the caller opens it. Both
+    // throw.
     static QString CreateProjectData(const QString& folder);
-    static bool CreateProjectFolder(const QString& folder);
+    static void CreateProjectFolder(const QString& folder);
     static QString GetTemplatePath();
 
     // --- the job -------------------------------------------------------------------------------------
+    // False when there is no job; both throw when it can't be opened.
     bool OpenProjectFile(const QString& path);
     bool OpenProjectDatabase(const QString& folder, const QString& fileName = {});
     // Until it is closed nobody else, this program included, can open the job; of a write-protected one,
     // which is only read, nobody can change anything. For work that takes the whole job apart: renumbering,
     // merging. Throws.
     void OpenAlone(const QString& path);
-    // What the user should know of the opening, such as photos that had lost their folder. Told once.
+    // What the user should know, though nothing failed as a whole: photos that had lost their folder, files
+    // that couldn't be deleted. Told once.
     QStringList TakeNotices();
     void CloseProjectDatabase(bool allowCompaction);
     bool IsDatabaseOpen() const;
@@ -54,7 +56,7 @@ public:
 
     // --- transactions, which keep the job's files too -------------------------------------------------
     // Copies made in a transaction go when it or an outer one rolls back; files to be deleted wait for the
-    // outermost commit.
+    // outermost commit. False without a job, or without a transaction; they throw what goes wrong.
     bool BeginTransaction();
     bool CommitTransaction();
     bool RollbackTransaction();
@@ -67,7 +69,7 @@ public:
     void ReplaceFile(const QString& path);
     // A file that an action of OnCommit deletes.
     void FileLeaves(const QString& path);
-    // Anything else to do after the outermost commit (never on rollback). The user is told when it fails: the
+    // Anything else to do after the outermost commit (never on rollback). When it fails that is a notice: the
     // change itself is stored by then.
     void OnCommit(std::function<void()> action);
 
@@ -105,8 +107,7 @@ private:
     std::unique_ptr<State> m_state;
 };
 
-// A transaction of a job for the length of a block: rolled back, with its files, unless committed. Throws
-// what goes wrong, where BeginTransaction and its sisters tell the user and return false.
+// A transaction of a job for the length of a block: rolled back, with its files, unless committed.
 class JobTransaction {
 public:
     explicit JobTransaction(ProjectDatabase& job);

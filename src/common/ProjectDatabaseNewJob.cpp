@@ -1,7 +1,6 @@
 // Makes new jobs.
 #include "Failure.h"
 #include "ProjectDatabase.h"
-#include "basErrTrap.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
 #include "mdlLX6App.h"
@@ -24,16 +23,11 @@ static void makeJob(const QString& folder) {
     Database::copyFile(ProjectDatabase::GetTemplatePath(), file);
 }
 
-bool ProjectDatabase::CreateProjectFolder(const QString& folder) {
-    try {
-        makeJob(basFileIO::RemoveBackslash(folder));
-        return true;
-    } catch (...) {
-        basErrTrap::ShowErrorMessage();
-        return false;
-    }
+void ProjectDatabase::CreateProjectFolder(const QString& folder) {
+    makeJob(basFileIO::RemoveBackslash(folder));
 }
 
 QString ProjectDatabase::CreateProjectData(const QString& folder) {
-    return CreateProjectFolder(folder) ? basFileIO::RemoveBackslash(folder) + "/Photo.lxg" : QString();
+    CreateProjectFolder(folder);
+    return basFileIO::RemoveBackslash(folder) + "/Photo.lxg";
 }

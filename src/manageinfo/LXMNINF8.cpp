@@ -6,6 +6,7 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "Standards.h"
+#include "basErrTrap.h"
 #include "basFileExist.h"
 #include "frmGyomuInfo2.h"
 #include "frmGyomuInfo3.h"
@@ -70,7 +71,7 @@ public:
     ~Info() override { mdlLXDB.CloseAllDatabases(); }
 
     int Show(QWidget* owner, int cursorPos, int, int) override {
-        if (mdlLXDB.OpenProjectFile(DataFile))
+        if (basErrTrap::reported([&] { return mdlLXDB.OpenProjectFile(DataFile); }))
             edit(owner, cursorPos);
         else if (!basFileExist::FileExists(DataFile)) // other causes have been told
             Messages::warn(owner, "ファイルが見つかりません。\r\n" + DataFile, title);

@@ -130,7 +130,9 @@ private:
     template <typename Task>
     bool whileOpen(Task&& task) {
         // A page setup can be changed without a job.
-        if (!DataFile.isEmpty() && !m_job.OpenProjectFile(DataFile)) return false;
+        if (!DataFile.isEmpty() &&
+            !basErrTrap::reported([&] { return m_job.OpenProjectFile(DataFile); }))
+            return false;
         const bool done = basErrTrap::reported(task);
         m_job.CloseProjectDatabase(false);
         return done;

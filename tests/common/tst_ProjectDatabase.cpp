@@ -62,11 +62,10 @@ private slots:
         job.CloseProjectDatabase(false);
         QVERIFY(m_told.isEmpty());
 
-        QVERIFY(ProjectDatabase::CreateProjectData(folder).isEmpty());
+        QVERIFY_THROWS_EXCEPTION(Failure, ProjectDatabase::CreateProjectData(folder));
         QFile::remove(file);
-        QVERIFY(ProjectDatabase::CreateProjectData(folder).isEmpty());
+        QVERIFY_THROWS_EXCEPTION(Failure, ProjectDatabase::CreateProjectData(folder));
         QVERIFY(!QFile::exists(file));
-        QCOMPARE(m_told.size(), 2);
     }
 
     void findsTheJobFile_data() {
@@ -119,9 +118,8 @@ private slots:
         file.write(QByteArray(9000, 'x'));
         file.close();
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
-        QVERIFY(!job.OpenProjectFile(file.fileName()));
+        QVERIFY_THROWS_EXCEPTION(Failure, job.OpenProjectFile(file.fileName()));
         QVERIFY(!job.IsDatabaseOpen() && job.GetDataFolder().isEmpty());
-        QCOMPARE(m_told.size(), 1);
     }
 
     void readOnlyJobs_data() {
@@ -190,7 +188,7 @@ private slots:
         }
         QCOMPARE(files(), "new.jpg");
         QCOMPARE(done, 1);
-        QCOMPARE(m_told, QStringList("not deleted (#70001)"));
+        QCOMPARE(job.TakeNotices(), QStringList("not deleted"));
         {
             JobTransaction outer(job);
             {
@@ -444,9 +442,13 @@ private slots:
         KeepDatedBackup(sample.databaseFile());
         QVERIFY(QFile::resize(sample.databaseFile(), 0));
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
-        QVERIFY(!job.OpenProjectFile(sample.databaseFile())); // it is damaged, not an old one
-        QVERIFY(m_told.takeLast().contains("壊れて"));
         QString told;
+        try {
+            job.OpenProjectFile(sample.databaseFile());
+        } catch (const Failure& failure) {
+            told = failure.description();
+        }
+        QVERIFY(told.contains("壊れて")); // not an old one
         try {
             RepairDatabaseFile(sample.databaseFile());
         } catch (const Failure& failure) {

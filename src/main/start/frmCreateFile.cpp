@@ -215,8 +215,8 @@ void frmCreateFile::accept() {
 }
 
 void frmCreateFile::make(const QString& folder) {
-    const QString file = ProjectDatabase::CreateProjectData(folder);
-    if (!QFileInfo(file).isFile()) {
+    QString file;
+    if (!basErrTrap::reported([&] { file = ProjectDatabase::CreateProjectData(folder); })) {
         QDir(folder).removeRecursively();
         refuse("新しい工事ファイルの作成に失敗しました。\n\n"
                "ファイルが足りないか、作成先にファイルの書き込みができません。",

@@ -5,6 +5,7 @@
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "mdlLXConst.h"
 #include "mdlRecent.h"
 
@@ -23,10 +24,16 @@ JobSession::JobSession(ProjectDatabase& job, QObject* parent)
     });
 }
 
+void JobSession::tellNotices() {
+    for (const QString& notice : m_job.TakeNotices())
+        Messages::warn(nullptr, notice);
+}
+
 // What others have done to the job shows here too. Windows first forget what is gone: its number may be that
 // of something new.
 void JobSession::followOthers() {
     if (!isOpen() || isBusy() || m_job.GetTransactionDepth() > 0) return; // "idle" asks again
+    tellNotices();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
@@ -97,12 +104,14 @@ static void remember(const QString& file) {
 bool JobSession::HandOver::end() {
     ProjectDatabase& job = m_session.m_job;
     const QString wanted = m_back.isEmpty() ? m_file : m_back;
-    const bool cameBack = wanted.isEmpty() || job.OpenProjectFile(wanted);
+    const auto open = [&](const QString& file) {
+        return basErrTrap::reported([&] { return job.OpenProjectFile(file); });
+    };
+    const bool cameBack = wanted.isEmpty() || open(wanted);
     if (!cameBack) {
         Messages::warn(nullptr, "ファイルの読み込みに失敗しました。");
-        if (wanted != m_file && !m_file.isEmpty()) job.OpenProjectFile(m_file);
+        if (wanted != m_file && !m_file.isEmpty()) open(m_file);
     }
-    const QStringList notices = job.TakeNotices();
     // Those who hear of it may use the job again.
     m_busy.reset();
     if (!m_file.isEmpty() && m_session.file() == m_file) {
@@ -114,7 +123,6 @@ bool JobSession::HandOver::end() {
             emit m_session.opened();
         }
     }
-    for (const QString& notice : notices)
-        Messages::warn(nullptr, notice);
+    m_session.tellNotices();
     return cameBack;
 }

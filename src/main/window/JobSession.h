@@ -88,6 +88,7 @@ signals:
 
 private:
     void followOthers();
+    void tellNotices();
 
     ProjectDatabase& m_job;
     int m_busy = 0;
