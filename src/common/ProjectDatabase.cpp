@@ -62,15 +62,15 @@ void ProjectDatabase::open(const QString& path, bool alone) {
     try {
         m_state->connect(path, alone);
         m_state->readRecords();
+        if (!IsReadOnly()) showHiddenPhotos();
     } catch (...) {
         m_state->disconnect();
         throw;
     }
-    if (!IsReadOnly()) attempt([this] { showHiddenPhotos(); }); // another program may be writing
 }
 
 // Photos whose folder the tree doesn't show would be seen nowhere, and be missing from the delivery.
-void ProjectDatabase::showHiddenPhotos() {
+void ProjectDatabase::showHiddenPhotos() try {
     const auto hidden = [this] {
         const QList<int> folders = JobFolders::GetFolderTreeIDs(m_state->connection, mdlLXConst::WholeJob);
         QList<int> photos;
@@ -88,6 +88,9 @@ void ProjectDatabase::showHiddenPhotos() {
         m_state->notices << QString("フォルダが見つからない写真が %1 枚ありました。\n"
                                     "「取り込み」フォルダへ移しました。")
                                 .arg(photos.size());
+} catch (const Failure& failure) {
+    // Another program may be writing: the next opening tries again. Unreadable folders need the repair.
+    if (failure.number() == Failure::DatabaseDamaged) throw;
 }
 
 QStringList ProjectDatabase::TakeNotices() {

@@ -436,6 +436,26 @@ private slots:
                 JobFolders::CountPhotos(job.RequireConnection(), -2) < 200);
     }
 
+    // It would look like a job without folders, and nobody would offer the repair.
+    void aJobWithUnreadableFoldersDoesNotOpen() {
+        SampleJob sample;
+        sample.addPhotos(sample.addFolder("土工"), 2);
+        const int page =
+            sample.database().number("SELECT rootpage FROM sqlite_master WHERE name = 'tPicInfoFolder'");
+        sample.close();
+        QFile file(sample.databaseFile());
+        QVERIFY(file.open(QIODevice::ReadWrite) && file.seek(qint64(page - 1) * 4096));
+        file.write(QByteArray(4096, '\xff'));
+        file.close();
+
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY_EXCEPTION_THROWN(job.OpenProjectFile(sample.databaseFile()), Failure);
+        QVERIFY(!job.IsDatabaseOpen());
+        RepairDatabaseFile(sample.databaseFile());
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), 0), 2);
+    }
+
     void repairTellsOfABackupWhenNothingIsLeft() {
         SampleJob sample;
         sample.close();
