@@ -295,6 +295,24 @@ private slots:
         QVERIFY(dialog.isVisible());
     }
 
+    void nameOfANewLayout() {
+        QStringList told;
+        const Messages::Answers listen([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const CDesignSheets others{{.Name = "1sht", .ShtName = "橋梁"}};
+        frmCreateLayout dialog(others, nullptr);
+        for (const char* name : {" ", "橋梁", "護岸😀", "護岸"}) {
+            dialog.findChild<QLineEdit*>()->setText(name);
+            ok(dialog);
+        }
+        QCOMPARE(told, (QStringList{"レイアウト名を入力してください。",
+                                    "橋梁は既に存在します。違うレイアウト名にしてください",
+                                    "使用できない文字があります。: 😀"}));
+        QCOMPARE(dialog.result(), QDialog::Accepted);
+    }
+
     // The editor has a window of its own. Meanwhile the dialog is hidden and the main window waits; then it
     // goes on with what was drawn.
     void layoutIsDrawnFromADialog() {

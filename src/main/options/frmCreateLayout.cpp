@@ -1,6 +1,7 @@
 #include "frmCreateLayout.h"
 
 #include "Messages.h"
+#include "Text.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
 
@@ -58,10 +59,14 @@ void frmCreateLayout::accept() {
     const bool isTaken = std::ranges::any_of(m_others, [&](const CDesignSheet& other) {
         return other.ShtName.compare(name, Qt::CaseInsensitive) == 0;
     });
+    QStringList lacking; // what the layout file can't keep
+    Text::toCp932(name, &lacking);
     if (name.isEmpty()) {
         Messages::warn(this, "レイアウト名を入力してください。", windowTitle());
     } else if (isTaken) {
         Messages::warn(this, name + "は既に存在します。違うレイアウト名にしてください", windowTitle());
+    } else if (!lacking.isEmpty()) {
+        Messages::warn(this, "使用できない文字があります。: " + lacking.join(u' '), windowTitle());
     } else {
         return QDialog::accept();
     }
