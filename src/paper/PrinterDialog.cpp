@@ -139,6 +139,7 @@ QWidget* PrinterDialog::copiesBox() {
 
 void PrinterDialog::addButtons(const Offers& offers) {
     auto* buttons = new QDialogButtonBox;
+    layout()->addWidget(buttons); // first, or the dialog doesn't learn of the default button
     const auto add = [&](const char* name, const QString& text, QDialogButtonBox::ButtonRole role,
                          Answer answer) {
         QPushButton* button = named(buttons->addButton(text, role), name);
@@ -153,7 +154,6 @@ void PrinterDialog::addButtons(const Offers& offers) {
     print->setDefault(true);
     print->setFocus();
     add("cmdCancel", QStringLiteral("キャンセル"), QDialogButtonBox::RejectRole, Cancelled);
-    layout()->addWidget(buttons);
 }
 
 void PrinterDialog::showPrinter() {

@@ -111,6 +111,9 @@ private slots:
         };
         QCOMPARE(answerWith("cmdPrint",
                             [](QWidget& dialog) {
+                                // Enter prints.
+                                QVERIFY(
+                                    dialog.findChild<QPushButton*>(QStringLiteral("cmdPrint"))->isDefault());
                                 dialog.findChild<QSpinBox*>(QStringLiteral("txtFrom"))->setValue(4);
                                 dialog.findChild<QSpinBox*>(QStringLiteral("txtTo"))->setValue(2);
                             }),
