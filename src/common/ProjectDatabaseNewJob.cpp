@@ -1,5 +1,6 @@
 // Makes new jobs.
 #include "Failure.h"
+#include "InstallFolder.h"
 #include "ProjectDatabase.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
@@ -20,7 +21,17 @@ static void makeJob(const QString& folder) {
         if (basFileExist::PathExists(folder + place)) throw Failure::fromErrno(EEXIST, folder + place);
         if (!QDir().mkdir(folder + place)) throw Failure::fromErrno(EACCES, folder + place);
     }
-    Database::copyFile(ProjectDatabase::GetTemplatePath(), file);
+    // A home that was full at the first start has no copy of the template.
+    const QString own = ProjectDatabase::GetTemplatePath();
+    const bool isThere = basFileExist::PathExists(own);
+    try {
+        Database::copyFile(isThere ? own : InstallFolder::shippedFolder() + "/Template.dat", file);
+    } catch (...) {
+        // The next try needs the name; only empty folders go.
+        for (const char* place : {"/PHOTO/FIG", "/PHOTO/DRA", "/PHOTO/PIC", "/PHOTO", ""})
+            QDir().rmdir(folder + place);
+        throw;
+    }
 }
 
 void ProjectDatabase::CreateProjectFolder(const QString& folder) {
