@@ -5,6 +5,7 @@
 #include "PrintJob.h"
 #include "Twips.h"
 
+#include <QCoreApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>

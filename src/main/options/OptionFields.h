@@ -5,6 +5,7 @@
 #include "Options.h"
 
 #include <QObject>
+#include <QWidget>
 
 #include <functional>
 #include <map>

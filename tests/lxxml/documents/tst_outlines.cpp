@@ -49,7 +49,7 @@ struct Line {
 QList<Line> parse(const Outline& outline) {
     static const QRegularExpression form(
         R"(^( *)([^ *]+)(\*?)(?: ("[^"]*"|[^" ]+))?(?: else (\S+))?(?: with (\S+))?$)");
-    QString text = outline.text;
+    QString text = QString::fromStdString(outline.text);
     text.replace("$file", outline.file).replace("$standard", outline.standard);
     text.replace("$own", outline.own);
     QList<Line> lines;

@@ -1,23 +1,25 @@
 #include "Outlines.h"
 
+#include <string>
+
 // Groups that several files have in the same words.
-#define PAIRS_OF_WORKS                                                                                       \
+const std::string pairsOfWorks =
     R"(  工種-工法型式*
    工種* Kosyu#1
    工法型式* Koho#1
   工種-工法型式
    工種 Kosyu#2
    工法型式 Koho#2
-)"
-#define PAIRS_OF_ADDRESSES                                                                                   \
+)";
+const std::string pairsOfAddresses =
     R"(  住所情報*
    住所コード* AddrCode#1
    住所* Addr#1
   住所情報
    住所コード AddrCode#2
    住所 Addr#2
-)"
-#define REST_OF_ROUTE                                                                                        \
+)";
+const std::string restOfRoute =
     R"(   対象水系路線名 Rosen#1
    現道-旧道区分 RoadDivision#1
    対象河川コード KasenCode#1
@@ -34,15 +36,15 @@
     起点側距離標-m* PlaceMSm#1
     終点側距離標-n* PlaceMEn#1
     終点側距離標-m* PlaceMEm#1
-)"
-#define BOUNDARY                                                                                             \
+)";
+const std::string boundary =
     R"(  境界座標情報*
    西側境界座標経度* PlaceDW
    東側境界座標経度* PlaceDE
    北側境界座標緯度* PlaceDN
    南側境界座標緯度* PlaceDS
-)"
-#define ORDERER_AND_CONTRACTOR                                                                               \
+)";
+const std::string ordererAndContractor =
     R"( 発注者情報*
   発注者-大分類* OrderName1
   発注者-中分類* OrderName2
@@ -51,12 +53,12 @@
  請負者情報*
   請負者名* CompName
   請負者コード CompCode
-)"
-#define RESERVE                                                                                              \
+)";
+const std::string reserve =
     R"( 予備* Reserve#1
  予備 Reserve#2
-)"
-#define OLDER_PLACE                                                                                          \
+)";
+const std::string olderPlace =
     R"( 場所情報*
   起点側測点-n PlacePSn
   起点側測点-m PlacePSm
@@ -72,16 +74,16 @@
   南側境界座標緯度 PlaceDS
  施設情報*
   施設名称 ShisetsuName
-)"
-#define OLDER_SOFTWARE                                                                                       \
+)";
+const std::string olderSoftware =
     R"( ソフトウェア情報*
   ソフトウェア名* "FormalTitle"
   バージョン情報* "Version 8.0"
   メーカ名* MakerName
   メーカ連絡先* MakerContact
   ソフトメーカ用TAG* "0"
-)"
-#define OLDER_REST_OF_WORKS                                                                                  \
+)";
+const std::string olderRestOfWorks =
     R"( 工事件名等*
   発注年度* KojiNendo=2007
   工事番号* KojiNo
@@ -100,11 +102,11 @@
   工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
-)" OLDER_PLACE ORDERER_AND_CONTRACTOR RESERVE
+)" + olderPlace + ordererAndContractor + reserve;
 
 namespace {
 
-const char* const works2004 = R"(constdata* "$file"
+const std::string works2004 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -117,17 +119,17 @@ const char* const works2004 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
   水系-路線情報
-)" REST_OF_ROUTE BOUNDARY R"( 施設情報*
+)" + restOfRoute + boundary + R"( 施設情報*
   施設名称 ShisetsuName
-)" ORDERER_AND_CONTRACTOR RESERVE;
+)" + ordererAndContractor + reserve;
 
-const char* const worksForMachines = R"(constdata* "$file"
+const std::string worksForMachines = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -142,17 +144,17 @@ const char* const worksForMachines = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
   水系-路線情報
-)" REST_OF_ROUTE BOUNDARY R"( 施設情報*
+)" + restOfRoute + boundary + R"( 施設情報*
   台帳フォルダ* KKMLDR=1
-)" ORDERER_AND_CONTRACTOR RESERVE;
+)" + ordererAndContractor + reserve;
 
-const char* const sewageWorks2006 = R"(constdata* "$file"
+const std::string sewageWorks2006 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -165,19 +167,19 @@ const char* const sewageWorks2006 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
-)" BOUNDARY R"( 施設情報*
+)" + boundary + R"( 施設情報*
   施設名称* ShisetsuName
-)" ORDERER_AND_CONTRACTOR R"( 予備* RsvGroupJS,RsvProCodeJS,ContractPrice
+)" + ordererAndContractor + R"( 予備* RsvGroupJS,RsvProCodeJS,ContractPrice
  予備 Reserve#1
  予備 Reserve#2
 )";
 
-const char* const sewageWorks2007 = R"(constdata* "$file"
+const std::string sewageWorks2007 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -190,16 +192,16 @@ const char* const sewageWorks2007 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
-)" BOUNDARY R"( 施設情報*
+)" + boundary + R"( 施設情報*
   施設名称* ShisetsuName
-)" ORDERER_AND_CONTRACTOR RESERVE;
+)" + ordererAndContractor + reserve;
 
-const char* const works2008 = R"(constdata* "$file"
+const std::string works2008 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -213,17 +215,17 @@ const char* const works2008 = R"(constdata* "$file"
   工事実績システム登録番号* GyomuNo
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
   水系-路線情報
-)" REST_OF_ROUTE BOUNDARY R"( 施設情報*
+)" + restOfRoute + boundary + R"( 施設情報*
   施設名称 ShisetsuName
-)" ORDERER_AND_CONTRACTOR RESERVE;
+)" + ordererAndContractor + reserve;
 
-const char* const sewageWorks2009 = R"(constdata* "$file"
+const std::string sewageWorks2009 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -237,16 +239,16 @@ const char* const sewageWorks2009 = R"(constdata* "$file"
   工事実績システム登録番号* GyomuNo
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" PAIRS_OF_WORKS PAIRS_OF_ADDRESSES R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
   測地系* Land
-)" BOUNDARY R"( 施設情報*
+)" + boundary + R"( 施設情報*
   施設名称* ShisetsuName
-)" ORDERER_AND_CONTRACTOR RESERVE;
+)" + ordererAndContractor + reserve;
 
-const char* const works2001 = R"(constdata* "$file"
+const std::string works2001 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -260,9 +262,9 @@ const char* const works2001 = R"(constdata* "$file"
   写真フォルダ名* "PHOTO"
   その他フォルダ名* "OTHRS"
   その他オリジナルファイルフォルダ名* "OTHRS/ORG"
-)" OLDER_SOFTWARE OLDER_REST_OF_WORKS;
+)" + olderSoftware + olderRestOfWorks;
 
-const char* const electricalWorks2003 = R"(constdata* "$file"
+const std::string electricalWorks2003 = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -278,16 +280,16 @@ const char* const electricalWorks2003 = R"(constdata* "$file"
   その他オリジナルファイルフォルダ名* "OTHRS/ORG"
   設備図書フォルダ名* "FACILITY"
   設備図書オリジナルファイルフォルダ名* "FACILITY/ORG"
-)" OLDER_SOFTWARE OLDER_REST_OF_WORKS;
+)" + olderSoftware + olderRestOfWorks;
 
-const char* const motorways = R"(constdata* "$file"
+const std::string motorways = R"(constdata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
   写真フォルダ名* "PHOTO"
-)" OLDER_SOFTWARE OLDER_REST_OF_WORKS;
+)" + olderSoftware + olderRestOfWorks;
 
-const char* const engagement2004 = R"(gyomudata* "$file"
+const std::string engagement2004 = R"(gyomudata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -298,13 +300,13 @@ const char* const engagement2004 = R"(gyomudata* "$file"
   業務実績システム登録番号* GyomuNo
   設計書コード* GyomuCode
   業務名称* GyomuName
-)" PAIRS_OF_ADDRESSES R"(  履行期間-着手* GyomuBegin
+)" + pairsOfAddresses + R"(  履行期間-着手* GyomuBegin
   履行期間-完了* GyomuEnd
  場所情報*
   測地系* Land
   水系-路線情報
    対象水系路線コード RosenCode#1
-)" REST_OF_ROUTE BOUNDARY R"( 施設情報*
+)" + restOfRoute + boundary + R"( 施設情報*
   施設名称 ShisetsuName
  発注者情報*
   発注者機関コード* GyomuOrderCode
@@ -319,9 +321,9 @@ const char* const engagement2004 = R"(gyomudata* "$file"
   業務キーワード* Keyword#1
   業務キーワード Keyword#2
   業務概要* GyomuGaiyo
-)" RESERVE;
+)" + reserve;
 
-const char* const sewageEngagement = R"(gyomudata* "$file"
+const std::string sewageEngagement = R"(gyomudata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -332,11 +334,11 @@ const char* const sewageEngagement = R"(gyomudata* "$file"
   業務実績システム登録番号* GyomuNo
   設計書コード* GyomuCode
   業務名称* GyomuName
-)" PAIRS_OF_ADDRESSES R"(  履行期間-着手* GyomuBegin
+)" + pairsOfAddresses + R"(  履行期間-着手* GyomuBegin
   履行期間-完了* GyomuEnd
  場所情報*
   測地系* Land
-)" BOUNDARY R"( 施設情報*
+)" + boundary + R"( 施設情報*
   施設名称* ShisetsuName
  発注者情報*
   発注者機関コード* GyomuOrderCode
@@ -351,9 +353,9 @@ const char* const sewageEngagement = R"(gyomudata* "$file"
   業務キーワード* Keyword#1
   業務キーワード Keyword#2
   業務概要* GyomuGaiyo
-)" RESERVE;
+)" + reserve;
 
-const char* const engagement2001 = R"(gyomudata* "$file"
+const std::string engagement2001 = R"(gyomudata* "$file"
  基礎情報*
   メディア番号* "1"
   メディア総枚数* "1"
@@ -363,7 +365,7 @@ const char* const engagement2001 = R"(gyomudata* "$file"
   写真フォルダ名* "PHOTO"
   測量データフォルダ名* "SURVEY"
   地質データフォルダ名* "BORING"
-)" OLDER_SOFTWARE R"( 業務件名等*
+)" + olderSoftware + R"( 業務件名等*
   TECRIS登録番号* GyomuNo
   設計書コード* GyomuCode
   業務名称* GyomuName
@@ -375,7 +377,7 @@ const char* const engagement2001 = R"(gyomudata* "$file"
   業務対象水系路線名* Rosen#1
   履行期間-着手* GyomuBegin
   履行期間-完了* GyomuEnd
-)" OLDER_PLACE R"( 発注者情報*
+)" + olderPlace + R"( 発注者情報*
   発注者機関コード* GyomuOrderCode
   発注者機関事務所名* GyomuOrderName
  受注者情報*
@@ -390,7 +392,7 @@ const char* const engagement2001 = R"(gyomudata* "$file"
   業務概要* GyomuGaiyo
 )";
 
-const char* const worksSupplement = R"(js_kouji* "$file"
+const std::string worksSupplement = R"(js_kouji* "$file"
  工事種別* KojiTypeJS
  送付管理表データ*
   都市名* RsvGroupJS
@@ -407,7 +409,7 @@ const char* const worksSupplement = R"(js_kouji* "$file"
   提出ファイル数* CountDrawingJS
 )";
 
-const char* const engagementSupplement = R"(js_gyomu* "$file"
+const std::string engagementSupplement = R"(js_gyomu* "$file"
  送付管理表データ*
   都市名* RsvGroupJS
   発注年度* KojiNendo=平成19年度
@@ -424,7 +426,7 @@ const char* const engagementSupplement = R"(js_gyomu* "$file"
   実施設計成果物提出ファイル数* CountReportJS
 )";
 
-#define HEAD_OF_PHOTO                                                                                        \
+const std::string headOfPhoto =
     R"(photodata* "$file"
  基礎情報*
   写真フォルダ名* "PHOTO/PIC"
@@ -451,9 +453,9 @@ const char* const engagementSupplement = R"(js_gyomu* "$file"
    参考図タイトル* DraFileTitle#1 with DraFileName#1
    付加情報予備 PicInfoDraNote#1
    付加情報予備 PicInfoDraNote#2
-)"
+)";
 
-const char* const photo2004 = HEAD_OF_PHOTO R"(  撮影情報
+const std::string photo2004 = headOfPhoto + R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
   代表写真 KeyFlags
@@ -461,7 +463,7 @@ const char* const photo2004 = HEAD_OF_PHOTO R"(  撮影情報
   請負者説明文 ContractorNote
 )";
 
-const char* const photo2005 = HEAD_OF_PHOTO R"(  撮影情報*
+const std::string photo2005 = headOfPhoto + R"(  撮影情報*
    撮影箇所 Place
    撮影年月日* ShootDate
   代表写真 KeyFlags
@@ -469,7 +471,7 @@ const char* const photo2005 = HEAD_OF_PHOTO R"(  撮影情報*
   請負者説明文 ContractorNote
 )";
 
-const char* const photo2008 = HEAD_OF_PHOTO R"(  撮影情報*
+const std::string photo2008 = headOfPhoto + R"(  撮影情報*
    撮影箇所 Place
    撮影年月日* ShootDate
   代表写真* KeyFlags else 0
@@ -478,7 +480,7 @@ const char* const photo2008 = HEAD_OF_PHOTO R"(  撮影情報*
   請負者説明文 ContractorNote
 )";
 
-const char* const photo2009 = HEAD_OF_PHOTO R"(  撮影情報
+const std::string photo2009 = headOfPhoto + R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
   代表写真* KeyFlags
@@ -487,15 +489,15 @@ const char* const photo2009 = HEAD_OF_PHOTO R"(  撮影情報
   請負者説明文 ContractorNote
 )";
 
-#define SOFTWARE_OF_PHOTO                                                                                    \
+const std::string softwareOfPhoto =
     R"( ソフトウェア情報*
   ソフトウェア名* "FormalTitleNoVer"
   バージョン情報* "Version 8.0"
   メーカ名 MakerName
   メーカ連絡先 MakerContact
   ソフトメーカ用TAG* "0"
-)"
-#define PHOTO_2002                                                                                           \
+)";
+const std::string photoOf2002 =
     R"( 写真情報*
   写真ファイル情報*
    シリアル番号* SerialNo
@@ -519,8 +521,8 @@ const char* const photo2009 = HEAD_OF_PHOTO R"(  撮影情報
    参考図タイトル* DraFileTitle#1
    参考図MIME* DraFileMIME#1 else image/jpeg with DraFileName#1
    付加情報予備 PicInfoDraNote#1+PicInfoDraNote#2
-)"
-#define REST_OF_PHOTO_2002                                                                                   \
+)";
+const std::string restOfPhoto2002 =
     R"(   撮影情報予備 PicInfoShootNote#1
    撮影情報予備 PicInfoShootNote#2
   施工管理値情報
@@ -532,26 +534,26 @@ const char* const photo2009 = HEAD_OF_PHOTO R"(  撮影情報
    請負者説明文 ContractorNote
    写真情報予備 PicInfoNote#1
    写真情報予備 PicInfoNote#2
-)"
+)";
 
-const char* const photo2002 = R"(photodata* "$file"
+const std::string photo2002 = R"(photodata* "$file"
  基礎情報*
   写真フォルダ名* "$own/PIC"
   参考図フォルダ名* "$own/DRA"
   適用基準* "$standard"
   媒体情報予備 MediaInfo
-)" SOFTWARE_OF_PHOTO PHOTO_2002 R"(  撮影情報
+)" + softwareOfPhoto + photoOf2002 + R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
-)" REST_OF_PHOTO_2002;
+)" + restOfPhoto2002;
 
-const char* const photo2002Alone = R"(photodata* "$file"
+const std::string photo2002Alone = R"(photodata* "$file"
  基礎情報*
   写真フォルダ名* "$own/PIC"
   参考図フォルダ名* "$own/DRA"
   適用基準* "$standard"
   媒体情報予備 MediaInfo
-)" SOFTWARE_OF_PHOTO R"( 工事情報*
+)" + softwareOfPhoto + R"( 工事情報*
   工事件名等*
    発注年度* KojiNendo=2007
    工事番号* KojiNo
@@ -569,23 +571,23 @@ const char* const photo2002Alone = R"(photodata* "$file"
    請負者名* CompName
    請負者コード CompCode
   請負者備考 CompNote
-)" PHOTO_2002 R"(  撮影情報
+)" + photoOf2002 + R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
-)" REST_OF_PHOTO_2002;
+)" + restOfPhoto2002;
 
-const char* const motorwayPhoto2006 = R"(photodata* "$file"
+const std::string motorwayPhoto2006 = R"(photodata* "$file"
  基礎情報*
   写真フォルダ名* "./PIC"
   参考図フォルダ名* "./DRA" with PicInfoDra
   適用基準* "$standard"
   媒体情報予備 MediaInfo
-)" SOFTWARE_OF_PHOTO PHOTO_2002 R"(  撮影情報*
+)" + softwareOfPhoto + photoOf2002 + R"(  撮影情報*
    撮影箇所 Place
    撮影年月日* ShootDate
-)" REST_OF_PHOTO_2002;
+)" + restOfPhoto2002;
 
-const char* const photo1999 = R"(photodata* "$file"
+const std::string photo1999 = R"(photodata* "$file"
  基礎情報*
   DTDバージョン* "1.0"
   写真フォルダ名* "./PIC"

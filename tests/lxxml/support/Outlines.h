@@ -15,11 +15,12 @@
 #include "DocumentTable.h"
 
 #include <span>
+#include <string>
 
 struct Outline {
     DocumentKind kind;
     int code;
-    const char* text;
+    std::string text;
     const char* file; // the document type, and its version
     const char* standard = "";
     const char* own = ""; // what only this code has
