@@ -6,9 +6,11 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "FileHandle.h"
+#include "JobSchema.h"
 #include "JobSettings.h"
 #include "Paths.h"
 #include "basFileIO.h"
+#include "mdlLXConvKojiDB.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -50,7 +52,11 @@ static QString newestBackup(const QString& file) {
 static bool rescue(const DatabaseFile& damaged, const QString& file, const QString& copy) {
     try {
         const bool isWhole = RescueDatabase(damaged, copy);
-        if (!Database::open(copy).tables().isEmpty()) return isWhole;
+        const Database rescued = Database::open(copy);
+        if (rescued.tables().isEmpty()) throw Failure(Failure::DatabaseDamaged);
+        // A job that has lost tables would count as an old one.
+        if (!isWhole && mdlLXConvKojiDB::GetDataVersion(rescued) <= 4) JobSchema::complete(rescued);
+        return isWhole;
     } catch (const Failure& failure) {
         if (failure.number() != Failure::DatabaseDamaged) throw;
     }

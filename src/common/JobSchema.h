@@ -18,6 +18,9 @@ const QList<Table>& viewerTables();
 void create(const Database& database);
 void createViewer(const Database& database);
 
+// Makes the tables that a repaired job has lost, empty: without them it would count as an old one.
+void complete(const Database& database);
+
 // Throws a Failure with a text for the user when the job is too old to be opened: it needs the converter.
 // Openers ask first and let the failure end the opening.
 void requireSupported(const Database& database);

@@ -161,7 +161,7 @@ struct Database::Connection {
         if (code != SQLITE_OK) throw failureOf(handle, code, path);
     }
 
-    void openHandle(int flags) {
+    void openHandle(int flags, bool isDamaged = false) {
         const bool isJet = file->isJet();
         if (isJet) flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY; // its tables are shown there
         const int code =
@@ -179,12 +179,15 @@ struct Database::Connection {
              {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA})
             sqlite3_db_config(handle, option, 0, nullptr);
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
+        if (isDamaged) check(sqlite3_exec(handle, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr));
         // Others can read while a long transaction is open: its pages stay in memory.
         check(sqlite3_exec(handle,
                            "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; PRAGMA temp_store = MEMORY",
                            nullptr, nullptr, nullptr));
         // Reads the first page, and rolls back what a program that died has left.
-        check(sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr));
+        const int read =
+            sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr);
+        if (!isDamaged) check(read);
         if (isJet) JetFile::show(path, handle);
     }
 
@@ -249,7 +252,8 @@ Database Database::open(const QString& path, Mode mode) {
     connection.path = path;
     connection.file = std::make_unique<DatabaseFile>(path, writable, mode == Mode::Exclusive);
     connection.readOnly = mode == Mode::ReadOnly || !writable || connection.file->isJet();
-    connection.openHandle(connection.readOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE);
+    connection.openHandle(connection.readOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE,
+                          mode == Mode::Damaged);
     return database;
 }
 

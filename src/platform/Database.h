@@ -15,7 +15,8 @@ struct sqlite3_stmt;
 
 class Database {
 public:
-    enum class Mode { ReadWrite, ReadOnly, Exclusive };
+    // Damaged: as much of the tables' descriptions as can be read will do.
+    enum class Mode { ReadWrite, ReadOnly, Exclusive, Damaged };
 
     Database() = default; // not open
     // Opens an existing file; throws Failure. A read-only file opens read-only, whatever the mode says (but

@@ -110,19 +110,42 @@ private:
     qint64 m_next = -1000; // folders of our own have numbers a little below 0
 };
 
+struct Description {
+    QString type, name, sql;
+};
+
+// What is told of tables and indexes lies on pages of its own, which may be damaged too: each is asked for by
+// itself. False when some can't be read.
+bool readDescriptions(const Database& database, QList<Description>& found) {
+    constexpr int most = 2000; // far more than any job has
+    bool isWhole = true;
+    for (int row = 1; row <= most; ++row) {
+        isWhole &= reads([&] {
+            Query query(database, "SELECT type, name, sql FROM sqlite_master WHERE rowid = ?", {row});
+            if (query.next()) found << Description{query.text(0), query.text(1), query.text(2)};
+        });
+    }
+    return isWhole;
+}
+
 } // namespace
 
 bool Database::rescueInto(const QString& newFile) const {
     const Database target = create(newFile);
     Transaction transaction(target);
-    bool isWhole = true;
-    for (const QString& table : tables()) {
-        target.execute(text("SELECT sql FROM sqlite_master WHERE type = 'table' AND name = ?", {table}));
-        if (!TableRescue(*this, target, table).run()) isWhole = false;
+    QList<Description> descriptions;
+    bool isWhole = readDescriptions(*this, descriptions);
+    for (const Description& table : std::as_const(descriptions)) {
+        if (table.type != "table" || table.name.startsWith("sqlite_")) continue;
+        // SQLite knows no table whose description lies behind a damaged page, or is cut off.
+        const bool isKnown = attempt([&] {
+            Query(*this, "SELECT * FROM " + quoted(table.name) + " LIMIT 0");
+            target.execute(table.sql);
+        });
+        if (!isKnown || !TableRescue(*this, target, table.name).run()) isWhole = false;
     }
-    for (Query index(*this, "SELECT sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL");
-         index.next();)
-        attempt([&] { target.execute(index.text(0)); });
+    for (const Description& index : std::as_const(descriptions))
+        if (index.type == "index" && !index.sql.isEmpty()) attempt([&] { target.execute(index.sql); });
     transaction.commit();
     return isWhole;
 }
@@ -133,5 +156,5 @@ bool RescueDatabase(const DatabaseFile& damaged, const QString& newFile) {
     const auto remove = qScopeGuard([&] { QFile::remove(copy); });
     damaged.copyTo(copy);
     completeLength(copy);
-    return Database::open(copy).rescueInto(newFile);
+    return Database::open(copy, Database::Mode::Damaged).rescueInto(newFile);
 }

@@ -456,6 +456,22 @@ private slots:
         QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), 0), 2);
     }
 
+    // In a small job the descriptions of the tables themselves may lie where the file ends too early.
+    void repairNeedsNoWholeListOfTables() {
+        for (const int percent : {30, 50, 95}) {
+            SampleJob sample;
+            sample.addPhotos(0, 16);
+            sample.close();
+            const QString file = sample.databaseFile();
+            QVERIFY(QFile::resize(file, QFileInfo(file).size() * percent / 100));
+            QVERIFY(!RepairDatabaseFile(file).isEmpty()); // what was damaged is kept
+            ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+            QVERIFY(job.OpenProjectFile(file));
+            // The photos lie behind the first third.
+            QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), percent == 30 ? 0 : 16);
+        }
+    }
+
     void repairTellsOfABackupWhenNothingIsLeft() {
         SampleJob sample;
         sample.close();
