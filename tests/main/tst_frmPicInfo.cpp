@@ -267,6 +267,14 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle), "大事な題名");
     }
 
+    void tellsWhatWasTypedForAPhotoThatIsGone() {
+        field<ItemBox>("rtfPicFileTitle")->setFocus();
+        type("側溝据付");
+        emit m_session->photoNumbersChanged({{1, 0}});
+        QTRY_COMPARE(m_told.size(), 1);
+        QVERIFY(m_told.first().contains("側溝据付"));
+    }
+
     void writesNothingUnchanged() {
         QSignalSpy changed(m_session.get(), &JobSession::photoChanged);
         for (int i = 0; i < 30; ++i)

@@ -125,6 +125,14 @@ void PhotoFieldPane::showPhoto(int photo, int drawing) {
     m_filling = false;
 }
 
+QStringList PhotoFieldPane::unsavedTexts() const {
+    QStringList texts;
+    for (const Row& row : m_rows)
+        if (const auto* box = qobject_cast<const ItemBox*>(row.editor); box && box->isEdited())
+            texts << box->toPlainText();
+    return texts;
+}
+
 void PhotoFieldPane::showState(Row& row, bool isRequired, bool canEdit) {
     const bool isShown = row.field->kind == PhotoField::Shown;
     QPalette colors = palette();

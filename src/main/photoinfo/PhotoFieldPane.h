@@ -29,6 +29,9 @@ public:
     // The field that has the focus, as when the window is left.
     bool saveActive();
 
+    // What was typed and isn't saved yet.
+    QStringList unsavedTexts() const;
+
     void focusTitle();
     void arrangeRows(); // anew, by the settings of the view
 

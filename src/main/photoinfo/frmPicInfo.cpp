@@ -5,6 +5,7 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "KanriPane.h"
+#include "Messages.h"
 #include "Options.h"
 #include "PhotoFieldPane.h"
 #include "PicturePane.h"
@@ -26,6 +27,7 @@
 #include <QStackedWidget>
 #include <QStatusBar>
 #include <QTabBar>
+#include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -269,6 +271,14 @@ void frmPicInfo::listenToJob() {
     });
     connect(&m_session, &JobSession::photoNumbersChanged, this, [this](const QHash<int, int>& numbers) {
         if (!numbers.contains(m_photo.picid)) return;
+        const QStringList typed = m_photoFields->unsavedTexts() + m_drawingFields->unsavedTexts();
+        if (!typed.isEmpty()) // the photo went meanwhile, by another program
+            QTimer::singleShot(0, this, [this, text = typed.join(u'\n')] {
+                Messages::warn(
+                    this,
+                    "この写真は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
+                        text);
+            });
         m_photoFields->showPhoto(0); // what they hold belongs to no photo any more
         m_drawingFields->showPhoto(0);
         m_photo = {};
