@@ -54,25 +54,29 @@ CFiles CreatePHOTO03::findFiles() {
     const Snapshot snapshot(m_job);
     const QString jobFolder = QFileInfo(DatabaseFile).path();
     CFiles files;
+    int serialNumber = 0;
     const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {
         const DeliveredFile file = DeliveredFile::find(jobFolder, kind, folder, name);
-        if (file.path.isEmpty()) return log(file.fault);
+        if (file.path.isEmpty()) return log(file.fault, serialNumber);
         files.append({.FileName = folder + '/' + name,
                       .SrcFileName = file.path,
                       .MediaNo = photo,
                       .FileLen = file.size});
     };
-    Query picture(m_job, "SELECT PicFileName, PicFileTitle FROM tPicInfo WHERE PicInfoID = ?", {0});
+    Query picture(m_job, "SELECT PicFileName, PicFileTitle, SerialNo FROM tPicInfo WHERE PicInfoID = ?", {0});
     Query drawing(m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID", {0});
     for (int photo = 0; photo < m_photos.size(); ++photo) {
         picture.restart({m_photos[photo]});
-        while (picture.next())
+        while (picture.next()) {
+            serialNumber = picture.number(2);
             if (const QString name = picture.text(0); !name.isEmpty())
                 add(photo, "写真ファイル", "PHOTO/PIC", name);
             else
                 log(QString("シリアル番号 %1 の写真 '%2' には、写真ファイルがありません。")
                         .arg(photo + 1)
-                        .arg(picture.text(1)));
+                        .arg(picture.text(1)),
+                    serialNumber);
+        }
         drawing.restart({m_photos[photo]});
         while (drawing.next())
             if (const QString name = drawing.text(0); !name.isEmpty())

@@ -90,11 +90,12 @@ bool CreatePHOTOB1::addPhotos(const Database& job, Progress& progress) {
 
 void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& photo) {
     const QString stored = photo.text("PicFileName");
+    const int photoNumber = stored.mid(1, 7).toInt();
     const DeliveredFile picture = DeliveredFile::find(m_jobFolder, "写真ファイル", "PHOTO/PIC", stored);
     if (stored.isEmpty())
         log(QString("写真 '%1' には、写真ファイルがありません。").arg(photo.text("PicFileTitle")));
     else if (picture.path.isEmpty())
-        log(picture.fault);
+        log(picture.fault, photoNumber);
     if (picture.path.isEmpty()) return;
 
     const QString extension = '.' + basFileIO::GetExtension(stored);
@@ -123,7 +124,7 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
                                   {photo.number("PicInfoID")});
     if (name.isEmpty()) return;
     const DeliveredFile drawing = DeliveredFile::find(m_jobFolder, "参考図ファイル", "PHOTO/DRA", name);
-    if (drawing.path.isEmpty()) return log(drawing.fault);
+    if (drawing.path.isEmpty()) return log(drawing.fault, photoNumber);
     add({.FileName = path + ".BMP",
          .SrcFileName = drawing.path,
          .FileLen = Images::bitmapSize(drawing.path),
@@ -156,4 +157,10 @@ bool CreatePHOTOB1::assignMedia(MediaCapacity capacity, qsizetype folders) {
         file.MediaNo = number < 0 ? capacity.firstNumber : plan.numbers[number];
     }
     return true;
+}
+
+void CreatePHOTOB1::log(const QString& message, int photo) {
+    const auto finding = m_errors.Add();
+    finding->ErrMessage = message;
+    finding->SrcID2 = photo;
 }

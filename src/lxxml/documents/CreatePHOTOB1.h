@@ -42,7 +42,7 @@ private:
     void addPhoto(const Database& job, Folder& folder, const Query& photo);
     void addLists(const Database& job);
     bool assignMedia(MediaCapacity capacity, qsizetype folders);
-    void log(const QString& message) { m_errors.Add()->ErrMessage = message; }
+    void log(const QString& message, int photo = 0); // the number in the name of its file
 
     QString m_jobFolder;
     QString m_top;

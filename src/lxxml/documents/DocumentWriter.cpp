@@ -59,8 +59,10 @@ bool DocumentWriter::write(QIODevice& target, Progress& progress) {
 }
 
 // A document is written once for each medium; what is odd about it is told once.
-void DocumentWriter::log(const QString& message) {
+void DocumentWriter::log(const QString& message, int serialNumber) {
     if (m_logged.contains(message)) return;
     m_logged.insert(message);
-    m_errors.Add()->ErrMessage = message;
+    const auto finding = m_errors.Add();
+    finding->ErrMessage = message;
+    finding->SrcID2 = serialNumber;
 }

@@ -34,7 +34,7 @@ protected:
     virtual DocumentFile file() const { return DocumentTable::file(m_kind, StandardType); }
     virtual DocumentContents contents() const;
     bool write(QIODevice& target, Progress& progress);
-    void log(const QString& message);
+    void log(const QString& message, int serialNumber = 0); // of the photo that it is about
 
     const DocumentKind m_kind;
     Database m_job;

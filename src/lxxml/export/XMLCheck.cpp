@@ -53,12 +53,13 @@ void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
 }
 
 // What the files of a medium can't show: which photos aren't in them.
-static void addNotice(const QString& text, ErrLogs& findings) {
+static void addNotice(const QString& text, ErrLogs& findings, int photo = 0) {
     constexpr int notice = 1, photos = 1;
     const auto finding = findings.Add();
     finding->ErrType = notice;
     finding->ErrMessage = text;
     finding->SrcID1 = photos; // the list that it belongs to
+    finding->SrcID2 = photo;
 }
 
 static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
@@ -97,7 +98,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (const auto findings = m_check->ErrorLogs()) {
         addLeftOut(databaseFile, *findings);
         for (const auto& fault : unit.ErrorLogs()) // of photos that the lists of building works lack
-            addNotice(fault->ErrMessage, *findings);
+            addNotice(fault->ErrMessage, *findings, fault->SrcID2);
     }
     return {};
 }

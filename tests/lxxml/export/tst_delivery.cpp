@@ -78,6 +78,7 @@ private slots:
     void fillsRealDiscs();
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
+    void leadsToPhotosWithoutFiles();
     void checksTheOpenJob();
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
 
@@ -427,6 +428,30 @@ void DeliveryTest::tellsWhatIsLeftOut() {
     open();
     QVERIFY2(told.endsWith(text.arg(3)), qPrintable(told));
     QCOMPARE(shown, told);
+}
+
+// Documents know a photo by its serial number, the lists of building works by its file's name.
+void DeliveryTest::leadsToPhotosWithoutFiles() {
+    for (const bool isBuildings : {false, true}) {
+        SampleDelivery sample;
+        SampleJob& job = sample.job;
+        sample.useStandard(isBuildings ? StandardSettings{.IndexC = 13, .Photo = 8}
+                                       : StandardSettings{.IndexC = 20, .Photo = 14});
+        const int photo = job.addPhoto(job.addFolder("土工"), "着手前");
+        job.database().execute("UPDATE tPicInfo SET SerialNo = '50' WHERE PicInfoID = ?", {photo});
+        const QString name =
+            job.database().text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        job.close();
+        QVERIFY(QFile::remove(job.folder() + "/PHOTO/PIC/" + name));
+
+        const auto check = mdlCreateObject::CreateXMLCheck();
+        check->Start(job.databaseFile(), nullptr);
+        QList<int> numbers;
+        for (const auto& finding : *check->ErrorLogs())
+            if (finding->ErrMessage == QString("写真ファイル '%1' が見つかりません。").arg(name))
+                numbers << finding->SrcID2;
+        QCOMPARE(numbers, QList<int>{isBuildings ? name.mid(1, 7).toInt() : 50});
+    }
 }
 
 void DeliveryTest::checksTheOpenJob() {

@@ -66,7 +66,7 @@ void CreateUnit::planBuildingWorks() {
     CreatePHOTOB1 photo;
     const auto tellFindings = qScopeGuard([&] {
         for (const auto& finding : photo.ErrorLogs())
-            log(finding->ErrMessage);
+            log(finding->ErrMessage, finding->SrcID2);
     });
     photo.DatabaseFile = DatabaseFile;
     photo.DataCheck = DataCheck;
@@ -91,7 +91,7 @@ void CreateUnit::planDocuments(const QString& workFolder) {
         for (const DocumentWriter* writer :
              std::initializer_list<DocumentWriter*>{&index, &supplement, &photo})
             for (const auto& finding : writer->ErrorLogs())
-                log(finding->ErrMessage);
+                log(finding->ErrMessage, finding->SrcID2);
     });
 
     CFiles common = definitions(m_files.photo);
@@ -230,6 +230,8 @@ void CreateUnit::step(double share, const QString& what, const QString& detail) 
     if (!m_progress->step(share, what, detail)) throw Failure(Failure::DialogCancelled);
 }
 
-void CreateUnit::log(const QString& message) {
-    m_errors.Add()->ErrMessage = message;
+void CreateUnit::log(const QString& message, int photo) {
+    const auto finding = m_errors.Add();
+    finding->ErrMessage = message;
+    finding->SrcID2 = photo;
 }

@@ -73,7 +73,7 @@ private:
 
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});
-    void log(const QString& message);
+    void log(const QString& message, int photo = 0); // by the number that the check's findings have
 
     Progress* m_progress = nullptr;
     DiscPrompts* m_prompts = nullptr;
