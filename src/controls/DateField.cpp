@@ -32,6 +32,9 @@ protected:
     void keyPressEvent(QKeyEvent* event) override {
         const bool goesOn = std::exchange(m_wentOn, false);
         if (goesOn && (event->text() == "/" || event->text() == "-")) return;
+        // A date typed over the whole text begins with its first part; Qt would keep the old year.
+        if (lineEdit()->hasSelectedText() && lineEdit()->selectedText() == lineEdit()->text())
+            setSelectedSection(sectionAt(0));
         const int part = currentSectionIndex();
         QDateEdit::keyPressEvent(event);
         m_wentOn = !event->text().isEmpty() && event->text()[0].isDigit() && currentSectionIndex() != part;

@@ -166,6 +166,12 @@ private slots:
         for (const char* keys : {"20240229", "2024/02/29", "2024/2/29"})
             QCOMPARE(typed(keys), day);
         QCOMPARE(typed("/4/30"), QDate(2025, 4, 30));
+
+        field.setDate({2025, 3, 31});
+        auto* edit = field.findChild<QDateEdit*>();
+        edit->selectAll();
+        QTest::keyClicks(edit, "2024/02/29");
+        QCOMPARE(field.date(), day);
     }
 
     void aDateIsTypedAfterOneClick() {
