@@ -212,6 +212,10 @@ bool PagePainter::drawPicture(const QRectF& rect, const QString& file, int turn,
     return true;
 }
 
+void PagePainter::drawImage(const QRectF& rect, const QImage& image) {
+    if (!m_collects) m_painter.drawImage(rect, image);
+}
+
 // --- texts
 // --------------------------------------------------------------------------------------------------
 

@@ -13,6 +13,7 @@
 #include <QStringList>
 
 class PagePictures;
+class QImage;
 class QPainter;
 
 // How a line is drawn. A width of 0 is the thinnest one that paper shows; on a screen no line vanishes.
@@ -47,6 +48,9 @@ public:
     // dots to the inch need. False when it can't be read; the place then stays as it was.
     bool drawPicture(const QRectF& rect, const QString& file, int turn = 0,
                      PictureFit fit = PictureFit::Whole);
+
+    // A picture that is at hand already, stretched to the rectangle.
+    void drawImage(const QRectF& rect, const QImage& image);
 
     // A caption: rich text as jobs store it, on lines of a fixed pitch unless that is 0. False when it is
     // longer than its box; then the lines that have room are drawn.

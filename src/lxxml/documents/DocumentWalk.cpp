@@ -3,6 +3,7 @@
 #include "DocumentValues.h"
 #include "Failure.h"
 #include "FileComment.h"
+#include "OrdererCode.h"
 #include "Xml.h"
 #include "mdlStringConv.h"
 
@@ -261,8 +262,7 @@ QString DocumentWalk::text(const DocumentElement& element, const Record& record)
                    ? QString::fromUtf16(element.source.text)
                    : QString();
     case ElementSource::OrdererCode:
-        return converted(element,
-                         VariantToLong(column("UseKKOrderCode")) == 0 ? column("NNOrderCode") : stored);
+        return converted(element, ordererCode(column, element.source.column, true));
     case ElementSource::JobOrdererCode:
         return converted(element, VariantToLong(column("DataType")) == 2 ? column("GyomuOrderCode") : stored);
     case ElementSource::PictureType: {

@@ -1,0 +1,12 @@
+// The code by which a job's record names its orderer. "column" reads the record; "own" is the column for
+// works or for engagements. The agriculture ministry has codes of its own, unless the user wants the common
+// ones.
+#pragma once
+
+#include "Database.h"
+
+template <typename Column>
+QString ordererCode(const Column& column, const char* own, bool isAgriculture) {
+    const bool usesMinistryCode = isAgriculture && VariantToLong(column("UseKKOrderCode")) == 0;
+    return column(usesMinistryCode ? "NNOrderCode" : own);
+}

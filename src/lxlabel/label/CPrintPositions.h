@@ -1,0 +1,30 @@
+// Printers feed label paper with a shift of their own. Positions with names, which all jobs share, tell where
+// a sheet begins on the paper.
+#pragma once
+
+#include "LabelStyle.h"
+
+struct CPrintPosition {
+    static const QString Standard; // the first one, which always exists
+
+    QString Name;
+    QPoint Margin; // twips: to the right, and down
+
+    bool operator==(const CPrintPosition&) const = default;
+};
+
+class CPrintPositions : public QList<CPrintPosition> {
+public:
+    using QList::QList;
+
+    // A file that isn't there has the standard position alone.
+    static CPrintPositions read();
+    void write() const; // throws
+
+    // The first free name of 印刷位置, 印刷位置1, 印刷位置2 …
+    QString CreateName() const;
+
+    // The position that a sheet names; -1 when the sheet has an offset of its own.
+    int placeOf(const LabelSheet& sheet) const;
+    QPoint marginOf(const LabelSheet& sheet) const;
+};
