@@ -82,15 +82,7 @@ void addMissing(const Database& shipped, const Database& own) {
             CopyTableRows(shipped, own, table);
             continue;
         }
-        for (Query column(shipped, "SELECT name, type, dflt_value FROM pragma_table_info(?)", {table});
-             column.next();) {
-            if (own.hasColumn(table, column.text(0))) continue;
-            QString type = column.text(1);
-            if (type.startsWith("TEXT")) type += QStringLiteral(" COLLATE ") + Database::collation;
-            if (!column.isNull(2)) type += " DEFAULT " + column.text(2);
-            own.execute(QStringLiteral("ALTER TABLE %1 ADD COLUMN %2 %3")
-                            .arg(Database::quoted(table), Database::quoted(column.text(0)), type));
-        }
+        AddMissingColumns(shipped, own, table);
     }
     transaction.commit();
 }

@@ -5,7 +5,6 @@
 #include "DatabaseRescue.h"
 #include "Failure.h"
 #include "FileAccess.h"
-#include "FileHandle.h"
 #include "JobSchema.h"
 #include "JobSettings.h"
 #include "Paths.h"
@@ -18,20 +17,12 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
-#include <cerrno>
-#include <cstdio>
-
 // Older programs left such files behind when they were interrupted: they stay as they are.
 static QString freeName(const QDir& folder) {
     for (int number = 1;; ++number) {
         const QString path = folder.filePath(QString("~lx%1.bak").arg(number));
         if (const QFileInfo info(path); !info.exists() && !info.isSymLink()) return path;
     }
-}
-
-static void saveOnDisk(const QString& path) {
-    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDWR);
-    if (!file || fsync(file.get()) != 0) throw Failure::fromErrno(errno, path);
 }
 
 static QDir backupFolder(const QString& file) {
@@ -82,10 +73,7 @@ static QString compact(const QString& file, bool resetCounter, bool repair) {
     const auto cleanUp = qScopeGuard([&] { QFile::remove(copy); });
     const auto putInPlace = [&] {
         if (resetCounter) ResetCompactCounter(copy);
-        FileAccess::copy(file, copy);
-        saveOnDisk(copy);
-        if (std::rename(QFile::encodeName(copy), QFile::encodeName(file)) != 0)
-            throw Failure::fromErrno(errno, file);
+        FileAccess::putInPlace(copy, file);
     };
     // Either way nobody can open the job, nor commit anything, until the copy has its name.
     try {

@@ -1,7 +1,5 @@
 #include "JobSchema.h"
 
-#include "Failure.h"
-#include "JetFile.h"
 #include "TableDefinition.h"
 #include "mdlLXConvKojiDB.h"
 
@@ -34,17 +32,6 @@ void JobSchema::create(const Database& database) {
 
 void JobSchema::createViewer(const Database& database) {
     createAll(database, viewerTables());
-}
-
-void JobSchema::requireSupported(const Database& database) {
-    if (JetFile::isOpenIn(database))
-        throw Failure(Failure::DatabaseError,
-                      "Windows 版の Lumidex で作成された工事データです。\n"
-                      "データ形式の変換が必要なため、開くことができません。データは変更されていません。");
-    if (mdlLXConvKojiDB::GetDataVersion(database) > 4) return;
-    throw Failure(Failure::DatabaseError,
-                  "以前のバージョン（4.0 以前）で作成された工事データです。\n"
-                  "データ形式の変換が必要なため、開くことができません。データは変更されていません。");
 }
 
 static const QString folderIdsDiffer = "FolderID1 <> FolderID OR FolderID1 IS NULL OR FolderID2 IS NULL";
@@ -101,7 +88,6 @@ static void upgradeAlbums(const Database& database, const QList<Table>& tables) 
 }
 
 void JobSchema::upgrade(const Database& database) {
-    requireSupported(database);
     QList<Table> albums;
     for (const Table& table : tables()) {
         if (!albumTables.contains(table.name)) {

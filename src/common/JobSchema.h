@@ -21,10 +21,6 @@ void createViewer(const Database& database);
 // Makes the tables that a repaired job has lost, empty: without them it would count as an old one.
 void complete(const Database& database);
 
-// Throws a Failure with a text for the user when the job is too old to be opened: it needs the converter.
-// Openers ask first and let the failure end the opening.
-void requireSupported(const Database& database);
-
 // Whether the job can be read as it is: upgrade would have nothing to do, and every photo has its folder.
 bool isCurrent(const Database& database);
 

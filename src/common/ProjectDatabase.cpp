@@ -1,5 +1,6 @@
 #include "Failure.h"
 #include "JobCompaction.h"
+#include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobSchema.h"
 #include "Options.h"
@@ -118,7 +119,8 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
     try {
         connection =
             Database::open(path, isExclusive ? Database::Mode::Exclusive : Database::Mode::ReadWrite);
-        JobSchema::requireSupported(connection);
+        // Nobody was asked whether it may be converted, or it can't be: then it is only read.
+        if (JobConversion::isNeeded(connection)) throw Failure(Failure::AccessDenied, path);
         if (!JobSchema::isCurrent(connection))
             upgrade(connection);
         else if (!connection.isReadOnly())
@@ -145,8 +147,18 @@ void ProjectDatabase::State::connectCopy(const QString& path) {
     connection.close();
     copy = std::make_unique<QTemporaryDir>();
     const QString copied = copy->filePath(QFileInfo(path).fileName());
-    Database::copyFile(path, copied);
-    upgrade(Database::open(copied));
+    const Database job =
+        attemptOr(Database(), [&] { return Database::open(path, Database::Mode::ReadOnly); });
+    if (job && JobConversion::isNeeded(job)) {
+        NoProgress nobody;
+        JobConversion::copyInto(copied, job, nobody, [this](const QString& damage) {
+            notices << "データベースが壊れているため、次のデータを読み取れませんでした。\n\n" + damage;
+            return true;
+        });
+    } else {
+        Database::copyFile(path, copied);
+        upgrade(Database::open(copied));
+    }
     connection = Database::open(copied, Database::Mode::ReadOnly);
 }
 

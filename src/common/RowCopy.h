@@ -5,6 +5,8 @@
 
 #include <QHash>
 
+#include <functional>
+
 // Ids before the copy, and after it.
 using IdMap = QHash<int, int>;
 
@@ -13,6 +15,7 @@ struct RowCopy {
     QString where{}; // a condition with ? for the values; empty: all rows
     QVariantList values{};
     QString order{}; // column names; empty: as stored
+    QString from{};  // what stands behind FROM, when the source isn't a table of the same name
 
     // Every row gets the next free id. Otherwise rows keep their ids, except where one is taken.
     bool newIds = false;
@@ -20,9 +23,18 @@ struct RowCopy {
     QHash<QString, IdMap> references{};
     // Columns that get the same value in every row.
     QVariantHash set{};
+
+    // Runs behind each row; what it throws ends the copy.
+    std::function<void()> copied{};
+    // Where the source is damaged: what it lacks is added here, and what can be read is copied. Without it
+    // that is thrown.
+    QStringList* damage = nullptr;
 };
 
 // Columns go by name; those that the target lacks are left out, and Null becomes the column's default. A
-// failure is thrown and leaves no row behind.
+// failure is thrown and leaves no row behind. From another database any number of rows may come.
 IdMap CopyTableRows(const Database& source, const Database& target, const QString& table,
                     const RowCopy& how = {});
+
+// Gives a table the columns that only the source's has, with the source's types and defaults.
+void AddMissingColumns(const Database& source, const Database& target, const QString& table);

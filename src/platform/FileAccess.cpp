@@ -1,7 +1,12 @@
 #include "FileAccess.h"
 
+#include "Failure.h"
+#include "FileHandle.h"
+
 #include <QFile>
 
+#include <cerrno>
+#include <cstdio>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,4 +19,12 @@ void FileAccess::copy(const QString& from, const QString& to) {
         ::chown(name.constData(), uid_t(-1), old.st_gid) != 0)
         old.st_mode &= ~mode_t(S_ISUID | S_ISGID);
     ::chmod(name.constData(), old.st_mode & 07777);
+}
+
+void FileAccess::putInPlace(const QString& made, const QString& target) {
+    copy(target, made);
+    const QByteArray name = QFile::encodeName(made);
+    const FileHandle file = FileHandle::open(name, O_RDWR);
+    if (!file || ::fsync(file.get()) != 0) throw Failure::fromErrno(errno, made);
+    if (std::rename(name, QFile::encodeName(target)) != 0) throw Failure::fromErrno(errno, target);
 }

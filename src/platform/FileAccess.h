@@ -8,4 +8,8 @@ namespace FileAccess {
 // For a file that is to take another's place: its owner and group as far as the user may, and its rights.
 void copy(const QString& from, const QString& to);
 
+// Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and
+// the other is still there then.
+void putInPlace(const QString& made, const QString& target);
+
 } // namespace FileAccess

@@ -5,6 +5,7 @@
 #include "JobList.h"
 #include "JobSummary.h"
 #include "Messages.h"
+#include "Paths.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
@@ -30,7 +31,7 @@ private slots:
     void listsShowJobsAndOpenThem();
     void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
-    void jobsFromWindowsAreListedButNotOpened();
+    void jobsFromWindowsAreConverted();
     void deletingSparesTheUsersFiles();
     void renamingFollowsInTheLists();
     void namesThatCantBeUsed_data();
@@ -202,29 +203,34 @@ void tst_StartMenu::olderDataIsBroughtUpToDate() {
     button("scmdOpen")->click();
     QCOMPARE(m_menu->action(), frmSelectKoji::OpenJob);
     QCOMPARE(ReadJobSummary(job)->DataVersion, 8);
-
-    QVERIFY(!JobFiles::BringUpToDate(job, 4, nullptr));
-    QVERIFY(m_told.last().contains("まだ対応していません"));
 }
 
-void tst_StartMenu::jobsFromWindowsAreListedButNotOpened() {
+void tst_StartMenu::jobsFromWindowsAreConverted() {
     const QString job = m_place->filePath("旧/Photo.lxg");
     QVERIFY(QDir(m_place->path()).mkdir("旧"));
-    QVERIFY(QFile::copy(QFINDTESTDATA("../support/jet/version7.lxg"), job));
+    QVERIFY(QFile::copy(QFINDTESTDATA("../support/jet/jobs/①髙砂橋　耐震補強～下部工/Photo.lxg"), job));
     m_menu = openMenu();
     QTRY_COMPARE(jobs()->currentFile(), job);
     QCOMPARE(jobs()->currentItem()->text(0), "国道17号　髙砂橋耐震補強工事");
     QCOMPARE(jobs()->summaryOf(job).Software, "Lumidex 7.0");
+    const QString lock = m_place->filePath("旧/Photo.ldb");
+    Paths::writeFile(lock, {});
+    m_answer = QMessageBox::No;
     button("scmdOpen")->click();
-    QVERIFY(m_menu->isVisible());
-    QVERIFY(m_told.last().contains("まだ対応していません"));
-    QVERIFY(!attemptOr(false, [&] { return m_openJob.OpenProjectFile(job); })); // nor by any other door
+    QVERIFY(m_menu->isVisible() && m_told.last().contains("Windows 版の Lumidex では開けません"));
+    m_answer = QMessageBox::Yes;
+    button("scmdOpen")->click();
+    QVERIFY(m_told.last().contains(lock)); // somebody may have it open
+    QCOMPARE(m_menu->FileName(), job);
+    QVERIFY(m_openJob.OpenProjectFile(job) && !m_openJob.IsReadOnly());
+    m_openJob.CloseProjectDatabase(false);
 }
 
 void tst_StartMenu::deletingSparesTheUsersFiles() {
     const QString alone = makeJob("一号");
     const QString accompanied = makeJob("二号");
     QVERIFY(QDir(m_place->filePath("一号")).mkpath("bak")); // the program's own copies
+    Paths::writeFile(m_place->filePath("一号/Photo.bak"), "before its conversion");
     QFile letter(m_place->filePath("二号/報告.txt"));
     QVERIFY(letter.open(QFile::WriteOnly));
     m_menu = openMenu();

@@ -11,7 +11,7 @@ class tst_JetFile : public QObject {
 
     QTemporaryDir m_folder;
 
-    static QString sample(const QString& name) { return QFINDTESTDATA("../support/jet/" + name); }
+    static QString sample(const QString& name) { return QFINDTESTDATA("../support/jet/jobs/" + name); }
 
     static QByteArray bytesOf(const QString& path) {
         QFile file(path);
@@ -44,8 +44,8 @@ private slots:
         const auto row = [](const char* name, const char* file, const char* sql, const QVariant& value) {
             QTest::newRow(name) << QString(file) << QString(sql) << value;
         };
-        const char* jet3 = "version3.lxg";
-        const char* jet4 = "version7.lxg";
+        const char* jet3 = "v3-floodplain/PicInfo.lxg";
+        const char* jet4 = "①髙砂橋　耐震補強～下部工/Photo.lxg";
         row("tables", jet3, "SELECT count(*) FROM sqlite_master", 8);
         row("rows, without the deleted one", jet3, "SELECT count(*) FROM tDatPicInfo", 12);
         row("Shift_JIS", jet3, "SELECT group_concat(Title) FROM tDatPicInfo WHERE PicInfoID IN (5, 6, 8)",
@@ -78,7 +78,7 @@ private slots:
 
     void nothingIsWritten() {
         const QString path = m_folder.filePath("job.lxg");
-        QVERIFY(QFile::copy(sample("version3.lxg"), path));
+        QVERIFY(QFile::copy(sample("v3-floodplain/PicInfo.lxg"), path));
         for (const auto mode :
              {Database::Mode::ReadWrite, Database::Mode::ReadOnly, Database::Mode::Exclusive}) {
             const Database job = Database::open(path, mode);
@@ -92,13 +92,13 @@ private slots:
         }
         const QString copy = m_folder.filePath("copy.lxg");
         Database::copyFile(path, copy);
-        QCOMPARE(bytesOf(copy), bytesOf(sample("version3.lxg")));
+        QCOMPARE(bytesOf(copy), bytesOf(sample("v3-floodplain/PicInfo.lxg")));
         QCOMPARE(bytesOf(path), bytesOf(copy));
     }
 
     void damageIsTold() {
         constexpr int pageSize = 2048;
-        const QByteArray whole = bytesOf(sample("version3.lxg"));
+        const QByteArray whole = bytesOf(sample("v3-floodplain/PicInfo.lxg"));
 
         // A page that says it has no rows. What the others hold can still be read.
         QByteArray bytes = whole;

@@ -3,10 +3,11 @@
 #include "Database.h"
 #include "Failure.h"
 #include "FileNames.h"
-#include "JetFile.h"
 #include "JobCompaction.h"
+#include "JobParts.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "OlderJobs.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
@@ -17,15 +18,12 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QRegularExpression>
 
 #include <filesystem>
 
 // --- older data ------------------------------------------------------------------------------------------
 
-// What can't be written is read in a copy, which is converted when it is opened.
-static bool convert(const QString& jobFile, QWidget* owner) {
-    if (!Database::isWritable(jobFile)) return true;
+static bool upgrade(const QString& jobFile, QWidget* owner) {
     const PointerHourglass hourglass;
     QString problem;
     if (!basErrTrap::reported([&] { problem = mdlLXConvKojiDB::ConvertToVersion7(jobFile); })) return false;
@@ -33,28 +31,19 @@ static bool convert(const QString& jobFile, QWidget* owner) {
     return problem.isEmpty();
 }
 
-static bool isJet(const QString& jobFile) {
-    return attemptOr(false,
-                     [&] { return JetFile::isOpenIn(Database::open(jobFile, Database::Mode::ReadOnly)); });
-}
-
-bool JobFiles::BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner) {
-    constexpr int current = 8, oldestConvertible = 5;
-    const bool isFromWindows = isJet(jobFile);
-    if (dataVersion >= current && !isFromWindows) return true;
-    const QString title = "データの変換";
-    const QString origin = QString("選択したデータは %1Lumidex %2.0 で作成されています。\n")
-                               .arg(isFromWindows ? "Windows 版の " : "")
-                               .arg(dataVersion);
-    if (dataVersion < oldestConvertible || isFromWindows) {
-        Messages::warn(owner, origin + "このデータの変換には、まだ対応していません。", title);
-        return false;
-    }
+QString JobFiles::BringUpToDate(const QString& jobFile, QWidget* owner) {
+    constexpr int current = 8;
+    const QString file = OlderJobs::BringUpToDate(jobFile, owner);
+    if (file.isEmpty() || !Database::isWritable(file)) return file; // what can't be written is read in a copy
+    const int version = mdlLXConvKojiDB::GetDataVersion(file);
+    if (version >= current) return file;
     const QString question =
-        QString("このデータを %1 でお使いいただくためにはファイルの変換処理が必要になります。　\n\n"
-                "データの変換をおこないますか?\n(変換後のデータでも Lumidex %2.0 で開くことが出来ます。)");
-    return Messages::ask(owner, origin + question.arg(mdlLX6App::GetAppTitle()).arg(dataVersion), title) &&
-           convert(jobFile, owner);
+        QString("選択したデータは Lumidex %2.0 で作成されています。\n"
+                "このデータを %1 でお使いいただくためにはファイルの変換処理が必要になります。　\n\n"
+                "データの変換をおこないますか?\n(変換後のデータでも Lumidex %2.0 で開くことが出来ます。)")
+            .arg(mdlLX6App::GetAppTitle())
+            .arg(version);
+    return Messages::ask(owner, question, "データの変換") && upgrade(file, owner) ? file : QString();
 }
 
 // --- damaged data ----------------------------------------------------------------------------------------
@@ -125,36 +114,10 @@ QString JobFiles::RefuseName(const QString& name) {
 
 // --- deleting and renaming -------------------------------------------------------------------------------
 
-// Whether another program has the job open, on this computer or on another one.
-static bool isInUse(const QString& jobFile) {
-    try {
-        Database::open(jobFile, Database::Mode::Exclusive);
-    } catch (const Failure& failure) {
-        return failure.number() == Failure::DatabaseLocked;
-    }
-    return false;
-}
-
-static bool isFree(const QString& jobFile, QWidget* owner) {
-    if (!isInUse(jobFile)) return true;
-    Messages::warn(
-        owner, "この工事は、ほかのプログラムで開かれています。\n閉じてから、もう一度おこなってください。");
-    return false;
-}
-
-// The job's database, its photos, and the copies of the database that the program keeps.
-static QStringList partsOf(const QString& jobFile) {
-    const QDir folder = QFileInfo(jobFile).dir();
-    QStringList parts{jobFile};
-    for (const QString& name : folder.entryList({"PHOTO", "bak"}, QDir::Dirs))
-        parts << folder.filePath(name);
-    return parts;
-}
-
 bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
-    if (!isFree(jobFile, owner)) return false;
+    if (!JobParts::areFree(jobFile, owner)) return false;
     const QDir folder = QFileInfo(jobFile).dir();
-    const QStringList parts = partsOf(jobFile);
+    const QStringList parts = JobParts::of(jobFile);
     const auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
     const bool isAlone = folder.entryList(everything).size() == parts.size();
     const bool whole = isAlone && !basFileIO::IsRootPath(folder.path());
@@ -170,7 +133,7 @@ bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
 }
 
 QString JobFiles::Rename(const QString& jobFile, const QString& name, QWidget* owner) {
-    if (!isFree(jobFile, owner)) return {};
+    if (!JobParts::areFree(jobFile, owner)) return {};
     const QFileInfo folder(QFileInfo(jobFile).path());
     const QString renamed = folder.path() + u'/' + name;
     if (QDir().rename(folder.filePath(), renamed)) return renamed + u'/' + QFileInfo(jobFile).fileName();

@@ -9,8 +9,8 @@ class QWidget;
 
 namespace JobFiles {
 
-// Asks before data of an older version is converted. False when the job can't be opened, or not yet.
-bool BringUpToDate(const QString& jobFile, int dataVersion, QWidget* owner);
+// Asks before data of an older version is converted. The job to open then; empty when there is none.
+QString BringUpToDate(const QString& jobFile, QWidget* owner);
 
 // Opens the job. A damaged one is repaired when the user wants it; he is told of links that aren't followed.
 bool Open(JobSession& session, const QString& jobFile, QWidget* owner);

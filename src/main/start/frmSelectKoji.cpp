@@ -6,6 +6,7 @@
 #include "JobSummaryPane.h"
 #include "Messages.h"
 #include "NameDialog.h"
+#include "OlderJobs.h"
 #include "Options.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
@@ -324,13 +325,14 @@ void frmSelectKoji::openSelected() {
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);
     const QString file = selectedFile();
-    if (list()->summaryOf(file).IsDamaged) {
+    if (list()->summaryOf(file).IsDamaged && !OlderJobs::IsFromWindows(file)) {
         if (!JobFiles::OfferRepair(file, this)) return;
         for (JobList* jobs : {lvwKoji, lvwRecent})
             jobs->refreshJob(file);
         showSummary();
     }
-    if (JobFiles::BringUpToDate(file, list()->summaryOf(file).DataVersion, this)) choose(OpenJob, file);
+    const QString current = JobFiles::BringUpToDate(file, this);
+    if (!current.isEmpty()) choose(OpenJob, current);
 }
 
 void frmSelectKoji::deleteSelected() {

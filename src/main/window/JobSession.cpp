@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "Messages.h"
+#include "OlderJobs.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
@@ -103,6 +104,9 @@ static void remember(const QString& file) {
 
 bool JobSession::HandOver::end() {
     ProjectDatabase& job = m_session.m_job;
+    const bool isAnother = !m_back.isEmpty();
+    if (isAnother) m_back = OlderJobs::BringUpToDate(m_back, nullptr);
+    const bool isRefused = isAnother && m_back.isEmpty(); // the user has said so, or knows why
     const QString wanted = m_back.isEmpty() ? m_file : m_back;
     const auto open = [&](const QString& file) {
         return basErrTrap::reported([&] { return job.OpenProjectFile(file); });
@@ -124,5 +128,5 @@ bool JobSession::HandOver::end() {
         }
     }
     m_session.tellNotices();
-    return cameBack;
+    return cameBack && !isRefused;
 }

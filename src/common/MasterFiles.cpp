@@ -1,0 +1,79 @@
+#include "MasterFiles.h"
+
+#include "Database.h"
+#include "Failure.h"
+#include "FileAccess.h"
+#include "InstallFolder.h"
+#include "JetFile.h"
+#include "Masters.h"
+#include "Paths.h"
+#include "RowCopy.h"
+
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QScopeGuard>
+
+static bool isDatabase(const QString& path) {
+    QFile file(path);
+    if (!file.open(QFile::ReadOnly)) return false;
+    const QByteArray start = file.read(20);
+    return start.startsWith("SQLite format 3") ||
+           start.sliced(qMin<qsizetype>(4, start.size())).startsWith("Standard Jet DB");
+}
+
+static bool isWhole(const QString& path) {
+    return attemptOr(false, [&] {
+        const Database master = Database::open(path, Database::Mode::ReadOnly);
+        return !JetFile::isOpenIn(master) && master.text("PRAGMA quick_check(1)") == u"ok";
+    });
+}
+
+// A master of ours with the tables that the new one is to have: the one whose place it takes, else as
+// shipped.
+static QString modelFor(const QString& target) {
+    const QString data = InstallFolder::shippedFolder() + "/Data/";
+    for (const QString& model : {target, data + QFileInfo(target).fileName(), data + "Folder.dat"})
+        if (isWhole(model)) return model;
+    throw Failure(Failure::FileNotFound, target);
+}
+
+// Tables that the master hasn't are of no use here.
+static void takeRows(const Database& source, const Database& master) {
+    for (const QString& table : source.tables()) {
+        if (!master.hasTable(table)) continue;
+        AddMissingColumns(source, master, table);
+        master.execute("DELETE FROM " + Database::quoted(table));
+        CopyTableRows(source, master, table);
+    }
+}
+
+static void convert(const QList<Database>& sources, const QString& target) {
+    const QString made = target + ".new";
+    const auto remove = qScopeGuard([&] { QFile::remove(made); });
+    QFile::remove(made);
+    Database::copyFile(modelFor(target), made);
+    Database master = Database::open(made);
+    Transaction transaction(master);
+    for (const Database& source : sources)
+        takeRows(source, master);
+    master.execute("UPDATE tSysInfo SET importable = 0");
+    transaction.commit();
+    master.close();
+    FileAccess::putInPlace(made, target);
+}
+
+void MasterFiles::put(const QString& source, const QString& target) {
+    const Masters::Loan loan;
+    if (!isDatabase(source)) return Paths::copyFile(source, target);
+    const Database master = Database::open(source, Database::Mode::ReadOnly);
+    if (JetFile::isOpenIn(master)) return convert({master}, target);
+    Database::copyFile(source, target);
+}
+
+void MasterFiles::putFolders(const QString& source, const QString& photoWords, const QString& target) {
+    const Masters::Loan loan;
+    convert({Database::open(photoWords, Database::Mode::ReadOnly),
+             Database::open(source, Database::Mode::ReadOnly)},
+            target);
+}
