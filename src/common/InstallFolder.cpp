@@ -1,35 +1,20 @@
 #include "InstallFolder.h"
 
 #include "Failure.h"
+#include "FileStamp.h"
 #include "Paths.h"
 #include "RowCopy.h"
 #include "mdlLX6App.h"
 
 #include <QCoreApplication>
-#include <QDateTime>
 #include <QDirIterator>
 #include <QFileInfo>
 #include <QHash>
 
 namespace {
 
-// A file as it was when it was put into the install folder. Copies keep the time of their source, so the
-// same record tells whether the user has changed the file, and whether a newer one ships.
-struct Stamp {
-    qint64 size = -1;
-    qint64 time = 0;
-
-    static Stamp of(const QString& path) {
-        const QFileInfo file(path);
-        return file.isFile() ? Stamp{file.size(), file.lastModified().toSecsSinceEpoch()} : Stamp{};
-    }
-    // Some drives keep times only to two seconds.
-    bool operator==(const Stamp& other) const {
-        return size == other.size && std::abs(time - other.time) <= 2;
-    }
-};
-
-// One line a file: size, time and path, apart by tabs.
+// The files as they were when they were put into the install folder: so they tell whether the user has
+// changed one, and whether a newer one ships. One line a file: size, time and path, apart by tabs.
 class Records {
 public:
     explicit Records(const QString& folder) : m_path(folder + QStringLiteral("/.shipped")) {
@@ -42,9 +27,9 @@ public:
         }
     }
 
-    Stamp of(const QString& name) const { return m_stamps.value(name); }
+    FileStamp of(const QString& name) const { return m_stamps.value(name); }
 
-    void set(const QString& name, const Stamp& stamp) {
+    void set(const QString& name, const FileStamp& stamp) {
         m_stamps.insert(name, stamp);
         m_changed = true;
     }
@@ -59,7 +44,7 @@ public:
 
 private:
     QString m_path;
-    QHash<QString, Stamp> m_stamps;
+    QHash<QString, FileStamp> m_stamps;
     bool m_changed = false;
 };
 
@@ -106,9 +91,9 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         const QString name = QDir(shippedFolder).relativeFilePath(source);
         const QString target = Paths::resolve(installFolder + u'/' + name);
 
-        const Stamp shipped = Stamp::of(source);
-        const Stamp installed = Stamp::of(target);
-        const Stamp recorded = records.of(name);
+        const FileStamp shipped = FileStamp::of(source);
+        const FileStamp installed = FileStamp::of(target);
+        const FileStamp recorded = records.of(name);
         if (installed == shipped) {
             if (!(recorded == shipped)) records.set(name, shipped);
             continue;
@@ -130,7 +115,7 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         attempt([&] {
             QDir().mkpath(QFileInfo(target).path());
             Paths::copyFile(source, target);
-            records.set(name, Stamp::of(target));
+            records.set(name, FileStamp::of(target));
         });
     }
     attempt([&] { records.save(); });

@@ -2,6 +2,7 @@
 
 #include "PhotoItems.h"
 #include "basRegCtrlEx.h"
+#include "mdlLX6App.h"
 
 #include <algorithm>
 #include <limits>
@@ -127,6 +128,22 @@ QList<OptionInfo> rows() {
         {LayoutID, "LayoutID", 3, Layout},
         {LayoutName, "LayoutName", 0, Layout},
 
+        {BackupAuto, "BackupAuto", 0, Backup, check("自動的にバックアップを作成する(&B)"),
+         "バックアップの自動作成"},
+        {BackupCurrentOff, "", 0, Backup, check("現在開いているデータでは自動バックアップを行なわない(&C)"),
+         "", [](JobOptions& job) -> int& { return job.flags.BackupCurrentOff; }},
+        {BackupInterval, "BackupInterval", 20, Backup, number("_ 分ごとに行なう(&N)", 1, 120, 5)},
+        {.option = BackupFolder,
+         .key = "BackupFolder",
+         .usual = 0,
+         .page = Backup,
+         .control = {.kind = OptionControl::Folder,
+                     .caption = "作成先(&F): _",
+                     .note = "※開いている工事のデータベースと、写真や図のファイルの複製を作成します。"
+                             "別のディスクを選んでおくと、ディスクの故障に備えられます。"},
+         .heading = "バックアップの作成先",
+         .usualText = mdlLX6App::GetAppPath},
+
         {MailToMessage, "MailToMessage", 1, Mail,
          check("添付するファイルが次のサイズ以上になる場合にはメッセージを表示する(&M)"), "写真のメール送信"},
         {MailToAttach, "MailToAttach", 500, Mail, number("_ KB 以上(&U)", 5, 9999, 50)},
@@ -225,7 +242,8 @@ bool Options::isOn(Option option) {
 
 QString Options::text(Option option) {
     const OptionInfo& row = info(option);
-    return basRegCtrlEx::GetAppSettingText(sectionOf(row), nameOf(row));
+    const QString stored = basRegCtrlEx::GetAppSettingText(sectionOf(row), nameOf(row));
+    return stored.isEmpty() && row.usualText ? row.usualText() : stored;
 }
 
 bool Options::store(Option option, int value) {

@@ -49,6 +49,11 @@ enum class Option {
     LayoutID,
     LayoutName,
 
+    BackupAuto,
+    BackupCurrentOff,
+    BackupInterval,
+    BackupFolder,
+
     MailToMessage,
     MailToAttach,
     MailToAddress,
@@ -125,7 +130,8 @@ struct OptionInfo {
     QString heading = {}; // starts a group
     // The option belongs to a job, which has it here.
     int& (*inJob)(JobOptions&) = nullptr;
-    int unknown = 0; // the button that stands for all numbers without one
+    int unknown = 0;                  // the button that stands for all numbers without one
+    QString (*usualText)() = nullptr; // in place of an empty one
 };
 
 namespace Options {

@@ -116,6 +116,13 @@ bool DatabaseFile::isJet() const {
            mark == QByteArrayView(stored, sizeof stored);
 }
 
+quint32 DatabaseFile::changeCounter() const {
+    quint32 counter = 0;
+    if (pread(m_entry->descriptor, &counter, sizeof counter, 24) != sizeof counter)
+        throw Failure(Failure::DatabaseDamaged);
+    return counter;
+}
+
 void DatabaseFile::copyTo(const QString& target) const {
     QSaveFile file(target);
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());

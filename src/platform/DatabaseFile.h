@@ -15,6 +15,8 @@ public:
 
     // Whether it is one of the editions for Windows, by its first bytes.
     bool isJet() const;
+    // SQLite raises it with every change.
+    quint32 changeCounter() const;
 
     // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
     void copyTo(const QString& target) const;

@@ -240,6 +240,7 @@ static QList<Window> windows() {
         {"options, management values", options(OptionPage::Kanri)},
         {"options, drawings", options(OptionPage::Figure)},
         {"options, layout", options(OptionPage::Layout)},
+        {"options, backup", options(OptionPage::Backup)},
         {"options, mail", options(OptionPage::Mail)},
         {"options, maintenance", options(OptionPage::Maintenance)},
         {"pop-ups", [](frmMain& main) { return std::make_unique<frmSetToolTips>(&main); }},

@@ -6,6 +6,7 @@ void addOptionCommands(CommandContext& context) {
     context.handle("IDM_OPTION", [&] {
         frmOption dialog(context.session, context.window);
         mdlStyleFileIO::serve(dialog.layouts, context.session, context.window);
+        QObject::connect(&dialog, &frmOption::StartBackup, [&] { StartBackupNow(context, &dialog); });
         dialog.exec();
     });
 }

@@ -216,10 +216,11 @@ void OptionFields::reset(OptionPage page) {
     emit changed();
 }
 
-void OptionFields::store() const {
+void OptionFields::store(std::optional<OptionPage> only) const {
     bool isKept = true;
     for (const auto& [option, field] : m_fields) {
-        if (Options::info(option).inJob) continue;
+        const OptionInfo& info = Options::info(option);
+        if (info.inJob || (only && info.page != *only)) continue;
         if (field.text) {
             isKept = Options::store(option, field.text->text()) && isKept;
         } else if (const auto value = field.read()) {
@@ -229,9 +230,11 @@ void OptionFields::store() const {
     if (!isKept) throw Failure(Failure::AccessDenied, "設定を保存できません。");
 }
 
-void OptionFields::storeIn(JobOptions& job) const {
-    for (const auto& [option, field] : m_fields)
-        if (const auto inJob = Options::info(option).inJob) inJob(job) = field.read().value_or(0);
+void OptionFields::storeIn(JobOptions& job, std::optional<OptionPage> only) const {
+    for (const auto& [option, field] : m_fields) {
+        const OptionInfo& info = Options::info(option);
+        if (info.inJob && (!only || info.page == *only)) info.inJob(job) = field.read().value_or(0);
+    }
 }
 
 std::optional<int> OptionFields::value(Option option) const {

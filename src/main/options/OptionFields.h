@@ -29,8 +29,8 @@ public:
     void load(std::optional<JobOptions> job = {});
     void reset(OptionPage page);
     // Where nothing is chosen, what was stored stays. Throws when something can't be kept.
-    void store() const;
-    void storeIn(JobOptions& job) const;
+    void store(std::optional<OptionPage> only = {}) const;
+    void storeIn(JobOptions& job, std::optional<OptionPage> only = {}) const;
 
     std::optional<int> value(Option option) const; // nothing when no choice has the stored number
     bool isOn(Option option) const { return value(option) == 1; }

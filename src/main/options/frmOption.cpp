@@ -93,6 +93,7 @@ void frmOption::addPages() {
         QWidget* widget = page == OptionPage::Layout ? layouts : m_fields.addPage(page);
         if (page == OptionPage::View) addViewButtons(widget);
         if (page == OptionPage::Maintenance) addHistoryButtons(widget);
+        if (page == OptionPage::Backup) addBackupButton(widget);
         if (page != OptionPage::Layout) static_cast<QVBoxLayout*>(widget->layout())->addStretch();
         auto* item = new QListWidgetItem(caption, lvwTab);
         item->setData(Qt::UserRole, int(page));
@@ -151,6 +152,19 @@ void frmOption::addHistoryButtons(QWidget* page) {
     add("cmdClearFiles", "最近利用したデータ(&D)...", "データ", mdlRecent::ClearRecentFiles);
 }
 
+void frmOption::addBackupButton(QWidget* page) {
+    auto* button =
+        addButton(OptionFields::addGroup(page, {}), "cmdStartBackup", "今すぐバックアップを開始する(&S)");
+    button->setEnabled(m_session.isOpen());
+    connect(button, &QPushButton::clicked, this, [this] {
+        const bool isStored = basErrTrap::reported([this] {
+            storeJob(OptionPage::Backup);
+            m_fields.store(OptionPage::Backup);
+        });
+        if (isStored) emit StartBackup();
+    });
+}
+
 // --- what can be changed ---------------------------------------------------------------------------------
 
 bool frmOption::canChangeJob() const {
@@ -169,6 +183,8 @@ void frmOption::showStates() {
     m_fields.enable(CorrespondExifDate, !isOpen || (standard >= 1 && standard <= 8));
     m_fields.enable(ShowFirstOpen, !on(ShowFirstKoji));
     m_fields.enable(NodeOpenLevel, on(NodeOpen));
+    m_fields.enable(BackupCurrentOff, on(BackupAuto) && canChangeJob());
+    m_fields.enable(BackupInterval, on(BackupAuto));
     m_fields.enable(MailToAttach, on(MailToMessage));
     m_fields.enable(AutoCompact, canChangeJob());
     m_fields.enable(AutoCompactValue, on(AutoCompact) && canChangeJob());
@@ -213,14 +229,17 @@ void frmOption::accept() {
     emit m_session.optionsChanged();
 }
 
+void frmOption::storeJob(std::optional<OptionPage> only) {
+    if (!canChangeJob()) return;
+    ProjectDatabase& job = m_session.database();
+    JobOptions options{job.GetCurrentDataFlags(), job.GetDataOptions()};
+    m_fields.storeIn(options, only);
+    job.SetCurrentDataFlags(options.flags);
+    job.SetDataOptions(options.data);
+}
+
 void frmOption::store() {
-    if (canChangeJob()) {
-        ProjectDatabase& job = m_session.database();
-        JobOptions options{job.GetCurrentDataFlags(), job.GetDataOptions()};
-        m_fields.storeIn(options);
-        job.SetCurrentDataFlags(options.flags);
-        job.SetDataOptions(options.data);
-    }
+    storeJob();
     m_fields.store();
     Options::store(Option::LayoutID, layouts->LayoutID());
     Options::store(Option::LayoutName, layouts->LayoutName());

@@ -21,6 +21,9 @@ public:
     LayoutPicker* const layouts; // of new albums; its buttons need mdlStyleFileIO::serve
     void showPage(OptionPage page);
 
+signals:
+    void StartBackup(); // now, with what the page says, which is stored
+
 protected:
     void accept() override;
 
@@ -28,11 +31,13 @@ private:
     void addPages();
     void addViewButtons(QWidget* page);
     void addHistoryButtons(QWidget* page);
+    void addBackupButton(QWidget* page);
     void turnPage(int step);
     void showStates();
     void reset();
     bool confirmExifDate();
     void store();
+    void storeJob(std::optional<OptionPage> only = {});
 
     bool canChangeJob() const;
 

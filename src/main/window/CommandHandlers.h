@@ -3,6 +3,7 @@
 
 #include "CommandContext.h"
 
+void addBackupCommands(CommandContext& context);
 void addDeliveryCommands(CommandContext& context);
 void addFileCommands(CommandContext& context);
 void addFolderCommands(CommandContext& context);
@@ -16,3 +17,5 @@ void addJobCommands(CommandContext& context);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(CommandContext& context, int cursorPos);
+// The mirror of the open job, at once.
+void StartBackupNow(CommandContext& context, QWidget* owner);

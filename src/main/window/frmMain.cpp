@@ -52,7 +52,8 @@ frmMain::frmMain()
     layOut();
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
-          addHelpCommands, addImportCommands, addJobCommands, addOptionCommands, addPrintCommands})
+          addHelpCommands, addImportCommands, addJobCommands, addOptionCommands, addPrintCommands,
+          addBackupCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

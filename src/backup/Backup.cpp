@@ -1,0 +1,74 @@
+#include "Backup.h"
+
+#include "JobMirror.h"
+#include "Messages.h"
+#include "ProgressWindow.h"
+#include "basErrTrap.h"
+
+static const QString title = "バックアップ";
+
+namespace {
+
+class Stoppable final : public Progress {
+public:
+    explicit Stoppable(const std::atomic<bool>& stop) : m_stop(stop) {}
+    bool step(double, const QString&, const QString&) override { return !m_stop; }
+
+private:
+    const std::atomic<bool>& m_stop;
+};
+
+} // namespace
+
+static void runWatched(const QString& job, const QString& backup, QWidget* owner) {
+    QStringList faults;
+    bool isCancelled = false;
+    try {
+        ProgressWindow window(owner, "ファイルのバックアップ",
+                              "ファイルのバックアップは完了していません。\n\nバックアップを中断しますか？",
+                              "確認");
+        window.step(0, "ファイルをコピーしています・・・");
+        faults = JobMirror::update(job, backup, JobMirror::Leftovers::Keep, window);
+        isCancelled = window.isCancelled();
+    } catch (...) {
+        return Messages::warn(owner, basErrTrap::CurrentFailure().description(), title);
+    }
+    constexpr int shown = 10;
+    if (isCancelled) return Messages::warn(owner, "バックアップ処理がキャンセルされました。", title);
+    if (faults.isEmpty()) return Messages::inform(owner, "バックアップは正常に終了しました。", title);
+    if (faults.size() > shown)
+        faults = faults.first(shown) << QString("ほか %1 件").arg(faults.size() - shown);
+    Messages::warn(owner, faults.join(u'\n'), title);
+}
+
+void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode mode, QWidget* owner) {
+    EndBackup();
+    if (mode == OnCommand) return runWatched(SrcPath, BackupPath, owner);
+    m_stop = false;
+    auto fault = std::make_shared<QString>();
+    m_thread.reset(QThread::create([=, &stop = m_stop] {
+        try {
+            Stoppable progress(stop);
+            constexpr int filesAtOnce = 1; // the drives are the user's
+            *fault =
+                JobMirror::update(SrcPath, BackupPath, JobMirror::Leftovers::Remove, progress, filesAtOnce)
+                    .join(u'\n');
+        } catch (...) {
+            *fault = basErrTrap::CurrentFailure().description();
+        }
+    }));
+    connect(m_thread.get(), &QThread::finished, this, [this, fault, thread = m_thread.get()] {
+        if (thread != m_thread.get()) return; // it was stopped
+        m_thread->wait();
+        m_thread.reset();
+        emit Ended(*fault);
+    });
+    m_thread->start();
+}
+
+void Backup::EndBackup() {
+    if (!m_thread) return;
+    m_stop = true;
+    m_thread->wait();
+    m_thread.reset();
+}

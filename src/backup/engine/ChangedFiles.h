@@ -1,0 +1,16 @@
+// Copying only what has changed: the mirror of a job, masters on their way out and back.
+#pragma once
+
+#include <QString>
+
+namespace ChangedFiles {
+
+// By size and time. A database can change within the seconds of a drive at the same size: it counts its
+// changes itself.
+bool isChanged(const QString& from, const QString& to);
+
+// The target is the old file or the new one, which has the time of its source. A database may be open: it's
+// copied as it stands after the last commit. The drive is flushed later (Paths::flushDrive). Throws.
+void copy(const QString& from, const QString& to);
+
+} // namespace ChangedFiles

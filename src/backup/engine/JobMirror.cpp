@@ -1,0 +1,185 @@
+#include "JobMirror.h"
+
+#include "ChangedFiles.h"
+#include "Database.h"
+#include "Failure.h"
+#include "FileCopies.h"
+#include "JobId.h"
+#include "Paths.h"
+#include "Progress.h"
+#include "basFileIO.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QHash>
+#include <QSet>
+
+#include <array>
+#include <filesystem>
+#include <optional>
+
+namespace {
+
+constexpr const char* databases[] = {"Photo.lxg", "Photo.dt"};
+
+struct Part {
+    const char* folder;
+    const char* names; // of its files, in the job's database
+};
+constexpr std::array parts = {
+    Part{"PHOTO/PIC", "SELECT PicFileName FROM tPicInfo"},
+    Part{"PHOTO/DRA", "SELECT DraFileName FROM tPicInfoDra"},
+    Part{"PHOTO/FIG", "SELECT FigFileName FROM tPicInfo WHERE FigFileName <> ''"},
+};
+
+// By their names in small letters: one file has one name, however the data spell it.
+using Files = QHash<QString, QString>;
+
+// The files that lie in the folder itself. Nothing when it can't be looked at to its end.
+std::optional<Files> filesIn(const QString& folder) {
+    Files files;
+    std::error_code error;
+    std::filesystem::directory_iterator entry(QFile::encodeName(folder).toStdString(), error);
+    for (; !error && entry != std::filesystem::directory_iterator(); entry.increment(error)) {
+        std::error_code unreadable;
+        const QString name = QFile::decodeName(entry->path().filename().c_str());
+        if (name.startsWith(u'.') || !entry->is_regular_file(unreadable)) continue;
+        if (entry->is_symlink(unreadable) && !Paths::linkOutOf(folder, folder + u'/' + name).isEmpty())
+            continue;
+        files.insert(name.toLower(), name);
+    }
+    return error ? std::nullopt : std::optional(files);
+}
+
+// The program makes them again.
+void leaveOutThumbnails(Files& files) {
+    files.removeIf([](const Files::iterator& file) {
+        return file.key().endsWith(u".tnm") || file.key().endsWith(u".tns");
+    });
+}
+
+class Mirror {
+public:
+    Mirror(const QString& jobFolder, const QString& backupFolder, Progress& progress)
+        : m_job(QDir::cleanPath(jobFolder)), m_progress(progress) {
+        for (const char* name : databases)
+            if (const QString file = Paths::resolve(m_job + u'/' + name); QFileInfo(file).isFile())
+                m_databases << QFileInfo(file).fileName();
+        if (m_databases.isEmpty())
+            throw Failure(Failure::PathNotFound,
+                          "工事のフォルダを読み取れないため、バックアップできませんでした。\n" + m_job);
+        if (backupFolder.isEmpty() || !QFileInfo(backupFolder).isDir())
+            throw Failure(Failure::PathNotFound,
+                          "バックアップの作成先のフォルダが見つかりません。\n" + backupFolder);
+        m_mirror = placeIn(backupFolder);
+        if (QFileInfo(m_mirror).canonicalFilePath() == QFileInfo(m_job).canonicalFilePath())
+            throw Failure(Failure::InvalidCall, "バックアップ元とバックアップ先のフォルダが同じになっている"
+                                                "ためバックアップを中断します。");
+    }
+
+    // The old database with all its photos, or the new one: whenever the run ends, the mirror is a job.
+    QStringList update(JobMirror::Leftovers leftovers, int filesAtOnce) {
+        if (!QFileInfo::exists(m_mirror + u'/' + m_databases.first())) copyDatabases(); // says whose it is
+        bool goesOn = true;
+        std::array<std::optional<Files>, parts.size()> present;
+        QList<FileCopies::File> changed;
+        for (size_t i = 0; i < parts.size(); ++i) {
+            const QString folder = Paths::resolve(m_job + u'/' + parts[i].folder);
+            present[i] = filesIn(folder);
+            if (!present[i]) continue;
+            if (i == 0) leaveOutThumbnails(*present[i]);
+            for (const QString& name : std::as_const(*present[i])) {
+                const FileCopies::File file{folder + u'/' + name,
+                                            m_mirror + u'/' + parts[i].folder + u'/' + name};
+                if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
+            }
+            goesOn = goesOn && m_progress.step(0);
+        }
+        if (!goesOn) return {};
+        for (const FileCopies::Fault& fault : FileCopies::copy(changed, m_progress, filesAtOnce))
+            m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
+                            .arg(QFileInfo(changed[fault.file].to).fileName(), fault.reason);
+        if (!m_progress.step(1)) return m_faults;
+        copyDatabases();
+        for (size_t i = 0; i < parts.size(); ++i)
+            compare(parts[i], present[i], leftovers);
+        if (m_lost > 0)
+            m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
+                                     "バックアップにあるものは残してあります。\n%2")
+                                 .arg(m_lost)
+                                 .arg(m_mirror));
+        return m_faults;
+    }
+
+private:
+    // Another job's folder of the same name isn't touched.
+    QString placeIn(const QString& backupFolder) const {
+        const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
+        QString place = first;
+        for (int number = 1; !isFree(place) && !isOurs(place); ++number)
+            place = first + u'-' + QString::number(number);
+        return place;
+    }
+
+    static bool isFree(const QString& place) {
+        const QFileInfo info(place);
+        return !info.exists() ||
+               (info.isDir() && QDir(place).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot));
+    }
+
+    bool isOurs(const QString& place) const {
+        const QString ours = m_job + u'/' + m_databases.first(), theirs = place + u'/' + m_databases.first();
+        if (!QFileInfo(theirs).isFile()) return false;
+        const QByteArray id = idOf(ours);
+        // A job that can't be written has no id, but never changes either.
+        return id.isEmpty() ? !ChangedFiles::isChanged(ours, theirs) : id == idOf(theirs);
+    }
+
+    static QByteArray idOf(const QString& file) {
+        return attemptOr(QByteArray(),
+                         [&] { return JobId::of(Database::open(file, Database::Mode::ReadOnly)); });
+    }
+
+    void copyDatabases() const {
+        if (!basFileIO::CreateFolderPath(m_mirror)) throw Failure(Failure::AccessDenied, m_mirror);
+        for (const QString& name : m_databases) {
+            const QString from = m_job + u'/' + name, to = m_mirror + u'/' + name;
+            if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
+        }
+    }
+
+    // Which files the job has lost, and which of the mirror's it has no more.
+    void compare(const Part& part, const std::optional<Files>& present, JobMirror::Leftovers leftovers) {
+        QSet<QString> named;
+        const Database job = Database::open(m_job + u'/' + m_databases.first(), Database::Mode::ReadOnly);
+        for (Query name(job, part.names); name.next();)
+            named << name.text(0).toLower();
+        named.remove(QString());
+        const QString folder = m_mirror + u'/' + part.folder;
+        const auto isPresent = [&](const QString& key) { return present && present->contains(key); };
+        for (const QString& key : std::as_const(named)) {
+            // What came while the run was on its way is there by now.
+            if (!isPresent(key) &&
+                !QFileInfo::exists(Paths::resolve(m_job + u'/' + part.folder + u'/' + key)))
+                ++m_lost;
+        }
+        if (!present || leftovers == JobMirror::Leftovers::Keep) return;
+        const Files copies = filesIn(folder).value_or(Files());
+        for (const auto& [key, name] : copies.asKeyValueRange())
+            if (!isPresent(key) && !named.contains(key)) QFile::remove(folder + u'/' + name);
+    }
+
+    const QString m_job;
+    QString m_mirror;
+    QStringList m_databases;
+    Progress& m_progress;
+    QStringList m_faults;
+    int m_lost = 0;
+};
+
+} // namespace
+
+QStringList JobMirror::update(const QString& jobFolder, const QString& backupFolder, Leftovers leftovers,
+                              Progress& progress, int filesAtOnce) {
+    return Mirror(jobFolder, backupFolder, progress).update(leftovers, filesAtOnce);
+}

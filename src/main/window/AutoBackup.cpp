@@ -1,0 +1,110 @@
+#include "AutoBackup.h"
+
+#include "CommandContext.h"
+#include "Failure.h"
+#include "JobId.h"
+#include "Messages.h"
+#include "Options.h"
+#include "ProjectDatabase.h"
+#include "mdlCreateObject.h"
+
+#include <QLabel>
+
+AutoBackup::AutoBackup(CommandContext& context)
+    : QObject(&context), status(new QLabel), m_context(context), tmrBackup(this) {
+    status->setObjectName("lblBackup");
+    status->setTextFormat(Qt::PlainText);
+    status->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    status->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // long file names
+    tmrBackup.setObjectName("tmrBackup");
+    connect(&tmrBackup, &QTimer::timeout, this, &AutoBackup::tick);
+    tmrBackup.start(60'000);
+
+    const JobSession& session = context.session;
+    connect(&session, &JobSession::closing, this, &AutoBackup::pause);
+    connect(&session, &JobSession::returned, this, &AutoBackup::resume);
+    connect(&session, &JobSession::opened, this, &AutoBackup::forget);
+    connect(&session, &JobSession::closed, this, &AutoBackup::forget);
+    connect(&session, &JobSession::idle, this, &AutoBackup::startWhenDue);
+}
+
+LXBAKUP8::Backup* AutoBackup::backup() {
+    if (m_backup) return m_backup.get();
+    m_backup = attemptOr(std::unique_ptr<LXBAKUP8::Backup>(), mdlCreateObject::CreateBackup);
+    if (m_backup)
+        connect(m_backup.get(), &LXBAKUP8::Backup::Ended, this, [this](const QString& fault) {
+            tell(fault.isEmpty() ? fault : "自動バックアップ： " + fault);
+        });
+    return m_backup.get();
+}
+
+// --- from time to time -----------------------------------------------------------------------------------
+
+bool AutoBackup::isWanted() const {
+    return m_context.session.isOpen() && Options::isOn(Option::BackupAuto) &&
+           m_context.session.database().GetCurrentDataFlags().BackupCurrentOff == 0;
+}
+
+void AutoBackup::tick() {
+    if (m_backup && m_backup->Busy()) return;
+    ++m_minutes;
+    startWhenDue();
+}
+
+// While the job is busy it waits: "idle" asks again.
+void AutoBackup::startWhenDue() {
+    JobSession& session = m_context.session;
+    if (m_minutes < Options::value(Option::BackupInterval) || session.isBusy()) return;
+    m_minutes = 0;
+    if (!isWanted() || !backup() || backup()->Busy()) return;
+    tell("自動バックアップ中です - しばらくお待ちください...");
+    attempt([&] { JobId::ensure(session.database().RequireConnection()); });
+    backup()->StartBackup(session.database().GetDataFolder(), Options::text(Option::BackupFolder),
+                          LXBAKUP8::Backup::Background);
+}
+
+void AutoBackup::tell(const QString& text) {
+    status->setText(text.section(u'\n', 0, 0));
+    status->setToolTip(text);
+}
+
+// Whoever gets the job may want it for himself alone.
+void AutoBackup::pause() {
+    m_isPaused = m_backup && m_backup->Busy();
+    if (m_isPaused) m_backup->EndBackup();
+}
+
+void AutoBackup::resume() {
+    if (!std::exchange(m_isPaused, false)) return;
+    m_minutes = Options::value(Option::BackupInterval);
+    startWhenDue();
+}
+
+void AutoBackup::forget() {
+    m_isPaused = false;
+    m_minutes = 0;
+    tell({});
+}
+
+// --- on request ------------------------------------------------------------------------------------------
+
+bool AutoBackup::mayInterrupt(const QString& question) {
+    if (!m_backup || !m_backup->Busy()) return true;
+    if (!Messages::ask(m_context.window, question, {}, QMessageBox::No, QMessageBox::Information))
+        return false;
+    m_backup->EndBackup();
+    tell({});
+    return true;
+}
+
+void AutoBackup::startNow(QWidget* owner) {
+    JobSession& session = m_context.session;
+    if (!session.isOpen() || session.isBusy() || !backup()) return;
+    if (!mayInterrupt("現在バックアップ中です。現在実行中のバックアップを中断して再実行しますか？")) return;
+    attempt([&] { JobId::ensure(session.database().RequireConnection()); });
+    const JobSession::Busy busy(session);
+    backup()->StartBackup(session.database().GetDataFolder(), Options::text(Option::BackupFolder),
+                          LXBAKUP8::Backup::OnCommand, owner);
+    m_minutes = 0;
+    tell({});
+}

@@ -1,0 +1,142 @@
+// A mirror never loses the last copy of a photo, whatever has become of the job.
+#include "ChangedFiles.h"
+#include "Failure.h"
+#include "JobId.h"
+#include "JobMirror.h"
+#include "Progress.h"
+#include "SampleJob.h"
+
+#include <QDateTime>
+#include <QDir>
+#include <QFile>
+#include <QTest>
+
+using JobMirror::Leftovers;
+
+class tst_JobMirror : public QObject {
+    Q_OBJECT
+
+private:
+    std::unique_ptr<QTemporaryDir> m_backups;
+
+    QStringList mirror(const QString& job, Leftovers leftovers = Leftovers::Remove) {
+        NoProgress progress;
+        return JobMirror::update(job, m_backups->path(), leftovers, progress);
+    }
+
+    QString place(const SampleJob& job) const {
+        return m_backups->filePath(QFileInfo(job.folder()).fileName());
+    }
+
+    static QStringList photosIn(const QString& job) {
+        return QDir(job + "/PHOTO/PIC").entryList(QDir::Files, QDir::Name);
+    }
+
+    static void write(const QString& path, const QByteArray& content) {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        QCOMPARE(file.write(content), content.size());
+    }
+
+    // What a drive that counts in two seconds makes of it.
+    static void shiftTime(const QString& path, int seconds) {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        const QDateTime time = QFileInfo(path).lastModified().addSecs(seconds);
+        QVERIFY(file.setFileTime(time, QFileDevice::FileModificationTime));
+    }
+
+private slots:
+    void init() { m_backups = std::make_unique<QTemporaryDir>(); }
+
+    void copiesWhatHasChanged() {
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        write(job.folder() + "/PHOTO/PIC/P0000001.TNM", "thumbnail");
+        QCOMPARE(mirror(job.folder()), QStringList()); // while the job is open here
+        QStringList photos = photosIn(job.folder());
+        photos.removeAll("P0000001.TNM");
+        QCOMPARE(photosIn(place(job)), photos);
+        QCOMPARE(Database::open(place(job) + "/Photo.lxg").number("SELECT COUNT(*) FROM tPicInfo"), 7);
+
+        const QString kept = place(job) + "/PHOTO/PIC/" + photos[0],
+                      stale = place(job) + "/PHOTO/PIC/" + photos[1];
+        shiftTime(kept, 1);
+        const QDateTime time = QFileInfo(kept).lastModified();
+        shiftTime(stale, -100);
+        // A change of the database that neither its size nor, within two seconds, its time tells.
+        job.database().execute("UPDATE tPicInfo SET PicFileTitle = '完了' WHERE PicInfoID = 1");
+        QCOMPARE(mirror(job.folder()), QStringList());
+        QCOMPARE(QFileInfo(kept).lastModified(), time); // not copied again
+        QCOMPARE(QFileInfo(stale).lastModified().toSecsSinceEpoch(),
+                 QFileInfo(job.folder() + "/PHOTO/PIC/" + photos[1]).lastModified().toSecsSinceEpoch());
+        QCOMPARE(Database::open(place(job) + "/Photo.lxg")
+                     .text("SELECT PicFileTitle FROM tPicInfo WHERE PicInfoID = 1"),
+                 "完了");
+    }
+
+    void followsDeletionsOnly() {
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        mirror(job.folder());
+        const QStringList photos = photosIn(place(job));
+
+        QFile::remove(job.folder() + "/PHOTO/PIC/" + photos[0]); // deleted by the user
+        job.database().execute("DELETE FROM tPicInfo WHERE PicFileName = ?", {photos[0]});
+        QFile::remove(job.folder() + "/PHOTO/PIC/" + photos[1]); // lost
+        QCOMPARE(mirror(job.folder(), Leftovers::Keep).size(), 1);
+        QCOMPARE(photosIn(place(job)), photos);
+        QVERIFY(mirror(job.folder()).value(0).contains("1 件"));
+        QCOMPARE(photosIn(place(job)), photos.mid(1));
+
+        QVERIFY(QDir().rename(job.folder() + "/PHOTO", job.folder() + "/gone"));
+        QVERIFY(!mirror(job.folder()).isEmpty());
+        QCOMPARE(photosIn(place(job)), photos.mid(1));
+        job.close();
+        QVERIFY(QDir().rename(job.folder(), job.folder() + "x")); // as when its drive was pulled out
+        QVERIFY_THROWS_EXCEPTION(Failure, mirror(job.folder()));
+        QVERIFY(QDir().rename(job.folder() + "x", job.folder()));
+        QCOMPARE(photosIn(place(job)), photos.mid(1));
+    }
+
+    // Folders of the same name: each job has a mirror of its own, and the user's own folder stays as it is.
+    void keepsJobsApart() {
+        SampleJob first, second;
+        const int folder = first.addFolder("土工");
+        first.addPhoto(folder);
+        second.addPhoto(second.addFolder("土工"));
+        second.addPhoto(1);
+        const QTemporaryDir other, third;
+        for (SampleJob* job : {&first, &second}) {
+            JobId::ensure(job->database());
+            job->close();
+        }
+        const QString a = other.filePath("護岸工事"), b = third.filePath("護岸工事");
+        QVERIFY(QFile::link(first.folder(), a) && QFile::link(second.folder(), b));
+        QVERIFY(QDir(m_backups->path()).mkpath("護岸工事/図面"));
+        for (int run = 0; run < 2; ++run) {
+            mirror(a);
+            mirror(b);
+        }
+        QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name),
+                 (QStringList{"護岸工事", "護岸工事-1", "護岸工事-2"}));
+        QCOMPARE(photosIn(m_backups->filePath("護岸工事-1")).size(), 1);
+        QCOMPARE(photosIn(m_backups->filePath("護岸工事-2")).size(), 2);
+    }
+
+    void refusesItsOwnPlace() {
+        SampleJob job;
+        JobId::ensure(job.database());
+        NoProgress progress;
+        const QString around = QFileInfo(job.folder()).path();
+        QVERIFY_THROWS_EXCEPTION(Failure,
+                                 JobMirror::update(job.folder(), around, Leftovers::Remove, progress));
+        QVERIFY_THROWS_EXCEPTION(
+            Failure, JobMirror::update(job.folder(), around + "/nowhere", Leftovers::Remove, progress));
+    }
+};
+
+QTEST_MAIN(tst_JobMirror)
+#include "tst_JobMirror.moc"

@@ -1,0 +1,48 @@
+// The automatic backup as the user has it: it runs beside his work, and tells in the status bar when
+// something is wrong.
+#include "Messages.h"
+#include "Options.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "frmMain.h"
+
+#include <QDir>
+#include <QLabel>
+#include <QTest>
+#include <QTimer>
+
+class tst_AutoBackup : public QObject {
+    Q_OBJECT
+
+private slots:
+    void runsBesideTheWork() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        const QTemporaryDir backups;
+        Options::store(Option::BackupAuto, 1);
+        Options::store(Option::BackupInterval, 2);
+        Options::store(Option::BackupFolder, backups.path());
+        const QString mirror = backups.filePath(QFileInfo(job.folder()).fileName());
+
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const auto* status = main.findChild<QLabel*>("lblBackup");
+        auto* minute = main.commands.findChild<QTimer*>("tmrBackup");
+        QCOMPARE(minute->interval(), 60'000);
+        minute->start(1); // minutes fly
+        QTRY_VERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
+        QTRY_COMPARE(status->text(), QString());
+        QVERIFY(main.session.isOpen());
+
+        // The folder of the photos vanishes: its copies stay, and the user reads of it.
+        QVERIFY(QDir().rename(job.folder() + "/PHOTO", job.folder() + "/gone"));
+        QTRY_VERIFY2(status->text().contains("見つかりません"), qPrintable(status->text()));
+        QVERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
+        main.close();
+    }
+};
+
+QTEST_MAIN(tst_AutoBackup)
+#include "tst_AutoBackup.moc"
