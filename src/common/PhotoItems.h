@@ -6,6 +6,10 @@
 
 #include <span>
 
+namespace LXMSTED8 {
+enum class WordList;
+}
+
 // The numbers are those of the caption items that settings store.
 enum class PhotoItem {
     SerialNo,
@@ -58,8 +62,11 @@ struct PhotoItemInfo {
     TextRule first;        // under the first photo standard (code 1)
     TextRule older;        // under codes 2 to 4 and 10
     TextRule newer;        // under all others, and without one
+    LXMSTED8::WordList words = {}; // the list of words that are offered for it, if any
+    bool isWordLine = false;       // a picked word is a further line; else it takes the text's place
 
     int number() const { return int(item); }
+    bool hasWords() const { return words != LXMSTED8::WordList(); }
     QString captionText() const { return QString::fromUtf16(caption); }
     bool isDrawingItem() const { return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote; }
     // Position of the item in the photo list's columns and the information pane; -1 when it has none there.

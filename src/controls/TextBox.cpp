@@ -7,6 +7,8 @@
 #include <QKeyEvent>
 #include <QMimeData>
 
+#include <utility>
+
 TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
     setAcceptRichText(kind == Rich);
     setTabChangesFocus(true);
@@ -68,6 +70,23 @@ void TextBox::setSaved() {
 
 void TextBox::setEnterBreaksLine(bool breaks) {
     m_enterBreaksLine = breaks;
+}
+
+void TextBox::setSelectsOnEntry(bool selects) {
+    m_selectsOnEntry = selects;
+}
+
+void TextBox::focusInEvent(QFocusEvent* event) {
+    QTextEdit::focusInEvent(event);
+    if (!m_selectsOnEntry) return;
+    m_clickedInto = event->reason() == Qt::MouseFocusReason;
+    for (const auto reason : {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason})
+        if (event->reason() == reason) selectText();
+}
+
+void TextBox::mouseReleaseEvent(QMouseEvent* event) {
+    QTextEdit::mouseReleaseEvent(event);
+    if (std::exchange(m_clickedInto, false) && !textCursor().hasSelection()) selectText();
 }
 
 void TextBox::deleteSelection() {

@@ -25,13 +25,18 @@ public:
     void setSaved();
 
     void setEnterBreaksLine(bool breaks); // false at first
-    void deleteSelection();               // without one, the next letter
-    void selectText();                    // all of it; its beginning is in view
+    // Entering it by a key or a click selects the text, as in the cells of a list: what is typed takes its
+    // place. A second click sets the cursor. False at first.
+    void setSelectsOnEntry(bool selects);
+    void deleteSelection(); // without one, the next letter
+    void selectText();      // all of it; its beginning is in view
 
 signals:
     void committed();
 
 protected:
+    void focusInEvent(QFocusEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void insertFromMimeData(const QMimeData* source) override;
@@ -40,4 +45,6 @@ protected:
 
 private:
     bool m_enterBreaksLine = false;
+    bool m_selectsOnEntry = false;
+    bool m_clickedInto = false; // by the press of the mouse that isn't over yet
 };

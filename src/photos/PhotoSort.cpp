@@ -1,7 +1,7 @@
 #include "PhotoSort.h"
 
 #include "PhotoColumns.h"
-#include "ProjectDatabase.h"
+#include "SurveyPoints.h"
 #include "Text.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -22,9 +22,8 @@ struct Value {
 // Survey points by their distance along the route; other places behind them.
 QHash<QString, double> surveyPoints(const ProjectDatabase& job) {
     QHash<QString, double> points;
-    Query row(job.RequireConnection(), "SELECT Namae, AddLength FROM tSysSokuten ORDER BY ViewNo");
-    while (row.next())
-        if (!points.contains(row.text(0))) points.insert(row.text(0), row.real(1));
+    for (const SurveyPoint& point : SurveyPoints::read(job))
+        if (!points.contains(point.name)) points.insert(point.name, point.distance);
     return points;
 }
 

@@ -23,6 +23,7 @@
 #include "frmBlankPic.h"
 #include "frmCSVReadOption.h"
 #include "frmCandidate.h"
+#include "frmCaptionList.h"
 #include "frmConfirmConv.h"
 #include "frmCreateFile.h"
 #include "frmCreateLayout.h"
@@ -35,6 +36,7 @@
 #include "frmPasteStyleFolder.h"
 #include "frmPicInfo.h"
 #include "frmPicInfoExif.h"
+#include "frmPicInfoInit.h"
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
@@ -43,6 +45,9 @@
 #include "frmSelectStandardP.h"
 #include "frmSetCols.h"
 #include "frmSetToolTips.h"
+#include "frmSokutenAdd.h"
+#include "frmSokutenAuto.h"
+#include "frmSokutenList.h"
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
@@ -114,6 +119,10 @@ static std::unique_ptr<QWidget> manyFolders(frmMain& main) {
     source->root()->setCheckState(0, Qt::Checked);
     emit source->nodeCheck(source->root());
     return window;
+}
+
+static void addSurveyPoints(frmMain& main) {
+    SurveyPoints::write(main.session.database(), *SurveyPoints::make({0, 250, 20, "No.", 20}));
 }
 
 static QList<Window> windows() {
@@ -233,6 +242,39 @@ static QList<Window> windows() {
              return std::make_unique<frmConfirmConv>("施工管理値(文字)には何も入力されていません。\n"
                                                      "施工管理値(表)の内容をコピーしてもよろしいですか?",
                                                      Option::GridToRtf, &main);
+         }},
+        {"words",
+         [](frmMain& main) {
+             return std::make_unique<frmCaptionList>(main.session.database(), WordList::PicFileTitle,
+                                                     "写真タイトル", "転圧状況", &main);
+         }},
+        {"words, survey points",
+         [](frmMain& main) {
+             addSurveyPoints(main);
+             return std::make_unique<frmCaptionList>(main.session.database(), std::nullopt, "測点", "No.2",
+                                                     &main);
+         }},
+        {"survey points",
+         [](frmMain& main) {
+             addSurveyPoints(main);
+             return std::make_unique<frmSokutenList>(main.session.database(), frmSokutenList::Edits, &main);
+         }},
+        {"add survey points",
+         [](frmMain& main) {
+             return std::make_unique<frmSokutenAdd>(frmSokutenAdd::Add, SurveyPoint{"No.", 99999.999}, &main);
+         }},
+        {"change a survey point",
+         [](frmMain& main) {
+             return std::make_unique<frmSokutenAdd>(frmSokutenAdd::Change, SurveyPoint{"BC", 33.5}, &main);
+         }},
+        {"series of survey points", [](frmMain& main) { return std::make_unique<frmSokutenAuto>(&main); }},
+        {"change of many photos",
+         [](frmMain& main) {
+             auto dialog = std::make_unique<frmPicInfoInit>(
+                 main.session, frmPicInfoInit::Photos{{{1}, {}, {1}}}, frmPicInfoInit::Selected, &main);
+             for (const char* name : {"chkTitle", "chkDate", "chkPrint"})
+                 dialog->findChild<QCheckBox*>(name)->click();
+             return dialog;
          }},
         {"options, input", options(OptionPage::Input)},
         {"options, view", options(OptionPage::View)},

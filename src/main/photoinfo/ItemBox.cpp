@@ -9,8 +9,6 @@
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
-#include <QFocusEvent>
-
 // The font in which albums print the item: what is typed into an empty field begins in it.
 static CFont fontOf(PhotoItem item) {
     const int number = PhotoItems::info(item).fontNumber();
@@ -23,7 +21,8 @@ ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
     : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
     setObjectName(field.control);
     setContextMenuPolicy(Qt::NoContextMenu); // the window has one
-    if (field.kind == PhotoField::Name) basIMEMode::SetIMEMode(this, basIMEMode::Closed);
+    setSelectsOnEntry(true);
+    basIMEMode::SetIMEMode(this, field.inputMode());
     if (field.kind == PhotoField::Shown) {
         setReadOnly(true);
         setFocusPolicy(Qt::ClickFocus); // to copy from it
@@ -50,20 +49,6 @@ void ItemBox::showPhoto(int photo, int drawing) {
     // Some programs store rich text without letters beside a text that has some.
     if (this->text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
     if (isAnother && window()->focusWidget() == this) selectText();
-}
-
-// What is typed takes the place of what was there, as in the cells of the photo list. A second click sets the
-// cursor.
-void ItemBox::focusInEvent(QFocusEvent* event) {
-    TextBox::focusInEvent(event);
-    m_clickedInto = event->reason() == Qt::MouseFocusReason;
-    for (const auto reason : {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason})
-        if (event->reason() == reason) selectText();
-}
-
-void ItemBox::mouseReleaseEvent(QMouseEvent* event) {
-    TextBox::mouseReleaseEvent(event);
-    if (std::exchange(m_clickedInto, false) && !textCursor().hasSelection()) selectText();
 }
 
 void ItemBox::replace(const QString& rtf) {

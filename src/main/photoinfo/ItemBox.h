@@ -23,15 +23,10 @@ signals:
     void saved();                               // something new
     void converted(const QStringList& changes); // the user finds another text than he wrote
 
-protected:
-    void focusInEvent(QFocusEvent* event) override;
-    void mouseReleaseEvent(QMouseEvent* event) override;
-
 private:
     JobSession& m_session;
     const PhotoField& m_field;
     int m_photo = 0;
     int m_drawing = 0;
-    bool m_clickedInto = false; // by the press of the mouse that isn't over yet
     QString m_savedText, m_savedRtf;
 };

@@ -7,6 +7,7 @@
 #include "KanriPane.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "WordPicker.h"
 #include "basErrTrap.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
@@ -73,6 +74,12 @@ void PhotoFieldPane::addRow(const PhotoField& field) {
                                              QString("(&%1):").arg(QChar(field.accessKey))
                                        : QString());
     row.label->setBuddy(row.editor);
+    if (field.offersWords()) {
+        QFont link = row.label->font();
+        link.setUnderline(true);
+        row.label->setFont(link);
+        row.label->setCursor(Qt::PointingHandCursor);
+    }
     m_rows.push_back(row);
 }
 
@@ -249,6 +256,31 @@ QString PhotoFieldPane::helpOf(const PhotoField& field) const {
     return bytes ? help + QString("（全角 %1 文字まで）").arg(bytes / 2) : help;
 }
 
+// --- words -----------------------------------------------------------------------------------------------
+
+std::optional<PhotoItem> PhotoFieldPane::activeItem() {
+    const Row* row = rowOf(window()->focusWidget());
+    return row ? std::optional(row->field->item) : std::nullopt;
+}
+
+PhotoFieldPane::Row* PhotoFieldPane::wordRowAt(const QPoint& point) {
+    const auto found = std::ranges::find(m_rows, childAt(point), &Row::label);
+    const bool offersWords =
+        found != m_rows.end() && found->field->offersWords() && found->editor->isEnabled();
+    return offersWords ? &*found : nullptr;
+}
+
+void PhotoFieldPane::pickWord(Row& row) {
+    auto* box = static_cast<ItemBox*>(row.editor);
+    const PhotoItem item = row.field->item;
+    const int photo = m_photo, drawing = m_drawing;
+    const auto word =
+        WordPicker::pick(m_session.database(), item, box->text(), window(), WordPicker::Points::InShortList);
+    if (!word || photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
+    WordPicker::insert(*box, item, *word);
+    box->save();
+}
+
 // --- rows ------------------------------------------------------------------------------------------------
 
 void PhotoFieldPane::arrangeRows() {
@@ -304,7 +336,9 @@ PhotoFieldPane::Row* PhotoFieldPane::rowAbove(const QPoint& point) {
 }
 
 void PhotoFieldPane::mousePressEvent(QMouseEvent* event) {
-    m_dragged = event->button() == Qt::LeftButton ? rowAbove(event->position().toPoint()) : nullptr;
+    const bool isLeft = event->button() == Qt::LeftButton;
+    m_dragged = isLeft ? rowAbove(event->position().toPoint()) : nullptr;
+    m_clicked = isLeft ? wordRowAt(event->position().toPoint()) : nullptr;
 }
 
 void PhotoFieldPane::mouseMoveEvent(QMouseEvent* event) {
@@ -317,6 +351,8 @@ void PhotoFieldPane::mouseMoveEvent(QMouseEvent* event) {
     placeRows();
 }
 
-void PhotoFieldPane::mouseReleaseEvent(QMouseEvent*) {
+void PhotoFieldPane::mouseReleaseEvent(QMouseEvent* event) {
     if (std::exchange(m_dragged, nullptr)) mdlLX5RegView::SaveViewSettings();
+    Row* clicked = std::exchange(m_clicked, nullptr);
+    if (clicked && clicked == wordRowAt(event->position().toPoint())) pickWord(*clicked);
 }

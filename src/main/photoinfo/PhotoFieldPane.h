@@ -8,6 +8,7 @@
 #include <QRect>
 #include <QWidget>
 
+#include <optional>
 #include <vector>
 
 class JobSession;
@@ -33,6 +34,8 @@ public:
     QStringList unsavedTexts() const;
 
     void focusTitle();
+    // The item in whose field the user is.
+    std::optional<PhotoItem> activeItem();
     void arrangeRows(); // anew, by the settings of the view
 
     KanriPane* values = nullptr; // in the pane of photos
@@ -65,6 +68,8 @@ private:
     void placeRows();
     void focusMoved(QWidget* from, QWidget* to);
     Row* rowOf(const QWidget* widget);
+    Row* wordRowAt(const QPoint& point); // whose label offers words there
+    void pickWord(Row& row);
     Row* rowAbove(const QPoint& gap); // whose height can be dragged there
 
     bool save(Row& row);
@@ -78,4 +83,5 @@ private:
     int m_drawing = 0;
     bool m_filling = false;
     Row* m_dragged = nullptr;
+    Row* m_clicked = nullptr; // its label
 };

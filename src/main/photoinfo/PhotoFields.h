@@ -2,6 +2,7 @@
 #pragma once
 
 #include "PhotoItems.h"
+#include "basIMEMode.h"
 
 #include <span>
 
@@ -24,6 +25,12 @@ struct PhotoField {
     const char16_t* help; // of a check box: what stands beside it comes first, then a line break
 
     bool isText() const { return kind <= Folder; }
+    // What it asks of the input method when the user begins there.
+    basIMEMode::Mode inputMode() const {
+        return kind == Name ? basIMEMode::Closed : kind == Folder ? basIMEMode::Disabled : basIMEMode::Open;
+    }
+    // Its label leads to a list of words.
+    bool offersWords() const { return kind != Shown && PhotoItems::info(item).hasWords(); }
     bool isRich() const { return kind == Rich || kind == Folder; }
 };
 

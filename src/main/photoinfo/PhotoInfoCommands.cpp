@@ -5,6 +5,7 @@
 #include "PhotoPane.h"
 #include "basMSComctlLib.h"
 #include "frmPicInfo.h"
+#include "frmSokutenList.h"
 #include "mdlLXConst.h"
 
 // The next folder of the tree, also inside a closed one, with its first photo.
@@ -31,5 +32,8 @@ void addPhotoInfoCommands(CommandContext& context) {
         info->show();
         info->raise();
         info->activateWindow();
+    });
+    context.handle("IDM_SOKUTEN", [&context] {
+        frmSokutenList(context.session.database(), frmSokutenList::Edits, context.window).exec();
     });
 }

@@ -5,6 +5,7 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "KanriPane.h"
+#include "MasterEditing.h"
 #include "Messages.h"
 #include "Options.h"
 #include "PhotoFieldPane.h"
@@ -83,7 +84,7 @@ static QList<CommandBars::Menu> menus() {
 // Their handlers come with what they open.
 static const QString notYet = QStringLiteral(
     "PHOTO_OPEN PHOTO_EDIT EDIT_SELPASTE DRAWNEW DRAWSEL TWAIN TMKKOJISEL TMKKOJICLS TMKDATASEL TMKDATACLS "
-    "TMKSHOWINFO DETAILS CANDIDATE");
+    "TMKSHOWINFO DETAILS");
 
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
@@ -431,6 +432,8 @@ void frmPicInfo::run(const QString& command) {
         m_photoFields->values->copyTableToText();
     else if (command == u"RTF2GRID")
         m_photoFields->values->copyTextToTable();
+    else if (command == u"CANDIDATE")
+        editWords();
     else
         runPictureCommand(command);
 }
@@ -460,6 +463,14 @@ void frmPicInfo::move(const QString& command) {
                        : command == u"MOVE_PREVIOUS" ? current - 1
                                                      : current + 1;
     if (last >= 0) showPhoto(m_photos[std::clamp(target, 0, last)]);
+}
+
+// The list of the field in which the user is.
+void frmPicInfo::editWords() {
+    saveAll();
+    const auto item = (m_pictures->drawing() ? m_drawingFields : m_photoFields)->activeItem();
+    const bool hasWords = item && PhotoItems::info(*item).hasWords();
+    MasterEditing::ShowCandidate(this, PhotoItems::info(hasWords ? *item : PhotoItem::PicFileTitle).words);
 }
 
 void frmPicInfo::showExif() {

@@ -69,6 +69,7 @@ private:
     void runPictureCommand(const QString& command);
     void move(const QString& command);
     void showExif();
+    void editWords();
 
     JobSession& m_session;
     QList<int> m_photos;

@@ -17,6 +17,7 @@
 #include "basFileIO.h"
 #include "basShell.h"
 #include "frmConfirmDelete.h"
+#include "frmPicInfoInit.h"
 #include "frmSelFolder.h"
 #include "frmSortOrder.h"
 #include "mdlLXConst.h"
@@ -104,6 +105,29 @@ void PhotoActions::sort() {
     QList<int> order;
     if (change([&] { order = PhotoSort::sorted(m_session.database(), m_pane.photos(), dialog.Keys()); }))
         setOrder(order);
+}
+
+// --- photo information -----------------------------------------------------------------------------------
+
+void PhotoActions::changeInformation(bool ofFolder) {
+    const ProjectDatabase& job = m_session.database();
+    if (job.IsReadOnly())
+        return Messages::warn(m_owner, "この工事は読み取り専用のため、写真情報を変更できません。");
+    const int folder = m_pane.folder();
+    const bool hasBelow = folder == mdlLXConst::WholeJob || folder > mdlLXConst::TopFolder;
+    const frmPicInfoInit::Photos photos{
+        m_pane.selection(), m_pane.photos(),
+        hasBelow ? JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder) : m_pane.photos()};
+    if (std::ranges::all_of(photos, &QList<int>::isEmpty))
+        return Messages::warn(m_owner,
+                              "変更できる写真情報が見つかりません。\n"
+                              "写真または写真のあるフォルダを選択してからおこなってください。",
+                              "写真情報の一括変更");
+    frmPicInfoInit dialog(m_session, photos, ofFolder ? frmPicInfoInit::InFolder : frmPicInfoInit::Selected,
+                          m_owner);
+    if (dialog.exec() != QDialog::Accepted) return;
+    m_cells.forgetSteps();
+    announce({mdlLXConst::WholeJob});
 }
 
 // --- deleting --------------------------------------------------------------------------------------------

@@ -23,6 +23,10 @@ public:
     void moveByOne(int step); // the selected photos, up (-1) or down (1)
     void sort();
 
+    // Items of the photo information, of many photos at once. The dialog begins with the selected photos or
+    // with all of the folder.
+    void changeInformation(bool ofFolder);
+
     // Photos go into the dustbin, and from there for good. In the detail view cells are cleared instead,
     // unless whole rows are selected.
     void deleteSelected(bool onlyClearsCells = false);

@@ -94,6 +94,8 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
     context.handle("PICFILE_ORDER_SORT", [=] { actions->sort(); });
     context.handle("PICFILE_ORDER_FORWARD", [=] { actions->moveByOne(-1); });
     context.handle("PICFILE_ORDER_BACK", [=] { actions->moveByOne(1); });
+    context.handle("PICINFO_INIT", [=] { actions->changeInformation(false); });
+    context.handle("FOLDER_PICINFO_INIT", [=] { actions->changeInformation(true); });
     context.handle("IDM_EMPTY_DUSTBIN", [=] { actions->emptyDustbin(); });
     context.handle("IDM_RESTOREALL_DUSTBIN", [=] { actions->restore(true); });
     context.handle("IDM_RESTORE_DUSTBIN", [=] { actions->restore(false); });

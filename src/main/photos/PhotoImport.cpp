@@ -7,6 +7,7 @@
 #include "Options.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
+#include "ShootingDay.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
@@ -28,20 +29,13 @@ struct Copy {
     QDate shot;    // the day that the camera tells
 };
 
-// Cameras without a set clock tell dates of zeros or blanks.
-QDate shootingDate(const Exif::Data& data) {
-    for (const QString& text : {data.DateTimeOriginal, data.DateTime, data.DateTimeDigitized})
-        if (const QDate date = QDate::fromString(text.left(10), "yyyy:MM:dd"); date.isValid()) return date;
-    return {};
-}
-
 Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
     Copy copy;
     copy.written = QFileInfo(file.source).lastModified().date();
     copy.picture = mdlLXCommon::CopyPhotoFile(file.source, file.target);
     if (const auto exif = Exif::read(file.target)) {
         copy.quarterTurns = Images::quarterTurnsOf(exif->Orientation);
-        copy.shot = shootingDate(*exif);
+        copy.shot = ShootingDay::of(*exif);
     }
     return copy;
 }

@@ -1,0 +1,220 @@
+#include "BatchChange.h"
+
+#include "Dates.h"
+#include "Failure.h"
+#include "KanriTables.h"
+#include "Paths.h"
+#include "PhotoInput.h"
+#include "Progress.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "ShootingDay.h"
+#include "mdlKanriGridMain.h"
+#include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
+
+using namespace BatchChange;
+
+namespace {
+
+constexpr const char* itsPhotos = "PicInfoID IN (SELECT value FROM json_each(?))";
+// As SQL; flags are texts.
+constexpr const char* isRepresentative = "ifnull(KeyFlags, '') <> ''";
+constexpr const char* isForSubmission = "ifnull(PresentFlags, '') <> ''";
+
+QString jsonOf(const QList<int>& numbers) {
+    QStringList texts;
+    for (const int number : numbers)
+        texts << QString::number(number);
+    return u'[' + texts.join(u',') + u']';
+}
+
+class Run {
+public:
+    Run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes, Progress& progress)
+        : m_job(job),
+          m_database(job.RequireConnection()),
+          m_photos(photos),
+          m_list(jsonOf(photos)),
+          m_changes(changes),
+          m_progress(progress) {}
+
+    bool all();
+
+private:
+    bool setText(PhotoItem item, const QString& text, bool onlyEmpty = false);
+    bool setDates(const ShootDate& change);
+    bool setValues(const Values& change);
+    bool makeTexts(bool onlyEmpty);
+    bool makeTables(bool onlyEmpty);
+    // One statement for all photos; its values come before the list of photos.
+    void set(const QString& assignments, const QVariantList& values = {}, const QString& condition = "1");
+    void setPrinting(const Printing& change);
+    void setDelivery(Delivery change);
+
+    // False once the user gave up.
+    bool isDone(qsizetype count) {
+        return m_progress.step(double(count) / double(std::max(m_photos.size(), qsizetype(1))), m_what);
+    }
+
+    ProjectDatabase& m_job;
+    const Database& m_database;
+    const QList<int>& m_photos;
+    const QString m_list;
+    const Changes& m_changes;
+    Progress& m_progress;
+    QString m_what;
+};
+
+bool Run::all() {
+    const auto begin = [this](PhotoItem item) {
+        m_what = PhotoItems::info(item).captionText() + "を変更しています...";
+        return isDone(0);
+    };
+    const Changes& to = m_changes;
+    if (to.title && !(begin(PhotoItem::PicFileTitle) && setText(PhotoItem::PicFileTitle, *to.title)))
+        return false;
+    if (to.place && !(begin(PhotoItem::Place) && setText(PhotoItem::Place, *to.place))) return false;
+    if (to.date && !(begin(PhotoItem::ShootDate) && setDates(*to.date))) return false;
+    if (to.values && !(begin(PhotoItem::KanriText) && setValues(*to.values))) return false;
+    if (to.isRepresentative) set("KeyFlags = ?", {*to.isRepresentative ? "1" : ""});
+    if (to.isForSubmission) set("PresentFlags = ?", {*to.isForSubmission ? "1" : ""});
+    if (to.printing) setPrinting(*to.printing);
+    if (to.delivery) setDelivery(*to.delivery);
+    return isDone(m_photos.size());
+}
+
+void Run::set(const QString& assignments, const QVariantList& values, const QString& condition) {
+    m_database.execute(
+        QString("UPDATE tPicInfo SET %1 WHERE %2 AND %3").arg(assignments, condition, itsPhotos),
+        values + QVariantList{m_list});
+}
+
+// --- texts -----------------------------------------------------------------------------------------------
+
+// The new text has the font in which the old one begins. Photos whose rich texts come out the same are
+// written together.
+bool Run::setText(PhotoItem item, const QString& input, bool onlyEmpty) {
+    const PhotoItemInfo& info = PhotoItems::info(item);
+    const QString text = PhotoInput::convert(m_job, item, input).text;
+    const QString usual = mdlLXCommon::MakeRtfText(item, text);
+    QHash<QString, QList<int>> photos; // by their new rich text
+    qsizetype count = 0;
+    Query row(m_database,
+              QString("SELECT PicInfoID, %1 FROM tPicInfo WHERE %2 AND (NOT ? OR ifnull(%3, '') = '')")
+                  .arg(info.rtfColumn, itsPhotos, info.column),
+              {m_list, int(onlyEmpty)});
+    while (row.next()) {
+        const QString old = row.text(1);
+        photos[old.isEmpty() ? usual : RichText::fromPlain(text, RichText::firstFont(old))] << row.number(0);
+        if (!isDone(++count)) return false;
+    }
+    for (const auto& [rtf, ids] : photos.asKeyValueRange())
+        m_database.execute(QString("UPDATE tPicInfo SET %1 = ?, %2 = ? WHERE %3")
+                               .arg(info.column, info.rtfColumn, itsPhotos),
+                           {text, rtf, jsonOf(ids)});
+    return true;
+}
+
+// --- dates -----------------------------------------------------------------------------------------------
+
+bool Run::setDates(const ShootDate& change) {
+    struct Photo {
+        int id;
+        QString file;
+    };
+    QList<Photo> photos;
+    qsizetype found = 0;
+    const bool onlyEmpty = change.onlyEmpty && change.from != ShootDate::Nothing;
+    Query row(m_database,
+              QString("SELECT PicInfoID, PicFileName, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
+              {m_list});
+    for (; row.next(); ++found)
+        if (!onlyEmpty || row.text(2).isEmpty()) photos << Photo{row.number(0), row.text(1)};
+    if (found < m_photos.size())
+        throw Failure(Failure::DatabaseError,
+                      "写真情報が見つかりません。ほかのプログラムで削除された写真があります。");
+
+    const auto dateOf = [&](const Photo& photo) -> QDate {
+        if (change.from == ShootDate::Nothing) return {};
+        if (change.from == ShootDate::User) return change.date;
+        const auto path = Paths::childFile(m_job.GetPicFolder(), photo.file);
+        return path ? ShootingDay::ofFile(*path, change.from == ShootDate::Camera) : QDate();
+    };
+    qsizetype count = 0;
+    for (const Photo& photo : std::as_const(photos)) {
+        mdlLXDBPicInfoData::SetShootDate(m_job, photo.id, Dates::stored(dateOf(photo)));
+        if (!isDone(++count)) return false;
+    }
+    return true;
+}
+
+// --- management values -----------------------------------------------------------------------------------
+
+bool Run::setValues(const Values& change) {
+    switch (change.how) {
+    case Values::TableToText:
+        return makeTexts(change.onlyEmpty);
+    case Values::TextToTable:
+        return makeTables(change.onlyEmpty);
+    case Values::NewText:
+        break;
+    }
+    return setText(PhotoItem::KanriText, change.text, change.onlyEmpty);
+}
+
+bool Run::makeTexts(bool onlyEmpty) {
+    const mdlKanriGridMain::Style style;
+    qsizetype count = 0;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
+        if (!isDone(++count)) return false;
+        if (onlyEmpty && !photo.KanriText.isEmpty()) continue;
+        const QString rtf = RichText::fromPieces(mdlKanriGridMain::ConvertGridToPieces(photo, style));
+        mdlLXDBPicInfoData::SetColumns(m_job, photo.picid,
+                                       {{"ManagedVal", RichText::toPlain(rtf)}, {"ManagedValRTF", rtf}});
+    }
+    return true;
+}
+
+bool Run::makeTables(bool onlyEmpty) {
+    qsizetype count = 0;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
+        if (!isDone(++count)) return false;
+        if (onlyEmpty && mdlKanriGridMain::HasGridText(photo.KanriRows)) continue;
+        KanriTable table = photo; // keeps its fonts
+        table.KanriRows = mdlKanriGridMain::ConvertTextToGrid(photo.KanriText);
+        while (!table.KanriRows.isEmpty() && !mdlKanriGridMain::HasGridText({table.KanriRows.last()}))
+            table.KanriRows.removeLast();
+        mdlLXDBPicInfoData::SetKanriTable(m_job, photo.picid, table);
+    }
+    return true;
+}
+
+// --- printing and delivery -------------------------------------------------------------------------------
+
+void Run::setPrinting(const Printing& change) {
+    const char* chosen = change.photos == Printing::Representative  ? isRepresentative
+                         : change.photos == Printing::ForSubmission ? isForSubmission
+                                                                    : "1";
+    set(QString("FlagsPrint1 = ? AND %1, FlagsPrint2 = ? AND %1").arg(chosen),
+        {int(change.inAlbums), int(change.asThumbnails)},
+        change.onlyPrinted ? "(FlagsPrint1 <> 0 OR FlagsPrint2 <> 0)" : "1");
+}
+
+void Run::setDelivery(Delivery change) {
+    const char* value = change == Delivery::Representative  ? "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1"
+                        : change == Delivery::ForSubmission ? "ifnull(CAST(PresentFlags AS INTEGER), 0) = 1"
+                        : change == Delivery::Yes           ? "1"
+                                                            : "0";
+    set(QString("FlagsXMLExport = (%1)").arg(value));
+}
+
+} // namespace
+
+bool BatchChange::run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes,
+                      Progress& progress) {
+    JobTransaction transaction(job);
+    if (!Run(job, photos, changes, progress).all()) return false;
+    transaction.commit();
+    return true;
+}

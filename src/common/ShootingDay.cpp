@@ -1,0 +1,20 @@
+#include "ShootingDay.h"
+
+#include "Exif.h"
+
+#include <QFileInfo>
+
+// Cameras without a set clock tell dates of zeros or blanks.
+QDate ShootingDay::of(const Exif::Data& data) {
+    for (const QString& text : {data.DateTimeOriginal, data.DateTime, data.DateTimeDigitized})
+        if (const QDate date = QDate::fromString(text.left(10), "yyyy:MM:dd"); date.isValid()) return date;
+    return {};
+}
+
+QDate ShootingDay::ofFile(const QString& path, bool asksCamera) {
+    const QFileInfo file(path);
+    if (!file.isFile()) return {};
+    const auto data = asksCamera ? Exif::read(path) : std::nullopt;
+    const QDate shot = data ? of(*data) : QDate();
+    return shot.isValid() ? shot : file.lastModified().date();
+}
