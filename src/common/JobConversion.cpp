@@ -110,8 +110,6 @@ static QStringList copyTables(const Database& job, const Database& copy, Progres
         if (JetFile::isOpenIn(job)) how.damage = &damage; // our own files have their repair
         CopyTableRows(job, copy, table.name, how);
     }
-    for (QString& text : damage)
-        text = text.section(u'\n', 1, 1); // the line that names the table
     return damage;
 }
 

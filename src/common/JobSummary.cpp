@@ -96,7 +96,7 @@ std::optional<JobSummary> ReadJobSummary(const QString& file) {
         summary.IsEngagement = isHestrelEngagement(file);
         summary.Software = summary.IsEngagement ? "Hestrel 土木設計業務編" : "Hestrel 工事完成図書編";
     } else {
-        summary.IsEngagement = summary.DataVersion > 4 && ReadStandardSettings(database).IndexD >= 1;
+        summary.IsEngagement = ReadStandardSettings(database).IndexD >= 1;
         summary.Software = QString("Lumidex %1.0").arg(summary.DataVersion);
     }
     const RecordColumns& columns = !summary.IsEngagement ? works : isHestrel ? hestrelEngagement : engagement;

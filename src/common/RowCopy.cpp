@@ -72,7 +72,7 @@ private:
             return m_row.next();
         } catch (const Failure& failure) {
             if (!m_damage || failure.number() != Failure::DatabaseDamaged) throw;
-            *m_damage << failure.description();
+            *m_damage << failure.description().section(u'\n', 1, 1); // the line that names the table
             return false;
         }
     }

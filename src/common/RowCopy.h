@@ -26,8 +26,8 @@ struct RowCopy {
 
     // Runs behind each row; what it throws ends the copy.
     std::function<void()> copied{};
-    // Where the source is damaged: what it lacks is added here, and what can be read is copied. Without it
-    // that is thrown.
+    // Where the source is damaged: what it lacks is added here, a line a table, and what can be read is
+    // copied. Without it that is thrown.
     QStringList* damage = nullptr;
 };
 

@@ -2,6 +2,7 @@
 #include "LXCNVRT8.h"
 
 #include "ComponentRegistry.h"
+#include "frmConvertKojiV3.h"
 #include "frmConvertKojiV4.h"
 
 namespace {
@@ -21,6 +22,7 @@ public:
 
 std::span<const ComponentClass> lxComponentClasses() {
     static constexpr ComponentClass classes[] = {
+        {"LXCNVRT8.ConvertKojiV3", newComponent<Converter<LXCNVRT8::ConvertKojiV3, frmConvertKojiV3>>},
         {"LXCNVRT8.ConvertKojiV4", newComponent<Converter<LXCNVRT8::ConvertKojiV4, frmConvertKojiV4>>}};
     return classes;
 }

@@ -1,0 +1,293 @@
+#include "Version3Job.h"
+
+#include "Failure.h"
+#include "FreeFileNumbers.h"
+#include "JobSettings.h"
+#include "NewPhotos.h"
+#include "Paths.h"
+#include "ProjectDatabase.h"
+#include "ReadableCopy.h"
+#include "RowCopy.h"
+#include "UnfinishedJob.h"
+#include "basFileIO.h"
+#include "mdlLXConvKojiDB.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+// --- rows ------------------------------------------------------------------------------------------------
+
+namespace {
+
+// A column of the job, and the old one from which it comes, or how it follows from several.
+struct Field {
+    const char* column;
+    const char* source;
+};
+
+struct Mapping {
+    const char* table;
+    const char* oldTable;
+    QList<Field> fields; // none: the columns have the same names
+    const char* rows = "";
+};
+
+const QList<Mapping>& mappings() {
+    // Only the drawings that a photo has are numbered now, and the choice of its small figure follows.
+    static const char smallFigure[] =
+        "CASE WHEN Figure = 1 AND DraFName1 <> '' THEN 2 "
+        "WHEN Figure = 2 AND DraFName2 <> '' THEN 2 + (ifnull(DraFName1, '') <> '') "
+        "WHEN Figure = 3 AND DraFName3 <> '' THEN 2 + (ifnull(DraFName1, '') <> '') "
+        "+ (ifnull(DraFName2, '') <> '') ELSE 1 END";
+    static const QList<Mapping> list{
+        {"tManageInfo",
+         "tDatKojiInfo",
+         {{"KojiNendo", "nendo"},
+          {"KojiNo", "kojino"},
+          {"KojiRosen", "kasenname"},
+          {"KojiName", "KojiName"},
+          {"KojiPlace", "kojibasyo"},
+          {"KojiBegin", "bkoki"},
+          {"KojiEnd", "ekoki"},
+          {"OrderName1", "orderclass1"},
+          {"OrderName2", "orderclass2"},
+          {"OrderName3", "orderclass3"},
+          {"OrderCode", "ordercode"},
+          {"CompName", "compname"},
+          {"CompCode", "compcode"},
+          {"OrderNote", "ordernote"},
+          {"CompNote", "compnote"},
+          {"tmkkojifile", "tmkkojifile"}},
+         " ORDER BY id LIMIT 1"},
+        {"tManageRosen", "tDatKojiInfo", {{"Rosen", "kasenname"}, {"vno", "1"}}, " ORDER BY id LIMIT 1"},
+        {"tSysSokuten",
+         "tDatSokuten",
+         {{"Namae", "Namae"}, {"AddLength", "addlength"}, {"ViewNo", "ViewNo"}},
+         " ORDER BY ViewNo"},
+        {"tPicInfo", "tDatPicInfo", {{"PicInfoID", "PicInfoID"},   {"SerialNo", "SerialNo"},
+                                     {"PicFileName", "picfname"},  {"PicFileOrg", "orgpicfname"},
+                                     {"PicFileSize", "FileSize"},  {"PicFileWidth", "picw"},
+                                     {"PicFileHeight", "pich"},    {"MediaNo", "MediaNo"},
+                                     {"PicFileMIME", "PicMIME"},   {"PicFileNote", "PicFileNote"},
+                                     {"Folder1", "Bunrui"},        {"Folder2", "Kubun"},
+                                     {"Folder3", "Kosyu"},         {"Folder4", "Syubetu"},
+                                     {"Folder5", "Saibetu"},       {"Folder1RTF", "BunruiRTF"},
+                                     {"Folder2RTF", "KubunRTF"},   {"Folder3RTF", "KosyuRTF"},
+                                     {"Folder4RTF", "SyubetuRTF"}, {"Folder5RTF", "SaibetuRTF"},
+                                     {"FolderID", "FolderID"},     {"FolderID1", "FolderID"},
+                                     {"FolderID2", "FolderID"},    {"ViewNo", "ViewNo"},
+                                     {"PicFileTitle", "Title"},    {"PicFileTitleRTF", "TitleRTF"},
+                                     {"FigFileName", "FigFName"},  {"FigFileFlags", smallFigure},
+                                     {"Place", "Place"},           {"PlaceRTF", "PlaceRTF"},
+                                     {"ShootDate", "Nengappi"},    {"ManagedVal", "Val"},
+                                     {"ManagedValRTF", "ValRTF"},  {"ManagedTableID", "KanriID"},
+                                     {"StateNote", "StateSub"},    {"ContractorNote", "CompExp"},
+                                     {"OldFlag", "Flag"},          {"OldFilmNo", "FilmNo"},
+                                     {"OldKomaNo", "KomaNo"},      {"OldOrderNote", "OrderExp"},
+                                     {"FlagsInputChk", "Check"},   {"FlagsPrint1", "(ifnull(Flag, 0) <> 0)"},
+                                     {"FlagsBlank", "Blank"},      {"TmkLinkData", "tmklinkdata"}}},
+        {"tPicInfoTable", "tDatKanri", {}},
+        {"tPicInfoTableRow", "tDatKanriDetails", {}},
+        {"tPicInfoFolder", "tDatFolder", {}},
+        {"tSysLayout",
+         "tDatLayout",
+         {{"SysLayoutID", "LayoutID"},
+          {"FolderID", "FolderID"},
+          {"Mode", "mode"},
+          {"PicInfoID", "PicInfoID"},
+          {"SubID", "subid"},
+          {"Visible", "Visible"},
+          {"PageTop", "pagehead"},
+          {"LayoutID", "styleid"},
+          {"LayoutName", "sheetname"},
+          {"ViewNo", "ViewNo"}}},
+    };
+    return list;
+}
+
+// Texts that stood in the photo's row.
+struct Texts {
+    const char* table;
+    QStringList columns;
+};
+const QList<Texts>& texts() {
+    static const QList<Texts> list{
+        {"tPicInfoFolderNote", {"KosyuSub1", "KosyuSub2", "KosyuSub3"}},
+        {"tPicInfoShootNote", {"ShootInfSub"}},
+        {"tPicInfoManageNote", {"ValSub"}},
+        {"tPicInfoNote", {"PicInfSub1", "PicInfSub2", "PicInfSub3"}},
+    };
+    return list;
+}
+
+} // namespace
+
+// A column that the old table lacks stays at its default.
+static QString selection(const Database& old, const Mapping& mapping) {
+    if (mapping.fields.isEmpty()) return mapping.oldTable;
+    const QStringList present = old.columns(mapping.oldTable);
+    QStringList columns;
+    for (const Field& field : mapping.fields) {
+        const QString source = field.source;
+        const bool isColumn =
+            std::all_of(source.begin(), source.end(), [](QChar c) { return c.isLetterOrNumber(); }) &&
+            source[0].isLetter();
+        if (isColumn && !present.contains(source, Qt::CaseInsensitive)) continue;
+        columns << (isColumn ? Database::quoted(source) : source) + " AS " + field.column;
+    }
+    return QString("(SELECT %1 FROM %2%3)").arg(columns.join(", "), mapping.oldTable, mapping.rows);
+}
+
+// Several columns of the photos as rows, numbered from 1 for each photo; empty ones don't count.
+static QString rowsOf(const QList<QString>& selections, const QString& columns, const QString& filled) {
+    return QString(
+               "(SELECT PicInfoID, row_number() OVER (PARTITION BY PicInfoID ORDER BY place) AS ViewNo, %1 "
+               "FROM (%2) WHERE %3 <> '' ORDER BY PicInfoID, place)")
+        .arg(columns, selections.join(" UNION ALL "), filled);
+}
+
+static void copyDrawings(const Database& old, const Database& job) {
+    QStringList selections;
+    for (int number = 1; number <= 3; ++number)
+        selections
+            << QString("SELECT PicInfoID, %1 AS place, DraFName%1 AS DraFileName, DraMIME%1 AS DraFileMIME, "
+                       "(ifnull(DraShow, 0) & %2) <> 0 AS DraFilePrint1, AddInfSub FROM tDatPicInfo")
+                   .arg(number)
+                   .arg(1 << (number - 1));
+    const QString drawings =
+        rowsOf(selections, "DraFileName, DraFileMIME, DraFilePrint1, AddInfSub", "DraFileName");
+    CopyTableRows(
+        old, job, "tPicInfoDra",
+        {.from = "(SELECT *, iif(ViewNo = 1, AddInfSub, '') AS DraFileNote FROM " + drawings + ')'});
+    CopyTableRows(old, job, "tPicInfoDraNote",
+                  {.from = "(SELECT PicInfoID, 1 AS DraViewNo, 1 AS ViewNo, AddInfSub AS Note FROM " +
+                           drawings + " WHERE ViewNo = 1 AND AddInfSub <> '')"});
+}
+
+static void copyRows(const Database& old, const Database& job) {
+    for (const Mapping& mapping : mappings())
+        if (old.hasTable(mapping.oldTable))
+            CopyTableRows(old, job, mapping.table, {.from = selection(old, mapping)});
+    copyDrawings(old, job);
+    for (const Texts& text : texts()) {
+        QStringList selections;
+        for (const QString& column : text.columns)
+            selections << QString("SELECT PicInfoID, %1 AS place, %2 AS Note FROM tDatPicInfo")
+                              .arg(selections.size())
+                              .arg(column);
+        CopyTableRows(old, job, text.table, {.from = rowsOf(selections, "Note", "Note")});
+    }
+    mdlLXConvKojiDB::ConvertAlbumTables(job);
+    if (ReadStandardSettings(job) == StandardSettings())
+        WriteStandardSettings(job, {.IndexC = 8, .Photo = 1});
+}
+
+// --- pictures --------------------------------------------------------------------------------------------
+
+namespace {
+
+// The rows that name a kind of file, and where these lie.
+struct Pictures {
+    const char* table;
+    const char* key;
+    const char* column;
+    const char* folder;
+    char letter;
+};
+constexpr Pictures pictures[] = {
+    {"tPicInfo", "PicInfoID", "PicFileName", "PIC", 'P'},
+    {"tPicInfo", "PicInfoID", "FigFileName", "FIG", 'F'},
+    {"tPicInfoDra", "ID", "DraFileName", "DRA", 'D'},
+};
+
+QString missingText(const QString& name) {
+    return QString("ファイル '%1' をコピーできませんでした。").arg(name);
+}
+
+} // namespace
+
+// Gives the rows the names that files have in a job, and lists what is to be copied.
+static QList<NewPhotos::Files> rename(ProjectDatabase& job, const QString& oldFolder, const Pictures& kind,
+                                      QStringList& missing) {
+    const Database& database = job.RequireConnection();
+    const QString folder = job.GetPhotoFolder() + u'/' + kind.folder;
+    FreeFileNumbers numbers(folder, QLatin1Char(kind.letter));
+    QList<std::pair<int, QString>> rows;
+    for (Query row(database, QString("SELECT %1, %2 FROM %3 WHERE %2 <> '' ORDER BY %1")
+                                 .arg(kind.key, kind.column, kind.table));
+         row.next();)
+        rows << std::pair(row.number(0), row.text(1));
+
+    QList<NewPhotos::Files> files;
+    for (const auto& row : rows) {
+        const int id = row.first;
+        const QString& name = row.second;
+        const QString extension = kind.letter == 'D' ? basFileIO::GetExtension(name) : QString("JPG");
+        const int number = kind.letter == 'P' ? id : numbers.next();
+        const QString newName = mdlLXCommon::GetNumberedFileName(QLatin1Char(kind.letter), number, extension);
+        database.execute(QString("UPDATE %1 SET %2 = ? WHERE %3 = ?").arg(kind.table, kind.column, kind.key),
+                         {newName, id});
+        const auto source = Paths::childFile(oldFolder + "/PHOTO/" + kind.folder, name);
+        const bool isFound =
+            source && attempt([&] {
+                files << NewPhotos::Files{mdlLXCommon::FamilyCopies(*source, folder + u'/' + newName), name};
+            });
+        if (!isFound) missing << missingText(name);
+    }
+    return files;
+}
+
+static void copyPictures(ProjectDatabase& job, const QString& oldFolder, Progress& progress,
+                         QStringList& missing) {
+    QList<NewPhotos::Files> files;
+    for (const Pictures& kind : pictures)
+        files << rename(job, oldFolder, kind, missing);
+    std::optional<Failure> full;
+    const auto arrived = [&](qsizetype index, const std::optional<Failure>& failure) {
+        if (failure && failure->number() == Failure::DiskFull) full = failure;
+        if (failure) missing << missingText(files[index].what);
+        return !full;
+    };
+    const bool isWhole = NewPhotos::copyFiles(job, files, progress, arrived);
+    if (full) throw *full;
+    if (!isWhole) throw Failure(Failure::DialogCancelled);
+}
+
+// --- the whole -------------------------------------------------------------------------------------------
+
+qint64 Version3Job::neededSpace(const QString& jobFile) {
+    const QString folder = QFileInfo(jobFile).path();
+    const qint64 unit = qMax<qint64>(1, basFileIO::GetSectorSize(folder));
+    qint64 size = 0;
+    for (const char* place : {"", "/PHOTO/PIC", "/PHOTO/FIG", "/PHOTO/DRA"})
+        for (const QFileInfo& file : QDir(Paths::resolve(folder + place)).entryInfoList(QDir::Files))
+            size += (file.size() + unit - 1) / unit * unit;
+    return size;
+}
+
+Version3Job::Converted Version3Job::convertInto(const QString& folder, const QString& jobFile,
+                                                Progress& progress, const JobConversion::Question& goesOn) {
+    const auto tell = [&](double share, const QString& what) {
+        if (!progress.step(share, what)) throw Failure(Failure::DialogCancelled);
+    };
+    tell(0, "変換元のデータファイルを開いています...");
+    QStringList damage;
+    const ReadableCopy old(jobFile, &damage);
+    if (!damage.isEmpty() && !goesOn(damage.join(u'\n'))) throw Failure(Failure::DialogCancelled);
+
+    tell(0.05, "写真情報を変換しています...");
+    Converted converted;
+    UnfinishedJob made(folder);
+    made.create();
+    ProjectDatabase job(ProjectDatabase::Owner::Library);
+    job.OpenAlone(made.file());
+    JobTransaction transaction(job);
+    copyRows(old.database(), job.RequireConnection());
+    tell(0.1, "写真をコピーしています...");
+    PartProgress copying(progress, 0.1, 1);
+    copyPictures(job, QFileInfo(jobFile).path(), copying, converted.missing);
+    transaction.commit();
+    job.CloseProjectDatabase(false);
+    converted.file = made.finish();
+    return converted;
+}

@@ -1,0 +1,90 @@
+// Jobs of version 3, whose tables and pictures are brought into a new job.
+#include "Database.h"
+#include "Failure.h"
+#include "InstallFolder.h"
+#include "JobSettings.h"
+#include "Version3Job.h"
+#include "mdlLX6App.h"
+
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+class GivesUp final : public Progress {
+public:
+    bool step(double share, const QString&, const QString&) override { return share < 0.5; }
+};
+
+class tst_Version3Job : public QObject {
+    Q_OBJECT
+
+    QTemporaryDir m_place;
+    Version3Job::Converted m_converted;
+    const JobConversion::Question m_wholeOnly = [](const QString&) { return false; };
+
+    static QString old() { return QFINDTESTDATA("../support/jet/jobs/v3-floodplain/PicInfo.lxg"); }
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+        NoProgress nobody;
+        m_converted = Version3Job::convertInto(m_place.filePath("新しい工事"), old(), nobody, m_wholeOnly);
+        QCOMPARE(m_converted.file, m_place.filePath("新しい工事/Photo.lxg"));
+    }
+
+    void everythingFindsItsPlace_data() {
+        QTest::addColumn<QString>("value");
+        const auto row = [](const char* sql, const char* value) { QTest::newRow(sql) << QString(value); };
+        row("SELECT KojiName || KojiBegin || KojiEnd FROM tManageInfo",
+            "利根川　髙水敷整備工事①2001060120020329");
+        row("SELECT Rosen || vno FROM tManageRosen", "利根川1");
+        row("SELECT count(*) || max(AddLength) FROM tSysSokuten", "320.0");
+        row("SELECT count(*) FROM tPicInfo", "12");
+        row("SELECT PicFileTitle || PicFileName || FolderID2 FROM tPicInfo WHERE PicInfoID = 5",
+            "着工前～髙さP0000005.JPG3");
+        row("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = 9", "");
+        row("SELECT length(StateNote) FROM tPicInfo WHERE PicInfoID = 13", "15218");
+        // Drawings 1 and 3 of three; both are printed.
+        row("SELECT group_concat(ViewNo || DraFilePrint1 || substr(DraFileName, -4), ' ') FROM tPicInfoDra "
+            "WHERE PicInfoID = 5",
+            "11.JPG 21.TIF");
+        row("SELECT Komoku || Sekkei || Jissoku FROM tPicInfoTableRow WHERE KanriID = "
+            "(SELECT ManagedTableID FROM tPicInfo WHERE PicInfoID = 5)",
+            "幅20002005");
+        row("SELECT kmFontName || kmFontSize || kmBold || jsUnderline || jsForeColor FROM tPicInfoTable "
+            "WHERE ID = 3",
+            "ＭＳ ゴシック9.7511255");
+        row("SELECT group_concat(PicInfoID) FROM (SELECT * FROM tAlbumPics ORDER BY vno)", "5,2,3");
+        row("SELECT count(*) FROM tAlbumPage", "2");
+    }
+
+    void everythingFindsItsPlace() {
+        const Database job = Database::open(m_converted.file);
+        QTEST(job.text(QTest::currentDataTag()), "value");
+    }
+
+    void picturesComeAlong() {
+        QCOMPARE(m_converted.missing, QStringList("ファイル 'IMG_0002.JPG' をコピーできませんでした。"));
+        const Database job = Database::open(m_converted.file);
+        const QDir photos(m_place.filePath("新しい工事/PHOTO"));
+        int missing = 0;
+        for (const auto& [folder, sql] : {std::pair("PIC/", "SELECT PicFileName FROM tPicInfo"),
+                                          std::pair("FIG/", "SELECT FigFileName FROM tPicInfo"),
+                                          std::pair("DRA/", "SELECT DraFileName FROM tPicInfoDra")})
+            for (Query row(job, sql); row.next();)
+                missing += !row.text(0).isEmpty() && !photos.exists(folder + row.text(0));
+        QCOMPARE(missing, 1);
+        QVERIFY(ReadStandardSettings(job) == (StandardSettings{.IndexC = 8, .Photo = 1}));
+    }
+
+    void nothingStaysWhenTheUserGivesUp() {
+        GivesUp user;
+        QVERIFY_EXCEPTION_THROWN(
+            Version3Job::convertInto(m_place.filePath("other"), old(), user, m_wholeOnly), Failure);
+        QVERIFY(!QFile::exists(m_place.filePath("other")));
+    }
+};
+
+QTEST_GUILESS_MAIN(tst_Version3Job)
+#include "tst_Version3Job.moc"
