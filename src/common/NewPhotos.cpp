@@ -22,18 +22,21 @@ using Row = QList<std::pair<QString, QVariant>>;
 
 // --- rows ------------------------------------------------------------------------------------------------
 
-static void complete(const Database& job, PicInfo3& photo) {
+static void complete(const Database& job, PicInfo3& photo, Captions captions) {
     if (photo.SerialNo.isEmpty()) photo.SerialNo = QString::number(photo.picid);
     if (photo.ViewNo == 0)
         photo.ViewNo =
             job.number("SELECT max(ViewNo) FROM tPicInfo WHERE FolderID2 = ?", {photo.FolderID2}) + 1;
+    if (captions == Captions::Plain) return;
     for (const PhotoColumns::Caption& caption : PhotoColumns::captions)
         if (const QString& text = photo.*caption.text; !text.isEmpty() && (photo.*caption.richText).isEmpty())
             photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, text);
 }
 
-static void addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing) {
-    const bool lacksRichText = drawing.DraFileTitleRTF.isEmpty() && !drawing.DraFileTitle.isEmpty();
+static void addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing,
+                       Captions captions) {
+    const bool lacksRichText =
+        captions == Captions::Rich && drawing.DraFileTitleRTF.isEmpty() && !drawing.DraFileTitle.isEmpty();
     job.insert("tPicInfoDra",
                {{"PicInfoID", photo},
                 {"ViewNo", number},
@@ -50,9 +53,9 @@ static void addDrawing(const Database& job, int photo, int number, const PicInfo
     PhotoNotes::write(job, "tPicInfoDraNote", photo, drawing.DraFileNote, number);
 }
 
-void NewPhotos::addRows(const Database& job, PicInfo3 photo) {
+void NewPhotos::addRows(const Database& job, PicInfo3 photo, Captions captions) {
     Transaction transaction(job);
-    complete(job, photo);
+    complete(job, photo, captions);
     Row row;
     for (const auto& field : PhotoColumns::numbers)
         row << std::pair(field.column, photo.*field.member);
@@ -62,7 +65,7 @@ void NewPhotos::addRows(const Database& job, PicInfo3 photo) {
     for (const PhotoColumns::Note& note : PhotoColumns::notes)
         PhotoNotes::write(job, note.table, photo.picid, photo.*note.member);
     for (int i = 0; i < photo.DraFiles.size(); ++i)
-        addDrawing(job, photo.picid, i + 1, photo.DraFiles[i]);
+        addDrawing(job, photo.picid, i + 1, photo.DraFiles[i], captions);
     transaction.commit();
 }
 

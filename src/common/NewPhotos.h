@@ -19,7 +19,8 @@ namespace NewPhotos {
 // photo, and what is new. The table of management values is the one that it names (see KanriTables::add).
 // Only what the record lacks is made: a serial number from its id, a place behind the others of its folder,
 // rich text for captions without.
-void addRows(const Database& job, PicInfo3 photo);
+enum class Captions { Rich, Plain }; // plain where nobody prints them
+void addRows(const Database& job, PicInfo3 photo, Captions captions = Captions::Rich);
 
 // The new files of one photo. They come together, one after another.
 struct Files {

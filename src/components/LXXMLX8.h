@@ -1,4 +1,4 @@
-// LXXMLX8: delivery media made from a job, and the check of a job before one is made.
+// LXXMLX8: delivery media made from a job and read back into one, and the check of a job before one is made.
 #pragma once
 
 #include "LXXMLC8.h"
@@ -12,6 +12,17 @@ public:
     QString CurrentEditFile; // the database of the job that the wizard offers first; its owner has closed it
 
     virtual void StartWizard(QWidget* owner) = 0; // returns when the user has closed it
+};
+
+class XMLImport : public QObject {
+    Q_OBJECT
+
+public:
+    bool DisableOpen = false; // the new job isn't offered to be opened
+
+    virtual void StartWizard(QWidget* owner) = 0; // returns when the user has closed it
+    virtual QString ThisFile() const = 0;         // the database of the new job; empty when none was made
+    virtual bool OpenThisFile() const = 0;        // whether the user wants to go on with it
 };
 
 // Checks a job by the files that a medium would carry. The list of findings is that of LXXMLC8::DataCheck.

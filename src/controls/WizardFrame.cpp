@@ -172,6 +172,7 @@ QWidget* WizardFrame::progressContent(const QString& hint) {
     // Long file names must not widen the window.
     const auto statusLine = [] {
         auto* label = new QLabel;
+        label->setTextFormat(Qt::PlainText);
         label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
         return label;
     };

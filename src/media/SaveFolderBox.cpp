@@ -13,8 +13,12 @@
 #include <QPushButton>
 #include <QRegularExpressionValidator>
 
-SaveFolderBox::SaveFolderBox()
-    : txtFolder(new QLineEdit), lblDrive(new QLabel), lblFree(new QLabel), lblNeeded(new QLabel) {
+SaveFolderBox::SaveFolderBox(const QString& title)
+    : m_title(title),
+      txtFolder(new QLineEdit),
+      lblDrive(new QLabel),
+      lblFree(new QLabel),
+      lblNeeded(new QLabel) {
     txtFolder->setObjectName("txtFolder");
     static const QRegularExpression possible(R"([^|<>"*?]*)");
     txtFolder->setValidator(new QRegularExpressionValidator(possible, this));
@@ -29,10 +33,11 @@ SaveFolderBox::SaveFolderBox()
     folder->addWidget(caption);
     folder->addWidget(txtFolder, 1);
     folder->addWidget(cmdSelect);
-    auto* sizes = new QFormLayout;
+    auto* sizes = m_sizes = new QFormLayout;
     sizes->addRow("メディアの種類:", lblDrive);
     sizes->addRow("空き容量:", lblFree);
     sizes->addRow("必要な容量:", lblNeeded);
+    sizes->setRowVisible(lblNeeded, false);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addLayout(folder);
@@ -55,6 +60,7 @@ void SaveFolderBox::setFolder(const QString& folder) {
 
 void SaveFolderBox::showNeeded(const QString& size) {
     lblNeeded->setText(size);
+    m_sizes->setRowVisible(lblNeeded, true);
 }
 
 void SaveFolderBox::takeFocus() {
@@ -64,7 +70,7 @@ void SaveFolderBox::takeFocus() {
 
 void SaveFolderBox::chooseFolder() {
     const auto browser = basVQSHBF::CreateFolderBrowser();
-    browser->Title = "提出データの保存先を選択してください。";
+    browser->Title = m_title;
     browser->RootID = -1;
     browser->Path = folder();
     const QString chosen = browser->Show(this);

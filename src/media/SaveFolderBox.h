@@ -3,6 +3,7 @@
 
 #include <QWidget>
 
+class QFormLayout;
 class QLabel;
 class QLineEdit;
 
@@ -10,12 +11,13 @@ class SaveFolderBox : public QWidget {
     Q_OBJECT
 
 public:
-    SaveFolderBox();
+    // The title is that of the window in which a folder can be chosen.
+    explicit SaveFolderBox(const QString& title = "提出データの保存先を選択してください。");
 
     QString folder() const;
     void setFolder(const QString& folder);
-    void showNeeded(const QString& size);
-    void takeFocus(); // which selects its text: typing replaces it
+    void showNeeded(const QString& size); // without it nothing is said of it
+    void takeFocus();                     // which selects its text: typing replaces it
 
 signals:
     void changed();
@@ -24,8 +26,10 @@ private:
     void chooseFolder();
     void showDrive();
 
+    const QString m_title;
     QLineEdit* txtFolder;
     QLabel* lblDrive;
     QLabel* lblFree;
     QLabel* lblNeeded;
+    QFormLayout* m_sizes;
 };

@@ -12,7 +12,7 @@
 
 using mdlCheckXMLString::GetCheckMessage;
 
-void CheckINDEX::judgeGroup(const CheckedElement& group) {
+void CheckINDEX::judgeGroup(const DeliveredElement& group) {
     DocumentCheck::judgeGroup(group);
     const QString& name = group.element->name;
     if (name == u"基礎情報") {
@@ -29,8 +29,8 @@ void CheckINDEX::judgeGroup(const CheckedElement& group) {
     }
 }
 
-void CheckINDEX::judgeMedium(const CheckedElement& group) {
-    const CheckedElement* number = group.last(u"メディア番号");
+void CheckINDEX::judgeMedium(const DeliveredElement& group) {
+    const DeliveredElement* number = group.last(u"メディア番号");
     if (!number || number->text.isEmpty()) return;
     m_run.MediaNumber = numberOf(number->text);
     if (m_settings.isOn("Contents") && (m_run.MediaNumber < 1 || m_run.MediaNumber > m_run.MediaMax))
@@ -40,7 +40,7 @@ void CheckINDEX::judgeMedium(const CheckedElement& group) {
 
 // The folders of the medium and those that the index names are the same. That of the photos may be added
 // later, and of several media each has but some.
-void CheckINDEX::judgeFolders(const CheckedElement& group) {
+void CheckINDEX::judgeFolders(const DeliveredElement& group) {
     const QString medium = basFileIO::GetParentPath(m_path);
     for (const DocumentElement& element : group.element->children) {
         const QStringList values = element.values();
@@ -49,7 +49,7 @@ void CheckINDEX::judgeFolders(const CheckedElement& group) {
         const QString parent = folder.section('/', 0, -2); // with it all that is in it is missing
         if (!parent.isEmpty() && !QFileInfo(Paths::resolve(medium + '/' + parent)).isDir()) continue;
         const bool isThere = QFileInfo(Paths::resolve(medium + '/' + folder)).isDir();
-        const CheckedElement* named = group.last(element.name);
+        const DeliveredElement* named = group.last(element.name);
         const bool isToldAnyway = element.rule.shape != ElementRule::Voluntary;
         if (isThere && !isToldAnyway && (!named || named->text.isEmpty()))
             addMissing({element, group, named}, ElementRule::Warning);
@@ -114,7 +114,7 @@ void CheckINDEX::judgeUnwanted(const Found& found) {
 }
 
 // Both points of a section, or none: so until 2008.
-void CheckINDEX::judgePoints(const CheckedElement& group) {
+void CheckINDEX::judgePoints(const DeliveredElement& group) {
     const ElementRule& rule = group.element->rule;
     const bool isNewer = DocumentTable::file(m_kind, m_code).version == u"04";
     if (isNewer || rule.shape == ElementRule::Unwanted || !m_settings.isOn("Contents")) return;
@@ -129,12 +129,12 @@ void CheckINDEX::judgePoints(const CheckedElement& group) {
         rule.item, group);
 }
 
-void CheckINDEX::judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger) {
+void CheckINDEX::judgeBounds(const DeliveredElement& group, QStringView smaller, QStringView bigger) {
     const auto isUnknown = [](const QString& text) { return text.count(u'9') == text.size(); };
-    const CheckedElement* low = group.last(smaller);
-    const CheckedElement* high = group.last(bigger);
+    const DeliveredElement* low = group.last(smaller);
+    const DeliveredElement* high = group.last(bigger);
     if (!low || !high) return;
-    const auto isDemanded = [this](const CheckedElement* place) {
+    const auto isDemanded = [this](const DeliveredElement* place) {
         return m_settings.isOn(place->element->rule.requiredBy);
     };
     const bool isOlder = group.element->name == u"場所情報";
@@ -163,9 +163,9 @@ void CheckINDEX::judgeAgencyReserve(const Found& found) {
     };
     static const QString names = "委託団体名、プロジェクトコード、契約金額";
 
-    QList<const CheckedElement*> texts;
+    QList<const DeliveredElement*> texts;
     bool isFilled = false;
-    for (const CheckedElement& child : found.group.children)
+    for (const DeliveredElement& child : found.group.children)
         if (child.element == &found.element) {
             texts << &child;
             isFilled |= !child.text.isEmpty();
@@ -176,7 +176,7 @@ void CheckINDEX::judgeAgencyReserve(const Found& found) {
         return;
     }
 
-    const CheckedElement& first = *texts.takeFirst();
+    const DeliveredElement& first = *texts.takeFirst();
     if (!first.text.contains(u',')) {
         add(ElementRule::Warning,
             QString("予備の項に入力されている内容(%1)が正しく入力されていません。　"
@@ -193,7 +193,7 @@ void CheckINDEX::judgeAgencyReserve(const Found& found) {
                         .requiredBy = part.setting,
                         .characters = part.characters,
                         .limit = part.limit};
-        CheckedElement place = first;
+        DeliveredElement place = first;
         place.text = text;
         DocumentCheck::judge({element, found.group, &place, 1});
     };
@@ -202,10 +202,10 @@ void CheckINDEX::judgeAgencyReserve(const Found& found) {
 
     // What follows the third text is free, and so are the further elements.
     const QString rest = first.text.section(u',', 3);
-    const auto isFilledOne = [](const CheckedElement* text) { return !text->text.isEmpty(); };
+    const auto isFilledOne = [](const DeliveredElement* text) { return !text->text.isEmpty(); };
     if (rest.isEmpty() && m_settings.isOn("Reserve") && std::ranges::none_of(texts, isFilledOne))
         add(ElementRule::Notice, "予備を記入して下さい。", found.element.rule.item, first);
     DocumentCheck::judgeText({found.element, found.group, &first, 1}, rest);
-    for (const CheckedElement* text : texts)
+    for (const DeliveredElement* text : texts)
         DocumentCheck::judgeText({found.element, found.group, text, 1}, text->text);
 }

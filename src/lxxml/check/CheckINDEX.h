@@ -9,17 +9,17 @@ public:
     using DocumentCheck::DocumentCheck;
 
 protected:
-    void judgeGroup(const CheckedElement& group) override;
+    void judgeGroup(const DeliveredElement& group) override;
     void judge(const Found& found) override;
     void judgeText(const Found& found, const QString& text) override;
     void excuse(const Found& found, int& findings, const QString& text) const override;
     bool isTextJudged(const DocumentElement& element) const override;
 
 private:
-    void judgeMedium(const CheckedElement& group);
-    void judgeFolders(const CheckedElement& group);
+    void judgeMedium(const DeliveredElement& group);
+    void judgeFolders(const DeliveredElement& group);
     void judgeUnwanted(const Found& found);
-    void judgePoints(const CheckedElement& group);
-    void judgeBounds(const CheckedElement& group, QStringView smaller, QStringView bigger);
+    void judgePoints(const DeliveredElement& group);
+    void judgeBounds(const DeliveredElement& group, QStringView smaller, QStringView bigger);
     void judgeAgencyReserve(const Found& found);
 };

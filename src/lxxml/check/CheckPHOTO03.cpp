@@ -13,17 +13,17 @@ using EntryGuide::Mark;
 namespace {
 
 // The last element of a meaning, in whatever group of the photo it stands; null when there is none.
-const CheckedElement* find(const CheckedElement& group, ElementRule::Meaning meaning) {
+const DeliveredElement* find(const DeliveredElement& group, ElementRule::Meaning meaning) {
     for (auto child = group.children.rbegin(); child != group.children.rend(); ++child) {
         if (!child->element) continue;
         if (child->element->rule.meaning == meaning) return &*child;
-        if (const CheckedElement* inner = find(*child, meaning)) return inner;
+        if (const DeliveredElement* inner = find(*child, meaning)) return inner;
     }
     return nullptr;
 }
 
-QString textOf(const CheckedElement& photo, ElementRule::Meaning meaning) {
-    const CheckedElement* element = find(photo, meaning);
+QString textOf(const DeliveredElement& photo, ElementRule::Meaning meaning) {
+    const DeliveredElement* element = find(photo, meaning);
     return element ? element->text : QString();
 }
 
@@ -50,20 +50,20 @@ bool CheckPHOTO03::Check() {
     return DocumentCheck::Check() && PhotoFileCheck(m_run, m_settings, m_path).Check(m_files);
 }
 
-void CheckPHOTO03::judgeChild(const CheckedElement& child) {
+void CheckPHOTO03::judgeChild(const DeliveredElement& child) {
     if (isOfWorks(child) && m_run.HasIndex) return; // that it is there is the fault
     if (!child.element || child.element->name != u"写真情報") return DocumentCheck::judgeChild(child);
     judgePhoto(child);
     m_serial = 0;
 }
 
-void CheckPHOTO03::judgeGroup(const CheckedElement& group) {
+void CheckPHOTO03::judgeGroup(const DeliveredElement& group) {
     DocumentCheck::judgeGroup(group);
     if (isOfWorks(group)) judgePeriod(group);
 }
 
 // By its serial number the user finds a photo: one without is only told.
-void CheckPHOTO03::judgePhoto(const CheckedElement& photo) {
+void CheckPHOTO03::judgePhoto(const DeliveredElement& photo) {
     m_serial = takeSerialNumber(photo);
     if (m_serial == 0) return reportUnknown(photo);
     m_drawings = 0;
@@ -73,15 +73,15 @@ void CheckPHOTO03::judgePhoto(const CheckedElement& photo) {
     judgeGroup(photo);
 }
 
-int CheckPHOTO03::takeSerialNumber(const CheckedElement& photo) {
+int CheckPHOTO03::takeSerialNumber(const DeliveredElement& photo) {
     static const QString name = "シリアル番号";
     const QString group = "写真ファイル情報";
-    const CheckedElement* file = photo.element->child(group) ? photo.last(group) : &photo;
+    const DeliveredElement* file = photo.element->child(group) ? photo.last(group) : &photo;
     if (!file) {
         add(ElementRule::Warning, group + "を記入して下さい。", 0, photo);
         return 0;
     }
-    const CheckedElement* element = file->last(name);
+    const DeliveredElement* element = file->last(name);
     if (!element || element->text.isEmpty()) {
         add(ElementRule::Warning, name + "を記入して下さい。", 0, element ? *element : *file);
         return 0;
@@ -98,8 +98,8 @@ int CheckPHOTO03::takeSerialNumber(const CheckedElement& photo) {
     return 0;
 }
 
-void CheckPHOTO03::reportUnknown(const CheckedElement& group) {
-    for (const CheckedElement& child : group.children) {
+void CheckPHOTO03::reportUnknown(const DeliveredElement& group) {
+    for (const DeliveredElement& child : group.children) {
         if (!child.element) {
             DocumentCheck::judgeChild(child);
             continue;
@@ -111,7 +111,7 @@ void CheckPHOTO03::reportUnknown(const CheckedElement& group) {
     }
 }
 
-void CheckPHOTO03::readClass(const CheckedElement& photo) {
+void CheckPHOTO03::readClass(const DeliveredElement& photo) {
     m_isOfWorks = textOf(photo, ElementRule::MajorClass) == u"工事";
     m_isUnclassed = m_isOfWorks && m_code == 14 && textOf(photo, ElementRule::Submitted) == u"0" &&
                     m_settings.isOn("PresentKubunData");
@@ -135,8 +135,8 @@ void CheckPHOTO03::findMembers(const DocumentElement& group) {
 }
 
 // Repeated notes are joined; of anything else the last one counts.
-void CheckPHOTO03::fill(PicInfo3& record, const CheckedElement& group) const {
-    for (const CheckedElement& child : group.children) {
+void CheckPHOTO03::fill(PicInfo3& record, const DeliveredElement& group) const {
+    for (const DeliveredElement& child : group.children) {
         fill(record, child);
         const auto found = m_members.find(child.element);
         if (found == m_members.end()) continue;
@@ -176,14 +176,14 @@ void CheckPHOTO03::judge(const Found& found) {
 
 // Either an index file tells of the works, or this one.
 void CheckPHOTO03::judgeWorks(const Found& found) {
-    const CheckedElement place{.element = &found.element,
-                               .name = {},
-                               .text = {},
-                               .comment = {},
-                               .attribute = {},
-                               .line = found.place().line,
-                               .column = found.place().column,
-                               .children = {}};
+    const DeliveredElement place{.element = &found.element,
+                                 .name = {},
+                                 .text = {},
+                                 .comment = {},
+                                 .attribute = {},
+                                 .line = found.place().line,
+                                 .column = found.place().column,
+                                 .children = {}};
     if (!m_run.HasIndex) {
         if (found.count > 0 || !isRequired(found)) return DocumentCheck::judge(found);
         add(found.element.rule.missing, found.element.name + "を記入して下さい。", 0, place);

@@ -12,15 +12,15 @@ public:
     bool Check() override;
 
 protected:
-    void judgeChild(const CheckedElement& child) override;
-    void judgeGroup(const CheckedElement& group) override;
+    void judgeChild(const DeliveredElement& child) override;
+    void judgeGroup(const DeliveredElement& group) override;
     void judge(const Found& found) override;
     void judgeText(const Found& found, const QString& text) override;
     bool isRequired(const Found& found) const override;
-    int subjectOf(int item, const CheckedElement& place) const override {
+    int subjectOf(int item, const DeliveredElement& place) const override {
         return isOfWorks(place) ? item : m_serial;
     }
-    CheckList listOf(const CheckedElement& place) const override {
+    CheckList listOf(const DeliveredElement& place) const override {
         return isOfWorks(place) ? CheckList::Index : CheckList::Photos;
     }
     const CheckSettings& settingsOf(const DocumentElement& element) const override {
@@ -28,16 +28,16 @@ protected:
     }
 
 private:
-    static bool isOfWorks(const CheckedElement& place) {
+    static bool isOfWorks(const DeliveredElement& place) {
         return place.element && place.element->rule.ofWorks;
     }
     void judgeWorks(const Found& found);
-    void judgePhoto(const CheckedElement& photo);
-    int takeSerialNumber(const CheckedElement& photo);
-    void reportUnknown(const CheckedElement& group);
-    void readClass(const CheckedElement& photo);
+    void judgePhoto(const DeliveredElement& photo);
+    int takeSerialNumber(const DeliveredElement& photo);
+    void reportUnknown(const DeliveredElement& group);
+    void readClass(const DeliveredElement& photo);
     void findMembers(const DocumentElement& group);
-    void fill(PicInfo3& record, const CheckedElement& group) const;
+    void fill(PicInfo3& record, const DeliveredElement& group) const;
     void judgeClass(const Found& found, const QString& text);
     void judgeFile(const Found& found, const QString& text);
     void judgeRepeated(const Found& found, const QString& text);

@@ -100,7 +100,7 @@ bool CheckUnit::isIndexLost() {
 // A file of a standard that no check knows would otherwise pass for a good one.
 bool CheckUnit::isUnchecked(const QString& path, CheckList list) {
     if (!basFileExist::FileExists(path)) return false;
-    const CheckedDocument document(Paths::resolve(path));
+    const DeliveredDocument document(Paths::resolve(path));
     const QString file = basFileIO::GetFileName(path);
     if (!document.error().isEmpty())
         addFileError(Failure::InvalidCall, document.error(), list,

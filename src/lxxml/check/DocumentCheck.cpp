@@ -76,7 +76,7 @@ bool DocumentCheck::Check() {
     if (!basFileExist::FileExists(m_path)) return fail("ファイルが見つかりません。", {m_fileName});
 
     static const QString reading = "管理ファイルをチェックしています・・・";
-    CheckedDocument document(Paths::resolve(m_path), [this](double share) {
+    DeliveredDocument document(Paths::resolve(m_path), [this](double share) {
         return m_run.goOn(share, m_kind == DocumentKind::Photo ? "写真" + reading : reading, m_fileName);
     });
     if (m_run.AbortFlag()) return false;
@@ -93,8 +93,8 @@ bool DocumentCheck::Check() {
     judgeHead(document);
 
     document.root.element = &m_root;
-    std::vector<CheckedElement> children;
-    for (CheckedElement child; document.next(m_root, child); child = {}) {
+    std::vector<DeliveredElement> children;
+    for (DeliveredElement child; document.next(m_root, child); child = {}) {
         judgeAttribute(child);
         judgeChild(child);
         child.children = {}; // of a group the closing rules only count how often it is there
@@ -108,7 +108,7 @@ bool DocumentCheck::Check() {
 }
 
 // The version stands in the root and in the name of the document type, whose file lies beside the document.
-void DocumentCheck::judgeHead(const CheckedDocument& document) {
+void DocumentCheck::judgeHead(const DeliveredDocument& document) {
     if (!m_settings.isOn("Contents")) return;
     if (!document.isShiftJis())
         m_run.add(ElementRule::Error, "文字コードが Shift_JIS ではありません。", list(), 0,
@@ -127,7 +127,7 @@ void DocumentCheck::judgeHead(const CheckedDocument& document) {
 }
 
 // The document's own name, and the files that it names.
-void DocumentCheck::judgeFiles(const CheckedDocument& document) {
+void DocumentCheck::judgeFiles(const DeliveredDocument& document) {
     const QFileInfo file(Paths::resolve(m_path));
     const QString folder = file.path();
     const MediumNames names(folder);
@@ -156,7 +156,7 @@ void DocumentCheck::judgeFiles(const CheckedDocument& document) {
 
 // Its wording is free, for media carry the orderer's own. Of what it lacks only the elements count that the
 // file has.
-void DocumentCheck::judgeDeclarations(const QString& path, const CheckedDocument& document) {
+void DocumentCheck::judgeDeclarations(const QString& path, const DeliveredDocument& document) {
     m_dtdPlace = {m_fileName, document.dtdLine, 1};
     const DocumentType::Declarations declared = DocumentType::read(path);
     const bool hasVersion = !DocumentTable::file(m_kind, m_code).version.isEmpty();
@@ -177,7 +177,7 @@ void DocumentCheck::judgeDeclarations(const QString& path, const CheckedDocument
     compare(m_root);
 }
 
-void DocumentCheck::judgeAttribute(const CheckedElement& element) {
+void DocumentCheck::judgeAttribute(const DeliveredElement& element) {
     const bool isUnknown = !element.element && element.name != m_root.name; // which is told
     const CheckSettings& settings = element.element ? settingsOf(*element.element) : m_settings;
     if (element.attribute.isEmpty() || isUnknown || !settings.isOn("Contents")) return;
@@ -186,7 +186,7 @@ void DocumentCheck::judgeAttribute(const CheckedElement& element) {
         element);
 }
 
-void DocumentCheck::judgeChild(const CheckedElement& child) {
+void DocumentCheck::judgeChild(const DeliveredElement& child) {
     if (!child.element)
         add(ElementRule::Warning, QString("'%1' は不明なタグ名です。").arg(child.name), 0, child);
     else if (child.element->isGroup())
@@ -195,19 +195,19 @@ void DocumentCheck::judgeChild(const CheckedElement& child) {
         add(ElementRule::Error, child.element->label() + "に文字コードの正しくない文字があります。",
             child.element->rule.item, child);
     else
-        for (const CheckedElement& inner : child.children) // texts hold no elements
+        for (const DeliveredElement& inner : child.children) // texts hold no elements
             judgeChild(inner);
 }
 
-void DocumentCheck::judgeGroup(const CheckedElement& group) {
-    for (const CheckedElement& child : group.children) {
+void DocumentCheck::judgeGroup(const DeliveredElement& group) {
+    for (const DeliveredElement& child : group.children) {
         judgeAttribute(child);
         judgeChild(child);
     }
     judgeElements(group);
 }
 
-void DocumentCheck::judgeElements(const CheckedElement& group) {
+void DocumentCheck::judgeElements(const DeliveredElement& group) {
     if (!group.text.isEmpty())
         add(ElementRule::Warning, GetCheckMessage(mdlCheckXMLString::MustBeEmpty, group.element->name), 0,
             group);
@@ -216,7 +216,7 @@ void DocumentCheck::judgeElements(const CheckedElement& group) {
         for (const DocumentElement& element : group.element->children) {
             if (element.rule.last != last) continue;
             Found found{element, group};
-            for (const CheckedElement& child : group.children)
+            for (const DeliveredElement& child : group.children)
                 if (child.element == &element) {
                     found.last = &child;
                     ++found.count;
@@ -226,9 +226,9 @@ void DocumentCheck::judgeElements(const CheckedElement& group) {
 }
 
 // Of elements that stand in the wrong order the first is told.
-void DocumentCheck::judgeOrder(const CheckedElement& group) {
+void DocumentCheck::judgeOrder(const DeliveredElement& group) {
     const DocumentElement* latest = nullptr; // the table has them in their order
-    for (const CheckedElement& child : group.children) {
+    for (const DeliveredElement& child : group.children) {
         if (!child.element) continue;
         if (latest && child.element < latest)
             return add(ElementRule::Warning,
@@ -288,11 +288,13 @@ void DocumentCheck::judge(const Found& found) {
 }
 
 void DocumentCheck::judgeList(const Found& found) {
-    const auto isOne = [&](const CheckedElement& child) { return child.element == &found.element; };
-    const auto isEmptyOne = [&](const CheckedElement& child) { return isOne(child) && child.text.isEmpty(); };
+    const auto isOne = [&](const DeliveredElement& child) { return child.element == &found.element; };
+    const auto isEmptyOne = [&](const DeliveredElement& child) {
+        return isOne(child) && child.text.isEmpty();
+    };
     if (isRequired(found) && (found.count == 0 || std::ranges::any_of(found.group.children, isEmptyOne)))
         return addMissing(found, found.element.rule.missing);
-    for (const CheckedElement& child : found.group.children)
+    for (const DeliveredElement& child : found.group.children)
         if (isOne(child)) judgeText({found.element, found.group, &child, 1}, child.text);
 }
 
@@ -383,7 +385,7 @@ int DocumentCheck::charactersOf(const DocumentElement& element) const {
 }
 
 void DocumentCheck::add(ElementRule::Severity severity, const QString& message, int item,
-                        const CheckedElement& place) {
+                        const DeliveredElement& place) {
     m_run.add(severity, message, listOf(place), subjectOf(item, place),
               {m_fileName, place.line, place.column});
 }
@@ -412,8 +414,8 @@ void DocumentCheck::readPeriod(const Found& found, const QString& text) {
         (column.endsWith("Begin") ? m_run.DateMin : m_run.DateMax) = *date;
 }
 
-void DocumentCheck::judgePeriod(const CheckedElement& group) {
-    const CheckedElement* begin = group.last(u"工期開始日");
+void DocumentCheck::judgePeriod(const DeliveredElement& group) {
+    const DeliveredElement* begin = group.last(u"工期開始日");
     if (begin && settingsOf(*begin->element).isOn("DateData") && m_run.DateMax < m_run.DateMin)
         add(ElementRule::Notice, "工期開始日が工期終了日より後になっています。", begin->element->rule.item,
             *begin);

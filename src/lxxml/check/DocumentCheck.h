@@ -4,7 +4,7 @@
 #pragma once
 
 #include "CheckRun.h"
-#include "CheckedDocument.h"
+#include "DeliveredDocument.h"
 
 #include <set>
 
@@ -22,17 +22,17 @@ protected:
     // The elements of one name in their group.
     struct Found {
         const DocumentElement& element;
-        const CheckedElement& group;
-        const CheckedElement* last = nullptr; // the one that counts
+        const DeliveredElement& group;
+        const DeliveredElement* last = nullptr; // the one that counts
         int count = 0;
 
         QString text() const { return last ? last->text : QString(); }
         bool isFilled() const { return last && !last->text.isEmpty(); }
-        const CheckedElement& place() const { return last ? *last : group; }
+        const DeliveredElement& place() const { return last ? *last : group; }
     };
 
-    virtual void judgeChild(const CheckedElement& child); // as it is met
-    virtual void judgeGroup(const CheckedElement& group);
+    virtual void judgeChild(const DeliveredElement& child); // as it is met
+    virtual void judgeGroup(const DeliveredElement& group);
     virtual void judge(const Found& found);
     // One text: of an element that may be there once, or of each that a list has.
     virtual void judgeText(const Found& found, const QString& text);
@@ -45,17 +45,17 @@ protected:
         return settingsOf(element).isOn("Contents");
     }
     // The number by which lists know the subject of a finding.
-    virtual int subjectOf(int item, const CheckedElement& /*place*/) const { return item; }
-    virtual CheckList listOf(const CheckedElement& /*place*/) const { return list(); }
+    virtual int subjectOf(int item, const DeliveredElement& /*place*/) const { return item; }
+    virtual CheckList listOf(const DeliveredElement& /*place*/) const { return list(); }
     virtual const CheckSettings& settingsOf(const DocumentElement& /*element*/) const { return m_settings; }
 
-    void add(ElementRule::Severity severity, const QString& message, int item, const CheckedElement& place);
+    void add(ElementRule::Severity severity, const QString& message, int item, const DeliveredElement& place);
     // What the file calls its standard; an empty name: anything.
     void judgeStandard(const Found& found, const QString& name);
     void addMissing(const Found& found, ElementRule::Severity severity);
     // The work period, which the check of the photos needs, and whether it ends after it begins.
     void readPeriod(const Found& found, const QString& text);
-    void judgePeriod(const CheckedElement& group);
+    void judgePeriod(const DeliveredElement& group);
     // Whether the text is a date in any form that the element's own isn't mistaken for, as yyyymmdd.
     static std::optional<int> dateNumber(const QString& text, TextForm form);
     // The whole number that the text begins with; 0 without one.
@@ -70,12 +70,12 @@ protected:
     CheckList list() const; // of the file
 
 private:
-    void judgeHead(const CheckedDocument& document);
-    void judgeFiles(const CheckedDocument& document);
-    void judgeDeclarations(const QString& path, const CheckedDocument& document);
-    void judgeAttribute(const CheckedElement& element);
-    void judgeOrder(const CheckedElement& group);
-    void judgeElements(const CheckedElement& group);
+    void judgeHead(const DeliveredDocument& document);
+    void judgeFiles(const DeliveredDocument& document);
+    void judgeDeclarations(const QString& path, const DeliveredDocument& document);
+    void judgeAttribute(const DeliveredElement& element);
+    void judgeOrder(const DeliveredElement& group);
+    void judgeElements(const DeliveredElement& group);
     void judgeList(const Found& found);
     void judgeForm(const Found& found, const QString& text);
     void addFixed(const Found& found, const QString& value);

@@ -2,7 +2,6 @@
 
 #include "Exif.h"
 #include "Images.h"
-#include "MediaPrompts.h"
 #include "MediumNames.h"
 #include "Paths.h"
 #include "basFileIO.h"
@@ -46,7 +45,8 @@ QString PhotoFileCheck::faultOf(const QString& path) {
 PhotoFileCheck::PhotoFileCheck(CheckRun& run, const CheckSettings& settings, const QString& photoFile)
     : m_run(run),
       m_fileName(basFileIO::GetFileName(photoFile)),
-      m_folder(Paths::resolve(basFileIO::GetParentPath(photoFile))),
+      m_finder(basFileIO::GetParentPath(photoFile), run.Prompts ? *run.Prompts : m_nobody),
+      m_folder(m_finder.folder(1)),
       m_ofPhotos{settings.isOn("PicPixels"), settings.isOn("PicFileSize"), settings.isOn("PicFileSizeLw")},
       m_ofDrawings{m_ofPhotos.pixels && settings.isOn("DraPixels"),
                    m_ofPhotos.biggest && settings.isOn("DraFileSize"),
@@ -110,18 +110,17 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
     return true;
 }
 
-// The disc is there when any of its files is: one that lacks a photo needn't be changed.
 bool PhotoFileCheck::findDisc(int number, const Disc& files) {
     const auto isThere = [this](const ListedFile* file) { return !pathOf(*file).isEmpty(); };
-    while (std::ranges::none_of(files, isThere)) {
+    if (std::ranges::none_of(files, isThere)) {
         if (!goOn(*files.first())) return false;
-        QString folder = m_folder;
-        const auto answer = m_run.Prompts->insertDisc(number, folder);
+        QStringList names;
+        for (const ListedFile* file : files)
+            names << folderOf(*file) + '/' + file->name;
+        const auto answer = m_finder.require(number, names);
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
         if (answer != MediaPrompts::Disc::Inserted) return answer == MediaPrompts::Disc::Ignored;
-        // The user may name the disc or the folder of its photos.
-        const QString photos = Paths::resolve(folder + "/PHOTO");
-        m_folder = QFileInfo(photos).isDir() ? photos : folder;
+        m_folder = m_finder.folder(number);
         readDisc();
         m_isDiscJudged = m_isFirstDisc = false;
     }

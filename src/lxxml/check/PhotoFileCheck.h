@@ -3,6 +3,7 @@
 #pragma once
 
 #include "CheckRun.h"
+#include "MediaFinder.h"
 
 #include <QHash>
 #include <QSet>
@@ -44,7 +45,9 @@ private:
 
     CheckRun& m_run;
     const QString m_fileName;
-    QString m_folder; // that holds PIC and DRA
+    MediaPrompts m_nobody;
+    MediaFinder m_finder;
+    QString m_folder; // that holds PIC and DRA of the disc at hand
     // What lies in them, by names in capital letters ("PIC/P0000001.JPG"), and what the photo file lists.
     QHash<QString, QString> m_paths;
     QSet<QString> m_listed;

@@ -1,11 +1,12 @@
 #include "BuildingTexts.h"
 
 #include "DocumentValues.h"
-#include "Paths.h"
+#include "MediaFinder.h"
 #include "Text.h"
 
 #include <QFile>
-#include <QFileInfo>
+
+#include <span>
 
 namespace {
 
@@ -27,12 +28,42 @@ constexpr Field photo[] = {
 };
 
 // Of deliveries that other programs made.
-constexpr QStringView otherLabels[] = {u"工事分野", u"工事業種", u"工種", u"工法型式",
-                                       u"契約金額", u"工事内容", u"予備"};
+constexpr Field otherWorks[] = {
+    {u"発注者名称", "GyomuOrderName"},
+    {u"請負者名称", "CompName"},
+    {u"工事分野", ""},
+    {u"工事業種", ""},
+    {u"工種", ""},
+    {u"工法型式", ""},
+    {u"契約金額", ""},
+    {u"工事内容", ""},
+    {u"予備", ""},
+};
+constexpr Field otherPhoto[] = {
+    {u"説明文", "ContractorNote"},
+    {u"年月日", "ShootDate"},
+    {u"建物名称", ""},
+    {u"工事種目", ""},
+    {u"施工内容", ""},
+    {u"施工階", ""},
+    {u"施工部位", ""},
+    {u"施工予備", ""},
+    {u"施工状況", ""},
+    {u"整理区分", ""},
+    {u"備考", ""},
+    {u"その他1", ""},
+    {u"その他2", ""},
+    {u"その他3", ""},
+    {u"転送前ファイル名", ""},
+};
 
-bool isLabelOfWorks(const QString& text) {
-    return std::ranges::find(otherLabels, text) != std::end(otherLabels) ||
-           std::ranges::any_of(works, [&](const Field& field) { return text == QStringView(field.label); });
+const Field* fieldOf(const QString& label, BuildingTexts::Of subject) {
+    const bool isOfWorks = subject == BuildingTexts::Of::Works;
+    for (const std::span<const Field> fields : {isOfWorks ? std::span<const Field>(works) : photo,
+                                                isOfWorks ? std::span<const Field>(otherWorks) : otherPhoto})
+        for (const Field& field : fields)
+            if (label == QStringView(field.label)) return &field;
+    return nullptr;
 }
 
 QString line(const Field& field, const QString& text) {
@@ -56,7 +87,7 @@ QString BuildingTexts::nameOf(List list) {
 
 QString BuildingTexts::find(const QString& folder, List list) {
     for (const QString& name : {nameOf(list), QString(list == List::Works ? "工事情報.TXT" : "写真一覧.TXT")})
-        if (const QString path = Paths::resolve(folder + '/' + name); QFileInfo(path).isFile()) return path;
+        if (const QString path = MediaFinder::plainFile(folder, name); !path.isEmpty()) return path;
     return {};
 }
 
@@ -79,21 +110,29 @@ QString BuildingTexts::ofPhoto(const Database& job, const Query& row) {
     return text;
 }
 
-// Lines of a label and its text, or a label and its text on the next lines.
-QList<std::pair<QString, QString>> BuildingTexts::read(const QString& path) {
+// Lines of a label and its text, or a label and its text on the next lines. A text goes on while the lines
+// begin with no label. Of the works others tell under labels of their own, too: those have a tab.
+QList<BuildingTexts::Entry> BuildingTexts::read(const QString& path, Of subject) {
+    constexpr qint64 longest = 1 << 20; // of a text that somebody wrote
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) return {};
-    QList<std::pair<QString, QString>> fields;
-    for (QString line : Text::fromCp932(file.readAll()).split(u'\n')) {
+    QList<Entry> entries;
+    for (QString line : Text::fromCp932(file.read(longest)).split(u'\n')) {
         if (line.endsWith(u'\r')) line.chop(1);
         qsizetype separator = line.indexOf(u'\t');
+        const bool isOtherLabel = separator >= 0 && subject == Of::Works;
         if (separator < 0) separator = line.indexOf(u',');
         const QString label = withoutQuotes(separator < 0 ? line : line.first(separator).trimmed());
         const QString text = separator < 0 ? QString() : withoutQuotes(line.sliced(separator + 1).trimmed());
-        if (isLabelOfWorks(label))
-            fields.append({label, text});
-        else if (separator < 0 && !label.isEmpty() && !fields.isEmpty())
-            fields.last().second += (fields.last().second.isEmpty() ? "" : "\r\n") + label;
+        if (const Field* field = fieldOf(label.trimmed(), subject)) {
+            entries.append({field->column, text});
+        } else if (!isOtherLabel && !entries.isEmpty()) {
+            QString& latest = entries.last().text;
+            latest += (latest.isEmpty() ? "" : "\r\n") + (separator < 0 ? label : line);
+        }
     }
-    return fields;
+    for (Entry& entry : entries)
+        while (entry.text.endsWith("\r\n"))
+            entry.text.chop(2);
+    return entries;
 }

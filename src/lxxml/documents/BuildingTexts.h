@@ -16,7 +16,13 @@ QString find(const QString& folder, List list); // its path; empty when there is
 QString ofWorks(const Query& management);
 QString ofPhoto(const Database& job, const Query& photo);
 
-// The labels of the works' text with their texts, in the order of the file.
-QList<std::pair<QString, QString>> read(const QString& path);
+// The columns of the job with their texts, in the order of the file. Of a label that has no column, and is
+// known all the same, the column is empty.
+struct Entry {
+    QString column;
+    QString text;
+};
+enum class Of { Works, Photo };
+QList<Entry> read(const QString& path, Of subject);
 
 } // namespace BuildingTexts

@@ -73,7 +73,7 @@ struct PictureSearch {
     int visited = 0, architecture = 0, equipment = 0;
 
     bool below(const QDir& folder, int depth) {
-        for (const QString& name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        for (const QString& name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks))
             if (visited > mostFolders)
                 return false;
             else if (in(QDir(folder.filePath(name)), depth + 1))
@@ -88,18 +88,18 @@ struct PictureSearch {
             architecture += std::ranges::count(architectureNames, folder.dirName());
             equipment += std::ranges::count(equipmentNames, folder.dirName());
         }
-        return !folder.entryList({"*.JPG"}, QDir::Files).isEmpty() || below(folder, depth);
+        return !folder.entryList({"*.JPG"}, QDir::Files | QDir::NoSymLinks).isEmpty() || below(folder, depth);
     }
 };
 
 void readProjectText(const QString& path, StandardVersion& medium) {
-    for (const auto& [label, text] : BuildingTexts::read(path)) {
+    for (const auto& [column, text] : BuildingTexts::read(path, BuildingTexts::Of::Works)) {
         if (text.isEmpty()) continue;
-        if (label == u"工事番号") medium.KojiNumber = text;
-        if (label == u"工事名称") medium.KojiName = text;
+        if (column == u"KojiNo") medium.KojiNumber = text;
+        if (column == u"KojiName") medium.KojiName = text;
         const QDate date = Dates::parse(text.trimmed().left(8));
-        if (label == u"工期開始日" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
-        if (label == u"工期終了日" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
+        if (column == u"KojiBegin" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
+        if (column == u"KojiEnd" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
     }
 }
 
@@ -112,7 +112,7 @@ QString folderOfWorks(const QString& path) {
     };
     if (hasLists(path)) return path;
     const QDir root(path);
-    QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot), withLists;
+    QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks), withLists;
     for (const QString& name : std::as_const(inside))
         if (hasLists(root.filePath(name))) withLists << name;
     if (withLists.size() == 1) return root.filePath(withLists[0]);

@@ -39,6 +39,13 @@ inline constexpr auto Warning = ElementRule::Warning;
 
 // --- sources ---------------------------------------------------------------------------------------------
 inline constexpr ElementSource unwritten{};
+// Others write them; where their texts belong all the same.
+constexpr ElementSource onlyRead(const char* column) {
+    return {.column = column};
+}
+constexpr ElementSource onlyRead(const char* table, const char* column) {
+    return {.table = table, .column = column};
+}
 inline constexpr ElementSource group{.kind = ElementSource::Group};
 inline constexpr ElementSource filledGroup{.kind = ElementSource::Group,
                                            .presence = ElementSource::WhenFilled};
@@ -52,6 +59,10 @@ constexpr ElementSource column(const char* name) {
 }
 constexpr ElementSource filled(const char* name) {
     return special(ElementSource::Column, name, ElementSource::WhenFilled);
+}
+constexpr ElementSource shownAs(const char* viewerColumn, ElementSource source) {
+    source.viewerColumn = viewerColumn;
+    return source;
 }
 constexpr ElementSource stored(ElementSource source) {
     source.converted = false;

@@ -56,7 +56,7 @@ DocumentElement build(Table& rows, Codes code, const ElementRule& group) {
     const QString name = QString::fromUtf16(row.name);
     DocumentElement element{name, Text::toCp932(name), row.occurs, row.form, row.source, row.rule, {}};
     if (group.shape == ElementRule::Unwanted) {
-        element.source = {};
+        element.source.kind = ElementSource::None;
         element.rule = Cells::unwanted;
     }
     element.rule.ofWorks |= group.ofWorks;

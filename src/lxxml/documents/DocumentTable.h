@@ -39,10 +39,10 @@ enum class TextForm {
     Latitude,
 };
 
-// Where the writer takes an element's text from.
+// Where the writer takes an element's text from, and where the reader of media puts it.
 struct ElementSource {
     enum Kind {
-        None, // the standard has the element, our files never do
+        None, // the standard has the element, our files never do; the reader puts its text where others do
         Column,
         Constant,
         Group,   // its children, from the record at hand
@@ -83,6 +83,8 @@ struct ElementSource {
     Presence presence = Always;
     bool converted = true; // by the character rules of delivery files; else as stored
     int number = 0;        // the text is that of the table's record of this number, from 1
+    // The reader's: a text that a job takes from elsewhere. Only the viewer keeps it, as delivered, in this.
+    const char* viewerColumn = "";
 };
 
 // What the check demands of an element.

@@ -18,6 +18,11 @@ QString eraYear(const QString& year) {
     return date.isValid() ? Dates::format(date, "gggee年度") : QString();
 }
 
+QString yearOfEra(const QString& text) {
+    const QDate date = Dates::parse(QString(text).replace("年度", "年1月1日"));
+    return date.isValid() ? QString::number(date.year()) : text;
+}
+
 QString date(const QString& text, TextForm form, bool* isDate) {
     if (isDate) *isDate = true;
     if (mdlXMLDateFormat::IsHyphenDateFormat(text))

@@ -19,7 +19,9 @@ QString managementValues(const Database& job, const Query& photo);
 
 // 2007 becomes 平成19年度, by the era of its first of January; empty for what is no year.
 QString eraYear(const QString& year);
-// The same, but a text that isn't a number stays.
+// And back: 平成19年度 becomes 2007; other texts stay.
+QString yearOfEra(const QString& text);
+// As eraYear, but a text that isn't a number stays.
 QString orderYear(const QString& year);
 
 // An engagement's name may begin with its year (平成5年度): the year with two digits, and the name without

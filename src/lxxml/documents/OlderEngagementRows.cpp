@@ -93,7 +93,8 @@ static constexpr DocumentRow rows[] = {
     {2, all, u"業務概要", Once, column("GyomuGaiyo"), single(57, "Gaiyo", MixedText, 600)},
 
     // Others may have it.
-    {1, all, u"予備", AnyNumber, unwritten, missingItem(0, list(58, "Reserve", MixedText, 254, Notice))},
+    {1, all, u"予備", AnyNumber, onlyRead("tManageReserve", "Reserve"),
+     missingItem(0, list(58, "Reserve", MixedText, 254, Notice))},
 };
 
 std::span<const DocumentRow> olderEngagementRows() {

@@ -77,13 +77,14 @@ static constexpr DocumentRow rows[] = {
      submitted(Notice, u"1|0|")},
     {2, all & ~marked, u"代表写真", AtMostOnce,
      special(ElementSource::Mark, "KeyFlags", ElementSource::WhenFilled), known},
-    {2, all & ~marked, u"提出頻度写真", AtMostOnce, unwritten, known},
+    {2, all & ~marked, u"提出頻度写真", AtMostOnce, onlyRead("PresentFlags"), known},
     {2, all, u"施工管理値", AtMostOnce,
      special(ElementSource::ManagementValues, "ManagedVal", ElementSource::WhenFilled),
      single(22, "KanriText", MixedText, 254, Notice)},
     {2, all, u"請負者説明文", AtMostOnce, filled("ContractorNote"), voluntary(23, MixedText, 254)},
 
-    {1, all, u"ソフトメーカ用TAG", AnyNumber, unwritten, list(24, "", MixedText, 254)},
+    {1, all, u"ソフトメーカ用TAG", AnyNumber, onlyRead("tPicInfoSoft", "SoftMakerTag"),
+     list(24, "", MixedText, 254)},
 };
 
 std::span<const DocumentRow> photoRows() {

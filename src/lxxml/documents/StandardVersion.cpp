@@ -2,6 +2,7 @@
 
 #include "BuildingWorks.h"
 #include "Dates.h"
+#include "MediaFinder.h"
 #include "Paths.h"
 #include "StandardRules.h"
 #include "Xml.h"
@@ -15,11 +16,7 @@
 
 namespace {
 
-// The file's true path; empty when there is none.
-QString fileIn(const QString& folder, const QString& name) {
-    const QString path = Paths::resolve(folder + '/' + name);
-    return QFileInfo(path).isFile() ? path : QString();
-}
+const auto& fileIn = MediaFinder::plainFile;
 
 // Photo files are long, and their head tells everything.
 constexpr qint64 headSize = 1 << 18;

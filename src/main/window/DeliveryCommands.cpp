@@ -1,4 +1,4 @@
-// Making the delivery data of the job, and checking the job before that.
+// Making the delivery data of the job, checking the job before that, and reading delivered media back.
 #include "CheckSettingWindows.h"
 #include "CommandHandlers.h"
 #include "DataChecks.h"
@@ -23,8 +23,23 @@ static void exportJob(CommandContext& context) {
         warnOfMissing("提出データ作成ウィザード", context.window);
 }
 
+// Jobs of other programs stay open: those decide which one is.
+static void importJob(CommandContext& context) {
+    const LinkMode link = context.state.linkMode;
+    const bool isLinked =
+        link == LinkMode::Portal || link == LinkMode::HestrelKoji || link == LinkMode::HestrelGyomu;
+    const auto work = [&](LXXMLX8::XMLImport& wizard, JobSession::HandOver& job) {
+        wizard.DisableOpen = isLinked;
+        wizard.StartWizard(context.window);
+        if (!isLinked && wizard.OpenThisFile()) job.comesBackAs(wizard.ThisFile());
+    };
+    if (!lendJob(context, mdlCreateObject::CreateXMLImport(), work))
+        warnOfMissing("提出データ読み込みウィザード", context.window);
+}
+
 void addDeliveryCommands(CommandContext& context) {
     if (!mdlCreateObject::IsInstalled("LXXMLX8")) return;
+    context.handle("IDM_IMPORT", [&] { importJob(context); });
     context.handle("IDM_EXPORT", [&] { exportJob(context); });
 
     auto* checks = new DataChecks(context);

@@ -47,7 +47,7 @@ private slots:
     void testsPictures();
 
 private:
-    QString disc(int number) const { return m_place->filePath(QString("DISK%1").arg(number)); }
+    QString disc(int number) const { return m_place->filePath(QString("disc %1").arg(number)); }
     QString picture(int number, const QString& name) const { return disc(number) + "/PHOTO/" + name; }
     bool check(const QList<ListedFile>& files) {
         m_run.CheckWizard = true;
@@ -84,11 +84,11 @@ void PhotoFileCheckTest::asksForDiscs_data() {
     QTest::addColumn<QStringList>("answers"); // %1: where the discs lie
     QTest::addColumn<QStringList>("asked");
     QTest::addColumn<QStringList>("findings");
-    QTest::newRow("each disc") << QStringList{"%1/DISK2", "%1/DISK3/PHOTO"} << QStringList{"disc 2", "disc 3"}
+    QTest::newRow("each disc") << QStringList{"%1/disc 2", "%1/disc 3/PHOTO"} << QStringList{"disc 2", "disc 3"}
                                << QStringList{};
-    QTest::newRow("wrong disc first") << QStringList{"%1/DISK3", "%1/DISK2", "%1/DISK3"}
+    QTest::newRow("wrong disc first") << QStringList{"%1/disc 3", "%1/disc 2", "%1/disc 3"}
                                       << QStringList{"disc 2", "disc 2", "disc 3"} << QStringList{};
-    QTest::newRow("one ignored") << QStringList{"ignore", "%1/DISK3"}
+    QTest::newRow("one ignored") << QStringList{"ignore", "%1/disc 3"}
                                  << QStringList{"disc 2",
                                                 "写真ファイル 'PIC\\P0000002.JPG' が見つかりません。",
                                                 "disc 3"}

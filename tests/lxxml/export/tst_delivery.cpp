@@ -14,7 +14,7 @@
 #include "Messages.h"
 #include "Progress.h"
 #include "SampleDelivery.h"
-#include "WizardFrame.h"
+#include "WizardUser.h"
 #include "mdlCreateObject.h"
 
 #include <QCheckBox>
@@ -34,35 +34,7 @@
 #include <QTest>
 #include <QTimer>
 
-// Presses Enter on every page of the wizard, after what the test wants to be done there.
-class User : public QObject {
-    Q_OBJECT
-
-public:
-    std::map<QString, std::function<void(WizardFrame&)>> onPage;
-    QStringList pages;
-    WizardFrame::Outcome outcome;
-
-    User() {
-        connect(&m_hand, &QTimer::timeout, this, &User::act);
-        m_hand.start(0);
-    }
-
-private:
-    void act() {
-        auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
-        if (!wizard || m_isBusy || (!pages.isEmpty() && pages.last() == wizard->currentPage())) return;
-        m_isBusy = true;
-        pages << wizard->currentPage();
-        outcome = wizard->outcome();
-        if (const auto step = onPage.find(pages.last()); step != onPage.end()) step->second(*wizard);
-        if (pages.last() != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
-        m_isBusy = false;
-    }
-
-    QTimer m_hand;
-    bool m_isBusy = false;
-};
+using User = WizardUser;
 
 class DeliveryTest : public QObject {
     Q_OBJECT
@@ -311,7 +283,7 @@ void DeliveryTest::dividesOverDiscs() {
     Discs discs;
     discs.folders = {folder + "/DISK1", folder + "/DISK2"};
     QCOMPARE(findingsOf(discs), QString());
-    QCOMPARE(discs.inserted, QList<int>{2});
+    QCOMPARE(discs.inserted, QList<int>()); // side by side they are found
 }
 
 void DeliveryTest::fillsRealDiscs_data() {

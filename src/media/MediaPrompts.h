@@ -1,4 +1,4 @@
-// Whom the check of photo files asks when a disc or a file isn't there. This one answers by itself: what is
+// Whom the reading of a delivery asks when a disc or a file isn't there. This one answers by itself: what is
 // missing is reported, and nobody is asked.
 #pragma once
 

@@ -1,4 +1,4 @@
-#include "CheckedDocument.h"
+#include "DeliveredDocument.h"
 
 #include <QRegularExpression>
 
@@ -13,15 +13,15 @@ static QString withoutBlanks(const QString& text) {
     return last - first == text.size() ? text : QString(first, last - first);
 }
 
-const CheckedElement* CheckedElement::last(QStringView childName) const {
+const DeliveredElement* DeliveredElement::last(QStringView childName) const {
     const auto found = std::find_if(children.rbegin(), children.rend(), [childName](const auto& child) {
         return child.element && child.element->name == childName;
     });
     return found == children.rend() ? nullptr : &*found;
 }
 
-QString CheckedElement::lastText(QStringView childName) const {
-    const CheckedElement* child = last(childName);
+QString DeliveredElement::lastText(QStringView childName) const {
+    const DeliveredElement* child = last(childName);
     return child ? child->text : QString();
 }
 
@@ -31,7 +31,7 @@ static QString pseudoAttribute(QStringView data, const QString& name) {
     return form.match(data.toString()).captured(1);
 }
 
-CheckedDocument::CheckedDocument(const QString& path, std::function<bool(double)> goOn)
+DeliveredDocument::DeliveredDocument(const QString& path, std::function<bool(double)> goOn)
     : m_file(path), m_goOn(std::move(goOn)) {
     QString declaredRoot;
     for (;;)
@@ -60,13 +60,13 @@ CheckedDocument::CheckedDocument(const QString& path, std::function<bool(double)
         }
 }
 
-Token::TokenType CheckedDocument::read() {
+Token::TokenType DeliveredDocument::read() {
     constexpr int pause = 1024;
     if (m_goOn && m_tokens++ % pause == 0) m_isGivenUp |= !m_goOn(m_file.share());
     return m_isGivenUp ? Token::Invalid : m_file.next();
 }
 
-bool CheckedDocument::next(const DocumentElement& rootElement, CheckedElement& child) {
+bool DeliveredDocument::next(const DocumentElement& rootElement, DeliveredElement& child) {
     for (;;)
         switch (read()) {
         case Token::StartElement:
@@ -88,7 +88,7 @@ bool CheckedDocument::next(const DocumentElement& rootElement, CheckedElement& c
         }
 }
 
-void CheckedDocument::begin(CheckedElement& element, const DocumentElement* group) {
+void DeliveredDocument::begin(DeliveredElement& element, const DocumentElement* group) {
     const QStringView name = m_file.token().name();
     element.element = group ? group->child(name) : nullptr;
     if (!element.element) element.name = name.toString();
@@ -102,7 +102,7 @@ void CheckedDocument::begin(CheckedElement& element, const DocumentElement* grou
         }
 }
 
-void CheckedDocument::readContent(CheckedElement& element) {
+void DeliveredDocument::readContent(DeliveredElement& element) {
     if (!element.element) return skip();
     for (;;)
         switch (read()) {
@@ -121,7 +121,7 @@ void CheckedDocument::readContent(CheckedElement& element) {
             if (element.comment.isEmpty()) element.comment = m_file.token().text().toString();
             break;
         case Token::EndElement:
-            element.text = withoutBlanks(element.text);
+            if (!keepsBlanks || element.element->isGroup()) element.text = withoutBlanks(element.text);
             return;
         case Token::Invalid:
         case Token::EndDocument:
@@ -131,7 +131,7 @@ void CheckedDocument::readContent(CheckedElement& element) {
         }
 }
 
-void CheckedDocument::skip() {
+void DeliveredDocument::skip() {
     for (int depth = 1; depth > 0;) {
         const auto token = read();
         if (token == Token::StartElement) ++depth;

@@ -1,0 +1,19 @@
+// A photo as a medium tells it, as the record that jobs keep of photos. The full names of its files say where
+// they lie on the disc.
+#pragma once
+
+#include "DocumentReader.h"
+#include "PicInfo3.h"
+
+namespace DeliveredPhoto {
+
+// Of a photo management file.
+PicInfo3 ofDocument(const DocumentRecord& record);
+
+// Where a column's text stands in the record of a photo; null for others.
+QString PicInfo3::*memberOf(std::string_view column);
+
+// From the top down to the photo.
+QStringList foldersOf(const PicInfo3& photo);
+
+} // namespace DeliveredPhoto

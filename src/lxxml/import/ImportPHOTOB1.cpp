@@ -1,0 +1,151 @@
+#include "ImportPHOTOB1.h"
+
+#include "BuildingTexts.h"
+#include "Dates.h"
+#include "DeliveredPhoto.h"
+#include "Failure.h"
+#include "Masters.h"
+#include "MediaFinder.h"
+#include "OrdererMaster.h"
+#include "Paths.h"
+#include "PhotoNotes.h"
+#include "Text.h"
+#include "basFileIO.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+using BuildingTexts::List;
+
+constexpr int deepest = 10;
+
+static QString dateOf(const QString& text) {
+    return Dates::stored(Dates::parse(text));
+}
+
+// --- the works -------------------------------------------------------------------------------------------
+
+// The list knows the orderer by a code.
+static void addOrderer(DocumentRecord& works) {
+    const Database master = Masters::get(Master::OrderCurrent);
+    if (!master.isOpen()) return;
+    const auto orderer = OrdererMaster(master).withCorinsCode(works.text("OrderCode"));
+    if (!orderer) return;
+    const auto set = [&works](const char* column, const QString& text) {
+        if (!text.isEmpty() && text != OrdererMaster::NoClass) works.set(column, text);
+    };
+    set("GyomuOrderCode", orderer->tecrisCode);
+    set("NNOrderCode", orderer->agricultureCode);
+    set("OrderName1", orderer->classes[1]);
+    set("OrderName2", orderer->classes[2]);
+    set("OrderName3", orderer->classes[3]);
+    if (works.text("GyomuOrderName").isEmpty()) set("GyomuOrderName", orderer->name);
+}
+
+DocumentRecord ImportPHOTOB1::works() const {
+    constexpr int longest = 255;
+    DocumentRecord works;
+    works.set("KojiName", basFileIO::GetFileName(m_folder));
+    for (const auto& [name, text] :
+         BuildingTexts::read(BuildingTexts::find(m_folder, List::Works), BuildingTexts::Of::Works))
+        for (const char* column : {"KojiNo", "KojiName", "KojiBegin", "KojiEnd", "OrderCode",
+                                   "GyomuOrderName", "CompCode", "CompName"})
+            if (name == QLatin1String(column) && !text.isEmpty())
+                if (const QString kept =
+                        name.endsWith(u"Begin") || name.endsWith(u"End") ? dateOf(text) : text.left(longest);
+                    !kept.isEmpty())
+                    works.set(column, kept);
+    if (m_target == Target::Job && works.has("OrderCode")) attempt([&] { addOrderer(works); });
+    return works;
+}
+
+// --- the photos ------------------------------------------------------------------------------------------
+
+void ImportPHOTOB1::Content::add(const QString& photo) {
+    photos << photo;
+    const QString folder = photo.left(photo.lastIndexOf(u'/'));
+    if (folders.isEmpty() || folders.last() != folder) folders << folder;
+}
+
+ImportPHOTOB1::Content ImportPHOTOB1::content() const {
+    const QString path = BuildingTexts::find(m_folder, List::Photos);
+    if (!path.isEmpty()) return list(path);
+    Content content;
+    addTree({}, 0, content);
+    return content;
+}
+
+ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
+    Content content;
+    const QStringList lines = Text::fromCp932(Paths::readFile(path)).split(u'\n');
+    for (QString line : lines) {
+        line = Paths::toNative(line.trimmed());
+        while (line.startsWith(u'/'))
+            line.remove(0, 1);
+        const auto place = Paths::below(m_folder, line);
+        if (!place) continue;
+        const bool isFolder = QFileInfo(*place).isDir() || !basFileIO::GetFileName(line).contains(u'.');
+        if (isFolder)
+            content.folders << line;
+        else if (line.contains(u'/')) // at the top they belong to no folder
+            content.add(line);
+    }
+    return content;
+}
+
+// Drives list them in any order. Pictures at the top belong to no folder.
+void ImportPHOTOB1::addTree(const QString& below, int depth, Content& content) const {
+    const QDir folder(m_folder + '/' + below);
+    const auto sorted = [&](QDir::Filters kind) {
+        QStringList names = folder.entryList(kind | QDir::NoDotAndDotDot | QDir::NoSymLinks, QDir::NoSort);
+        std::ranges::sort(names);
+        return names;
+    };
+    if (depth > 0) {
+        const QStringList files = sorted(QDir::Files);
+        for (const QString& name : files)
+            if (name.endsWith(u".JPG", Qt::CaseInsensitive)) content.add(below + name);
+        if (files.isEmpty()) content.folders << below.chopped(1);
+    }
+    if (depth < deepest)
+        for (const QString& name : sorted(QDir::Dirs))
+            addTree(below + name + '/', depth + 1, content);
+}
+
+PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) const {
+    static const QRegularExpression numbered("^P(\\d{7})(?!\\d)", QRegularExpression::CaseInsensitiveOption);
+    const QString name = basFileIO::GetFileName(path), base = path.left(path.lastIndexOf(u'.'));
+    const bool isForJob = m_target == Target::Job; // which keeps pictures as JPEG files
+    PicInfo3 photo;
+    photo.SerialNo = numbered.match(name).captured(1);
+    photo.PicFullFileName = path;
+    photo.PicFileName = isForJob ? basFileIO::GetFileBaseName(name) + ".JPG" : name;
+
+    if (const QString bitmap = MediaFinder::plainFile(folder, base + ".BMP"); !bitmap.isEmpty()) {
+        PicInfo3Dra& drawing = photo.DraFiles.emplaceBack();
+        drawing.DraFileTitle = basFileIO::GetFileBaseName(name);
+        drawing.DraFileName = drawing.DraFileTitle + (isForJob ? ".JPG" : ".BMP");
+        drawing.DraFullFileName = base + ".BMP";
+        drawing.DraFilePrint1 = drawing.DraFilePrint2 = drawing.DraFilePrint3 = 1;
+    }
+    const QString texts = MediaFinder::plainFile(folder, base + ".TXT");
+    for (const auto& [column, text] : BuildingTexts::read(texts, BuildingTexts::Of::Photo)) {
+        const auto member = DeliveredPhoto::memberOf(column.toStdString());
+        if (!member || text.isEmpty()) continue;
+        if (column != u"ShootDate")
+            PhotoNotes::addLine(photo.*member, text);
+        else if (photo.ShootDate.isEmpty())
+            photo.ShootDate = dateOf(text);
+    }
+    if (photo.PicFileTitle.isEmpty()) photo.PicFileTitle = basFileIO::GetFileBaseName(name);
+
+    const QStringList folders = path.split(u'/').mid(0, path.count(u'/'));
+    QString PicInfo3::*const levels[] = {&PicInfo3::Folder1, &PicInfo3::Folder2, &PicInfo3::Folder3,
+                                         &PicInfo3::Folder4, &PicInfo3::Folder5};
+    for (qsizetype level = 0; level < folders.size(); ++level)
+        if (level < qsizetype(std::size(levels)))
+            photo.*levels[level] = folders[level];
+        else
+            PhotoNotes::addLine(photo.FolderNote, folders[level]);
+    return photo;
+}

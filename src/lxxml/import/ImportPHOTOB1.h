@@ -1,0 +1,35 @@
+// The delivery of building works, which has no XML: folders that class the photos, texts and drawings beside
+// them, and two lists at the top.
+#pragma once
+
+#include "DocumentReader.h"
+#include "PicInfo3.h"
+
+class ImportPHOTOB1 {
+public:
+    using Target = DocumentReader::Target;
+
+    ImportPHOTOB1(const QString& folder, Target target) : m_folder(folder), m_target(target) {}
+
+    DocumentRecord works() const;
+
+    // What the delivery holds, by the paths below its folder, in the order of the list or else of the names.
+    // The list names the photos of all discs. Folders stand there with photos, and without.
+    struct Content {
+        QStringList photos{};
+        QStringList folders{};
+
+        void add(const QString& photo);
+    };
+    Content content() const;
+
+    // The photo of that path, from the disc that lies in the folder.
+    PicInfo3 photo(const QString& folder, const QString& path) const;
+
+private:
+    Content list(const QString& path) const;
+    void addTree(const QString& below, int depth, Content& content) const;
+
+    const QString m_folder;
+    const Target m_target;
+};

@@ -1,0 +1,256 @@
+#include "ImportUnit.h"
+
+#include "DeliveredPhoto.h"
+#include "Failure.h"
+#include "ImportPHOTOB1.h"
+#include "ImportRecord.h"
+#include "JobSchema.h"
+#include "MediaFinder.h"
+#include "PhotoIntake.h"
+#include "Progress.h"
+#include "ProjectDatabase.h"
+#include "UnfinishedJob.h"
+#include "basErrTrap.h"
+#include "basFileIO.h"
+
+#include <QFile>
+
+static const QString preparing = "提出データ読み込みの準備をしています...";
+
+static bool isBuildings(const StandardVersion& medium) {
+    return medium.Codes.Photo == 7 || medium.Codes.Photo == 8;
+}
+
+// The photo file may be all there is.
+static QString indexOf(const StandardVersion& medium) {
+    return medium.RootFile == medium.PhotoFile ? QString() : medium.RootFile;
+}
+
+static const DocumentElement* indexTable(const StandardSettings& codes) {
+    const DocumentElement* works = DocumentTable::root(DocumentKind::Works, codes.IndexC);
+    return works ? works : DocumentTable::root(DocumentKind::Engagement, codes.IndexD);
+}
+
+QString ImportUnit::faultOf(const StandardVersion& medium) {
+    if (isBuildings(medium)) return {};
+    const bool hasPhotoTable = DocumentTable::root(DocumentKind::Photo, medium.Codes.Photo);
+    const bool hasIndexTable = !indexOf(medium).isEmpty() && indexTable(medium.Codes);
+    if (medium.PhotoFile.isEmpty() ? hasIndexTable : hasPhotoTable) return {};
+    return "この提出データの要領・基準(案)には対応していないため、読み込むことができません。";
+}
+
+QString ImportUnit::FilesFolder(const StandardVersion& medium) {
+    if (isBuildings(medium)) return medium.RootFile;
+    return medium.PhotoFile.isEmpty() ? basFileIO::GetParentPath(medium.RootFile) + "/PHOTO"
+                                      : basFileIO::GetParentPath(medium.PhotoFile);
+}
+
+bool ImportUnit::Import(const QString& folder, Progress& progress, MediaPrompts& prompts) {
+    m_target = Target::Job;
+    m_prompts = &prompts;
+    UnfinishedJob making(folder);
+    return run(progress, [&] {
+        step(0, preparing);
+        making.create();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        job.OpenAlone(making.file());
+        MediaFinder finder(FilesFolder(m_medium), prompts);
+        read(job.RequireConnection(), finder, [&](const CFiles& files) { copyFiles(job, finder, files); });
+        job.CloseProjectDatabase(false);
+        m_databaseFile = making.finish();
+    });
+}
+
+bool ImportUnit::ImportForViewer(const QString& databaseFile, Progress& progress, MediaPrompts& prompts) {
+    m_target = Target::Viewer;
+    m_prompts = &prompts;
+    const bool isRead = run(progress, [&] {
+        step(0, preparing);
+        const Database database = Database::create(databaseFile);
+        JobSchema::createViewer(database);
+        MediaFinder finder(FilesFolder(m_medium), prompts);
+        read(database, finder, [](const CFiles&) {});
+        m_databaseFile = databaseFile;
+    });
+    if (!isRead) QFile::remove(databaseFile);
+    return isRead;
+}
+
+bool ImportUnit::run(Progress& progress, const std::function<void()>& work) {
+    m_progress = &progress;
+    try {
+        work();
+        if (m_cutTexts > 0)
+            log(QString(
+                    "長すぎる文字列や正しくない日付が %1 件ありました。長い文字列は途中まで読み込みました。")
+                    .arg(m_cutTexts));
+        return true;
+    } catch (...) {
+        const Failure failure = basErrTrap::CurrentFailure();
+        m_errors.Clear(); // of what isn't there
+        if (failure.number() != Failure::DialogCancelled) log(failure.description());
+        return false;
+    }
+}
+
+void ImportUnit::step(double share, const QString& what, const QString& detail) {
+    constexpr double readingShare = 0.1; // copying takes the rest
+    if (!m_progress->step(m_target == Target::Job ? share * readingShare : share, what, detail))
+        throw Failure(Failure::DialogCancelled);
+}
+
+void ImportUnit::log(const QString& message) {
+    m_errors.Add()->ErrMessage = message;
+}
+
+// --- reading ---------------------------------------------------------------------------------------------
+
+// The viewer's tree shows how many photos each folder holds, and how many are marked.
+static void countPhotos(const Database& database) {
+    database.execute(
+        "UPDATE tPicInfoFolder SET picnum = photos.whole, picnumdaihyo = photos.key, "
+        "picnumpresent = photos.present, picnum1 = photos.either, picnum2 = photos.both FROM "
+        "(SELECT FolderID, count(*) AS whole, sum(isKey) AS key, sum(isPresent) AS present, "
+        "sum(isKey OR isPresent) AS either, sum(isKey AND isPresent) AS both FROM "
+        "(SELECT FolderID, ifnull(KeyFlags, '') = '1' AS isKey, ifnull(PresentFlags, '') = '1' AS isPresent "
+        "FROM tPicInfo) GROUP BY FolderID) AS photos WHERE photos.FolderID = tPicInfoFolder.FolderID");
+}
+
+void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy& copy) {
+    PhotoIntake photos(database, m_target);
+    if (isBuildings(m_medium)) {
+        readBuildings(database, finder, photos, copy);
+    } else {
+        Transaction transaction(database);
+        readDocuments(photos);
+        photos.finish();
+        transaction.commit();
+        if (!photos.renumbered().isEmpty())
+            log("シリアル番号が重複しているか正しくないため、次の写真の番号を変更しました。\n" +
+                photos.renumbered().join("、"));
+    }
+    if (photos.count() == 0 && m_record.isEmpty()) {
+        const QString why = m_errors.Count() > 0 ? "\n" + m_errors.Item(1)->ErrMessage : QString();
+        throw Failure(Failure::FileNotFound, "読み込むことのできるデータが見つかりませんでした。" + why);
+    }
+    Transaction transaction(database);
+    ImportRecord::write(database, m_record, m_medium.Codes, m_target);
+    WriteStandardSettings(database, m_medium.Codes);
+    if (m_target == Target::Viewer) countPhotos(database);
+    transaction.commit();
+    copy(photos.takeFiles());
+}
+
+void ImportUnit::readDocuments(PhotoIntake& photos) {
+    const StandardSettings& codes = m_medium.Codes;
+    if (const QString index = indexOf(m_medium); !index.isEmpty()) {
+        const bool isWorks = DocumentTable::root(DocumentKind::Works, codes.IndexC);
+        const int code = isWorks ? codes.IndexC : codes.IndexD;
+        readIndex(index, isWorks ? DocumentKind::Works : DocumentKind::Engagement, code);
+        const DocumentKind supplement =
+            isWorks ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement;
+        readIndex(MediaFinder::plainFile(basFileIO::GetParentPath(index),
+                                         DocumentTable::file(supplement, code).name),
+                  supplement, code);
+    }
+
+    if (m_medium.PhotoFile.isEmpty()) return;
+    DocumentReader reader(DocumentKind::Photo, m_target);
+    readDocument(m_medium.PhotoFile, DocumentTable::root(DocumentKind::Photo, codes.Photo),
+                 [&](const DeliveredElement& element) {
+                     if (!element.element) return;
+                     if (std::string_view(element.element->source.table) != "tPicInfo")
+                         return reader.read(element, m_record);
+                     DocumentRecord record;
+                     reader.readContent(element, record);
+                     const PicInfo3 photo = DeliveredPhoto::ofDocument(record);
+                     photos.add(photo, DeliveredPhoto::foldersOf(photo));
+                 });
+    m_cutTexts += reader.cutTexts();
+}
+
+// A broken one tells nothing.
+void ImportUnit::readIndex(const QString& path, DocumentKind kind, int code) {
+    const DocumentElement* root = DocumentTable::root(kind, code);
+    if (path.isEmpty() || !root) return;
+    DocumentReader reader(kind, m_target);
+    DocumentRecord record = m_record;
+    if (!readDocument(path, root, [&](const DeliveredElement& element) { reader.read(element, record); }))
+        return;
+    m_record = std::move(record);
+    m_cutTexts += reader.cutTexts();
+}
+
+bool ImportUnit::readDocument(const QString& path, const DocumentElement* root,
+                              const std::function<void(const DeliveredElement&)>& take) {
+    const QString name = basFileIO::GetFileName(path);
+    step(0, preparing, name + " を調べています...");
+    DeliveredDocument document(path, [this](double share) {
+        step(share);
+        return true;
+    });
+    document.keepsBlanks = true;
+    const bool isRight = document.rootName.compare(root->name, Qt::CaseInsensitive) == 0;
+    for (bool isMore = isRight; isMore;) {
+        DeliveredElement child;
+        isMore = document.next(*root, child);
+        if (isMore) take(child);
+    }
+    if (const QString error = document.error(); !error.isEmpty())
+        log(QString("%1 の %2 行目に誤りがあるため、最後まで読み込めませんでした。%3")
+                .arg(name)
+                .arg(document.line())
+                .arg(error));
+    else if (!isRight)
+        log(QString("%1 の内容が、要領・基準(案)と違っているため、読み込めませんでした。").arg(name));
+    else
+        return true;
+    return false;
+}
+
+// The list names the photos of all discs, and doesn't say which disc has which. A disc holds photos that
+// follow each other: one that lacks between two others is on none.
+void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, PhotoIntake& photos,
+                               const Copy& copy) {
+    const ImportPHOTOB1 reader(m_medium.RootFile, m_target);
+    m_record = reader.works();
+    const ImportPHOTOB1::Content content = reader.content();
+    {
+        Transaction transaction(database);
+        for (const QString& path : content.folders)
+            photos.addFolder(path.split(u'/', Qt::SkipEmptyParts));
+        transaction.commit();
+    }
+    QStringList missing = content.photos, lacking;
+    for (int disc = 1; !missing.isEmpty(); ++disc) {
+        const auto answer = disc == 1 ? MediaPrompts::Disc::Inserted : finder.require(disc, missing);
+        if (answer == MediaPrompts::Disc::Cancelled) throw Failure(Failure::DialogCancelled);
+        if (answer == MediaPrompts::Disc::Ignored) break;
+
+        const QString folder = finder.folder(disc);
+        QStringList before, behind;
+        bool anyFound = false;
+        Transaction transaction(database);
+        for (qsizetype i = 0; i < missing.size(); ++i) {
+            const QString& path = missing[i];
+            step(double(i) / double(missing.size()), preparing,
+                 basFileIO::GetFileName(path) + " を調べています...");
+            if (MediaFinder::plainFile(folder, path).isEmpty()) {
+                (anyFound ? behind : before) << path;
+                continue;
+            }
+            lacking << std::exchange(behind, {});
+            anyFound = true;
+            PicInfo3 photo = reader.photo(folder, path);
+            photo.MediaNo = QString::number(disc);
+            photos.add(photo, path.split(u'/', Qt::SkipEmptyParts).mid(0, path.count(u'/')));
+        }
+        photos.finish();
+        transaction.commit();
+        copy(photos.takeFiles());
+        missing = before + behind;
+        if (!anyFound && disc > 1) break;
+    }
+    for (const QString& path : lacking + missing)
+        log(QString("ファイル '%1' が見つかりません。").arg(path));
+}

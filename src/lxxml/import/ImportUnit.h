@@ -1,0 +1,73 @@
+// Reads a delivered medium: back into a new job, or into the database in which the viewer shows it.
+#pragma once
+
+#include "CFiles.h"
+#include "DocumentReader.h"
+#include "ErrLogs.h"
+#include "MediaPrompts.h"
+#include "NewPhotos.h"
+#include "StandardVersion.h"
+
+#include <functional>
+
+class Database;
+class MediaFinder;
+class PhotoIntake;
+class Progress;
+class ProjectDatabase;
+
+class ImportUnit {
+public:
+    explicit ImportUnit(const StandardVersion& medium) : m_medium(medium) {}
+
+    // Why the medium can't be read; empty when it can.
+    static QString faultOf(const StandardVersion& medium);
+
+    // Makes a job in the folder, with copies of the photos. The job gets its name when it is finished: of one
+    // that wasn't, nothing stays.
+    bool Import(const QString& folder, Progress& progress, MediaPrompts& prompts);
+    QString DatabaseFile() const { return m_databaseFile; }
+
+    // Makes the viewer's database, a new file. Everything in it is as delivered, and no photo is copied:
+    // PicFileOrg says where its file lies, for a MediaFinder that starts from FilesFolder, and MediaNo on
+    // which disc. Drawings lie in DRA, those of building works beside the photo. Only those ask for further
+    // discs.
+    bool ImportForViewer(const QString& databaseFile, Progress& progress, MediaPrompts& prompts);
+    static QString FilesFolder(const StandardVersion& medium);
+
+    // True: the medium was read to its end, and this is what it lacks. False: why it wasn't; empty when the
+    // user gave up.
+    const ErrLogs& ErrorLogs() const { return m_errors; }
+
+private:
+    using Target = DocumentReader::Target;
+    // Takes the files of photos whose rows are written.
+    using Copy = std::function<void(const CFiles&)>;
+
+    bool run(Progress& progress, const std::function<void()>& work);
+    void read(const Database& database, MediaFinder& finder, const Copy& copy);
+    void readDocuments(PhotoIntake& photos);
+    void readIndex(const QString& path, DocumentKind kind, int code);
+    bool readDocument(const QString& path, const DocumentElement* root,
+                      const std::function<void(const DeliveredElement&)>& take);
+    void readBuildings(const Database& database, MediaFinder& finder, PhotoIntake& photos, const Copy& copy);
+
+    void copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files);
+    void copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files, Progress& progress);
+    QList<NewPhotos::Files> findFiles(const MediaFinder& finder, int disc, CFiles& files,
+                                      const QString& target);
+
+    // Throws once the user has given up.
+    void step(double share, const QString& what = {}, const QString& detail = {});
+    void log(const QString& message);
+
+    const StandardVersion m_medium;
+    QString m_databaseFile;
+    Target m_target = Target::Job;
+    DocumentRecord m_record; // of the works or the engagement
+    int m_cutTexts = 0;
+    Progress* m_progress = nullptr;
+    MediaPrompts* m_prompts = nullptr;
+    bool m_asksForFiles = true;
+    ErrLogs m_errors;
+};

@@ -1,0 +1,109 @@
+#include "ReadWizard.h"
+
+#include "ImportUnit.h"
+#include "MediaWindows.h"
+#include "MediumBox.h"
+#include "Messages.h"
+
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QVBoxLayout>
+
+namespace {
+
+// Before the user gives up he is asked whether he means it.
+class Prompts : public MediaWindows {
+public:
+    explicit Prompts(WizardFrame& wizard) : MediaWindows(&wizard), m_wizard(wizard) {}
+
+    Disc insertDisc(int number, QString& folder) override {
+        for (;;) {
+            const Disc answer = MediaWindows::insertDisc(number, folder);
+            if (answer != Disc::Cancelled || m_wizard.askCancel()) return answer;
+        }
+    }
+
+private:
+    WizardFrame& m_wizard;
+};
+
+} // namespace
+
+void ReadWizard::addIntroduction(const QString& title, const QString& text) {
+    auto* label = new QLabel(text + "\n\n続行するには、[次へ] をクリックしてください。");
+    label->setWordWrap(true);
+    label->setAlignment(Qt::AlignTop);
+    addPage({.key = "introduction", .title = title, .content = label, .look = Outer});
+}
+
+void ReadWizard::addSource(const Page& page, MediumBox* source, const std::function<bool()>& leaving) {
+    m_source = source;
+    const auto update = [this] { setNextEnabled(!m_source->path().isEmpty()); };
+    connect(m_source, &MediumBox::pathChanged, this, [this, update] {
+        if (currentPage() == u"selectdata") update();
+    });
+    Page whole = page;
+    whole.key = "selectdata";
+    whole.content = m_source;
+    whole.entered = [this, update] {
+        update();
+        if (m_source->path().isEmpty()) m_source->takeFocus();
+    };
+    whole.leaving = [this, leaving] { return leaveSource() && (!leaving || leaving()); };
+    addPage(whole);
+}
+
+bool ReadWizard::leaveSource() const {
+    if (!m_source->read()) return false;
+    const QString fault = ImportUnit::faultOf(m_source->medium());
+    if (!fault.isEmpty()) Messages::warn(m_source->window(), fault, windowTitle());
+    return fault.isEmpty();
+}
+
+void ReadWizard::addReading(const Texts& texts, const std::function<QString()>& summary,
+                            const std::function<bool(ImportUnit&, MediaPrompts&)>& read) {
+    auto* txtConfirm = new QPlainTextEdit;
+    txtConfirm->setObjectName("txtConfirm");
+    txtConfirm->setReadOnly(true);
+    txtConfirm->setTabChangesFocus(true);
+    auto* confirm = new QWidget;
+    auto* layout = new QVBoxLayout(confirm);
+    layout->setContentsMargins({});
+    layout->addWidget(txtConfirm, 1);
+    layout->addWidget(new QLabel("続行するには、[次へ] をクリックしてください。"));
+    addPage({.key = "confirm",
+             .title = texts.confirmTitle,
+             .subtitle = texts.confirmSubtitle,
+             .content = confirm,
+             .entered = [=] { txtConfirm->setPlainText(summary()); },
+             .leaving = [this] { return leaveSource(); }});
+    addRunPage({.key = "progress", .title = texts.runTitle, .subtitle = texts.runSubtitle}, texts.runHint,
+               [=, this] { return run(texts, read); });
+}
+
+WizardFrame::Outcome ReadWizard::run(const Texts& texts,
+                                     const std::function<bool(ImportUnit&, MediaPrompts&)>& read) {
+    ImportUnit unit(m_source->medium());
+    Prompts prompts(*this);
+    const bool isRead = read(unit, prompts);
+    QStringList lines;
+    for (const auto& finding : unit.ErrorLogs())
+        lines << finding->ErrMessage;
+    if (isRead && lines.isEmpty()) return {true, texts.done};
+    if (!isRead && lines.isEmpty()) return {false, texts.cancelled};
+    lines.prepend(texts.faulty + '\n');
+    if (isRead) lines << "\n上記のほかは、すべて読み込みました。";
+    return {false, lines.join(u'\n')};
+}
+
+void ReadWizard::addFinish(const Page& page, const std::function<void()>& finished) {
+    auto* end = new QWidget;
+    auto* layout = new QVBoxLayout(end);
+    layout->setContentsMargins({});
+    if (page.content) layout->addWidget(page.content);
+    layout->addWidget(new QLabel("ウィザードを閉じるには、[完了] をクリックしてください。"));
+    Page whole = page;
+    whole.key = "finish";
+    whole.content = end;
+    addFinishPage(whole, finished);
+}

@@ -1,0 +1,40 @@
+#include "UnfinishedJob.h"
+
+#include "Failure.h"
+#include "ProjectDatabase.h"
+#include "basFileIO.h"
+
+#include <QDir>
+
+UnfinishedJob::UnfinishedJob(const QString& folder)
+    : m_folder(basFileIO::RemoveBackslash(folder)), m_isOwnFolder(!QFileInfo::exists(m_folder)) {}
+
+UnfinishedJob::~UnfinishedJob() {
+    if (!m_isUnfinished) return;
+    QDir(m_folder + "/PHOTO").removeRecursively();
+    for (const QString& name : QDir(m_folder).entryList({"Photo.new*"}, QDir::Files))
+        QFile::remove(m_folder + '/' + name);
+    if (m_isOwnFolder) QDir().rmdir(m_folder);
+}
+
+QString UnfinishedJob::file() const {
+    return m_folder + "/Photo.new";
+}
+
+static void rename(const QString& from, const QString& to) {
+    if (!QFile::rename(from, to))
+        throw Failure(Failure::AccessDenied, "データベースを作成できませんでした。\n" + to);
+}
+
+void UnfinishedJob::create() {
+    const QString made = ProjectDatabase::CreateProjectData(m_folder);
+    m_isUnfinished = true;
+    rename(made, file());
+}
+
+QString UnfinishedJob::finish() {
+    const QString finished = m_folder + "/Photo.lxg";
+    rename(file(), finished);
+    m_isUnfinished = false;
+    return finished;
+}

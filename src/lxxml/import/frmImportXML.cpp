@@ -1,0 +1,113 @@
+#include "frmImportXML.h"
+
+#include "FileNames.h"
+#include "Icons.h"
+#include "ImportUnit.h"
+#include "MediumBox.h"
+#include "SaveFolder.h"
+#include "SaveFolderBox.h"
+#include "basRegCtrlEx.h"
+#include "mdlDataPath.h"
+#include "mdlLX6App.h"
+#include "mdlRecent.h"
+
+#include <QCheckBox>
+#include <QDir>
+#include <QFileInfo>
+
+static const QString caption = "提出データ読み込みウィザード";
+
+frmImportXML::frmImportXML(bool canOpen, QWidget* owner)
+    : ReadWizard(caption, owner),
+      m_canOpen(canOpen),
+      m_saveTo(new SaveFolderBox(mdlLX6App::GetAppTitle() + " データの保存先を選択してください。")),
+      chkOpenThisFile(new QCheckBox("読み込んだデータを開く(&O)")) {
+    setObjectName("frmImportXML");
+    chkOpenThisFile->setObjectName("chkOpenThisFile");
+    chkOpenThisFile->setChecked(basRegCtrlEx::GetAppSettingLong("Common", "ImportOpenFile", 1) != 0);
+    addPages();
+    setPicture(Icons::get("import"));
+    setQuestions(caption + "は完了していません。\n作成を中止しますか？",
+                 caption + "は完了していません。中断した場合は作成をやり直す必要があります。\n\n"
+                           "提出データの読み込みを中断しますか?");
+    connect(m_saveTo, &SaveFolderBox::changed, this, [this] {
+        if (currentPage() == u"saveto") setNextEnabled(!m_saveTo->folder().isEmpty());
+    });
+}
+
+void frmImportXML::addPages() {
+    const QString title = mdlLX6App::GetAppTitle();
+    addIntroduction(
+        "提出データ読み込みウィザードの開始",
+        QString("このウィザードを使うと、デジタル写真管理情報基準(案)、工事完成図書の電子納品要領(案)、"
+                "土木設計業務等の電子納品要領(案)などに準拠したデータを読み込み %1 のデータを作成すること"
+                "ができます。")
+            .arg(title));
+    addSource(
+        {.title = "読み込む提出データの選択",
+         .subtitle = "提出データの入っているメディア、またはフォルダを選んでください。"},
+        new MediumBox("提出データが複数のメディアに分かれている場合は、1 枚目のメディアを選んでください。",
+                      "読込元(&F):", basRegCtrlEx::GetAppSettingText("Common", "RecentImport")),
+        [this] { return proposeFolder(); });
+    addPage(
+        {.key = "saveto",
+         .title = title + " データの保存先の選択",
+         .subtitle =
+             QString("読み込んできた工事データから作成される %1 データをどこへ保存するのか指定してください。"
+                     "保存先にはすべてのデータを読み込むための十分な空き容量が必要です。")
+                 .arg(title),
+         .content = m_saveTo,
+         .entered =
+             [this] {
+                 m_saveTo->takeFocus();
+                 setNextEnabled(!m_saveTo->folder().isEmpty());
+             },
+         .leaving = [this] { return leaveSaveTo(); }});
+    addReading(
+        {.confirmTitle = "提出データの読み込み開始",
+         .confirmSubtitle = "次の設定で提出データを読み込みます。",
+         .runTitle = "提出データの読み込み",
+         .runSubtitle = QString("提出データを読み込んで %1 データを作成します。").arg(title),
+         .runHint = "提出データを読み込んでいます。中断する場合は、[キャンセル] をクリックしてください。",
+         .done = "提出データの読み込みは正常に終了しました。",
+         .faulty = "提出データの読み込み中にエラーが発生しました。",
+         .cancelled = "ユーザーにより提出データの作成が中断されました。"},
+        [this] { return summary(); },
+        [this](ImportUnit& unit, MediaPrompts& prompts) {
+            basRegCtrlEx::SaveAppSetting("Common", "RecentImport", m_source->path());
+            if (unit.Import(m_saveTo->folder(), *this, prompts))
+                m_file = unit.DatabaseFile();
+            else if (m_isNewFolder)
+                QDir().rmdir(m_saveTo->folder());
+            return !m_file.isEmpty();
+        });
+    addFinish({.title = "提出データ読み込みウィザードを終了しました",
+               .content = chkOpenThisFile,
+               .entered = [this] { chkOpenThisFile->setEnabled(m_canOpen && !m_file.isEmpty()); }},
+              [this] {
+                  if (!chkOpenThisFile->isEnabled()) return;
+                  m_opens = chkOpenThisFile->isChecked();
+                  basRegCtrlEx::SaveAppSetting("Common", "ImportOpenFile", m_opens ? 1 : 0);
+              });
+}
+
+// Beside the job that was used last, under the name of the works.
+bool frmImportXML::proposeFolder() {
+    const QString place =
+        SaveFolder::usualPlace(mdlRecent::GetRecentFolders().value(0, mdlDataPath::GetDataPath()));
+    // Drives of other systems have no such names, and media none of those.
+    const QString name = FileNames::made(m_source->medium().KojiName).replace(u',', u'_').replace(u';', u'_');
+    m_saveTo->setFolder(SaveFolder::freeName(place, name.isEmpty() ? "工事名" : name, "-"));
+    return true;
+}
+
+bool frmImportXML::leaveSaveTo() {
+    const bool isNew = !QFileInfo::exists(m_saveTo->folder());
+    if (!SaveFolder::prepare(m_saveTo->folder(), this)) return false;
+    m_isNewFolder = isNew;
+    return true;
+}
+
+QString frmImportXML::summary() const {
+    return m_source->summary() + "\n保存先 : " + m_saveTo->folder();
+}

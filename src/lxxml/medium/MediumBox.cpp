@@ -1,0 +1,164 @@
+#include "MediumBox.h"
+
+#include "Messages.h"
+#include "Standards.h"
+#include "basFileExist.h"
+#include "basFileIO.h"
+#include "basStandardCtrl.h"
+#include "basVQSHBF.h"
+#include "frmMediaCheckMsg.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+enum RowNumber { StandardRow, NumberRow, NameRow, BeginRow, EndRow };
+
+static QString standardOf(const StandardVersion& medium) {
+    if (!medium.StandardName.isEmpty()) return medium.StandardName;
+    const StandardSettings& codes = medium.Codes;
+    if (codes.IndexC == 1) return "土木200108-01"; // their files don't tell
+    if (codes.IndexC == 2) return "電通200307-01";
+    if (const auto* works = Standards::works(codes.IndexC)) return QString::fromUtf16(works->title);
+    if (const auto* services = Standards::services(codes.IndexD)) return QString::fromUtf16(services->title);
+    if (!medium.PhotoStandardName.isEmpty()) return medium.PhotoStandardName;
+    const auto* photo = Standards::photo(codes.Photo);
+    return photo ? QString::fromUtf16(photo->title) : QString();
+}
+
+MediumBox::MediumBox(const QString& hint, const QString& pathCaption, const QString& usualPlace)
+    : m_usualPlace(usualPlace), txtKoji(new QLineEdit), fraInfo(new QGroupBox(tr("XML情報"))) {
+    txtKoji->setObjectName("txtKoji");
+    txtKoji->installEventFilter(this);
+    basStandardCtrl::SelectAllOnFocus(txtKoji);
+    connect(txtKoji, &QLineEdit::textChanged, this, &MediumBox::pathChanged);
+    auto* label = new QLabel(pathCaption);
+    label->setBuddy(txtKoji);
+    auto* cmdSelect = new QPushButton(tr("選択(&S)..."));
+    cmdSelect->setObjectName("cmdSelect");
+    cmdSelect->setAutoDefault(false);
+    connect(cmdSelect, &QPushButton::clicked, this, &MediumBox::choose);
+
+    auto* rows = new QGridLayout(fraInfo);
+    for (const QString& text :
+         {tr("適用基準:"), tr("工事番号:"), tr("工事名称:"), tr("工期開始日:"), tr("工期終了日:")})
+        addRow(rows, text);
+    rows->setColumnStretch(1, 1);
+
+    auto* paragraph = new QLabel(hint);
+    paragraph->setWordWrap(true);
+    auto* layout = new QGridLayout(this);
+    layout->setContentsMargins({});
+    layout->addWidget(paragraph, 0, 0, 1, 2);
+    layout->addWidget(label, 1, 0);
+    layout->addWidget(txtKoji, 2, 0);
+    layout->addWidget(cmdSelect, 2, 1);
+    layout->addWidget(fraInfo, 3, 0, 1, 2);
+}
+
+void MediumBox::addRow(QGridLayout* layout, const QString& rowCaption) {
+    const Row row{new QLabel(rowCaption), new QLabel};
+    row.value->setTextFormat(Qt::PlainText);
+    row.value->setWordWrap(true);
+    row.caption->setAlignment(Qt::AlignTop);
+    row.value->setAlignment(Qt::AlignTop);
+    const int number = int(m_rows.size());
+    layout->addWidget(row.caption, number, 0);
+    layout->addWidget(row.value, number, 1);
+    m_rows << row;
+}
+
+// Enter shows what the medium is, and leaves the user time to read it.
+bool MediumBox::eventFilter(QObject* watched, QEvent* event) {
+    if (watched != txtKoji || event->type() != QEvent::KeyPress) return QWidget::eventFilter(watched, event);
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
+    detect();
+    return true;
+}
+
+QString MediumBox::path() const {
+    return txtKoji->text();
+}
+
+void MediumBox::setPath(const QString& path) {
+    txtKoji->setText(path);
+}
+
+void MediumBox::takeFocus() {
+    txtKoji->setFocus();
+}
+
+QString MediumBox::folder() const {
+    const QString path = QDir().absoluteFilePath(txtKoji->text().trimmed());
+    return basFileExist::FileExists(path) ? basFileIO::GetParentPath(path) : path;
+}
+
+bool MediumBox::detect() {
+    const bool isMedium = !txtKoji->text().trimmed().isEmpty() && m_medium.GetVersion(folder());
+    if (!isMedium) m_medium = {};
+    const bool isService = isEngagement();
+    if (isService || m_medium.Codes.IndexC != 0) {
+        fraInfo->setTitle(isService ? tr("業務情報:") : tr("工事情報:"));
+        m_rows[NumberRow].caption->setText(isService ? tr("設計書コード:") : tr("工事番号:"));
+        m_rows[NameRow].caption->setText(isService ? tr("業務名称:") : tr("工事名称:"));
+        m_rows[BeginRow].caption->setText(isService ? tr("履行期間-着手:") : tr("工期開始日:"));
+        m_rows[EndRow].caption->setText(isService ? tr("履行期間-完了:") : tr("工期終了日:"));
+    }
+    const QString texts[] = {standardOf(m_medium), m_medium.KojiNumber, m_medium.KojiName, m_medium.KokiBegin,
+                             m_medium.KokiEnd};
+    for (int i = 0; i < m_rows.size(); ++i)
+        m_rows[i].value->setText(texts[i]);
+    return isMedium;
+}
+
+bool MediumBox::read() {
+    if (detect()) return true;
+    Messages::warn(window(),
+                   tr("提出データが見つかりませんでした。\n%1\n\n"
+                      "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
+                       .arg(txtKoji->text()),
+                   window()->windowTitle());
+    return false;
+}
+
+void MediumBox::choose() {
+    QString start = basFileIO::RemoveBackslash(txtKoji->text().trimmed());
+    if (!QFileInfo::exists(start)) start = m_usualPlace.isEmpty() ? start : m_usualPlace;
+    const auto browser = basVQSHBF::CreateFolderBrowser();
+    browser->Title =
+        tr("INDEX_C や INDEX_D など XML ファイル、または『工事写真の撮り方』に沿った営繕工事写真の"
+           "場合は、工事名称の付いているルートフォルダを選択してください。");
+    browser->Flags =
+        CSHBF::FileSystemOnly | CSHBF::NewDialogStyle | CSHBF::NoNewFolderButton | CSHBF::BrowseIncludeFiles;
+    browser->RootID = -1;
+    browser->Path = start;
+    const QString chosen = browser->Show(this);
+    if (chosen.isEmpty()) return;
+    txtKoji->setText(chosen);
+    if (!read()) return;
+
+    const int works = m_medium.Codes.IndexC;
+    if (works == 12 || works == 13) return; // photos of building works have no management file
+    frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
+    if (!basFileExist::FileExists(m_medium.PhotoFile))
+        Messages::warn(window(),
+                       tr("写真管理ファイル「PHOTO.XML」が見つかりませんでした。　\n"
+                          "写真のデータが含まれているメディアを挿入 または 選択してください。 "),
+                       window()->windowTitle());
+}
+
+QString MediumBox::summary() const {
+    QStringList lines;
+    for (const Row& row : m_rows) {
+        lines << row.caption->text() + (&row == &m_rows[StandardRow] ? " " : "") + row.value->text();
+        if (&row == &m_rows[StandardRow] || &row == &m_rows[EndRow]) lines << QString();
+    }
+    lines << tr("読込元 : ") + txtKoji->text();
+    return lines.join('\n');
+}

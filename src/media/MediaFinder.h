@@ -1,0 +1,38 @@
+// Where the files of a delivery lie: disc and name in, path out. The discs take turns in a drive, or stand
+// side by side as folders (DISK1, DISK2 ...). Whoever reads a medium finds its files here: nobody needs to
+// trust it.
+#pragma once
+
+#include "MediaPrompts.h"
+
+#include <QMap>
+#include <QStringList>
+
+class MediaFinder {
+public:
+    // The plain file of that name below the root, whatever its letter case. Empty when there is none: links
+    // that lead out of the root aren't followed, and a pipe or a device is never opened.
+    static QString plainFile(const QString& root, const QString& name);
+
+    // The folder in which the files lie on the disc that is at hand: PHOTO; of building works that with their
+    // name.
+    MediaFinder(const QString& folder, MediaPrompts& prompts);
+
+    // Empty when the disc isn't at hand, or lacks the file. Asks nobody.
+    QString find(int disc, const QString& name) const;
+    // Whether the disc is at hand, which any of its files tells.
+    bool isAtHand(int disc, const QStringList& names);
+    // The same, but the user is asked for the disc until it is in, or he goes on without it.
+    MediaPrompts::Disc require(int disc, const QStringList& names);
+
+    // Where the disc's files lie; that of the latest one when it was never at hand.
+    QString folder(int disc) const { return m_folders.value(disc, m_latest); }
+
+private:
+    QString onMedium(const QString& medium) const;
+
+    MediaPrompts& m_prompts;
+    const QString m_name; // of the folder, on every disc
+    QString m_latest;
+    QMap<int, QString> m_folders; // by disc
+};
