@@ -11,7 +11,7 @@
 QStringList JobParts::of(const QString& jobFile) {
     const QDir folder = QFileInfo(jobFile).dir();
     QStringList parts{jobFile};
-    for (const QString& name : folder.entryList({"PHOTO", "bak"}, QDir::Dirs))
+    for (const QString& name : folder.entryList({"PHOTO", "bak", "style"}, QDir::Dirs))
         parts << folder.filePath(name);
     static const QRegularExpression beforeConversion("^Photo\\.bak\\d*$",
                                                      QRegularExpression::CaseInsensitiveOption);

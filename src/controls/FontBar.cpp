@@ -130,11 +130,18 @@ QString FontBar::colorCommands() {
     return ids.join(' ');
 }
 
+static double readSize(const QString& text, QString& problem) {
+    const double size = std::round(text.toDouble());
+    if (size < 3 || size > 72) problem = "フォントサイズは 3 ～ 72 の範囲にしてください";
+    return size;
+}
+
 FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
     : QObject(window),
       m_bars(bars),
       m_selected(std::move(selected)),
       m_window(window),
+      m_readSize(readSize),
       m_names(new QComboBox(window)),
       m_sizes(new QComboBox(window)) {
     for (const auto& color : colors)
@@ -202,10 +209,17 @@ void FontBar::setName(const QString& text) {
     if (place >= 0) emit chosen({.name = m_names->itemText(place)});
 }
 
+void FontBar::setSizes(const QStringList& offered, SizeReader read) {
+    m_readSize = std::move(read);
+    m_sizes->clear();
+    m_sizes->addItems(offered);
+}
+
 void FontBar::setSize(const QString& text) {
-    const double size = std::round(text.toDouble());
-    if (size >= 3 && size <= 72) return emit chosen({.size = size});
-    Messages::warn(m_window, "フォントサイズは 3 ～ 72 の範囲にしてください", "フォント");
+    QString problem;
+    const double size = m_readSize(text, problem);
+    if (problem.isEmpty()) return emit chosen({.size = size});
+    Messages::warn(m_window, problem, "フォント");
 }
 
 void FontBar::update() {

@@ -39,6 +39,10 @@ public:
 
     FontBar(CommandBars* bars, Selected selected, QWidget* window);
 
+    // Other sizes than those of photo texts (3 to 72). "read" answers what a typed one means, or the problem.
+    using SizeReader = std::function<double(const QString& text, QString& problem)>;
+    void setSizes(const QStringList& offered, SizeReader read);
+
     void addLists(QToolBar* bar);     // names and sizes, before its buttons
     bool run(const QString& command); // false when it isn't one of these
     void update();                    // shows what is selected
@@ -57,6 +61,7 @@ private:
     CommandBars* m_bars;
     Selected m_selected;
     QWidget* m_window;
+    SizeReader m_readSize;
     QComboBox* m_names;
     QComboBox* m_sizes;
 };

@@ -1,5 +1,6 @@
 #include "DesignCanvas.h"
 
+#include "CFont.h"
 #include "Dragging.h"
 #include "PagePainter.h"
 #include "Text.h"
@@ -7,13 +8,17 @@
 #include "basRegCtrlEx.h"
 
 #include <QContextMenuEvent>
+#include <QDropEvent>
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QPlainTextEdit>
 #include <QScrollBar>
 
 #include <cmath>
+#include <utility>
 
 static constexpr int RulerDepth = 24;
 static constexpr int GripSize = 6;
@@ -147,6 +152,7 @@ int DesignCanvas::gripAt(const QPointF& position, DesignScene::Object& object) c
 
 void DesignCanvas::setZoom(int percent) {
     if (percent == m_zoom) return;
+    closeText();
     m_zoom = percent;
     layOut();
     viewport()->update();
@@ -177,7 +183,8 @@ void DesignCanvas::resizeEvent(QResizeEvent*) {
     layOut();
 }
 
-void DesignCanvas::scrollContentsBy(int, int) {
+void DesignCanvas::scrollContentsBy(int dx, int dy) {
+    if (dx != 0 || dy != 0) closeText();
     static_cast<Ruler*>(m_across)->show(scale(), scrolled().x());
     static_cast<Ruler*>(m_down)->show(scale(), scrolled().y());
     viewport()->update();
@@ -235,6 +242,7 @@ void DesignCanvas::mousePressEvent(QMouseEvent* event) {
         m_scene->select(object);
         emit toolEnded();
     } else if ((object = m_scene->objectAt(m_pressedAt))) {
+        if (!event->modifiers() && object == m_scene->current() && openText(object)) return;
         pressObject(object, event->modifiers());
         emit toolEnded();
     } else {
@@ -421,4 +429,76 @@ void DesignCanvas::reveal(const QRectF& area) {
     };
     scroll(horizontalScrollBar(), place.left(), place.right(), view.width());
     scroll(verticalScrollBar(), place.top(), place.bottom(), view.height());
+}
+
+// --- texts -------------------------------------------------------------------------------------------------
+
+void DesignCanvas::setTextEditing(bool on) {
+    m_editsTexts = on;
+    if (!on) closeText();
+}
+
+bool DesignCanvas::openText(const DesignScene::Object& object) {
+    QString* text = m_editsTexts ? object->editableText() : nullptr;
+    if (!text) return false;
+    closeText();
+    m_text = new QPlainTextEdit(viewport());
+    m_text->setObjectName(QStringLiteral("txtLabelEdit"));
+    QFont font = Fonts::toQFont(object->textFont());
+    font.setPixelSize(std::max(1, qRound(object->textFont().Size * Twips::PerPoint * scale())));
+    m_text->setFont(font);
+    m_text->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_text->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_text->setPlainText(*text);
+    m_text->selectAll();
+    const QSize least(60, QFontMetrics(font).lineSpacing() + 12);
+    const QRect place = toView(object->bounds()).toAlignedRect();
+    m_text->setGeometry(QRect(place.topLeft(), place.size().expandedTo(least)));
+    connect(m_text, &QPlainTextEdit::textChanged, this, [this, object] {
+        *object->editableText() = m_text->toPlainText();
+        m_scene->touch();
+    });
+    m_text->installEventFilter(this);
+    m_text->show();
+    m_text->setFocus();
+    return true;
+}
+
+void DesignCanvas::closeText() {
+    if (QPlainTextEdit* text = std::exchange(m_text, nullptr)) {
+        text->hide();
+        text->deleteLater();
+    }
+}
+
+// Enter ends the writing; with Ctrl it begins a new line.
+bool DesignCanvas::eventFilter(QObject* watched, QEvent* event) {
+    if (watched != m_text) return QAbstractScrollArea::eventFilter(watched, event);
+    if (event->type() == QEvent::FocusOut &&
+        static_cast<QFocusEvent*>(event)->reason() != Qt::PopupFocusReason)
+        closeText();
+    if (event->type() != QEvent::KeyPress) return false;
+    const auto* key = static_cast<QKeyEvent*>(event);
+    const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
+    if (isEnter && key->modifiers() & Qt::ControlModifier) {
+        m_text->insertPlainText(QStringLiteral("\n"));
+        return true;
+    }
+    if (!isEnter && key->key() != Qt::Key_Escape) return false;
+    setFocus();
+    closeText();
+    return true;
+}
+
+void DesignCanvas::dragEnterEvent(QDragEnterEvent* event) {
+    if (event->mimeData()->hasText()) event->acceptProposedAction();
+}
+
+void DesignCanvas::dragMoveEvent(QDragMoveEvent* event) {
+    event->acceptProposedAction();
+}
+
+void DesignCanvas::dropEvent(QDropEvent* event) {
+    event->acceptProposedAction();
+    emit textDropped(event->mimeData()->text(), toSheet(event->position()));
 }

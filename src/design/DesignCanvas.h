@@ -10,6 +10,7 @@
 #include <optional>
 
 class Dragging;
+class QPlainTextEdit;
 
 // How far an arrow key moves the selection, in twips; kept in a section of the settings.
 struct KeySteps {
@@ -41,7 +42,13 @@ public:
     void setBackground(std::function<void(PagePainter&)> draw);
     void paste(); // where the mouse was pressed last
 
+    // Another click on the current object opens its text.
+    void setTextEditing(bool on);
+    // Texts from other programs can be dropped here.
+    void setTakesText(bool takes) { viewport()->setAcceptDrops(takes); }
+
 signals:
+    void textDropped(const QString& text, const QPointF& place);
     void toolEnded(); // an object was pressed
     void doubleClicked();
     void menuWanted(const QPoint& screenPosition);
@@ -58,6 +65,10 @@ protected:
     void contextMenuEvent(QContextMenuEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void keyReleaseEvent(QKeyEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override; // of the open text
 
 private:
     enum class Drag { Nothing, Band, Objects, Grip };
@@ -78,6 +89,8 @@ private:
     void showPointer(const QPoint& position);
     void moveByKey(const QPointF& direction, Qt::KeyboardModifiers modifiers);
     void reveal(const QRectF& area);
+    bool openText(const DesignScene::Object& object);
+    void closeText();
 
     DesignScene* m_scene;
     QWidget* m_across;
@@ -88,6 +101,8 @@ private:
     KeySteps m_steps;
     int m_zoom = 100;
     bool m_locked = false;
+    bool m_editsTexts = false;
+    QPlainTextEdit* m_text = nullptr; // while it is open
 
     Drag m_drag = Drag::Nothing;
     QPointF m_pressedAt; // on the sheet, as are the others

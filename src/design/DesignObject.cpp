@@ -56,6 +56,11 @@ void DesignObject::span(const QPointF& from, const QPointF& to, const QSizeF& sh
     setBounds(box);
 }
 
+QString DesignObject::usualMeasureName(Measure which) {
+    constexpr const char* names[] = {"X", "Y", "幅", "高さ"};
+    return QString::fromUtf8(names[which]);
+}
+
 double DesignObject::measure(Measure which) const {
     const QRectF box = bounds();
     switch (which) {

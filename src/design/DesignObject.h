@@ -9,6 +9,7 @@
 
 #include <QList>
 #include <QRectF>
+#include <QString>
 
 #include <memory>
 
@@ -29,6 +30,8 @@ public:
 
     // Objects of one kind are numbered together from 1, in their order on the page.
     virtual int kind() const = 0;
+    // Higher ones lie above all lower ones, whatever their layer.
+    virtual int rank() const { return 0; }
     virtual QRectF bounds() const = 0;
     virtual void setBounds(const QRectF& bounds) = 0;
     virtual void draw(PagePainter& painter, int number) const = 0;
@@ -49,8 +52,14 @@ public:
     // The four lengths that the user can type: by default left, top, width and height. A length that leads
     // nearer to the sheet's edge than the distance is refused, and changes nothing.
     enum Measure { Left, Top, Width, Height };
+    static QString usualMeasureName(Measure which);
+    virtual QString measureName(Measure which) const { return usualMeasureName(which); }
     virtual double measure(Measure which) const;
     virtual bool setMeasure(Measure which, double value, const QSizeF& sheet, double distance);
+
+    // What the user can write into on the canvas; nothing for most objects.
+    virtual QString* editableText() { return nullptr; }
+    virtual CFont textFont() const { return {}; }
 
     // It has just come to the page, new or as a copy, with this number.
     virtual void numbered(int) {}

@@ -54,7 +54,8 @@ void DesignScene::setObjects(const QSizeF& sheet, const QList<Object>& objects) 
 
 QList<DesignScene::Object> DesignScene::stack() const {
     QList<Object> stack = m_objects;
-    std::ranges::stable_sort(stack, {}, [](const Object& object) { return object->layer; });
+    std::ranges::stable_sort(stack, {},
+                             [](const Object& object) { return std::pair(object->rank(), object->layer); });
     return stack;
 }
 

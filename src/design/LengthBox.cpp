@@ -7,11 +7,12 @@
 
 #include <algorithm>
 
-LengthBox::LengthBox(double least, double most, int decimals, QWidget* parent)
-    : QLineEdit(parent), m_least(least), m_most(most), m_decimals(decimals) {
+LengthBox::LengthBox(double least, double most, int decimals, double unit)
+    : m_least(least), m_most(most), m_decimals(decimals), m_unit(unit) {
+    const int letters = std::max(6, int(QString::number(least, 'f', decimals).size()));
     setAlignment(Qt::AlignRight);
-    setMaxLength(6);
-    setFixedWidth(fontMetrics().horizontalAdvance(QStringLiteral("-99.999")) + 12);
+    setMaxLength(letters);
+    setFixedWidth(fontMetrics().horizontalAdvance(QString(letters, u'0')) + 14);
     if (least < 0) {
         basStandardCtrl::FilterSignedDecimalKey(this);
     } else {
@@ -21,11 +22,11 @@ LengthBox::LengthBox(double least, double most, int decimals, QWidget* parent)
 }
 
 double LengthBox::twips() const {
-    return std::clamp(Text::leadingNumber(text()), m_least, m_most) * TwipsPerMillimetre;
+    return std::clamp(Text::leadingNumber(text()), m_least, m_most) * m_unit;
 }
 
 void LengthBox::setTwips(double twips) {
-    setText(QString::number(twips / TwipsPerMillimetre, 'f', m_decimals));
+    setText(QString::number(twips / m_unit, 'f', m_decimals));
 }
 
 void LengthBox::settle() {

@@ -1,5 +1,5 @@
-// A box for a length in millimetres. What is typed is brought into its range when the user leaves it or
-// presses Enter.
+// A box for a length in millimetres, or in another unit of so many twips. What is typed is brought into its
+// range when the user leaves it or presses Enter.
 #pragma once
 
 #include <QLineEdit>
@@ -9,8 +9,9 @@ class LengthBox : public QLineEdit {
 
 public:
     static constexpr double TwipsPerMillimetre = 56.7;
+    static constexpr double TwipsPerCentimetre = 567;
 
-    LengthBox(double least, double most, int decimals, QWidget* parent = nullptr);
+    LengthBox(double least, double most, int decimals, double unit = TwipsPerMillimetre);
 
     double twips() const;
     void setTwips(double twips);
@@ -26,4 +27,5 @@ protected:
 private:
     double m_least, m_most;
     int m_decimals;
+    double m_unit;
 };

@@ -13,33 +13,33 @@ static constexpr double TwipsPerCentimetre = 567;
 
 static constexpr struct {
     const char* name;
-    const char* caption;
     const char* tip;
-} captions[] = {
-    {"IDM_MNUCTRLX", "X(cm)", "Ｘ座標"},
-    {"IDM_MNUCTRLY", "Y(cm)", "Ｙ座標"},
-    {"IDM_MNUCTRLW", "幅(cm)", "幅"},
-    {"IDM_MNUCTRLH", "高さ(cm)", "高さ"},
+} boxes[] = {
+    {"IDM_MNUCTRLX", "Ｘ座標"},
+    {"IDM_MNUCTRLY", "Ｙ座標"},
+    {"IDM_MNUCTRLW", "幅"},
+    {"IDM_MNUCTRLH", "高さ"},
 };
 
-static void addLabel(QToolBar* bar, const QString& text) {
+static QLabel* addLabel(QToolBar* bar, const QString& text = {}) {
     auto* label = new QLabel(text);
     label->setContentsMargins(6, 0, 3, 0);
     bar->addWidget(label);
+    return label;
 }
 
 ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom)
     : QObject(canvas), m_canvas(canvas), m_range(range), m_zoom(new QComboBox) {
     for (size_t i = 0; i < m_boxes.size(); ++i) {
         auto* box = m_boxes[i] = new QLineEdit;
-        box->setObjectName(QLatin1String(captions[i].name));
-        box->setToolTip(QString::fromUtf8(captions[i].tip));
+        box->setObjectName(QLatin1String(boxes[i].name));
+        box->setToolTip(QString::fromUtf8(boxes[i].tip));
         box->setAlignment(Qt::AlignRight);
         box->setFixedWidth(box->fontMetrics().horizontalAdvance(QStringLiteral("00.0000")) + 14);
         basStandardCtrl::FilterSignedDecimalKey(box);
         basStandardCtrl::SelectAllOnFocus(box);
         connect(box, &QLineEdit::editingFinished, this, [this, i] { takeMeasure(DesignObject::Measure(i)); });
-        addLabel(places, QString::fromUtf8(captions[i].caption));
+        m_names[i] = addLabel(places);
         places->addWidget(box);
     }
     m_zoom->setObjectName(QStringLiteral("IDM_MNUFMTZOOM"));
@@ -63,7 +63,10 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
 void ValueBar::show() {
     const DesignScene::Object& current = m_canvas->scene()->current();
     for (size_t i = 0; i < m_boxes.size(); ++i) {
-        const double twips = current ? current->measure(DesignObject::Measure(i)) : 0;
+        const auto which = DesignObject::Measure(i);
+        const double twips = current ? current->measure(which) : 0;
+        const QString name = current ? current->measureName(which) : DesignObject::usualMeasureName(which);
+        m_names[i]->setText(name + QStringLiteral("(cm)"));
         m_boxes[i]->setEnabled(bool(current));
         m_boxes[i]->setText(current ? QString::number(twips / TwipsPerCentimetre, 'f', 3) : QString());
     }

@@ -11,6 +11,7 @@
 
 class DesignCanvas;
 class QComboBox;
+class QLabel;
 class QLineEdit;
 class QToolBar;
 
@@ -28,6 +29,7 @@ private:
 
     DesignCanvas* m_canvas;
     ZoomRange m_range;
+    std::array<QLabel*, 4> m_names;
     std::array<QLineEdit*, 4> m_boxes;
     QComboBox* m_zoom;
 };

@@ -50,6 +50,16 @@ void frmProperty::ShowProperty() {
     m_fill.request();
 }
 
+void frmProperty::editFirst() {
+    show();
+    activateWindow();
+    fill();
+    m_fill.cancel();
+    faProperty->setCurrentCell(0, Value);
+    faProperty->setFocus();
+    faProperty->startEdit();
+}
+
 void frmProperty::fill() {
     if (!isVisible()) return;
     faProperty->endEdit(false); // what it was meant for may have changed

@@ -36,6 +36,7 @@ public:
     ~frmProperty() override;
 
     void ShowProperty(); // soon, once for many calls
+    void editFirst();    // shows the window with the first value's editor open
 
 protected:
     void showEvent(QShowEvent* event) override;

@@ -169,7 +169,10 @@ void frmDesign::run(const QString& id) {
     if (id == u"IDM_MNUVIEWPRO") m_properties->show();
     if (id == u"IDM_MNUHELPTOPIC") mdlLX6Help::ShowHelpContents(this);
     if (id == u"IDM_MNUTOOLOPT") {
-        frmOption options(m_canvas->keySteps(), this);
+        frmOption options(m_canvas->keySteps(),
+                          {"全般", "矢印キーによる移動距離",
+                           "矢印キーのみ(&V):", "矢印キー ＋ &Shift :", "矢印キー ＋ &Ctrl :"},
+                          this);
         if (options.exec() == QDialog::Accepted) m_canvas->setKeySteps(options.keySteps());
     }
 }

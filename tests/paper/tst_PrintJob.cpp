@@ -78,7 +78,7 @@ private slots:
         setup.choosePrinter(PrintServer::printer());
         QCOMPARE(setup.chosenPaper().name, QStringLiteral("A4"));
         QCOMPARE(setup.chosenPaper().number, 9);
-        QCOMPARE(setup.printer.sources.size(), 3);
+        QCOMPARE(setup.printer.sources.size(), 4);
         QVERIFY(setup.printer.printsBothSides);
         // Across, and of the two papers of that size the plain one.
         setup.fitTo({Twips::fromMm(297), Twips::fromMm(210)});

@@ -15,9 +15,11 @@ struct Choice {
 };
 constexpr Choice papers[] = {{"A4", "A4", 595, 842},       {"A4.Borderless", "A4 (Borderless)", 595, 842},
                              {"A3", "A3", 842, 1191},      {"B4", "B4 (JIS)", 729, 1032},
-                             {"B5", "B5 (JIS)", 516, 729}, {"Disc", "Disc 120 mm", 340, 340}};
-constexpr Choice trays[] = {
-    {"Auto", "Automatic", 0, 0}, {"Upper", "Upper Tray", 0, 0}, {"Lower", "Lower Tray", 0, 0}};
+                             {"B5", "B5 (JIS)", 516, 729}, {"Disc", "CD - 5 inch", 329, 329}};
+constexpr Choice trays[] = {{"Auto", "Automatic", 0, 0},
+                            {"Upper", "Upper Tray", 0, 0},
+                            {"Lower", "Lower Tray", 0, 0},
+                            {"DiscTray", "Print to CD", 0, 0}};
 constexpr Choice sides[] = {
     {"None", "Off", 0, 0}, {"DuplexNoTumble", "Long Edge", 0, 0}, {"DuplexTumble", "Short Edge", 0, 0}};
 
@@ -85,7 +87,8 @@ PrintServer::PrintServer() : m_port(freePort()) {
     write(
         QStringLiteral("bin/backend/keep"),
         QStringLiteral("#!/bin/sh\n[ $# = 0 ] && exit 0\nout=\"${DEVICE_URI#keep:}/$(printf %05d \"$1\")\"\n"
-                       "cat ${6:+\"$6\"} > \"$out.part\" && mv \"$out.part\" \"$out.pdf\"\n"),
+                       "printf %s \"$5\" > \"$out.options\"\ncat ${6:+\"$6\"} > \"$out.part\" && mv "
+                       "\"$out.part\" \"$out.pdf\"\n"),
         true);
     write(QStringLiteral("office.ppd"), description());
 
@@ -139,6 +142,11 @@ void PrintServer::refuse(bool refuses) {
         {printer()});
 }
 
+QString PrintServer::optionsOf(const QString& job) {
+    QFile file(job.chopped(4) + QStringLiteral(".options"));
+    return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
 QStringList PrintServer::takeJobs() {
     for (const QDeadlineTimer deadline(30000); !deadline.hasExpired(); QThread::msleep(50)) {
         QProcess list;
@@ -153,6 +161,8 @@ QStringList PrintServer::takeJobs() {
     for (const QString& name : jobs.entryList({QStringLiteral("*.pdf")}, QDir::Files, QDir::Name)) {
         files.append(taken.filePath(QStringLiteral("taken/") + name));
         QFile::rename(jobs.filePath(name), files.back());
+        const QString options = QFileInfo(name).completeBaseName() + QStringLiteral(".options");
+        QFile::rename(jobs.filePath(options), taken.filePath(QStringLiteral("taken/") + options));
     }
     return files;
 }

@@ -1,5 +1,5 @@
-// A CUPS server of the test's own, with one printer: A3, A4, B4, B5, a disc, two trays, both sides. It keeps
-// each job as a file. It needs no administrator, and the machine's own printers stay out of sight.
+// A CUPS server of the test's own, with one printer: A3, A4, B4, B5, a disc, three trays, both sides. It
+// keeps each job as a file. It needs no administrator, and the machine's own printers stay out of sight.
 //
 //   PrintServer server;
 //   QVERIFY2(server.fault().isEmpty(), qPrintable(server.fault()));
@@ -21,7 +21,8 @@ public:
 
     // Waits until all jobs have arrived. Their PDFs in order, as the printer got them.
     QStringList takeJobs();
-    void refuse(bool refuses); // the queue takes no more jobs
+    static QString optionsOf(const QString& job); // paper, tray ..., as the printer got them
+    void refuse(bool refuses);                    // the queue takes no more jobs
     void stop();
 
 private:

@@ -28,6 +28,13 @@ struct LabelBox : LabelItem {
     bool operator==(const LabelBox&) const = default;
 };
 
+// Lines are solid, dashed, dotted, dash-dot or dash-dot-dot; their widths are eighths of a millimetre.
+struct LabelOutline {
+    int BorderStyle = 0, BorderWidth = 1;
+
+    bool operator==(const LabelOutline&) const = default;
+};
+
 // What fixed texts and those of the job have in common.
 struct LabelTextBox : LabelBox {
     QString Text;
@@ -53,19 +60,16 @@ struct CDataPrintStyle : LabelTextBox {
     bool operator==(const CDataPrintStyle&) const = default;
 };
 
-// Lines are solid, dashed, dotted, dash-dot or dash-dot-dot; their widths are eighths of a millimetre.
-struct CLinePrintStyle : LabelItem {
+struct CLinePrintStyle : LabelItem, LabelOutline {
     int X1 = 0, Y1 = 0, X2 = 1000, Y2 = 0;
-    int BorderStyle = 0, BorderWidth = 1;
 
     bool operator==(const CLinePrintStyle&) const = default;
 };
 
-struct CSquarePrintStyle : LabelBox {
+struct CSquarePrintStyle : LabelBox, LabelOutline {
     static constexpr int NoOutline = 5; // a style that only these have
 
-    int Shape = 0; // 1: an ellipse
-    int BorderStyle = 0, BorderWidth = 1;
+    int Shape = 0;   // 1: an ellipse
     int Pattern = 0; // as in Filling
 
     bool operator==(const CSquarePrintStyle&) const = default;
@@ -80,10 +84,9 @@ struct CPicPrintStyle : LabelBox {
 };
 
 // The box is that of the whole circle. The angles are radians; two equal ones make it whole.
-struct CCirPrintStyle : LabelBox {
+struct CCirPrintStyle : LabelBox, LabelOutline {
     int rd = 0; // the radius
     float StAn = 0, EdAn = 0;
-    int BorderStyle = 0, BorderWidth = 1;
     int Pattern = 0; // kept as files have it
 
     bool operator==(const CCirPrintStyle&) const = default;

@@ -51,6 +51,7 @@ void VerticalText::draw(PagePainter& painter, const QRectF& box) const {
         } else {
             top += rest * row / 2;
         }
+        if (top > box.bottom() - tolerance || top + height < box.top() + tolerance) continue;
         const PageText& letter = letters[size_t(i)];
         const double x = left + (columns - 1 - column) * width + (width - letter.size().width()) / 2;
         painter.drawText(letter, {x, top});

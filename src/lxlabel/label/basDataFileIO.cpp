@@ -91,6 +91,10 @@ std::optional<basDataFileIO::JobTexts> basDataFileIO::ReadJob(const QString& fol
         (texts.data.*text).Value = column(isEngagement ? engagement : works);
     texts.data.OrderCode.Value =
         ordererCode(column, isEngagement ? "GyomuOrderCode" : "OrderCode", isAgriculture);
+    const bool hasMinistryCode = isAgriculture && VariantToLong(column("UseKKOrderCode")) == 0;
+    texts.ordererCodes = hasMinistryCode ? OrdererCodes::Agriculture
+                         : isEngagement  ? OrdererCodes::Tecris
+                                         : OrdererCodes::Corins;
     if (!texts.hasRecord) {
         const QDate today = QDate::currentDate();
         texts.data.KojiNendo.Value = QString::number(today.year());

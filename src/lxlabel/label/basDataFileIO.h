@@ -12,8 +12,10 @@ LabelData SetDefaultLabelData();
 void RememberVirusSoft(const LabelData& data);
 
 // What the job's record says now.
+enum class OrdererCodes { Corins, Tecris, Agriculture };
 struct JobTexts {
     LabelData data;
+    OrdererCodes ordererCodes = OrdererCodes::Corins;
     bool hasRecord = false; // without one it has this year and today, but nothing else
 };
 // Nothing when the folder holds no job; throws when that can't be read.

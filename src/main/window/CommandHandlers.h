@@ -8,6 +8,7 @@ void addDeliveryCommands(CommandContext& context);
 void addFileCommands(CommandContext& context);
 void addFolderCommands(CommandContext& context);
 void addHelpCommands(CommandContext& context);
+void addLabelCommands(CommandContext& context);
 void addOptionCommands(CommandContext& context);
 void addPhotoCommands(CommandContext& context);
 void addPhotoInfoCommands(CommandContext& context);

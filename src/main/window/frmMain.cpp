@@ -52,8 +52,8 @@ frmMain::frmMain()
     layOut();
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
-          addHelpCommands, addImportCommands, addJobCommands, addOptionCommands, addPrintCommands,
-          addBackupCommands})
+          addHelpCommands, addImportCommands, addJobCommands, addLabelCommands, addOptionCommands,
+          addPrintCommands, addBackupCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

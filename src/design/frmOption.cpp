@@ -10,24 +10,18 @@
 #include <QPushButton>
 #include <QTabWidget>
 
-static constexpr struct {
-    const char* caption;
-    double KeySteps::*step;
-} rows[] = {
-    {"矢印キーのみ(&V):", &KeySteps::plain},
-    {"矢印キー ＋ &Shift :", &KeySteps::shift},
-    {"矢印キー ＋ &Ctrl :", &KeySteps::control},
-};
+static constexpr double KeySteps::*rows[] = {&KeySteps::plain, &KeySteps::shift, &KeySteps::control};
 
-frmOption::frmOption(const KeySteps& steps, QWidget* owner) : QDialog(owner) {
+frmOption::frmOption(const KeySteps& steps, const Captions& captions, QWidget* owner)
+    : QDialog(owner), tabOpt(new QTabWidget) {
     setWindowTitle(tr("オプション"));
-    auto* frame = new QGroupBox(tr("矢印キーによる移動距離"));
+    auto* frame = new QGroupBox(QString::fromUtf8(captions[1]));
     auto* fields = new QGridLayout(frame);
     for (int i = 0; i < int(txtCtrlMove.size()); ++i) {
         auto* box = txtCtrlMove[i] = new LengthBox(0.1, 99.9, 1);
         box->setObjectName(QStringLiteral("txtCtrlMove%1").arg(i));
-        box->setTwips(steps.*rows[i].step);
-        auto* label = new QLabel(QString::fromUtf8(rows[i].caption));
+        box->setTwips(steps.*rows[i]);
+        auto* label = new QLabel(QString::fromUtf8(captions[size_t(i) + 2]));
         label->setBuddy(box);
         fields->addWidget(label, i, 0);
         fields->addWidget(box, i, 1);
@@ -39,9 +33,8 @@ frmOption::frmOption(const KeySteps& steps, QWidget* owner) : QDialog(owner) {
     auto* inPage = new QVBoxLayout(page);
     inPage->addWidget(frame);
     inPage->addStretch();
-    auto* tabOpt = new QTabWidget;
     tabOpt->setObjectName(QStringLiteral("tabOpt"));
-    tabOpt->addTab(page, tr("全般"));
+    tabOpt->addTab(page, QString::fromUtf8(captions[0]));
 
     auto* buttons = new QDialogButtonBox;
     QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
@@ -58,9 +51,13 @@ frmOption::frmOption(const KeySteps& steps, QWidget* owner) : QDialog(owner) {
     basMoveForm::CenterForm(this);
 }
 
+void frmOption::addPage(QWidget* page, const QString& caption) {
+    tabOpt->addTab(page, caption);
+}
+
 KeySteps frmOption::keySteps() const {
     KeySteps steps;
     for (size_t i = 0; i < txtCtrlMove.size(); ++i)
-        steps.*rows[i].step = txtCtrlMove[i]->twips();
+        steps.*rows[i] = txtCtrlMove[i]->twips();
     return steps;
 }

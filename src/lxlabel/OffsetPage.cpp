@@ -1,0 +1,111 @@
+#include "OffsetPage.h"
+
+#include "LengthBox.h"
+
+#include <QComboBox>
+#include <QGridLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPainter>
+
+#include <cmath>
+
+class OffsetPage::Drawing : public QWidget {
+public:
+    Drawing() { setMinimumSize(170, 170); }
+
+    void show(const QSizeF& sheet, const QPoint& offset) {
+        m_sheet = sheet;
+        m_offset = offset;
+        update();
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override {
+        if (m_sheet.isEmpty()) return;
+        QPainter painter(this);
+        const double scale = 0.9 * std::min(width(), height()) / std::max(m_sheet.width(), m_sheet.height());
+        QRectF sheet({}, m_sheet * scale);
+        sheet.moveCenter(QRectF(rect()).center());
+        painter.fillRect(sheet, Qt::white);
+        painter.setPen(Qt::gray);
+        painter.drawRect(sheet);
+        const auto mark = [&](const QPointF& place, const QColor& color) {
+            painter.fillRect(QRectF(place - QPointF(4, 4), QSizeF(8, 8)), color);
+        };
+        mark(sheet.center(), Qt::gray);
+        mark(sheet.center() + QPointF(m_offset) * scale, Qt::blue);
+    }
+
+private:
+    QSizeF m_sheet;
+    QPoint m_offset;
+};
+
+OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& positions)
+    : m_sheets(sheets),
+      m_positions(positions),
+      cboSheetName(new QComboBox),
+      m_down(new LengthBox(-90, 90, 2)),
+      m_across(new LengthBox(-90, 90, 2)),
+      picSheet(new Drawing) {
+    for (const LabelSheet& sheet : sheets)
+        cboSheetName->addItem(sheet.Name);
+    cboSheetName->setEnabled(!sheets.isEmpty());
+    m_down->setEnabled(!sheets.isEmpty());
+    m_across->setEnabled(!sheets.isEmpty());
+
+    auto* frame = new QGroupBox(tr("印刷位置(&P)"));
+    auto* fields = new QGridLayout(frame);
+    const auto add = [&](int row, const QString& caption, QWidget* box, const QString& unit = {}) {
+        auto* label = new QLabel(caption);
+        label->setBuddy(box);
+        fields->addWidget(label, row, 0);
+        fields->addWidget(box, row, 1, 1, unit.isEmpty() ? 2 : 1);
+        if (!unit.isEmpty()) fields->addWidget(new QLabel(unit), row, 2);
+    };
+    add(0, tr("印刷シート(&S)："), cboSheetName);
+    add(1, tr("縦(&V):"), m_down, QStringLiteral("mm"));
+    add(2, tr("横(&H):"), m_across, QStringLiteral("mm"));
+    fields->setRowStretch(3, 1);
+    fields->setColumnStretch(2, 1);
+    fields->addWidget(picSheet, 0, 3, 4, 1);
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(frame);
+
+    connect(cboSheetName, &QComboBox::currentIndexChanged, this, &OffsetPage::show);
+    connect(m_down, &LengthBox::settled, this, &OffsetPage::take);
+    connect(m_across, &LengthBox::settled, this, &OffsetPage::take);
+    show();
+}
+
+void OffsetPage::show() {
+    if (m_sheets.isEmpty()) return;
+    const LabelSheet& sheet = m_sheets.at(cboSheetName->currentIndex());
+    const QPoint offset = m_positions.marginOf(sheet);
+    m_down->setTwips(offset.y());
+    m_across->setTwips(offset.x());
+    picSheet->show(QSizeF(sheet.SIZE.cx, sheet.SIZE.cy), offset);
+}
+
+void OffsetPage::take() {
+    if (m_sheets.isEmpty()) return;
+    LabelSheet& sheet = m_sheets[cboSheetName->currentIndex()];
+    const QPoint before = m_positions.marginOf(sheet);
+    const auto typed = [](const LengthBox* box, int now) { // what is shown is rounded
+        const double twips = box->twips();
+        return std::abs(twips - now) < LengthBox::TwipsPerMillimetre / 100 ? now : int(std::nearbyint(twips));
+    };
+    const QPoint offset(typed(m_across, before.x()), typed(m_down, before.y()));
+    if (offset == before) return;
+    sheet.Margin = offset;
+    sheet.PosName.clear();
+    show();
+}
+
+void OffsetPage::store(QList<LabelSheet>& sheets) const {
+    for (qsizetype i = 0; i < sheets.size(); ++i) {
+        sheets[i].Margin = m_sheets[i].Margin;
+        sheets[i].PosName = m_sheets[i].PosName;
+    }
+}

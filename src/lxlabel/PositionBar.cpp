@@ -1,0 +1,90 @@
+#include "PositionBar.h"
+
+#include "CPrintPositions.h"
+#include "LengthBox.h"
+#include "Messages.h"
+#include "basErrTrap.h"
+
+#include <QComboBox>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QPushButton>
+
+#include <cmath>
+
+PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
+    : m_positions(positions),
+      m_sheet(sheet),
+      cboPrtposi(new QComboBox),
+      m_top(new LengthBox(-300, 300, 3, LengthBox::TwipsPerCentimetre)),
+      m_left(new LengthBox(-300, 300, 3, LengthBox::TwipsPerCentimetre)),
+      cmdSetPosi(new QPushButton(tr("登録"))) {
+    cboPrtposi->setObjectName(QStringLiteral("cboPrtposi"));
+    cboPrtposi->setToolTip(tr("印刷位置を変更します"));
+    cboPrtposi->setMinimumWidth(180);
+    for (const CPrintPosition& position : positions)
+        cboPrtposi->addItem(position.Name);
+    cmdSetPosi->setObjectName(QStringLiteral("cmdSetPosi"));
+    cmdSetPosi->setToolTip(tr("印刷位置を登録します"));
+    cmdSetPosi->setAutoDefault(false);
+    m_top->setObjectName(QStringLiteral("txtMargin0"));
+    m_left->setObjectName(QStringLiteral("txtMargin1"));
+
+    auto* layout = new QHBoxLayout(this);
+    layout->setContentsMargins(6, 2, 6, 4);
+    layout->addWidget(cmdSetPosi);
+    layout->addWidget(cboPrtposi);
+    const auto add = [&](const QString& caption, LengthBox* box, const QString& hint) {
+        layout->addSpacing(10);
+        layout->addWidget(new QLabel(caption));
+        layout->addWidget(box);
+        layout->addWidget(new QLabel(tr("cm ") + hint));
+    };
+    add(tr("上位置："), m_top, tr("(上:－ 下:＋)"));
+    add(tr("左位置："), m_left, tr("(左:－ 右:＋)"));
+    layout->addStretch();
+
+    show();
+    cmdSetPosi->setEnabled(false);
+    connect(cboPrtposi, &QComboBox::activated, this, &PositionBar::choose);
+    connect(m_top, &LengthBox::settled, this, &PositionBar::takeOffsets);
+    connect(m_left, &LengthBox::settled, this, &PositionBar::takeOffsets);
+    connect(cmdSetPosi, &QPushButton::clicked, this, &PositionBar::registerPosition);
+}
+
+void PositionBar::show() {
+    cboPrtposi->setCurrentIndex(std::max(0, m_positions.placeOf(m_sheet)));
+    const QPoint margin = m_positions.marginOf(m_sheet);
+    m_top->setTwips(margin.y());
+    m_left->setTwips(margin.x());
+}
+
+void PositionBar::choose(int place) {
+    m_sheet.PosName = m_positions.at(place).Name;
+    m_sheet.Margin = m_positions.at(place).Margin;
+    cmdSetPosi->setEnabled(false);
+    show();
+    emit changed();
+}
+
+void PositionBar::takeOffsets() {
+    const QPoint typed(int(std::nearbyint(m_left->twips())), int(std::nearbyint(m_top->twips())));
+    if (typed == m_positions.marginOf(m_sheet)) return;
+    m_sheet.Margin = typed;
+    m_sheet.PosName.clear();
+    cmdSetPosi->setEnabled(true);
+    emit changed();
+}
+
+void PositionBar::registerPosition() {
+    const int place = cboPrtposi->currentIndex();
+    const Messages::Message question{
+        tr("'%1'の印刷位置を変更します。\nよろしいですか？").arg(cboPrtposi->currentText()),
+        tr("印刷位置の登録"), QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel};
+    if (Messages::show(this, question) != QMessageBox::Ok) return;
+    CPrintPositions changed = m_positions;
+    changed[place].Margin = m_sheet.Margin;
+    if (!basErrTrap::reported([&] { changed.write(); }, basErrTrap::Form::Label)) return;
+    m_positions = changed;
+    choose(place);
+}

@@ -1,0 +1,104 @@
+// The label designer. It opens the labels of a job, lets the user choose one of their layouts, and shows it
+// to be changed, previewed and printed.
+#pragma once
+
+#include "CPrintPositions.h"
+#include "DesignScene.h"
+#include "FontBar.h"
+#include "LabelStyle.h"
+#include "PrintSetup.h"
+#include "basDataFileIO.h"
+
+#include <QMainWindow>
+
+class CommandBars;
+class DesignCanvas;
+class DesignCommands;
+class QLabel;
+class frmProperty;
+struct LabelProperty;
+struct PropertyPage;
+
+class frmDesign : public QMainWindow {
+    Q_OBJECT
+
+public:
+    frmDesign(const QString& jobFolder, int showType);
+    ~frmDesign() override;
+
+signals:
+    void closed();
+
+protected:
+    void showEvent(QShowEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+
+private:
+    // The style and its layouts
+    void openStyle();
+    bool SaveStyle();
+    void write();
+    bool askToSave(); // false when the user thought better of it, or when saving failed
+    void selectLayout();
+    bool createLayout(const LabelSheet* source);
+    void importLayout();
+    void showSheet(int place);
+    void closeSheet();
+    void takeOver(); // what is on the canvas
+    LabelSheet* sheet();
+    LabelPage& page() { return sheet()->DPages.first(); }
+
+    // Commands
+    void makeCommands();
+    void run(const QString& id);
+    void enableCommands();
+    void setTool(int kind);
+    void editOptions();
+    void editData();
+
+    // Paper
+    void preview(int place);
+    void print();
+
+    // Objects
+    void changeFonts(const FontTraits& change);
+    void stepFontSize(int step);
+    std::optional<FontTraits> font();
+    void dropTable(const QString& text, const QPointF& place);
+    void insertBackground();
+    void loadBackground();
+    void drawBackground(PagePainter& painter) const;
+
+    // Properties
+    void showName();
+    PropertyPage properties();
+    PropertyPage sheetProperties();
+    bool setProperty(const LabelProperty& property, const QString& text);
+    bool setName(const QString& name);
+    bool setSize(int paper, int orientation, const CSize& size);
+    void loadPicture();
+    bool refuse(const QString& text);
+
+    QString m_folder;
+    int m_showType;
+    QString m_file;
+    QString m_writeProtection; // why the file can't be written over
+    LabelStyle m_style, m_saved;
+    std::shared_ptr<LabelData> m_data; // as the canvas shows it
+    std::optional<basDataFileIO::JobTexts> m_job;
+    CPrintPositions m_positions;
+    int m_sheet = -1; // the place of the one that is shown
+    bool m_hasBegun = false;
+    CFont m_font; // of the next text
+    LabelPicture m_background;
+    bool m_showsBackground = true;
+    PrintSetup m_printing; // for as long as the designer is open
+
+    DesignScene* m_scene;
+    DesignCanvas* m_canvas;
+    CommandBars* m_bars;
+    DesignCommands* m_commands;
+    FontBar* m_fonts;
+    QLabel* m_page;
+    std::unique_ptr<frmProperty> m_properties; // goes first, since it reads the others
+};

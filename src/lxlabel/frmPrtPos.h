@@ -1,0 +1,37 @@
+// The named print positions: the user adds, renames, moves and deletes them, and types their offsets.
+#pragma once
+
+#include <QDialog>
+
+class CPrintPositions;
+class FlexGrid;
+class QPushButton;
+
+class frmPrtPos : public QDialog {
+    Q_OBJECT
+
+public:
+    frmPrtPos(CPrintPositions& positions, QWidget* owner);
+
+    void accept() override;
+
+private:
+    QPushButton* addButton(const char* name, const QString& caption, const QString& tip,
+                           void (frmPrtPos::*run)());
+    void setRow(int row, const QString& name, const QPoint& margin);
+    void insertRow(int row);
+    void add();
+    void insert();
+    void remove();
+    void moveUp();
+    void moveDown();
+    void move(int step);
+    void update();
+    bool mayRename(int row);
+    CPrintPositions positions() const;
+    void warn(const QString& text);
+
+    CPrintPositions& m_positions;
+    FlexGrid* vfaPos;
+    QPushButton *cmdAdd, *cmdInsert, *cmdDel, *cmdUp, *cmdDown;
+};

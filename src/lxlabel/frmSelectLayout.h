@@ -1,0 +1,32 @@
+// The layouts of a style. Of the job's own ones the user edits, previews or deletes one, or begins a new one;
+// of another file's he takes one over.
+#pragma once
+
+#include <QDialog>
+
+class QPushButton;
+class QTreeWidget;
+struct LabelStyle;
+
+class frmSelectLayout : public QDialog {
+    Q_OBJECT
+
+public:
+    enum Source { Own, Foreign };
+    enum Choice { None, Edit, New, Preview };
+
+    frmSelectLayout(LabelStyle& style, Source source, QWidget* owner);
+
+    Choice choice() const { return m_choice; }
+    int place() const; // of the chosen layout
+
+private:
+    void choose(Choice choice);
+    void deleteChosen();
+    void update();
+
+    LabelStyle& m_style;
+    Choice m_choice = None;
+    QTreeWidget* lvFile;
+    QList<QPushButton*> m_forOne; // buttons that need a layout
+};

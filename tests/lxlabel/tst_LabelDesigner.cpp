@@ -1,0 +1,163 @@
+// The road from a job to its printed labels, and labels that a user draws.
+#include "Failure.h"
+#include "LabelDesigner.h"
+#include "basRegCtrlEx.h"
+
+#include <QFileDialog>
+#include <QProcess>
+#include <QSignalSpy>
+
+class tst_LabelDesigner : public QObject {
+    Q_OBJECT
+
+private slots:
+    // Three discs and a virus definition typed in, then printed.
+    void printsTheLabelsOfAJob() {
+        LabelDesigner user;
+        user.open();
+        LabelDesigner::whenOpen("frmKojiInfo", [](QWidget& dialog) {
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiName")->text(), "○○川護岸工事");
+            dialog.findChild<QLineEdit*>("txtPage")->setText("3");
+            dialog.findChild<QLineEdit*>("txtVirusDef")->setText("2026.12.31");
+            dialog.findChild<QLineEdit*>("txtVirusSoft")->setText("Scanner 7");
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+        LabelDesigner::run("IDM_MNUTOOLKOJI");
+
+        const QString pdf = user.job.folder() + "/label.pdf";
+        QTimer prints;
+        connect(&prints, &QTimer::timeout, this, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (qobject_cast<QFileDialog*>(dialog))
+                dialog->findChild<QLineEdit*>("fileNameEdit")->setText(pdf);
+            if (dialog) QMetaObject::invokeMethod(dialog, "accept");
+        });
+        prints.start(50);
+        LabelDesigner::run("IDM_MNUFILEPRINT");
+        QTRY_VERIFY(QFile::exists(pdf));
+        prints.stop();
+        QProcess reader;
+        reader.start("pdftotext", {"-layout", pdf, "-"});
+        QVERIFY(reader.waitForFinished());
+        const QStringList pages = QString::fromUtf8(reader.readAllStandardOutput()).split('\f');
+        QCOMPARE(pages.size(), 4); // a form feed ends each
+        for (int page = 1; page <= 3; ++page) {
+            QString text = pages[page - 1];
+            text.remove(' ');
+            for (const QString& part : {QString("%1／3").arg(page), QString("○○川護岸工事"),
+                                        QString("0012345"), QString("2026.12.31"), QString("Scanner7")})
+                QVERIFY2(text.contains(part), qPrintable(part + '\n' + text));
+        }
+
+        QSignalSpy ended(user.designer.get(), &LXLABEL8::CDesign::AppTerminate);
+        user.answer = QMessageBox::Cancel;
+        QVERIFY(!user.designer->Close());
+        user.answer = QMessageBox::Yes;
+        QVERIFY(user.designer->Close());
+        QTRY_COMPARE(ended.size(), 1);
+        QCOMPARE(user.file().data.VirusDef, "2026.12.31");
+        QCOMPARE(basRegCtrlEx::GetAppSettingText("Label\\VirusSoft", "SoftName"), "Scanner 7");
+    }
+
+    // What the user changed on the label stays; all else follows the record.
+    void followsTheJob() {
+        LabelDesigner user;
+        user.open();
+        const auto edit = [](const std::function<void(QWidget&)>& change) {
+            LabelDesigner::whenOpen("frmKojiInfo", [=](QWidget& dialog) {
+                change(dialog);
+                QMetaObject::invokeMethod(&dialog, "accept");
+            });
+            LabelDesigner::run("IDM_MNUTOOLKOJI");
+        };
+        edit([](QWidget&) {});
+        QVERIFY(user.designer->Close()); // nothing was changed
+        QCOMPARE(user.told, QStringList());
+        user.open();
+        edit([](QWidget& dialog) { dialog.findChild<QLineEdit*>("txtKojiNo")->setText("A-1"); });
+        user.job.database().execute(
+            "UPDATE tManageInfo SET KojiName = '改修工事', KojiNo = '99', CompName = '見本建設'");
+        user.job.database().insert("tManageAddr", {{"AddrCode", "13101"}, {"Addr", "千代田区"}, {"vno", 1}});
+        user.reopen(); // and saved, as the question is answered
+        edit([](QWidget& dialog) {
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiNo")->text(), "A-1");
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiName")->text(), "改修工事");
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtCompName")->text(), "見本建設");
+        });
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
+    }
+
+    void keepsWhatIsDrawn() {
+        LabelDesigner user;
+        user.open();
+        LabelDesigner::run("IDM_MNUEDITALL");
+        LabelDesigner::run("IDM_MNUEDITDEL");
+        int x = 40;
+        for (const char* tool : {"1", "2", "3", "4", "7", "8"}) {
+            LabelDesigner::run(QString("IDM_MNUINSCTRL") + tool);
+            const QPoint from(x, 60);
+            LabelDesigner::drag(from, from + QPoint(30, 24));
+            x += 60;
+        }
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const LabelPage drawn = user.file().sheets.at(0).DPages.at(0);
+        QCOMPARE(drawn.Labels.size(), 1);
+        QCOMPARE(drawn.Labels[0].Text, "ラベル0");
+        QCOMPARE(drawn.Datas.at(0).StartRow, 1);
+        QCOMPARE(drawn.Lines.at(0).Y1 - drawn.Lines[0].Y2, -24 * 15);
+        QCOMPARE(drawn.Squares.at(0).Pattern, 1);
+        QCOMPARE(drawn.Pics.size(), 1);
+        QCOMPARE(drawn.Cirs.at(0).Width(), 2 * drawn.Cirs[0].rd);
+
+        // A copy keeps everything; undo takes it away again.
+        LabelDesigner::run("IDM_MNUEDITALL");
+        LabelDesigner::run("IDM_MNUEDITCOPY");
+        LabelDesigner::run("IDM_MNUEDITPASTE");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const LabelPage copied = user.file().sheets.at(0).DPages.at(0);
+        QCOMPARE(copied.Labels.size(), 2);
+        QCOMPARE(copied.Labels[1].Text, "ラベル0");
+        QCOMPARE(copied.Cirs.size(), 2);
+        LabelDesigner::run("IDM_MNUEDITUNDO");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().sheets.at(0).DPages.at(0), drawn);
+        QCOMPARE(user.told, QStringList());
+    }
+
+    // Labels come from a job that can only be read, also one of an older version; saving tells why it can't.
+    void worksWithoutWriting() {
+        LabelDesigner user;
+        user.job.stripToFormat(6);
+        user.job.close();
+        QFile::setPermissions(user.job.databaseFile(), QFile::ReadOwner);
+        QFile blocked(user.job.folder() + "/style");
+        QVERIFY(blocked.open(QFile::WriteOnly));
+        user.open();
+        LabelDesigner::whenOpen("frmKojiInfo", [](QWidget& dialog) {
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiName")->text(), "○○川護岸工事");
+            dialog.close();
+        });
+        LabelDesigner::run("IDM_MNUTOOLKOJI");
+        QCOMPARE(user.told, QStringList());
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.told.size(), 1);
+    }
+
+    void leavesADamagedFileAlone() {
+        LabelDesigner user;
+        user.open();
+        QVERIFY(user.designer->Close());
+        QFile file(user.job.folder() + "/style/Klblstl.ztd");
+        QVERIFY(file.resize(file.size() - 10));
+        user.open();
+        QVERIFY(user.told.value(0).contains("Klblstl.ztd"));
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.told.size(), 2);
+        QVERIFY(file.open(QFile::ReadOnly));
+        QVERIFY_THROWS_EXCEPTION(Failure, basDesignFileIO::decode(file.readAll()));
+    }
+};
+
+QTEST_MAIN(tst_LabelDesigner)
+#include "tst_LabelDesigner.moc"

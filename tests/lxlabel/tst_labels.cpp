@@ -1,0 +1,288 @@
+// The labels that ship with the programs, as they come out of a printer: with long texts, on a disc, on paper
+// with two discs, on a card. KEEP_LABELS=FOLDER leaves the PDFs there: look at them.
+#include "CPrintPositions.h"
+#include "InstallFolder.h"
+#include "LabelPages.h"
+#include "PrintJob.h"
+#include "PrintServer.h"
+#include "Progress.h"
+#include "Twips.h"
+#include "basDesignFileIO.h"
+#include "basGetData.h"
+#include "basPrintSheet.h"
+#include "mdlLX6App.h"
+
+#include <QDir>
+#include <QProcess>
+#include <QRegularExpression>
+#include <QTest>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+QString repeated(const QString& text, int length) {
+    return text.repeated(length / int(text.size()) + 1).left(length);
+}
+
+// As long as the standards allow, and longer than most.
+LabelData longTexts() {
+    LabelData data;
+    data.KojiNo.Value = "2026-123456789";
+    data.KojiName.Value = repeated("令和八年度一般国道河川改修道路拡幅工事その", 127);
+    data.KojiPlace.Value = "12345678901234";
+    data.OrderL.Value = repeated("国土交通省", 40);
+    data.OrderM.Value = repeated("関東地方整備局", 40);
+    data.OrderS.Value = repeated("東京国道事務所", 40);
+    data.OrderLbl.Value = repeated("国土交通省関東地方整備局", 40);
+    data.CompName.Value = repeated("株式会社見本建設", 40);
+    data.CreateDate = data.CheckDate = "20261231";
+    data.Page = "3";
+    data.VirusSoft = "ウイルス対策ソフト２０２６";
+    data.VirusDef = "12.345.678";
+    data.Format = "ISO9660(レベル1)";
+    return data;
+}
+
+struct Word {
+    QRectF place; // mm
+    QString text;
+};
+
+// What a PDF shows on each page.
+QList<QList<Word>> wordsOf(const QString& pdf) {
+    QProcess reader;
+    reader.start("pdftotext", {"-bbox", pdf, "-"});
+    reader.waitForFinished();
+    static const QRegularExpression word(
+        R"re(word xMin="([-0-9.]+)" yMin="([-0-9.]+)" xMax="([-0-9.]+)" yMax="([-0-9.]+)">(.*)</word>)re");
+    QList<QList<Word>> pages;
+    for (const QString& line : QString::fromUtf8(reader.readAllStandardOutput()).split('\n')) {
+        if (line.contains("<page ")) pages.append(QList<Word>());
+        const QRegularExpressionMatch match = word.match(line);
+        if (!match.hasMatch()) continue;
+        const auto mm = [&](int group) { return match.captured(group).toDouble() * 25.4 / 72; };
+        pages.last().append({QRectF(QPointF(mm(1), mm(2)), QPointF(mm(3), mm(4))), match.captured(5)});
+    }
+    return pages;
+}
+
+QRectF toMm(const QRectF& twips) {
+    return {twips.topLeft() / Twips::PerMm, twips.size() / Twips::PerMm};
+}
+
+// The texts that have to be there. Those that touch on a line are one for the reader of the PDF.
+QList<Word> textsOf(const LabelSheet& sheet, const LabelData& data, int page) {
+    QList<Word> texts;
+    const auto add = [&](const LabelTextBox& box, const QString& text) {
+        if (box.Direct == 1 || text.isEmpty()) return;
+        const QRectF place = toMm({QPointF(box.Left, box.Top), QPointF(box.Right, box.Bottom)});
+        texts.append({place, text});
+    };
+    for (const CLabelPrintStyle& label : sheet.DPages[0].Labels)
+        add(label, label.Text);
+    for (const CDataPrintStyle& box : sheet.DPages[0].Datas)
+        add(box, basGetData::GetDataText(data, box.shNo, box.dtNo, box.StartRow, page));
+    std::ranges::sort(texts, {},
+                      [](const Word& word) { return std::pair(word.place.top(), word.place.left()); });
+    QList<Word> joined;
+    for (const Word& text : texts) {
+        const bool goesOn = !joined.isEmpty() &&
+                            std::abs(joined.last().place.top() - text.place.top()) < 0.1 &&
+                            std::abs(joined.last().place.bottom() - text.place.bottom()) < 0.1 &&
+                            text.place.left() - joined.last().place.right() < 0.1;
+        if (!goesOn) {
+            joined.append(text);
+            continue;
+        }
+        joined.last().text += text.text;
+        joined.last().place |= text.place;
+    }
+    return joined;
+}
+
+QString print(LabelPages& pages, const QString& name) {
+    static const QTemporaryDir scratch;
+    const QString kept = qEnvironmentVariable("KEEP_LABELS");
+    const QDir folder(kept.isEmpty() ? scratch.path() : kept);
+    folder.mkpath(".");
+    PrintSetup setup;
+    setup.choosePrinter(Printers::all().back().name);
+    setup.fitTo(pages.pageSize(1));
+    setup.file = folder.filePath(name + ".pdf");
+    QList<int> sheets;
+    for (int sheet = 1; sheet <= pages.pageCount(); ++sheet)
+        sheets << sheet;
+    NoProgress progress;
+    return PrintJob(pages, setup).run(sheets, progress) ? setup.file : QString();
+}
+
+LabelStyle shipped(const char* name) {
+    return basDesignFileIO::ReadStyleFile(mdlLX6App::GetAppPath() + "/style/" + name);
+}
+
+} // namespace
+
+class tst_labels : public QObject {
+    Q_OBJECT
+
+private:
+    PrintServer m_server;
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+    }
+
+    void everyTextIsWhole_data() {
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<int>("place");
+        for (const char* file : {"KDefault.ztd", "GDefault.ztd"}) {
+            const LabelStyle style = shipped(file);
+            for (int place = 0; place < style.sheets.size(); ++place)
+                QTest::addRow("%.8s %d", file, place + 1) << file << place;
+        }
+    }
+    void everyTextIsWhole() {
+        QFETCH(QString, file);
+        QFETCH(int, place);
+        const LabelSheet sheet = shipped(qPrintable(file)).sheets.at(place);
+        const LabelData data = longTexts();
+        LabelPages pages(sheet, data, {});
+        const QString pdf = print(pages, QTest::currentDataTag());
+        QVERIFY(!pdf.isEmpty());
+        const QList<QList<Word>> papers = wordsOf(pdf);
+        const bool isTwoUp = sheet.PrtMode == LabelSheet::TwoUp;
+        QCOMPARE(papers.size(), isTwoUp ? 2 : 3);
+
+        for (int page = 1; page <= 3; ++page) {
+            const QList<Word>& words = papers[isTwoUp ? (page - 1) / 2 : page - 1];
+            const QPointF corner =
+                isTwoUp && page % 2 == 0 ? QPointF(sheet.PrtPosiX, sheet.PrtPosiY) / Twips::PerMm : QPointF();
+            for (const Word& text : textsOf(sheet, data, page)) {
+                const QRectF box = text.place.translated(corner).adjusted(-0.3, -0.3, 0.3, 0.3);
+                QString found;
+                for (const Word& word : words)
+                    if (box.contains(word.place.center())) {
+                        found += word.text;
+                        QVERIFY2(word.place.left() > box.left() && word.place.right() < box.right(),
+                                 qPrintable(word.text));
+                    }
+                QCOMPARE(found, QString(text.text).remove(' '));
+            }
+            if (sheet.shType == LabelSheet::CaseSeal) continue;
+
+            // Inside the rim, and clear of the ring around the hole.
+            const CCirPrintStyle& rim = sheet.DPages[0].Cirs.at(0);
+            const CCirPrintStyle& ring = sheet.DPages[0].Cirs.at(1);
+            QVERIFY(rim.prt != 0 && ring.prt != 0);
+            const QPointF middle = QPointF(rim.Left + rim.rd, rim.Top + rim.rd) / Twips::PerMm + corner;
+            for (const Word& word : words) {
+                if (std::abs(word.place.center().y() - middle.y()) > 60) continue; // the other disc's
+                const QRectF from = word.place.translated(-middle);
+                const double farX = std::max(std::abs(from.left()), std::abs(from.right()));
+                const double farY = std::max(std::abs(from.top()), std::abs(from.bottom()));
+                const double nearX = from.left() * from.right() < 0
+                                         ? 0
+                                         : std::min(std::abs(from.left()), std::abs(from.right()));
+                const double nearY = from.top() * from.bottom() < 0
+                                         ? 0
+                                         : std::min(std::abs(from.top()), std::abs(from.bottom()));
+                QVERIFY2(std::hypot(farX, farY) < rim.rd / Twips::PerMm, qPrintable(word.text));
+                QVERIFY2(std::hypot(nearX, nearY) > ring.rd / Twips::PerMm, qPrintable(word.text));
+            }
+        }
+        for (const CDataPrintStyle& box : sheet.DPages[0].Datas)
+            QVERIFY(box.Font.Size >= 6);
+    }
+
+    // The name along the spine begins at its top; the rest is left out.
+    void theSpineTellsTheName() {
+        const LabelSheet card = shipped("KDefault.ztd").sheets.at(2);
+        const LabelData data = longTexts();
+        LabelPages pages(card, data, {});
+        QList<Word> words = wordsOf(print(pages, "spine")).value(0);
+        std::ranges::sort(words, {}, [](const Word& word) { return word.place.top(); });
+        QString down;
+        for (const Word& word : words)
+            if (word.place.center().x() > 30 && word.place.center().x() < 36.5) down += word.text;
+        QVERIFY2(down.startsWith(data.KojiName.Value.left(25)), qPrintable(down));
+        QVERIFY2(down.endsWith("令和8年12月"), qPrintable(down));
+    }
+
+    // Disc printers have a paper and a tray of their own; the label comes in its true size.
+    void printsOnDiscs() {
+        QVERIFY2(m_server.fault().isEmpty(), qPrintable(m_server.fault()));
+        const LabelSheet disc = shipped("KDefault.ztd").sheets.at(0);
+        const LabelData data = longTexts();
+        LabelPages pages(disc, data, {});
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(pages.pageSize(1));
+        QCOMPARE(setup.chosenPaper().key, "Disc");
+        const auto tray = std::ranges::find(setup.printer.sources, QByteArray("DiscTray"), &PaperSource::key);
+        QVERIFY(tray != setup.printer.sources.end());
+        setup.source = int(tray - setup.printer.sources.begin());
+        NoProgress progress;
+        QVERIFY(PrintJob(pages, setup).run({1, 2, 3}, progress));
+        const QStringList jobs = m_server.takeJobs();
+        QCOMPARE(jobs.size(), 1);
+        const QString options = PrintServer::optionsOf(jobs[0]);
+        QVERIFY2(options.contains("=Disc ") && options.contains("DiscTray"), qPrintable(options));
+        const auto numberPlace = [&](const QString& pdf) {
+            for (const Word& word : wordsOf(pdf).value(0))
+                if (word.text.contains(data.KojiNo.Value)) return word.place.topLeft();
+            return QPointF();
+        };
+        const QPointF sent = numberPlace(jobs[0]), drawn = numberPlace(print(pages, "disc"));
+        QVERIFY(!drawn.isNull());
+        QVERIFY2(QLineF(sent, drawn).length() < 0.1,
+                 qPrintable(QString("%1 %2").arg(sent.x()).arg(sent.y())));
+    }
+
+    // A registered offset holds for every sheet that names the position; one of the sheet's own doesn't.
+    void takesRegisteredPositions() {
+        LabelSheet sheet = shipped("KDefault.ztd").sheets.at(0);
+        CPrintPositions positions = CPrintPositions::read();
+        QCOMPARE(positions.marginOf(sheet), QPoint());
+        positions[0].Margin = {57, -113}; // 1 mm to the right, 2 mm up
+        positions.append({"トレイ2", {850, 142}});
+        positions.write();
+        positions = CPrintPositions::read();
+        QCOMPARE(positions.size(), 2);
+        QCOMPARE(positions.marginOf(sheet), QPoint(57, -113));
+        QCOMPARE(positions.CreateName(), "印刷位置");
+
+        const LabelData data = longTexts();
+        const auto place = [&](const QPoint& margin) {
+            LabelPages pages(sheet, data, margin);
+            for (const Word& word : wordsOf(print(pages, "moved")).value(0))
+                if (word.text.contains(data.KojiNo.Value)) return word.place.topLeft();
+            return QPointF();
+        };
+        const QPointF way = place(positions.marginOf(sheet)) - place({});
+        QVERIFY2(std::abs(way.x() - 1) < 0.1 && std::abs(way.y() + 2) < 0.1,
+                 qPrintable(QString("%1 %2").arg(way.x()).arg(way.y())));
+        sheet.PosName = "トレイ2";
+        QCOMPARE(positions.marginOf(sheet), QPoint(850, 142));
+        sheet.PosName.clear();
+        sheet.Margin = {5, 6};
+        QCOMPARE(positions.marginOf(sheet), QPoint(5, 6));
+
+        // A line that can't be read is passed over; the others stay.
+        QFile file(mdlLX6App::GetMasterFolder() + "/PrtPos.dat");
+        QVERIFY(file.open(QFile::ReadOnly));
+        QByteArray text = file.readAll();
+        file.close();
+        QVERIFY(file.open(QFile::WriteOnly));
+        file.write(text.replace("\"57\"", "\"x\""));
+        file.close();
+        QCOMPARE(CPrintPositions::read().size(), 1);
+        QCOMPARE(CPrintPositions::read()[0].Name, "トレイ2");
+    }
+};
+
+QTEST_MAIN(tst_labels)
+#include "tst_labels.moc"
