@@ -5,6 +5,7 @@
 #include "JetFile.h"
 #include "Paths.h"
 #include "Text.h"
+#include "TextSearch.h"
 
 #include <QCache>
 #include <QDateTime>
@@ -179,6 +180,7 @@ struct Database::Connection {
              {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA})
             sqlite3_db_config(handle, option, 0, nullptr);
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
+        check(TextSearch::addTo(handle));
         if (isDamaged) check(sqlite3_exec(handle, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr));
         // Others can read while a long transaction is open: its pages stay in memory.
         check(sqlite3_exec(handle,

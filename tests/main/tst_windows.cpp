@@ -2,6 +2,7 @@
 // KEEP_PICTURES=FOLDER leaves a picture of each window there: look at them.
 //
 // A new window: a row in windows().
+#include "DateField.h"
 #include "Exif.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
@@ -14,6 +15,7 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "SearchPane.h"
 #include "Standards.h"
 #include "WindowLook.h"
 #include "WizardFrame.h"
@@ -37,6 +39,7 @@
 #include "frmPicInfo.h"
 #include "frmPicInfoExif.h"
 #include "frmPicInfoInit.h"
+#include "frmSearch.h"
 #include "frmSelFolder.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
@@ -52,6 +55,8 @@
 #include "mdlLX6App.h"
 
 #include <QCheckBox>
+#include <QComboBox>
+#include <QPushButton>
 #include <QRadioButton>
 #include <QTabBar>
 #include <QTabWidget>
@@ -206,6 +211,22 @@ static QList<Window> windows() {
         {"photos, 2 on a side", photos(2)},
         {"photos, details", photos(PhotoPane::Details)},
         {"photos, shooting data", photos(PhotoPane::ShootingData)},
+        {"search",
+         [](frmMain& main) {
+             main.commands.run("IDM_MODE_SEARCH");
+             main.findChild<QCheckBox*>("chkSearch9")->setChecked(true);
+             for (DateField* day : main.findChild<SearchPane*>()->findChildren<DateField*>())
+                 day->setDate({});
+             main.findChild<QComboBox*>("cboViewNum")->setCurrentIndex(0);
+             main.findChild<QPushButton*>("cmdSearch")->click();
+             return nullptr;
+         }},
+        {"quick search",
+         [](frmMain& main) {
+             auto window = std::make_unique<frmSearch>(&main);
+             window->showOptions(true);
+             return window;
+         }},
         {"sort order", [](frmMain&) { return std::make_unique<frmSortOrder>(); }},
         {"job list", [](frmMain& main) { return startMenu(main, frmSelectKoji::JobsView); }},
         {"topics", [](frmMain& main) { return startMenu(main, frmSelectKoji::TopicsView); }},

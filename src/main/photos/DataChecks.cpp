@@ -2,7 +2,6 @@
 
 #include "CommandHandlers.h"
 #include "ErrLogs.h"
-#include "FolderPane.h"
 #include "LendJob.h"
 #include "Messages.h"
 #include "PhotoPane.h"
@@ -111,13 +110,8 @@ void DataChecks::markPhotos() {
 void DataChecks::jump(DataCheck::List list, int item) {
     if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
     if (list != DataCheck::PhotoList) return ShowManageInfo(m_context, item);
-    const ProjectDatabase& job = m_context.session.database();
-    const int photo = deliveredPhotos(job).value(item);
-    if (photo == 0) return;
-    m_context.folders->select(
-        job.GetConnection().number("SELECT FolderID FROM tPicInfo WHERE PicInfoID = ?", {photo}));
-    m_context.photos->select({photo});
-    m_context.photos->view()->setFocus();
+    const int photo = deliveredPhotos(m_context.session.database()).value(item);
+    if (photo == 0 || !ShowPhoto(m_context, photo)) return;
     makeWay(photo);
 }
 

@@ -1,6 +1,7 @@
 #include "CommandHandlers.h"
 #include "FolderPane.h"
 #include "JobSession.h"
+#include "MainFormView.h"
 #include "Messages.h"
 #include "Options.h"
 #include "PhotoActions.h"
@@ -11,6 +12,7 @@
 #include "PhotoTable.h"
 #include "PhotoTip.h"
 #include "ThumbnailGrid.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QKeyEvent>
 
@@ -161,6 +163,16 @@ void addBar(CommandContext& context, PhotoPane& pane) {
 }
 
 } // namespace
+
+bool ShowPhoto(CommandContext& context, int photo) {
+    const QVariant folder = mdlLXDBPicInfoData::GetColumn(context.session.database(), photo, "FolderID2");
+    if (!folder.isValid()) return false;
+    context.panes->setView(MainView::FolderList);
+    context.folders->select(folder.toInt());
+    context.photos->select({photo});
+    context.photos->view()->setFocus();
+    return true;
+}
 
 void addPhotoCommands(CommandContext& context) {
     const auto photos = std::make_shared<Photos>(context);

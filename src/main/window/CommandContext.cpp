@@ -9,6 +9,8 @@
 #include <QMenu>
 #include <QToolBar>
 
+#include <utility>
+
 CommandContext::CommandContext(QWidget* window, JobSession& session, CommandBars* atbMain,
                                MainFormView* panes, FolderPane* folders, PhotoPane* photos)
     : window(window),
@@ -25,16 +27,14 @@ CommandContext::CommandContext(QWidget* window, JobSession& session, CommandBars
 }
 
 void CommandContext::focusChanged(const QWidget* now) {
-    for (const QWidget* pane : std::initializer_list<const QWidget*>{folders, photos}) {
-        if (!pane->isAncestorOf(now) || m_activePane == pane) continue;
-        m_activePane = pane;
-        updateSoon();
-    }
+    if (!panes->isAncestorOf(now)) return;
+    const QWidget* pane = photos; // and so does the search pane
+    if (folders->isAncestorOf(now)) pane = folders;
+    if (std::exchange(m_activePane, pane) != pane) updateSoon();
 }
 
 void CommandContext::takeFocusBack() {
-    const QWidget* now = window->focusWidget();
-    if (folders->isAncestorOf(now) || photos->isAncestorOf(now)) return;
+    if (panes->isAncestorOf(window->focusWidget())) return;
     (m_activePane == photos ? photos->view() : folders)->setFocus();
 }
 

@@ -15,8 +15,11 @@ void addPhotoInfoCommands(CommandContext& context);
 void addPrintCommands(CommandContext& context);
 void addImportCommands(CommandContext& context);
 void addJobCommands(CommandContext& context);
+void addSearchCommands(CommandContext& context);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(CommandContext& context, int cursorPos);
 // The mirror of the open job, at once.
 void StartBackupNow(CommandContext& context, QWidget* owner);
+// The photo in its folder, selected. False when it is gone. Throws when the job can't be read.
+bool ShowPhoto(CommandContext& context, int photo);

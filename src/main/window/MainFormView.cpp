@@ -52,9 +52,11 @@ void MainFormView::setView(MainView view) {
     if (m_view == view) return;
     m_view = view;
     setCurrentIndex(view == MainView::NoJob ? 0 : 1);
-    if (view == MainView::NoJob) return;
-    if (left().pane) m_left->setCurrentWidget(left().pane);
-    applyWidth();
+    if (view != MainView::NoJob) {
+        m_left->setCurrentWidget(left().pane);
+        applyWidth();
+    }
+    emit viewChanged(view);
 }
 
 void MainFormView::applyWidth() {

@@ -20,6 +20,9 @@ public:
     MainView view() const { return m_view; }
     void setView(MainView view);
 
+signals:
+    void viewChanged(MainView view);
+
 private:
     struct LeftPane {
         const char* setting; // of its width, in pixels

@@ -53,7 +53,7 @@ frmMain::frmMain()
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
           addHelpCommands, addImportCommands, addJobCommands, addLabelCommands, addOptionCommands,
-          addPrintCommands, addBackupCommands})
+          addPrintCommands, addBackupCommands, addSearchCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();
@@ -77,10 +77,14 @@ void frmMain::listen() {
     connect(&session, &JobSession::idle, &commands, &CommandContext::updateSoon);
     connect(&session, &JobSession::foldersChanged, &commands, &CommandContext::updateSoon);
     connect(&session, &JobSession::photosChanged, &commands, &CommandContext::updateSoon);
-    connect(folders, &FolderPane::folderChosen, photos, &PhotoPane::showFolder);
+    connect(folders, &FolderPane::folderChosen, this, [this](int folder) {
+        if (panes->view() != MainView::SearchResult) photos->showFolder(folder);
+    });
     connect(folders, &FolderPane::folderChosen, &commands, &CommandContext::updateSoon);
     connect(folders, &FolderPane::countsChanged, &commands, &CommandContext::updateSoon);
-    connect(&commands, &CommandContext::updated, this, [this] { m_status->setText(folders->photoCounts()); });
+    connect(&commands, &CommandContext::updated, this, [this] {
+        m_status->setText(panes->view() == MainView::SearchResult ? QString() : folders->photoCounts());
+    });
 }
 
 void frmMain::jobChanged() {

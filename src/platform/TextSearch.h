@@ -1,0 +1,13 @@
+// Looking for a text in a database: the SQL function that every connection has beside LIKE.
+//
+//   HOLDS(text, part)   whether the text holds the part. The part is taken as it is, % and _ too; letters
+//                       differ in case only as in Database::collation, full-width letters included.
+#pragma once
+
+struct sqlite3;
+
+namespace TextSearch {
+
+int addTo(sqlite3* connection); // a result code of SQLite
+
+} // namespace TextSearch
