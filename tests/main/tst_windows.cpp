@@ -56,6 +56,7 @@
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QTabBar>
@@ -402,7 +403,7 @@ private slots:
         QCOMPARE(found, QStringList());
     }
 
-    void exportWizard_data() {
+    void deliveryWizards_data() {
         QTest::addColumn<StandardSettings>("standards");
         QTest::newRow("export") << StandardSettings{.IndexC = 6, .Photo = 9};
         QTest::newRow("export for sewage works") << StandardSettings{.IndexC = 17, .Photo = 12};
@@ -410,8 +411,8 @@ private slots:
         QTest::newRow("export of building works") << StandardSettings{.IndexC = 12, .Photo = 7};
     }
 
-    // Every page of it, up to the medium that it makes.
-    void exportWizard() {
+    // Every page of both: from the job to a medium, and from the medium to a new job.
+    void deliveryWizards() {
         QFETCH(StandardSettings, standards);
         SampleJob job;
         job.fill();
@@ -422,24 +423,40 @@ private slots:
         QVERIFY(main.session.open(job.databaseFile()));
 
         const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QString medium;
         QStringList pages, found;
         QTimer user;
         connect(&user, &QTimer::timeout, this, [&] {
             auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
             if (!wizard || pages.value(0) == wizard->currentPage()) return;
             pages.prepend(wizard->currentPage());
-            if (auto* divide = wizard->findChild<QRadioButton*>("optDivide"); divide->isVisible())
+            auto* source = wizard->findChild<QLineEdit*>("txtKoji"); // of the import
+            if (auto* divide = wizard->findChild<QRadioButton*>("optDivide"); divide && divide->isVisible())
                 divide->click();
-            if (auto* open = wizard->findChild<QCheckBox*>("chkOpen"); open->isVisible()) open->click();
-            found << WindowLook::faults(*wizard, QTest::currentDataTag() + (", " + pages[0]));
+            if (auto* open = wizard->findChild<QCheckBox*>("chkOpen"); open && open->isVisible())
+                open->click();
+            if (!source && pages[0] == u"saveto")
+                medium = wizard->findChild<QLineEdit*>("txtFolder")->text() + "/DISK1";
+            if (source && pages[0] == u"saveto")
+                wizard->findChild<QLineEdit*>("txtFolder")->setText(job.folder() + "/読み込み");
+            if (source && pages[0] == u"selectdata") {
+                source->setText(medium);
+                QTest::keyClick(source, Qt::Key_Return);
+            }
+            found << WindowLook::faults(
+                *wizard, QString("%1%2, %3").arg(QTest::currentDataTag(), source ? ", back" : "", pages[0]));
             if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
         });
         user.start(20);
         main.commands.run("IDM_EXPORT");
+        QCOMPARE(pages.value(0), "finish");
+        main.commands.run("IDM_IMPORT");
+        QCOMPARE(pages.value(0), "finish");
+        const QString opened = main.session.file();
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());
-        QCOMPARE(pages.value(0), "finish");
+        QVERIFY2(opened != job.databaseFile() && opened.endsWith("/Photo.lxg"), qPrintable(opened));
     }
 };
 

@@ -3,8 +3,7 @@
 #include "BuildingTexts.h"
 #include "Failure.h"
 #include "FileNames.h"
-#include "MediaPrompts.h"
-#include "Paths.h"
+#include "MediaFinder.h"
 #include "PhotoFileCheck.h"
 #include "Text.h"
 #include "basFileIO.h"
@@ -89,18 +88,13 @@ bool CheckPHOTOB1::mayBeElsewhere() const {
 
 // The list names the photos of all discs, and doesn't say which disc has which.
 bool CheckPHOTOB1::checkPictures() {
-    QString folder = m_folder;
-    judgeDisc(folder);
+    judgeDisc(m_folder);
+    MediaFinder finder(m_folder, *m_run.Prompts);
     for (int disc = 2; mayBeElsewhere(); ++disc) {
-        const qsizetype before = m_missing.size();
-        const auto answer = m_run.Prompts->insertDisc(disc, folder);
+        const auto answer = finder.require(disc, m_missing.keys());
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
         if (answer != MediaPrompts::Disc::Inserted) break;
-        // The user may name the disc or the folder on it.
-        const QString inner = Paths::resolve(folder + '/' + basFileIO::GetFileName(m_folder));
-        if (!BuildingTexts::find(inner, List::Photos).isEmpty()) folder = inner;
-        judgeDisc(folder);
-        if (m_missing.size() == before) --disc; // it is another one
+        judgeDisc(finder.folder(disc));
     }
     if (m_run.AbortFlag()) return false;
     QList<qsizetype> missing = m_missing.values();

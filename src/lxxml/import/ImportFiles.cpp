@@ -5,9 +5,13 @@
 #include "NewPhotos.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
-#include "basFileIO.h"
+#include "basErrTrap.h"
 
 #include <map>
+#include <optional>
+#include <vector>
+
+using mdlLXCommon::FileCopy;
 
 void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files) {
     std::map<int, CFiles> discs;
@@ -23,6 +27,26 @@ void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFil
         copyDisc(job, finder, disc, list, progress);
         done += list.size();
     }
+}
+
+// Files that go to a thread together: each alone would cost more than its copy.
+constexpr qsizetype together = 8;
+
+static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies,
+                                       std::vector<std::optional<Failure>>& faults) {
+    QList<NewPhotos::Files> bundles;
+    for (qsizetype first = 0; first < copies.size(); first += together) {
+        const QList<FileCopy> bundle = copies.mid(first, together);
+        bundles << NewPhotos::Files{bundle, "写真ファイルをコピーしています...", [bundle, first, &faults] {
+                                        for (qsizetype i = 0; i < bundle.size(); ++i)
+                                            try {
+                                                mdlLXCommon::CopyMember(bundle[i]);
+                                            } catch (...) {
+                                                faults[size_t(first + i)] = basErrTrap::CurrentFailure();
+                                            }
+                                    }};
+    }
+    return bundles;
 }
 
 // A disc that is pulled out on the way is asked for again. A file that can't be read is named, and the others
@@ -42,22 +66,32 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
                         .arg(file.SrcFileName));
             return;
         }
-        const QList<NewPhotos::Files> copies = findFiles(finder, disc, files, job.GetPhotoFolder());
-        bool isGone = false;
+        const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder());
+        std::vector<std::optional<Failure>> faults(size_t(copies.size())); // each thread has its own
         std::optional<Failure> obstacle;
+        bool isGone = false;
         qsizetype done = 0;
-        JobTransaction transaction(job);
-        const bool isWhole = NewPhotos::copyFiles(
-            job, copies, progress, [&](qsizetype index, const std::optional<Failure>& failure) {
-                if (failure && failure->number() == Failure::DiskFull) obstacle = failure;
-                isGone = failure && !obstacle && !finder.isAtHand(disc, names);
+        const auto arrived = [&](qsizetype, const std::optional<Failure>& failure) {
+            const qsizetype end = std::min(done + together, files.size());
+            QStringList unreadable;
+            for (qsizetype i = done; i < end; ++i) {
+                const std::optional<Failure>& fault = failure ? failure : faults[size_t(i)];
+                if (!fault) continue;
+                if (fault->number() == Failure::DiskFull)
+                    obstacle = fault;
+                else
+                    isGone = !finder.isAtHand(disc, names);
                 if (obstacle || isGone) return false;
-                if (failure)
-                    log(QString("ファイル '%1' を読み込めませんでした。%2")
-                            .arg(files[index].SrcFileName, failure->description().section(u'\n', 0, 0)));
-                ++done;
-                return true;
-            });
+                unreadable << QString("ファイル '%1' を読み込めませんでした。%2")
+                                  .arg(files[i].SrcFileName, fault->description().section(u'\n', 0, 0));
+            }
+            for (const QString& message : std::as_const(unreadable))
+                log(message);
+            done = end;
+            return true;
+        };
+        JobTransaction transaction(job);
+        const bool isWhole = NewPhotos::copyFiles(job, bundled(copies, faults), progress, arrived);
         transaction.commit();
         if (obstacle) throw *obstacle;
         if (!isWhole && !isGone) throw Failure(Failure::DialogCancelled);
@@ -66,9 +100,9 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
 }
 
 // The copies to make. What the disc lacks is taken out of the files, after asking.
-QList<NewPhotos::Files> ImportUnit::findFiles(const MediaFinder& finder, int disc, CFiles& files,
-                                              const QString& target) {
-    QList<NewPhotos::Files> copies;
+QList<FileCopy> ImportUnit::findFiles(const MediaFinder& finder, int disc, CFiles& files,
+                                      const QString& target) {
+    QList<FileCopy> copies;
     CFiles found;
     for (const CFile& file : std::as_const(files)) {
         QString source = finder.find(disc, file.SrcFileName);
@@ -84,8 +118,7 @@ QList<NewPhotos::Files> ImportUnit::findFiles(const MediaFinder& finder, int dis
         }
         if (source.isEmpty()) continue;
         found << file;
-        copies << NewPhotos::Files{{{source, target + '/' + file.FileName}},
-                                   "写真ファイルをコピーしています..."};
+        copies << FileCopy{source, target + '/' + file.FileName};
     }
     files = found;
     return copies;

@@ -5,8 +5,8 @@
 #include "DocumentReader.h"
 #include "ErrLogs.h"
 #include "MediaPrompts.h"
-#include "NewPhotos.h"
 #include "StandardVersion.h"
+#include "mdlLXCommon.h"
 
 #include <functional>
 
@@ -54,8 +54,8 @@ private:
 
     void copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files);
     void copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files, Progress& progress);
-    QList<NewPhotos::Files> findFiles(const MediaFinder& finder, int disc, CFiles& files,
-                                      const QString& target);
+    QList<mdlLXCommon::FileCopy> findFiles(const MediaFinder& finder, int disc, CFiles& files,
+                                           const QString& target);
 
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});

@@ -3,6 +3,7 @@
 //
 // KEEP_MEDIA=FOLDER leaves the media there, two folders for each standard.
 #include "CreateUnit.h"
+#include "DeliveryDocuments.h"
 #include "DeliveryStandards.h"
 #include "DiscPrompts.h"
 #include "Messages.h"
@@ -11,6 +12,7 @@
 #include "Text.h"
 #include "WizardUser.h"
 #include "frmImportXML.h"
+#include "mdlStringConv.h"
 
 #include <QDirIterator>
 #include <QLineEdit>
@@ -146,6 +148,44 @@ static QStringList differences(const QString& before, const QString& after) {
     return found;
 }
 
+// What the files of a standard carry, by table and column.
+using Texts = QMap<QString, QStringList>;
+
+static void addTexts(const DocumentElement& element, const char* table, const Database& job, Texts& texts) {
+    const ElementSource& source = element.source;
+    if (source.kind == ElementSource::None || source.presence == ElementSource::WithoutIndex) return;
+    if (*source.table) table = source.table;
+    for (const DocumentElement& child : element.children)
+        addTexts(child, table, job, texts);
+    // A job has the texts of the supplement from the index file; joined ones lose their lines, and the others
+    // tell of the medium.
+    const char* column = source.kind == ElementSource::OrdererCode ? "NNOrderCode" : source.column;
+    if (!*column || *source.viewerColumn || source.kind == ElementSource::MediaNumber ||
+        source.kind == ElementSource::Joined || source.kind == ElementSource::LedgerFolder ||
+        source.kind == ElementSource::Software || source.kind == ElementSource::SoftwareName)
+        return;
+    QStringList& list = texts[QString("%1.%2").arg(table, column)];
+    list.clear();
+    for (Query row(job, QString("SELECT %1 FROM %2").arg(column, table)); row.next();)
+        if (const QString text = row.text(0); !text.isEmpty())
+            list << (source.converted ? mdlStringConv::ConvertStringForXml(text) : text);
+    list.sort();
+}
+
+static Texts textsOf(const QString& databaseFile, const StandardSettings& codes) {
+    const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
+    const DeliveryDocuments documents = DeliveryDocuments::of(codes);
+    Texts texts;
+    for (const DocumentFile& file : {documents.index, documents.supplement, documents.photo})
+        if (const DocumentElement* root = DocumentTable::root(file))
+            addTexts(*root, "tManageInfo", job, texts);
+    for (const char* column : {"tPicInfoDra.DraFileName",                         // they are numbered anew
+                               "tPicInfo.PicFileMIME", "tPicInfoDra.DraFileMIME", // media always tell it
+                               "tPicInfo.KeyFlags", "tPicInfo.PresentFlags"})     // 0 stands for nothing
+        texts.remove(column);
+    return texts;
+}
+
 void ThereAndBackTest::everyStandard() {
     QFETCH(int, setting);
     const Standards::Setting& choice = *Standards::setting(setting);
@@ -164,6 +204,10 @@ void ThereAndBackTest::everyStandard() {
     const QString back = importMedium(folder + "/before", folder + "/job");
     QCOMPARE(back, folder + "/job/Photo.lxg");
     exportJob(back, folder + "/after");
+    const Texts texts = textsOf(job.databaseFile(), codesOf(choice)), read = textsOf(back, codesOf(choice));
+    for (auto text = texts.begin(); text != texts.end(); ++text)
+        QVERIFY2(read[text.key()] == *text,
+                 qPrintable(text.key() + ": " + read[text.key()].join(u'|') + " isn't " + text->join(u'|')));
 
     const bool isBuildings = choice.photo == 7 || choice.photo == 8;
     QStringList found = differences(folder + "/before", folder + "/after");

@@ -1,0 +1,282 @@
+// Media that aren't as they should be: of several discs, incomplete, wrong, or made to do harm. What can be
+// read is, and what is left out is named.
+#include "CreateUnit.h"
+#include "DiscPrompts.h"
+#include "ImportUnit.h"
+#include "Progress.h"
+#include "SampleDelivery.h"
+#include "Text.h"
+
+#include <QDir>
+#include <QTest>
+
+#include <sys/stat.h>
+
+using Change = std::function<void(const QString& medium)>;
+Q_DECLARE_METATYPE(Change)
+
+namespace {
+
+// Puts in the discs that it has; "" goes on without one.
+struct User : MediaPrompts {
+    QStringList discs;
+    QList<int> asked;
+
+    Disc insertDisc(int number, QString& folder) override {
+        asked << number;
+        if (discs.isEmpty()) return Disc::Cancelled;
+        folder = discs.takeFirst();
+        return folder.isEmpty() ? Disc::Ignored : Disc::Inserted;
+    }
+};
+
+void replace(const QString& path, const QString& from, const QString& to) {
+    QFile file(path);
+    QVERIFY(file.open(QIODevice::ReadWrite));
+    QString text = Text::fromCp932(file.readAll());
+    QVERIFY2(text.contains(from), qPrintable(from));
+    file.resize(0);
+    file.seek(0);
+    file.write(Text::toCp932(text.replace(from, to)));
+}
+
+const QString photoFile = "/PHOTO/PHOTO.XML";
+
+} // namespace
+
+class ImportUnitTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void init() { m_place = std::make_unique<QTemporaryDir>(); }
+    void findsDiscs_data();
+    void findsDiscs();
+    void leavesNothingOfAStoppedImport();
+    void asksAgainForADiscThatWasPulledOut();
+    void namesWhatItLeavesOut_data();
+    void namesWhatItLeavesOut();
+    void showsTheMediumAsItIs();
+
+private:
+    QString folder() const { return m_place->filePath("job"); }
+    // What stands in the log; the job is in the folder.
+    QString import(const QString& medium, MediaPrompts& user, Progress& progress) {
+        StandardVersion version;
+        if (!version.GetVersion(medium)) return "no medium";
+        ImportUnit unit(version);
+        m_isMade = unit.Import(folder(), progress, user);
+        QStringList lines;
+        for (const auto& finding : unit.ErrorLogs())
+            lines << finding->ErrMessage;
+        return lines.join(u'\n');
+    }
+    QStringList photos() const { return QDir(folder() + "/PHOTO/PIC").entryList(QDir::Files); }
+
+    std::unique_ptr<QTemporaryDir> m_place;
+    bool m_isMade = false;
+    NoProgress m_nobody;
+};
+
+void ImportUnitTest::findsDiscs_data() {
+    QTest::addColumn<StandardSettings>("codes");
+    QTest::addColumn<bool>("areApart");
+    QTest::addColumn<QStringList>("discs"); // %1: where the discs lie
+    QTest::addColumn<QList<int>>("asked");
+    QTest::addColumn<qsizetype>("photos");
+    const StandardSettings works{.IndexC = 20, .Photo = 14}, buildings{.IndexC = 12, .Photo = 7};
+    for (const auto& [name, codes] : {std::pair("works", works), std::pair("buildings", buildings)}) {
+        const auto add = [name = name, codes = codes](const char* how, bool areApart,
+                                                      const QStringList& discs, const QList<int>& asked,
+                                                      qsizetype photos = 3) {
+            QTest::addRow("%s, %s", name, how) << codes << areApart << discs << asked << photos;
+        };
+        add("side by side", false, {}, {});
+        add("apart", true, {"%1/disc 2", "%1/disc 3"}, {2, 3});
+        add("the wrong one first", true, {"%1", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
+        add("without the last", true, {"%1/disc 2", ""}, {2, 3}, 2);
+    }
+}
+
+void ImportUnitTest::findsDiscs() {
+    QFETCH(StandardSettings, codes);
+    QFETCH(QStringList, discs);
+    SampleDelivery sample;
+    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    for (const char* name : {"1", "2", "3"})
+        QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), 600'000));
+    sample.useStandard(codes);
+    sample.job.close();
+    CreateUnit unit;
+    unit.DatabaseFile = sample.job.databaseFile();
+    unit.SaveFolder = m_place->filePath("media");
+    unit.UserDivide = true;
+    unit.DiskSize = 1;
+    DiscPrompts nothing;
+    QVERIFY(unit.Export(m_nobody, nothing));
+
+    QFETCH(bool, areApart);
+    const QString name = areApart ? "disc " : "DISK";
+    for (int disc = 1; disc <= 3; ++disc)
+        QDir().rename(QString("%1/DISK%2").arg(unit.SaveFolder).arg(disc),
+                      QString("%1/%2%3").arg(unit.SaveFolder, name).arg(disc));
+    User user;
+    for (const QString& disc : std::as_const(discs))
+        user.discs << QString(disc).replace("%1", unit.SaveFolder);
+    const QString log = import(unit.SaveFolder + '/' + name + '1', user, m_nobody);
+    QTEST(user.asked, "asked");
+    QTEST(photos().size(), "photos");
+    QCOMPARE(log.isEmpty(), photos().size() == 3);
+    QVERIFY(m_isMade);
+}
+
+// The user gives up, at any moment; or no disc is there.
+void ImportUnitTest::leavesNothingOfAStoppedImport() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    struct Impatient : Progress {
+        int steps = 0;
+        bool step(double, const QString&, const QString&) override { return steps-- > 0; }
+    };
+    for (int steps = 0; !m_isMade; ++steps) {
+        Impatient impatient;
+        impatient.steps = steps;
+        MediaPrompts nobody;
+        QCOMPARE(import(medium, nobody, impatient), QString());
+        QCOMPARE(QFileInfo::exists(folder()), m_isMade);
+    }
+    QVERIFY(QDir(folder()).removeRecursively());
+
+    replace(medium + photoFile, "<メディア番号>1</メディア番号>", "<メディア番号>2</メディア番号>");
+    QDir(medium + "/PHOTO/PIC").removeRecursively();
+    QDir(medium + "/PHOTO/DRA").removeRecursively();
+    User user;
+    QCOMPARE(import(medium, user, m_nobody), QString());
+    QVERIFY(!m_isMade);
+    QVERIFY(!QFileInfo::exists(folder()));
+}
+
+void ImportUnitTest::asksAgainForADiscThatWasPulledOut() {
+    SampleDelivery sample;
+    sample.addPhotos(100, sample.job.folder() + "/PHOTO/DRA/D0000001.JPG");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    struct Clumsy : Progress {
+        QString medium;
+        bool step(double, const QString& what, const QString&) override {
+            if (what.startsWith("写真ファイルをコピー") && ++copied == 3)
+                QDir().rename(medium + "/PHOTO", medium + "/gone");
+            return true;
+        }
+        int copied = 0;
+    } clumsy;
+    clumsy.medium = medium;
+    struct Sorry : MediaPrompts {
+        int asked = 0;
+        Disc insertDisc(int, QString& folder) override {
+            ++asked;
+            return QDir().rename(folder + "/gone", folder + "/PHOTO") ? Disc::Inserted : Disc::Cancelled;
+        }
+    } user;
+    QCOMPARE(import(medium, user, clumsy), QString());
+    QCOMPARE(user.asked, 1);
+    QCOMPARE(photos().size(), 102);
+}
+
+void ImportUnitTest::namesWhatItLeavesOut_data() {
+    QTest::addColumn<Change>("change");
+    QTest::addColumn<QString>("log"); // holds this
+    QTest::addColumn<QStringList>("photos");
+    const QStringList both{"P0000001.JPG", "P0000002.JPG"}, second{"P0000002.JPG"};
+    const auto links = [](const char* name) {
+        return Change([name](const QString& medium) {
+            QFile secret(medium + "/../secret.JPG");
+            QVERIFY(secret.open(QIODevice::WriteOnly));
+            const QString path = medium + "/PHOTO/" + name;
+            if (!QFile::remove(path)) QVERIFY(QDir(path).removeRecursively());
+            QVERIFY(QFile::link(name == std::string("PIC") ? medium + "/.." : secret.fileName(), path));
+        });
+    };
+    const auto changes = [](const char* from, const char* to) {
+        return Change([=](const QString& medium) { replace(medium + photoFile, from, to); });
+    };
+
+    QTest::newRow("a photo is missing")
+        << Change([](const QString& medium) { QFile::remove(medium + "/PHOTO/PIC/P0000001.JPG"); })
+        << "/PIC/P0000001.JPG' が見つかりません。" << second;
+    QTest::newRow("a link to the reader's own file")
+        << links("PIC/P0000001.JPG") << "P0000001.JPG' が見つかりません。" << second;
+    QTest::newRow("a folder that leads elsewhere")
+        << links("PIC") << "P0000002.JPG' が見つかりません。" << QStringList();
+    QTest::newRow("a pipe for a photo") << Change([](const QString& medium) {
+        const QString path = medium + "/PHOTO/PIC/P0000001.JPG";
+        QFile::remove(path);
+        QCOMPARE(mkfifo(path.toUtf8().constData(), 0600), 0);
+    }) << "P0000001.JPG' が見つかりません。"
+                                        << second;
+    QTest::newRow("a name outside") << changes(">P0000001.JPG<", ">../../../secret.JPG<")
+                                    << "secret.JPG' が見つかりません。" << second;
+    QTest::newRow("a serial number twice")
+        << changes("<シリアル番号>2<", "<シリアル番号>1<") << "番号を変更しました。\nP0000002.JPG" << both;
+    QTest::newRow("a serial number of eight digits") << changes("<シリアル番号>2<", "<シリアル番号>10000001<")
+                                                     << "番号を変更しました。\nP0000002.JPG" << both;
+    QTest::newRow("no disc number") << changes("<メディア番号>1<", "<メディア番号><") << "" << both;
+    QTest::newRow("a cut photo file")
+        << Change([](const QString& medium) { QFile::resize(medium + photoFile, 1500); })
+        << "PHOTO.XML の 51 行目に誤りがあるため" << QStringList{"P0000001.JPG"};
+    QTest::newRow("a cut index file")
+        << Change([](const QString& medium) { QFile::resize(medium + "/INDEX_C.XML", 1000); })
+        << "INDEX_C.XML の 31 行目に誤りがあるため" << both;
+    QTest::newRow("entities within entities")
+        << changes(
+               "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >",
+               "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" [<!ENTITY a \"aaaaaaaaaaaaaaaaaaaa\"><!ENTITY b "
+               "\"&a;&a;&a;&a;&a;&a;&a;&a;&a;&a;\"><!ENTITY c \"&b;&b;&b;&b;&b;&b;&b;&b;&b;&b;\"><!ENTITY d "
+               "\"&c;&c;&c;&c;&c;&c;&c;&c;&c;&c;\">]><photodata>&d;</photodata><!--")
+        << "PHOTO.XML の" << QStringList();
+    QTest::newRow("a long title") << Change([](const QString& medium) {
+        replace(medium + photoFile, "着手前", QString(200, u'長'));
+    }) << "長すぎる文字列や正しくない日付が 1 件ありました。"
+                                  << both;
+}
+
+void ImportUnitTest::namesWhatItLeavesOut() {
+    QFETCH(Change, change);
+    QFETCH(QString, log);
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    change(medium);
+    MediaPrompts nobody;
+    const QString found = import(medium, nobody, m_nobody);
+    QVERIFY2(found.contains(log) && found.isEmpty() == log.isEmpty(), qPrintable(found));
+    QVERIFY(m_isMade);
+    QTEST(photos(), "photos");
+}
+
+// The viewer's database.
+void ImportUnitTest::showsTheMediumAsItIs() {
+    SampleDelivery sample;
+    sample.job.database().execute("UPDATE tPicInfo SET PresentFlags = '1' WHERE PicInfoID = 2");
+    const QString medium = sample.deliver({.IndexC = 22, .Photo = 14});
+    StandardVersion version;
+    QVERIFY(version.GetVersion(medium));
+    ImportUnit unit(version);
+    MediaPrompts nobody;
+    const QString file = m_place->filePath("picinfo.pvw");
+    QVERIFY(unit.ImportForViewer(file, m_nobody, nobody));
+    QCOMPARE(unit.ErrorLogs().Count(), 0);
+
+    const Database database = Database::open(file);
+    const auto text = [&database](const char* column, const char* table) {
+        return database.text(QString("SELECT %1 FROM %2").arg(column, table));
+    };
+    QCOMPARE(text("RsvOrderNendoJS || RsvBeginDateJS", "tManageInfo"), "平成20年度2008年04月01日");
+    QCOMPARE(text("KojiNendo || KojiBegin", "tManageInfo"), "200820080401");
+    QCOMPARE(text("PicFileName || PicFileOrg || MediaNo", "tPicInfo"), "P0000001.JPGPIC/P0000001.JPG1");
+    QCOMPARE(text("PicFileTitle || ifnull(PicFileTitleRTF, '')", "tPicInfo"), "着手前");
+    QCOMPARE(database.text("SELECT picnum || picnumdaihyo || picnumpresent || picnum1 || picnum2 "
+                           "FROM tPicInfoFolder ORDER BY Level DESC"),
+             "22121");
+    QVERIFY(!ImportUnit(version).ImportForViewer(file, m_nobody, nobody)); // it is there already
+}
+
+QTEST_MAIN(ImportUnitTest)
+#include "tst_ImportUnit.moc"
