@@ -67,7 +67,7 @@ void frmCaptionList::fill(const QString& selected) {
         }
     });
     const auto found = lvwList->findItems(selected, Qt::MatchFixedString | Qt::MatchCaseSensitive);
-    if (!found.isEmpty()) lvwList->setCurrentItem(found.first());
+    lvwList->setCurrentItem(found.value(0)); // without one the Down key leads to the first word
     cmdOK->setEnabled(!found.isEmpty());
 }
 
