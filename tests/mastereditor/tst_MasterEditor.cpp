@@ -1,5 +1,6 @@
 // The editors of the masters that all jobs share, on copies of the shipped ones.
 #include "Failure.h"
+#include "FolderEdits.h"
 #include "LXMSTED8.h"
 #include "Messages.h"
 #include "TaikeiFile.h"
@@ -366,6 +367,23 @@ private slots:
         QFile::setPermissions(path("KojiInfo.dat"), QFile::ReadOwner);
         QVERIFY(!editor->OpenKojiInfo(path("KojiInfo.dat")));
         QVERIFY2(m_told.last().contains("KojiInfo.dat"), qPrintable(m_told.last()));
+    }
+
+    void aFullDiskLosesNoName() {
+        const Database master = open("Folder.dat");
+        const FolderEdits::Level works = FolderEdits::workTypes(0);
+        FolderEdits edits(master);
+        edits.add(works, {}, "先の工", "サキノコウ");
+        const int pages = master.number("PRAGMA page_count");
+        master.value("PRAGMA max_page_count = " + QString::number(pages));
+        const QString tooMuch(4 * 1024 * 1024, u'長');
+        QVERIFY_THROWS_EXCEPTION(Failure, edits.add(works, {}, tooMuch, {}));
+        QVERIFY(edits.has(works, {}, "先の工"));
+        master.value("PRAGMA max_page_count = 1000000");
+        edits.add(works, {}, "後の工", "アトノコウ");
+        edits.keep();
+        QCOMPARE(master.transactionDepth(), 0);
+        QCOMPARE(master.number("SELECT count(*) FROM tFolder1 WHERE Folder1 IN ('先の工', '後の工')"), 2);
     }
 };
 

@@ -1,5 +1,7 @@
 #include "FolderEdits.h"
 
+#include "Failure.h"
+
 using Level = FolderEdits::Level;
 
 Level FolderEdits::workTypes(int depth) {
@@ -77,23 +79,45 @@ void FolderEdits::renumber(const Level& level, const QList<Entry>& entries) {
 }
 
 void FolderEdits::run(const QList<Step>& steps) {
-    if (!m_transaction) m_transaction.emplace(m_master);
-    Transaction all(m_master);
-    for (const Step& step : steps)
-        m_master.execute(step.sql, step.values);
-    all.commit();
+    attempt([&] {
+        Transaction all(m_master);
+        for (const Step& step : steps)
+            m_master.execute(step.sql, step.values);
+        all.commit();
+    });
     m_steps << steps;
 }
 
 void FolderEdits::keep() {
-    if (!m_transaction) return;
+    if (m_steps.isEmpty()) return;
+    attempt([this] { m_transaction->commit(); });
+    m_transaction.reset();
+    m_steps.clear();
+}
+
+// A full disk can end the transaction with all that was done in it. That is done again, now or at the next try.
+void FolderEdits::attempt(const std::function<void()>& step) {
     try {
-        m_transaction->commit();
-        m_transaction.reset();
-        m_steps.clear();
+        begin();
+        step();
     } catch (...) {
-        m_transaction.reset(); // a full disk may have ended it
-        run(std::exchange(m_steps, {}));
+        m_transaction.reset();
+        try {
+            begin();
+        } catch (const Failure&) {
+        }
+        throw;
+    }
+}
+
+void FolderEdits::begin() {
+    if (m_transaction) return;
+    m_transaction.emplace(m_master);
+    try {
+        for (const Step& step : m_steps)
+            m_master.execute(step.sql, step.values);
+    } catch (...) {
+        m_transaction.reset();
         throw;
     }
 }

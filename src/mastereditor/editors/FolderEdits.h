@@ -4,6 +4,7 @@
 
 #include "Database.h"
 
+#include <functional>
 #include <optional>
 
 class FolderEdits {
@@ -45,6 +46,8 @@ private:
         QVariantList values;
     };
     void run(const QList<Step>& steps);
+    void attempt(const std::function<void()>& step);
+    void begin();
 
     Database m_master;
     std::optional<Transaction> m_transaction; // from the first edit on
