@@ -2,14 +2,13 @@
 
 #include "Captions.h"
 #include "Failure.h"
-#include "Images.h"
 #include "JobFolders.h"
 #include "PageLayouts.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QFileInfo>
 #include <QSet>
 
 #include <algorithm>
@@ -421,13 +420,7 @@ bool SortPhotosByAlbum(ProjectDatabase& job, int album) {
 }
 
 QString GetFigurePrintFile(const QString& path) {
-    if (!path.endsWith(QLatin1String(".jpg"), Qt::CaseInsensitive)) return path;
-    const QString base = path.chopped(4);
-    for (const char* ending : {".EMF", ".emf", ".WMF", ".wmf", ".DXF", ".dxf"}) {
-        const QString drawing = base + QLatin1String(ending);
-        if (QFileInfo(drawing).isFile() && Images::kindOf(drawing) != Images::Kind::Unknown) return drawing;
-    }
-    return path;
+    return mdlLXCommon::ShownFile(path);
 }
 
 } // namespace mdlAlbumMain

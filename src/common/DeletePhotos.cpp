@@ -72,16 +72,20 @@ static void deleteStep(ProjectDatabase& job, const QList<int>& photos, bool toRe
     result.photos += deleted;
 }
 
+void CloseAlbumGaps(const Database& job, const QSet<int>& albums) {
+    for (const int album : albums)
+        job.execute("UPDATE tAlbumPics SET vno = newNo FROM (SELECT AlbumPicID AS slot, "
+                    "row_number() OVER (ORDER BY vno, AlbumPicID) AS newNo FROM tAlbumPics "
+                    "WHERE AlbumID = ?) WHERE AlbumPicID = slot AND vno IS NOT newNo",
+                    {album});
+}
+
 static void closeGaps(ProjectDatabase& job, const QSet<int>& folders, const QSet<int>& albums) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     for (const int folder : folders)
         PhotoFolders::RenumberPhotos(database, folder);
-    for (const int album : albums)
-        database.execute("UPDATE tAlbumPics SET vno = newNo FROM (SELECT AlbumPicID AS slot, "
-                         "row_number() OVER (ORDER BY vno, AlbumPicID) AS newNo FROM tAlbumPics "
-                         "WHERE AlbumID = ?) WHERE AlbumPicID = slot AND vno IS NOT newNo",
-                         {album});
+    CloseAlbumGaps(database, albums);
     transaction.commit();
 }
 

@@ -4,9 +4,11 @@
 #include "Failure.h"
 
 #include <QList>
+#include <QSet>
 
 #include <optional>
 
+class Database;
 class ProjectDatabase;
 
 struct DeletedPhotos {
@@ -16,3 +18,6 @@ struct DeletedPhotos {
 
 // The rows of a photo and its places in albums go together, its files when that is done.
 DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin);
+
+// Numbers the slots of albums 1 to n again, when some have gone.
+void CloseAlbumGaps(const Database& job, const QSet<int>& albums);

@@ -45,10 +45,17 @@ void FileNotes::touched(const QString& path) {
 }
 
 void FileNotes::replaced(const QString& path, const QString& kept, int mark) {
-    const auto relative = [this](const QString& file) { return QDir(m_folder).relativeFilePath(file); };
+    const auto relative = [this](const QString& file) {
+        return file.isEmpty() ? file : QDir(m_folder).relativeFilePath(file);
+    };
     if (!write(QStringList{relative(path), relative(kept), QString::number(mark)}.join(separator)) ||
         fsync(m_file.get()) != 0)
         throw Failure::fromErrno(errno ? errno : EIO, path);
+}
+
+void FileNotes::putBack(const QString& kept, const QString& path) {
+    ::rename(QFile::encodeName(kept), QFile::encodeName(path));
+    QFile::remove(kept); // two names of one file both survive a renaming
 }
 
 // --- after a sudden end ----------------------------------------------------------------------------------
@@ -68,7 +75,7 @@ public:
         for (const QByteArray& line : readAll(notes).split('\n')) {
             const QStringList parts = QString::fromUtf8(line).split(separator);
             if (const auto file = fileOf(parts[0]); file && parts.size() == 3)
-                settle(*file, fileOf(parts[1]).value_or(QString()), parts[2].toInt());
+                settle(*file, parts[1], JobChanges::hasMark(m_job, parts[2].toInt()));
             else if (file && !isNamed(*file))
                 remove(*file);
         }
@@ -102,13 +109,17 @@ private:
         return m_named.contains(familyOf(file));
     }
 
-    void settle(const QString& file, const QString& kept, int mark) const {
-        if (!QFile::exists(kept)) return;
+    void settle(const QString& file, const QString& relativeKept, bool isCommitted) const {
+        const QString kept = fileOf(relativeKept).value_or(QString());
+        const bool hasKept = !kept.isEmpty() && QFile::exists(kept);
         removeHalves(file);
-        if (JobChanges::hasMark(m_job, mark))
+        if (isCommitted)
             QFile::remove(kept);
-        else if (::rename(QFile::encodeName(kept), QFile::encodeName(file)) == 0)
-            mdlLXCommon::DeleteThumbnailFiles(file);
+        else if (hasKept)
+            FileNotes::putBack(kept, file);
+        else if (relativeKept.isEmpty()) // there was no file of that name
+            QFile::remove(file);
+        mdlLXCommon::DeleteThumbnailFiles(file);
     }
 
     void remove(const QString& file) const {

@@ -17,8 +17,11 @@ public:
 
     // A file that comes or goes. Where no note can be written (a full disk), the work goes on without.
     void touched(const QString& path);
-    // "kept" is the old file of that path, until the mark stands in the job. Throws.
+    // "kept" is the old file of that path, until the mark stands in the job; empty: there was none. Throws.
     void replaced(const QString& path, const QString& kept, int mark);
+
+    // Gives a kept file its name again.
+    static void putBack(const QString& kept, const QString& path);
 
     // Clears up what dead programs have left. The caller holds the job's write lock and has changed nothing
     // yet: files go that no row names, and a file whose replacement was never committed comes back.

@@ -33,8 +33,8 @@ static void complete(const Database& job, PicInfo3& photo, Captions captions) {
             photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, text);
 }
 
-static void addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing,
-                       Captions captions) {
+void NewPhotos::addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing,
+                           Captions captions) {
     const bool lacksRichText =
         captions == Captions::Rich && drawing.DraFileTitleRTF.isEmpty() && !drawing.DraFileTitle.isEmpty();
     job.insert("tPicInfoDra",

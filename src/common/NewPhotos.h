@@ -22,6 +22,10 @@ namespace NewPhotos {
 enum class Captions { Rich, Plain }; // plain where nobody prints them
 void addRows(const Database& job, PicInfo3 photo, Captions captions = Captions::Rich);
 
+// A drawing behind the others of a photo.
+void addDrawing(const Database& job, int photo, int number, const PicInfo3Dra& drawing,
+                Captions captions = Captions::Rich);
+
 // The new files of one photo. They come together, one after another.
 struct Files {
     QList<mdlLXCommon::FileCopy> copies;

@@ -31,6 +31,9 @@ static QString kindOf(const Images::Info& info) {
         {Kind::Tiff, 32773, "TIFF 形式 (PackBits 圧縮)"},
         {Kind::Tiff, -1, "TIFF 形式"},
         {Kind::Png, -1, "PNG 形式"},
+        {Kind::Wmf, -1, "Windows メタファイル 形式"},
+        {Kind::Emf, -1, "拡張メタファイル 形式"},
+        {Kind::Dxf, -1, "DXF 形式"},
     };
     for (const auto& [kind, compression, name] : names)
         if (info.kind == kind && (compression < 0 || compression == info.compression)) return name;

@@ -65,7 +65,7 @@ public:
     void FileAdded(const QString& path);
     void DeleteFileOnCommit(const QString& path);
     // For a new file in an old one's place, under the same name: then write it by Paths::writeFile or
-    // copyFile. A rollback brings the old one back. Throws.
+    // copyFile, or delete it. A rollback brings back what was there. Throws.
     void ReplaceFile(const QString& path);
     // A file that an action of OnCommit deletes.
     void FileLeaves(const QString& path);

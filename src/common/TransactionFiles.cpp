@@ -37,7 +37,7 @@ void TransactionFiles::commit() {
     for (const QString& path : done.removed)
         QFile::remove(path);
     for (const Replaced& file : done.replaced)
-        QFile::remove(file.kept);
+        if (!file.kept.isEmpty()) QFile::remove(file.kept);
     std::exception_ptr failure;
     for (const auto& action : done.actions) {
         try {
@@ -53,8 +53,12 @@ void TransactionFiles::rollback() {
     if (m_levels.empty()) return;
     const Level undone = std::move(m_levels.back());
     m_levels.pop_back();
-    for (auto file = undone.replaced.crbegin(); file != undone.replaced.crend(); ++file)
-        ::rename(QFile::encodeName(file->kept), QFile::encodeName(file->path));
+    for (auto file = undone.replaced.crbegin(); file != undone.replaced.crend(); ++file) {
+        if (file->kept.isEmpty())
+            QFile::remove(file->path);
+        else
+            FileNotes::putBack(file->kept, file->path);
+    }
     for (const QString& path : undone.added)
         QFile::remove(path);
     if (!m_levels.empty()) return;
@@ -93,12 +97,16 @@ void TransactionFiles::remove(const QString& path) {
 void TransactionFiles::replace(const QString& path) {
     if (m_levels.empty()) return;
     if (m_mark == 0) m_mark = QRandomGenerator::global()->bounded(1, 0x7fffffff);
-    const Replaced file{path, QString("%1~%2").arg(path).arg(QRandomGenerator::global()->generate())};
+    Replaced file{path, {}};
+    if (QFile::exists(path))
+        file.kept = QString("%1~%2").arg(path).arg(QRandomGenerator::global()->generate());
     notes().replaced(file.path, file.kept, m_mark);
     // A second name costs nothing; some drives know no such thing.
-    if (::link(QFile::encodeName(file.path), QFile::encodeName(file.kept)) != 0)
+    if (!file.kept.isEmpty() && ::link(QFile::encodeName(file.path), QFile::encodeName(file.kept)) != 0)
         Paths::copyFile(file.path, file.kept);
     m_levels.back().replaced.push_back(file);
+    for (Level& level : m_levels)
+        std::erase(level.removed, path);
 }
 
 void TransactionFiles::leaves(const QString& path) {

@@ -26,7 +26,8 @@ public:
     // Each before the file is touched. Without a transaction they act at once.
     void add(const QString& path);
     void remove(const QString& path);
-    // The old file stays beside the new one until the end of the transaction, under another name.
+    // The old file, if there is one, stays beside the new one until the end of the transaction, under another
+    // name. It may also go without a new one.
     void replace(const QString& path);
     // A file that an action after the commit will delete.
     void leaves(const QString& path);

@@ -25,6 +25,9 @@ class ConvertMasterV4;
 namespace LXDSGN8 {
 class CLoad_DsgnFile;
 }
+namespace LXIMGED8 {
+class Viewer;
+}
 namespace LXLABEL8 {
 class CDesign;
 }
@@ -97,6 +100,7 @@ inline constexpr Factory<LXCNVRT8::ConvertKojiV3> CreateConvertKojiV3{"LXCNVRT8.
 inline constexpr Factory<LXCNVRT8::ConvertKojiV4> CreateConvertKojiV4{"LXCNVRT8.ConvertKojiV4"};
 inline constexpr Factory<LXCNVRT8::ConvertMasterV4> CreateConvertMasterV4{"LXCNVRT8.ConvertMasterV4"};
 inline constexpr Factory<LXDSGN8::CLoad_DsgnFile> CreateLoadDsgnFile{"LXDSGN8.CLoad_DsgnFile"};
+inline constexpr Factory<LXIMGED8::Viewer> CreateImageViewer{"LXIMGED8.Viewer"};
 inline constexpr Factory<LXLABEL8::CDesign> CreateLabelDesign{"LXLABEL8.CDesign"};
 inline constexpr Factory<LXMNINF8::Info> CreateManageInfo{"LXMNINF8.Info"};
 inline constexpr Factory<LXMSTED8::CMasterEditor> CreateMasterEditor{"LXMSTED8.CMasterEditor"};
@@ -111,7 +115,6 @@ inline constexpr Factory<LXCMLIB8::StringCtrl> CreateStringCtrl{"LXCMLIB8.String
 inline constexpr Factory<LXFLINF8::FileInfo> CreateFileInfo{"LXFLINF8.FileInfo"};
 
 // Classes of other products, which may not be installed.
-inline constexpr Factory<> CreateImageViewer{"LXIMGED8.Viewer"};
 inline constexpr Factory<> CreatePanoramaMaker{"LXPANO8.CreatePanorama"};
 inline constexpr Factory<> CreateSelectSrds{"LXSRDS8.CSelectSrds"};
 inline constexpr Factory<> CreateKojiSel{"LXSRNK8.CKojiSel"};

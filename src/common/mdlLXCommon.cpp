@@ -130,7 +130,8 @@ QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns
 
 // --- families --------------------------------------------------------------------------------------------
 
-static QStringList existingMembers(const QString& path) {
+QStringList mdlLXCommon::FileFamily(const QString& anyPath) {
+    const QString path = Paths::toNative(anyPath);
     QStringList names{path};
     for (const char* extension : memberExtensions)
         if (const QString name = baseOf(path) + u'.' + extension; !isSame(name, path)) names << name;
@@ -141,8 +142,17 @@ static QStringList existingMembers(const QString& path) {
     return members;
 }
 
+QString mdlLXCommon::ShownFile(const QString& path) {
+    for (const char* extension : {"EMF", "WMF", "DXF"}) {
+        const QString drawing = Paths::resolve(baseOf(path) + u'.' + extension);
+        if (QFileInfo(drawing).isFile() && IsInJob(drawing) && Images::isDrawing(Images::kindOf(drawing)))
+            return drawing;
+    }
+    return path;
+}
+
 bool mdlLXCommon::FileFamilyExists(const QString& path) {
-    return !existingMembers(Paths::toNative(path)).isEmpty();
+    return !FileFamily(path).isEmpty();
 }
 
 QString mdlLXCommon::GetNumberedFileName(QChar letter, int number, const QString& extension) {
@@ -201,7 +211,7 @@ QList<mdlLXCommon::FileCopy> mdlLXCommon::FamilyCopies(const QString& source, co
     if (QFile::exists(to)) throw Failure(Failure::FileExists, "同じ名前のファイルがあります。\n" + target);
 
     QList<FileCopy> copies{{from, to}};
-    for (const QString& member : existingMembers(from)) {
+    for (const QString& member : FileFamily(from)) {
         // img_1.jpeg is P0000001.JPG now, and nothing else
         if (member == from && !becomesJpeg(from, to)) continue;
         const QString newName = baseOf(to) + u'.' + basFileIO::GetExtension(member);
@@ -253,7 +263,7 @@ static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool t
 
 void mdlLXCommon::DeleteFileFamily(ProjectDatabase& job, const QString& path, bool forGood) {
     const QString file = Paths::resolve(path);
-    const QStringList members = existingMembers(file);
+    const QStringList members = FileFamily(file);
     for (const QString& member : members)
         requireDeletable(member);
     deleteUnnamed(job, members, !forGood);
@@ -287,7 +297,7 @@ bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath,
 
     bool isComplete = true;
     QStringList renamed;
-    for (const QString& member : existingMembers(from)) {
+    for (const QString& member : FileFamily(from)) {
         if (member != from && isNamed(job, member)) continue;
         const QString newName = base + u'.' + basFileIO::GetExtension(member);
         if (addName(job, member, newName))

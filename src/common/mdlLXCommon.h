@@ -31,6 +31,11 @@ QImage LoadPicture(const QString& path, QSize box, int quarterTurns);
 // What can stand in its place at once: a thumbnail file, or the camera's own small picture.
 QImage LoadPreview(const QString& path, QSize box, int quarterTurns);
 
+// What is shown and printed of a picture: the drawing from which it was made, where that lies beside it.
+QString ShownFile(const QString& path);
+
+// The files that there are of a family.
+QStringList FileFamily(const QString& path);
 // Whether the base name is taken.
 bool FileFamilyExists(const QString& path);
 // A letter and seven digits; FreeFileNumbers tells which are free.

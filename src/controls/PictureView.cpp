@@ -17,10 +17,12 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
 }
 
 bool PictureView::load(const QString& file, int quarterTurns) {
-    const QSize size = file.isEmpty() ? QSize() : Images::info(file).size;
+    const Images::Info info = file.isEmpty() ? Images::Info() : Images::info(file);
+    const QSize size = info.size;
     m_file = file;
     m_turns = quarterTurns & 3;
     m_size = m_turns & 1 ? size.transposed() : size;
+    m_finest = m_size * (Images::isDrawing(info.kind) ? 5 : 1);
     m_decoded = m_scaled = {};
     layOut();
     // A damaged file shows only when it is decoded.
@@ -40,10 +42,10 @@ void PictureView::turn(int quarterTurns) {
 
 // The picture in pixels of the device. A bigger one than before is decoded anew, in full: the user zooms.
 const QImage& PictureView::scaled(QSize size) {
-    size = size.boundedTo(m_size);
+    size = size.boundedTo(m_finest);
     if (m_scaled.size() == size) return m_scaled;
     if (m_decoded.width() < size.width()) {
-        const bool isFirst = m_decoded.isNull();
+        const bool isFirst = m_decoded.isNull() || m_finest != m_size;
         m_decoded = Images::load(m_file, isFirst ? size : QSize(), m_turns);
     }
     m_scaled = Images::fitted(m_decoded, size);

@@ -51,6 +51,7 @@ private:
     QString m_file;
     int m_turns = 0;
     QSize m_size;
+    QSize m_finest;   // drawings have more to show than their size
     QImage m_decoded; // as large as was needed so far
     QImage m_scaled;  // as shown
 

@@ -37,7 +37,7 @@ static QToolButton* makeButton(const char* name, const char* icon, const char* t
     button->setIcon(Icons::get(icon));
     button->setToolTip(tip);
     button->setAutoRaise(true);
-    button->setEnabled(false); // until files of photos can be replaced
+    button->setEnabled(false);
     return button;
 }
 
@@ -92,6 +92,12 @@ PicturePane::PicturePane(ProjectDatabase& job, QWidget* parent)
         emit tabChanged();
     });
     connect(pnlDraShow, &QPushButton::clicked, this, &PicturePane::openDrawing);
+    connect(scmdOpen, &QToolButton::clicked, this, [this] { emit run("PHOTO_OPEN"); });
+    connect(scmdEdit, &QToolButton::clicked, this, [this] { emit run("PHOTO_EDIT"); });
+    connect(scmdDelete, &QToolButton::clicked, this, [this] { emit run("PHOTO_DELETE"); });
+    connect(IkDisp, &PictureView::doubleClicked, this, [this] {
+        if (scmdEdit->isEnabled()) emit run("PHOTO_EDIT");
+    });
     connect(chkFlagsXMLExport, &QCheckBox::toggled, this, [this](bool on) {
         write({{"FlagsXMLExport", int(on)}});
     });
@@ -128,6 +134,28 @@ bool PicturePane::showsPicture() const {
     return !IkDisp->isEmpty();
 }
 
+bool PicturePane::showsFile() const {
+    return showsPicture() || !pnlDraShow->isHidden();
+}
+
+bool PicturePane::hasEntry() const {
+    const int number = drawing();
+    return number > 0      ? number <= m_photo.DraFiles.size()
+           : isFigureTab() ? !m_photo.FigFileName.isEmpty()
+                           : m_photo.picid != 0;
+}
+
+PhotoFiles::Place PicturePane::place() const {
+    using enum PhotoFiles::Part;
+    return {m_photo.picid, drawing() > 0 ? Drawing : isFigureTab() ? Figure : Photo, drawing()};
+}
+
+void PicturePane::enableFileCommands(bool canOpen, bool canEdit, bool canDelete) {
+    scmdOpen->setEnabled(canOpen);
+    scmdEdit->setEnabled(canEdit);
+    scmdDelete->setEnabled(canDelete);
+}
+
 // --- showing ---------------------------------------------------------------------------------------------
 
 void PicturePane::showPhoto(const PicInfo3& photo) {
@@ -147,7 +175,7 @@ void PicturePane::showPhoto(const PicInfo3& photo) {
 void PicturePane::showTab() {
     const QString path = file();
     const int turns = tabPhoto->currentIndex() == PhotoTab ? m_photo.PicFileRotate : 0;
-    const bool isShown = IkDisp->load(path, turns);
+    const bool isShown = IkDisp->load(path.isEmpty() ? path : mdlLXCommon::ShownFile(path), turns);
     showChoices();
     pnlDraShow->setVisible(!isShown && drawing() > 0 && QFileInfo(path).isFile());
     if (pnlDraShow->isHidden()) return;

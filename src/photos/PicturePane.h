@@ -2,6 +2,7 @@
 // them.
 #pragma once
 
+#include "PhotoFiles.h"
 #include "PicInfo3.h"
 
 #include <QWidget>
@@ -26,6 +27,12 @@ public:
     void showPhoto(const PicInfo3& photo);
     QString file() const;      // of the tab; empty without one
     bool showsPicture() const; // not so for a drawing that only other programs can show
+    bool showsFile() const;    // one or the other
+    bool hasEntry() const;     // the record has such a file, even when that is lost
+    PhotoFiles::Place place() const;
+
+    // Its buttons to open, edit and delete files are for whoever hears "run".
+    void enableFileCommands(bool canOpen, bool canEdit, bool canDelete);
 
     // From 1; one more than there are drawings waits for a new one. 0 on the other tabs.
     int drawing() const;
@@ -33,6 +40,7 @@ public:
 signals:
     void tabChanged();
     void saved();
+    void run(const QString& command); // PHOTO_OPEN, PHOTO_EDIT, PHOTO_DELETE
 
 protected:
     void resizeEvent(QResizeEvent* event) override;

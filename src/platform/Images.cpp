@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "JpegReader.h"
 #include "Paths.h"
+#include "VectorDrawing.h"
 
 #include <QBuffer>
 #include <QFile>
@@ -38,11 +39,14 @@ constexpr Format formats[] = {
 };
 
 const Format* formatOf(QFile& file) {
+    static constexpr Format drawings[] = {{Kind::Emf, "", {}}, {Kind::Wmf, "", {}}, {Kind::Dxf, "", {}}};
+    constexpr qint64 enough = 4096; // for the comments before a drawing
     const QByteArray beginning =
-        file.isOpen() || file.open(QIODevice::ReadOnly) ? file.peek(4) : QByteArray();
+        file.isOpen() || file.open(QIODevice::ReadOnly) ? file.peek(enough) : QByteArray();
     for (const Format& format : formats)
         if (beginning.startsWith(format.beginning)) return &format;
-    return nullptr;
+    const Kind kind = VectorDrawing::kindOf(beginning);
+    return isDrawing(kind) ? &drawings[int(kind) - int(Kind::Emf)] : nullptr;
 }
 
 Failure invalidPicture() {
@@ -81,11 +85,18 @@ QImage reduced(const QImage& drawing, int factor) {
     return result;
 }
 
+constexpr QSize screenBox(1024, 768);  // what drawings fill on screens
+constexpr QSize paperBox(2339, 2339); // the long side of A4 at 200 dots an inch
+
 // As stored, or smaller where that saves work, but not smaller than what fits into the box.
 QImage decode(const QString& path, QSize box) {
     QFile file(path);
     const Format* format = formatOf(file);
     if (!format) return {};
+    if (isDrawing(format->kind)) {
+        const auto drawing = VectorDrawing::read(file.readAll());
+        return drawing ? drawing->render(box.isEmpty() ? screenBox : box) : QImage();
+    }
     if (format->kind == Kind::Jpeg) {
         const QByteArray data = file.readAll();
         return JpegReader::read(data, box);
@@ -116,6 +127,12 @@ QByteArray jpegData(const QImage& image, int quality) {
 
 } // namespace
 
+// The library reads from where the file stands.
+static TIFF* openTiff(const QFile& file) {
+    lseek(file.handle(), 0, SEEK_SET);
+    return TIFFFdOpen(dup(file.handle()), "", "r");
+}
+
 static int compressionOf(QFile& file, Kind kind) {
     constexpr int bmpField = 30;
     const QByteArray head = file.peek(bmpField + 4);
@@ -124,7 +141,7 @@ static int compressionOf(QFile& file, Kind kind) {
         return int(qFromLittleEndian<quint32>(head.constData() + bmpField));
     if (kind != Kind::Tiff) return 0;
     quint16 code = 0;
-    if (TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "r")) {
+    if (TIFF* tiff = openTiff(file)) {
         TIFFGetField(tiff, TIFFTAG_COMPRESSION, &code);
         TIFFClose(tiff);
     }
@@ -141,6 +158,10 @@ Info info(const QString& path) {
     QFile file(path);
     const Format* format = formatOf(file);
     if (!format) return {};
+    if (isDrawing(format->kind)) {
+        const auto drawing = VectorDrawing::read(file.readAll());
+        return drawing ? Info{format->kind, drawing->fitted(screenBox), 24} : Info();
+    }
     const int compression = compressionOf(file, format->kind);
     file.seek(0);
     QImageReader reader(&file, format->name);
@@ -216,7 +237,7 @@ int quarterTurnsOf(int orientation) {
 
 // Whether all parts of the picture lie in the file: decoding a scanned drawing would take long.
 static bool hasAllParts(QFile& file) {
-    TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "r");
+    TIFF* tiff = openTiff(file);
     if (!tiff) return false;
     const uint32_t parts = TIFFIsTiled(tiff) ? TIFFNumberOfTiles(tiff) : TIFFNumberOfStrips(tiff);
     bool isThere = parts > 0;
@@ -252,7 +273,7 @@ void saveThumbnail(const QImage& image, const QString& path) {
 }
 
 void convertToJpeg(const QString& from, const QString& to) {
-    saveJpeg(load(from), to);
+    saveJpeg(load(from, isDrawing(kindOf(from)) ? paperBox : QSize()), to);
 }
 
 void convertToBitmap(const QString& from, const QString& to) {

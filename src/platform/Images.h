@@ -9,11 +9,15 @@
 
 namespace Images {
 
-enum class Kind { Unknown, Jpeg, Tiff, Bmp, Png, Gif };
+enum class Kind { Unknown, Jpeg, Tiff, Bmp, Png, Gif, Emf, Wmf, Dxf };
+// Made of lines and texts, and drawn at whatever size is asked for.
+constexpr bool isDrawing(Kind kind) {
+    return kind >= Kind::Emf;
+}
 
 struct Info {
     Kind kind = Kind::Unknown; // Unknown: no picture that can be read
-    QSize size;                // pixels as stored, before any turn
+    QSize size;                // pixels as stored, before any turn; of a drawing those for the screen
     int depth = 0;             // bits a pixel
     int compression = 0;       // by the format's own code (TIFF, BMP); of a GIF its version, 87 or 89
 };
@@ -24,7 +28,7 @@ Info info(const QString& path);
 Kind kindOf(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
-// enlarged. Decodes no more than the size asks for. Null when it can't be read or is damaged.
+// enlarged, save drawings. Decodes no more than the size asks for. Null when it can't be read or is damaged.
 QImage load(const QString& path, QSize box = {}, int quarterTurns = 0);
 QImage turned(const QImage& image, int quarterTurns);
 // Made smaller so that it fits; a smaller one stays.
@@ -57,7 +61,7 @@ bool isComplete(const QString& path);
 void saveJpeg(const QImage& image, const QString& path, int quality = 100);
 // The same for pictures that can be made again at any time: doesn't wait for the disk.
 void saveThumbnail(const QImage& image, const QString& path);
-// A JPEG file of any readable picture, 24 bits on white.
+// A JPEG file of any readable picture, 24 bits on white. Drawings come out legible on a sheet A4.
 void convertToJpeg(const QString& from, const QString& to);
 // A bitmap file (BMP) of 24 bits, or the source itself when it is one; and the bytes that it takes, told by
 // the source's head. Doesn't wait for the disk.

@@ -41,10 +41,12 @@
 #include "frmPicInfoInit.h"
 #include "frmSearch.h"
 #include "frmSelFolder.h"
+#include "frmSelectClipboardFormat.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
 #include "frmSelectKoji.h"
 #include "frmSelectLayout6.h"
+#include "frmSelectScanner.h"
 #include "frmSelectStandardP.h"
 #include "frmSetCols.h"
 #include "frmSetToolTips.h"
@@ -55,6 +57,7 @@
 #include "mdlLX6App.h"
 
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QPushButton>
@@ -241,6 +244,23 @@ static QList<Window> windows() {
          }},
         {"kind of works", [](frmMain& main) { return std::make_unique<frmSelectJSKojiType>(&main); }},
         {"placeholder photos", [](frmMain& main) { return std::make_unique<frmBlankPic>(&main); }},
+        {"scanner",
+         [](frmMain& main) {
+             const QString devices = QDir::homePath() + "/devices"; // of the test kind
+             QFile list(devices + "/dll.conf");
+             if (QDir().mkpath(devices) && list.open(QIODevice::WriteOnly)) list.write("test\n");
+             list.close();
+             qputenv("SANE_CONFIG_DIR", devices.toUtf8());
+             static const Scanners scanners;
+             return std::make_unique<frmSelectScanner>(scanners.find(), &main);
+         }},
+        {"clipboard formats",
+         [](frmMain& main) {
+             QImage picture(8, 8, QImage::Format_RGB32);
+             picture.fill(Qt::red);
+             QGuiApplication::clipboard()->setImage(picture);
+             return std::make_unique<frmSelectClipboardFormat>(&main);
+         }},
         {"missing files",
          [](frmMain& main) {
              const QList<PhotoImport::Missing> files{

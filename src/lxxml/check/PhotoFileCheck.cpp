@@ -26,6 +26,11 @@ static QString keyOf(const ListedFile& file) {
 }
 
 // It is empty, isn't what its name says, or not whole.
+// Drawings of our own making (metafiles, DXF) are nothing that a delivery shows.
+static bool isPicture(Images::Kind kind) {
+    return kind != Images::Kind::Unknown && !Images::isDrawing(kind);
+}
+
 QString PhotoFileCheck::faultOf(const QString& path) {
     if (QFileInfo(path).size() == 0) return "は空です。";
     const QString extension = basFileIO::GetExtension(path).toUpper();
@@ -37,7 +42,7 @@ QString PhotoFileCheck::faultOf(const QString& path) {
     if (!kinds.contains(extension)) return {};
     const auto& [right, name] = kinds[extension];
     const Images::Kind kind = Images::kindOf(path);
-    if (kind == Images::Kind::Unknown) return "を画像として開くことができません。";
+    if (!isPicture(kind)) return "を画像として開くことができません。";
     if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
     return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
 }
@@ -188,7 +193,7 @@ void PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
 
     if (bounds.pixels) {
         const Images::Info info = Images::info(path);
-        if (info.kind == Images::Kind::Unknown)
+        if (!isPicture(info.kind))
             add(file, name + "を画像として開くことができません。");
         else if (qint64(info.size.width()) * info.size.height() < m_pixels)
             add(file, name + "の画素数が足りません。");
@@ -203,7 +208,7 @@ void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& pa
         "　発注者から写真の改ざんとみなされる可能性があるため、納品には適していません。";
     const QString name = QString("写真ファイル '%1' に").arg(file.name);
     const auto data = Exif::read(path);
-    if (!data && Images::info(path).kind == Images::Kind::Unknown)
+    if (!data && !isPicture(Images::info(path).kind))
         return add(file, name + "含まれるExif情報に関するチェックができませんでした");
 
     const QString stored = data ? data->DateTimeOriginal.first(qMin(10, data->DateTimeOriginal.size())) : "";

@@ -10,6 +10,7 @@
 #include "Options.h"
 #include "PhotoFieldPane.h"
 #include "PicturePane.h"
+#include "PictureTools.h"
 #include "PictureStatus.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
@@ -77,14 +78,13 @@ static QList<CommandBars::Menu> menus() {
         {"FONT_COLOR", FontBar::colorCommands()},
         {"TMK", "TMKKOJISEL TMKKOJICLS - TMKDATASEL TMKDATACLS TMKSHOWINFO"},
         {"POPUP", "EDIT_CUT EDIT_COPY EDIT_PASTE EDIT_DELETE - EDIT_SELALL"},
-        {"POPUP2", "PHOTO_OPEN PHOTO_EDIT - ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM - EDIT_SELPASTE"},
+        {"POPUP2", "PHOTO_OPEN PHOTO_EDIT - ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM - EDIT_COPY "
+                   "EDIT_PASTE EDIT_SELPASTE"},
     };
 }
 
 // Their handlers come with what they open.
-static const QString notYet = QStringLiteral(
-    "PHOTO_OPEN PHOTO_EDIT EDIT_SELPASTE DRAWNEW DRAWSEL TWAIN TMKKOJISEL TMKKOJICLS TMKDATASEL TMKDATACLS "
-    "TMKSHOWINFO DETAILS");
+static const QString notYet = QStringLiteral("TMKKOJICLS TMKDATASEL TMKDATACLS TMKSHOWINFO DETAILS");
 
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
@@ -154,6 +154,8 @@ QWidget* frmPicInfo::makeLeftSide() {
                 "EDIT_SELPASTE EDIT_DELETE EDIT_SELALL - DRAWNEW DRAWSEL TWAIN TMK")));
     layout->addWidget(m_pictures, 1);
     openAtOnce(*atbMain, "画像", "TMK");
+
+    m_pictureTools = new PictureTools(m_session, atbMain, m_pictures, this);
 
     PictureView* view = m_pictures->IkDisp;
     atbMain->setPressed("MOUSESCROLL", true);
@@ -385,6 +387,7 @@ void frmPicInfo::updateTools() {
     const bool canEdit = hasPhoto && !m_session.database().IsReadOnly();
     atbMain->enable("ZOOM_UP ZOOM_DOWN PICVIEW MOUSESCROLL DRAGZOOM", m_pictures->showsPicture());
     m_tools->update(canEdit);
+    m_pictureTools->update(canEdit);
 
     const bool isTable = m_photoFields->values->tabKanri->currentIndex() == KanriPane::Table;
     atbMain->enable("GRID2RTF RTF2GRID", canEdit && m_pictures->drawing() == 0);
@@ -423,6 +426,9 @@ void frmPicInfo::setMoveShortcuts() {
 }
 
 void frmPicInfo::run(const QString& command) {
+    const bool isOnFiles = command.startsWith(u"PHOTO_") || command == u"TWAIN";
+    if (isOnFiles && !saveAll()) return; // the fields may belong to another drawing afterwards
+    if (m_pictureTools->run(command)) return m_updateTools.request();
     if (m_tools->run(command)) return m_updateTools.request();
     if (command == u"CLOSE")
         close();

@@ -12,6 +12,7 @@ class CommandBars;
 class FieldTools;
 class JobSession;
 class PhotoFieldPane;
+class PictureTools;
 class PicturePane;
 class QLabel;
 class QStackedWidget;
@@ -84,6 +85,7 @@ private:
     PhotoFieldPane* m_drawingFields;
     QStackedWidget* m_fields;
     FieldTools* m_tools;
+    PictureTools* m_pictureTools;
     frmPicInfoExif* m_exif = nullptr;
     QLabel* lblContextsTitle;
     QLabel* lblContexts;

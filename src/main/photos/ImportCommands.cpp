@@ -9,6 +9,7 @@
 #include "PhotoPane.h"
 #include "ProgressWindow.h"
 #include "ProjectDatabase.h"
+#include "ScanTwain.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 #include "frmBlankPic.h"
@@ -66,6 +67,22 @@ static void choosePhotos(CommandContext& context) {
     importPhotos(context, dialog->Files, folder);
 }
 
+static void scanPhotos(CommandContext& context) {
+    const int folder = context.folders->currentFolder();
+    if (!canTakePhotos(context, folder)) return;
+    Messages::inform(context.window,
+                     "【 デジカメから直接写真を取り込みたい場合 】 \n"
+                     "官公庁へ提出する写真の場合には、この機能は使わず 「取り込み」 ボタンから行ってください。 \n"
+                     "Exif情報が正しく保持することができません。 ",
+                     "スキャナ等 TWAIN 機器からの取り込み");
+    ScanTwain scanner;
+    if (!scanner.Scan(context.window)) return;
+    QStringList files;
+    for (int i = 1; i <= scanner.ImageCount(); ++i)
+        files << scanner.ImageFile(i);
+    importPhotos(context, files, folder, Kind::Scan);
+}
+
 static void addPlaceholders(CommandContext& context) {
     const int folder = context.folders->currentFolder();
     if (!canTakePhotos(context, folder, "仮写真の追加")) return;
@@ -77,6 +94,7 @@ static void addPlaceholders(CommandContext& context) {
 
 void addImportCommands(CommandContext& context) {
     context.handle("IDM_PICIMPORT", [&] { choosePhotos(context); });
+    context.handle("IDM_PICSCANNING", [&] { scanPhotos(context); });
     context.handle("IDM_BLANKPIC", [&] { addPlaceholders(context); });
 
     // The program from which the files come waits until the drop has ended.

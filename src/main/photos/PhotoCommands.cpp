@@ -8,10 +8,12 @@
 #include "PhotoBar.h"
 #include "PhotoCells.h"
 #include "PhotoClipboard.h"
+#include "PhotoFileActions.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "PhotoTip.h"
 #include "ThumbnailGrid.h"
+#include "mdlCreateObject.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QKeyEvent>
@@ -103,6 +105,12 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
     context.handle("IDM_RESTORE_DUSTBIN", [=] { actions->restore(false); });
 
     PhotoPane* pane = &photos->pane;
+    if (mdlCreateObject::IsInstalled("LXIMGED8"))
+        context.handle("PICFILE_EDIT", [=, &context] {
+            const QList<int> selection = pane->selection();
+            if (!selection.isEmpty())
+                PhotoFileActions::edit(context.session, {selection.first()}, context.window);
+        });
     QObject::connect(pane, &PhotoPane::photosMoved, &context, [=](const QList<int>& moved, int before) {
         actions->moveTo(moved, pane->folder(), before);
     });

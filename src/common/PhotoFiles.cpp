@@ -1,0 +1,349 @@
+#include "PhotoFiles.h"
+
+#include "DeletePhotos.h"
+#include "Exif.h"
+#include "Failure.h"
+#include "FreeFileNumbers.h"
+#include "Images.h"
+#include "NewPhotos.h"
+#include "Options.h"
+#include "Paths.h"
+#include "ProjectDatabase.h"
+#include "basFileIO.h"
+#include "mdlLXCommon.h"
+
+#include <QDateTime>
+#include <QFile>
+#include <QFileInfo>
+#include <QSet>
+
+#include <algorithm>
+#include <cerrno>
+
+using namespace PhotoFiles;
+using mdlLXCommon::FileCopy;
+
+// --- where the files of a part are -----------------------------------------------------------------------
+
+namespace {
+
+struct Kept {
+    QChar letter;
+    QString folder;
+    const char* names; // a row for each file of the kind
+    const char* table;
+    const char* column;
+};
+
+Kept keptAs(const ProjectDatabase& job, Part part) {
+    switch (part) {
+    case Part::Photo:
+        return {u'P', job.GetPicFolder(), "SELECT PicFileName FROM tPicInfo", "tPicInfo", "PicFileName"};
+    case Part::Figure:
+        return {u'F', job.GetFigFolder(), "SELECT FigFileName FROM tPicInfo", "tPicInfo", "FigFileName"};
+    default:
+        return {u'D', job.GetDraFolder(), "SELECT DraFileName FROM tPicInfoDra", "tPicInfoDra",
+                "DraFileName"};
+    }
+}
+
+// Rows are found by their order, which is what windows show: older programs have left gaps in the numbers.
+int drawingRow(const Database& job, const Place& place) {
+    return job.number("SELECT ID FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID LIMIT 1 OFFSET ?",
+                      {place.photo, place.drawing - 1});
+}
+
+int drawingCount(const Database& job, int photo) {
+    return job.number("SELECT count(*) FROM tPicInfoDra WHERE PicInfoID = ?", {photo});
+}
+
+QString nameIn(const Database& job, const Place& place) {
+    if (place.part == Part::Drawing)
+        return job.text("SELECT DraFileName FROM tPicInfoDra WHERE ID = ?", {drawingRow(job, place)});
+    const bool isFigure = place.part == Part::Figure;
+    return job.text(isFigure ? "SELECT FigFileName FROM tPicInfo WHERE PicInfoID = ?"
+                             : "SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?",
+                    {place.photo});
+}
+
+} // namespace
+
+QString PhotoFiles::pathOf(const ProjectDatabase& job, const Place& place) {
+    const QString name = nameIn(job.RequireConnection(), place);
+    const auto path = Paths::childFile(keptAs(job, place.part).folder, name);
+    return name.isEmpty() || !path ? QString() : *path;
+}
+
+// --- how a file is kept ----------------------------------------------------------------------------------
+
+// What the extension of an unknown file becomes in the job.
+static QString storedExtension(const QString& file) {
+    const QString extension = QFileInfo(file).suffix().toUpper();
+    const bool isPlain = std::ranges::all_of(extension, [](QChar letter) {
+        return letter.unicode() < 128 && letter.isLetterOrNumber();
+    });
+    return isPlain ? extension : QString();
+}
+
+Form PhotoFiles::formFor(const QString& file, Part part) {
+    constexpr int lzw = 5, groupFour = 4;
+    using Images::Kind;
+    const Images::Info picture = Images::info(file);
+    if (picture.kind == Kind::Unknown) {
+        // A photo that was cut off in the camera is no document either.
+        const bool isDocument =
+            part == Part::Drawing && Images::kindOf(file) == Kind::Unknown && !storedExtension(file).isEmpty();
+        return isDocument ? Form::Unchanged : Form::Unsupported;
+    }
+    const bool isLzw = picture.kind == Kind::Tiff && picture.compression == lzw;
+    if (picture.kind == Kind::Gif || isLzw || !Images::isComplete(file)) return Form::Unsupported;
+    if (part == Part::Photo || picture.depth != 1) return Form::Jpeg;
+    return picture.kind == Kind::Tiff && picture.compression == groupFour ? Form::TiffG4 : Form::JpegOrTiff;
+}
+
+static const char* mimeOf(Form form) {
+    return form == Form::Jpeg ? "image/jpeg" : form == Form::TiffG4 ? "image/tiff" : "";
+}
+
+// --- storing ---------------------------------------------------------------------------------------------
+
+namespace {
+
+class Storing {
+public:
+    Storing(ProjectDatabase& job, const Place& place, const Incoming& incoming)
+        : m_job(job),
+          m_rows(job.RequireConnection()),
+          m_place(place),
+          m_incoming(incoming),
+          m_source(Paths::resolve(incoming.file)),
+          m_kept(keptAs(job, place.part)),
+          m_old(pathOf(job, place)),
+          m_target(targetPath()) {}
+
+    void run() {
+        basFileIO::CreateFolderPath(m_kept.folder);
+        mdlLXCommon::RequireInJob(m_target);
+        replaceFiles();
+        writeRow();
+        m_job.OnCommit([target = m_target] { mdlLXCommon::DeleteThumbnailFiles(target); });
+    }
+
+private:
+    // The name stays, but for its extension; unless other photos show the same file.
+    QString targetPath() const {
+        const QString extension = m_incoming.form == Form::Jpeg     ? QString("JPG")
+                                  : m_incoming.form == Form::TiffG4 ? QString("TIF")
+                                                                    : storedExtension(m_source);
+        if (!m_old.isEmpty() && usersOf(QFileInfo(m_old).completeBaseName()) == 1) {
+            const QFileInfo old(m_old);
+            return old.suffix().compare(extension, Qt::CaseInsensitive) == 0
+                       ? m_old
+                       : old.path() + u'/' + old.completeBaseName() + u'.' + extension;
+        }
+        FreeFileNumbers numbers(m_kept.folder, m_kept.letter);
+        QString path;
+        do // a row may have lost its file: the name is still its own
+            path = numbers.nextPath(extension);
+        while (usersOf(QFileInfo(path).completeBaseName()) > 0);
+        return path;
+    }
+
+    int usersOf(const QString& baseName) const {
+        return m_rows.number(QString("SELECT count(*) FROM %1 WHERE %2 >= ? AND %2 < ?")
+                                 .arg(m_kept.table, m_kept.column),
+                             {QVariant(baseName + u'.'), QVariant(baseName + u'/')});
+    }
+
+    // A drawing is shown in place of the JPEG file that is made of it. What else lies beside the chosen file
+    // comes along only where drawing programs keep one drawing in several files.
+    QList<FileCopy> neighbours() const {
+        QList<FileCopy> files;
+        const auto add = [&](const QString& source, const QString& extension) {
+            const QString target = beside(m_target, extension);
+            const bool isNew = std::ranges::none_of(files, [&](const FileCopy& f) { return f.target == target; });
+            if (isNew && target != m_target && QFileInfo(source).isFile()) files << FileCopy{source, target};
+        };
+        const Images::Kind kind = Images::kindOf(m_source);
+        if (kind == Images::Kind::Emf) add(m_source, "EMF");
+        if (kind == Images::Kind::Wmf) add(m_source, "WMF");
+        if (kind == Images::Kind::Dxf) add(m_source, "DXF");
+
+        const bool isSxf = mdlLXCommon::IsP21File(m_source) || mdlLXCommon::IsSfcFile(m_source);
+        const bool isFigure =
+            m_place.part == Part::Figure && QFile::exists(Paths::resolve(beside(m_source, "DIG")));
+        const QStringList along = isSxf      ? QStringList{"EMF", "WMF", "DXF", "JPG", "TIF", "P21", "SFC"}
+                                  : isFigure ? QStringList{"EMF", "WMF", "DIG"}
+                                             : QStringList();
+        for (const QString& extension : along)
+            add(Paths::resolve(beside(m_source, extension)), extension);
+        return files;
+    }
+
+    static QString beside(const QString& path, const QString& extension) {
+        return QFileInfo(path).path() + u'/' + QFileInfo(path).completeBaseName() + u'.' + extension;
+    }
+
+    void replaceFiles() {
+        const QList<FileCopy> along = neighbours();
+        QSet<QString> coming{m_target};
+        for (const FileCopy& file : along)
+            coming << Paths::resolve(file.target);
+        // What is there under this name was part of the old file.
+        QSet<QString> going;
+        const bool keepsName = QFileInfo(m_old).completeBaseName() == QFileInfo(m_target).completeBaseName();
+        for (const QString& path : keepsName ? QStringList{m_old, m_target} : QStringList{m_target})
+            for (const QString& member : mdlLXCommon::FileFamily(path))
+                going << member;
+        for (const QString& path : coming + going) {
+            mdlLXCommon::RequireInJob(path);
+            m_job.ReplaceFile(path);
+        }
+        // The source may be one of them: it is read before any of them goes.
+        for (const FileCopy& file : along)
+            if (const QString target = Paths::resolve(file.target); file.source != target)
+                Paths::copyFile(file.source, target);
+        writeMain();
+        for (const QString& path : going - coming)
+            if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
+    }
+
+    void writeMain() {
+        if (m_source == m_target) return;
+        const QDateTime time = QFileInfo(m_source).lastModified();
+        switch (m_incoming.form) {
+        case Form::Jpeg:
+            writeJpeg();
+            break;
+        case Form::TiffG4:
+            if (Images::info(m_source).compression == 4)
+                Paths::copyFile(m_source, m_target);
+            else if (!mdlLXCommon::ConvertToTiffG4File(m_source, m_target))
+                throw notConverted();
+            break;
+        default:
+            Paths::copyFile(m_source, m_target);
+        }
+        if (QFile file(m_target); file.open(QIODevice::ReadWrite))
+            file.setFileTime(time, QFileDevice::FileModificationTime);
+    }
+
+    void writeJpeg() {
+        // Only photos keep a turn beside their file.
+        const int turns = m_place.part == Part::Photo ? 0 : Images::quarterTurnsOf(m_source);
+        if (Images::kindOf(m_source) == Images::Kind::Jpeg && turns == 0)
+            Paths::copyFile(m_source, m_target);
+        else if (turns != 0)
+            Images::saveJpeg(Images::load(m_source, {}, turns), m_target);
+        else if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target))
+            throw notConverted();
+    }
+
+    static Failure notConverted() {
+        return Failure(Failure::InvalidPicture, "ファイルの変換に失敗しました。");
+    }
+
+    void writeRow() {
+        const QString name = basFileIO::GetFileName(m_target);
+        if (m_place.part == Part::Figure)
+            m_rows.execute("UPDATE tPicInfo SET FigFileName = ? WHERE PicInfoID = ?", {name, m_place.photo});
+        else if (m_place.part == Part::Photo)
+            writePhoto(name);
+        else if (const int row = drawingRow(m_rows, m_place))
+            writeDrawing(row, name);
+        else
+            addDrawing(name);
+    }
+
+    void writePhoto(const QString& name) {
+        const QSize size = Images::info(m_target).size;
+        m_rows.execute("UPDATE tPicInfo SET PicFileName = ?, PicFileWidth = ?, PicFileHeight = ?, "
+                       "PicFileSize = ?, PicFileMIME = ?, PicFileRotate = ? WHERE PicInfoID = ?",
+                       {name, size.width(), size.height(), QFileInfo(m_target).size(), mimeOf(Form::Jpeg),
+                        Images::quarterTurnsOf(m_target), m_place.photo});
+        if (!m_incoming.isEdited)
+            m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
+                           {basFileIO::GetFileName(m_source), m_place.photo});
+    }
+
+    void writeDrawing(int row, const QString& name) {
+        m_rows.execute("UPDATE tPicInfoDra SET DraFileName = ?, DraFileMIME = ? WHERE ID = ?",
+                       {name, mimeOf(m_incoming.form), row});
+        if (m_incoming.form == Form::Unchanged)
+            m_rows.execute(
+                "UPDATE tPicInfoDra SET DraFilePrint1 = 0, DraFilePrint2 = 0, DraFilePrint3 = 0 WHERE ID = ?",
+                {row});
+    }
+
+    void addDrawing(const QString& name) {
+        PicInfo3Dra drawing;
+        drawing.DraFileName = name;
+        drawing.DraFileMIME = mimeOf(m_incoming.form);
+        if (m_incoming.hasTitle)
+            drawing.DraFileTitle =
+                basFileIO::GetFileBaseName(Options::isOn(Option::AutoTitleInput) ? m_source : m_target);
+        NewPhotos::addDrawing(m_rows, m_place.photo, drawingCount(m_rows, m_place.photo) + 1, drawing);
+    }
+
+    ProjectDatabase& m_job;
+    const Database& m_rows;
+    const Place& m_place;
+    const Incoming& m_incoming;
+    const QString m_source;
+    const Kept m_kept;
+    const QString m_old;
+    const QString m_target;
+};
+
+} // namespace
+
+void PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
+    JobTransaction transaction(job);
+    if (!job.RequireConnection().number("SELECT count(*) FROM tPicInfo WHERE PicInfoID = ?", {place.photo}))
+        throw Failure(Failure::InvalidCall,
+                      "対象の写真情報が特定できないため、ファイルは読み込まれません。");
+    Storing(job, place, incoming).run();
+    transaction.commit();
+}
+
+// --- deleting --------------------------------------------------------------------------------------------
+
+// Whatever names drawings by their number follows when one of them is gone.
+static void forgetDrawing(const Database& job, int photo, int drawing) {
+    constexpr int firstOfFigure = 2; // FigFileFlags: drawing 1
+    job.execute("DELETE FROM tPicInfoDraNote WHERE PicInfoID = ? AND DraViewNo = ?", {photo, drawing});
+    job.execute("UPDATE tPicInfoDraNote SET DraViewNo = DraViewNo - 1 WHERE PicInfoID = ? AND DraViewNo > ?",
+                {photo, drawing});
+    const int printed = drawing + firstOfFigure - 1;
+    job.execute("UPDATE tPicInfo SET FigFileFlags = CASE WHEN FigFileFlags = ? THEN 0 ELSE FigFileFlags - 1 "
+                "END WHERE PicInfoID = ? AND FigFileFlags >= ?",
+                {printed, photo, printed});
+
+    QSet<int> albums;
+    for (Query album(job, "SELECT DISTINCT AlbumID FROM tAlbumPics WHERE PicInfoID = ? AND SubID = ?",
+                     {photo, drawing});
+         album.next();)
+        albums << album.number(0);
+    job.execute("DELETE FROM tAlbumPics WHERE PicInfoID = ? AND SubID = ?", {photo, drawing});
+    job.execute("UPDATE tAlbumPics SET SubID = SubID - 1 WHERE PicInfoID = ? AND SubID > ?",
+                {photo, drawing});
+    CloseAlbumGaps(job, albums);
+}
+
+void PhotoFiles::remove(ProjectDatabase& job, const Place& place) {
+    JobTransaction transaction(job);
+    const Database& rows = job.RequireConnection();
+    const QString path = pathOf(job, place);
+    if (place.part == Part::Figure) {
+        rows.execute("UPDATE tPicInfo SET FigFileName = '' WHERE PicInfoID = ?", {place.photo});
+    } else if (place.part == Part::Drawing) {
+        rows.execute("DELETE FROM tPicInfoDra WHERE ID = ?", {drawingRow(rows, place)});
+        rows.execute("UPDATE tPicInfoDra SET ViewNo = newNo FROM (SELECT ID AS drawing, "
+                     "row_number() OVER (ORDER BY ViewNo, ID) AS newNo FROM tPicInfoDra WHERE PicInfoID = ?) "
+                     "WHERE ID = drawing AND ViewNo IS NOT newNo",
+                     {place.photo});
+        forgetDrawing(rows, place.photo, place.drawing);
+    }
+    if (!path.isEmpty()) mdlLXCommon::DeleteFileFamily(job, path, false);
+    transaction.commit();
+}

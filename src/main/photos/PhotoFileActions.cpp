@@ -1,0 +1,76 @@
+#include "PhotoFileActions.h"
+
+#include "Images.h"
+#include "JobSession.h"
+#include "LXIMGED8.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "basErrTrap.h"
+#include "basTempPath.h"
+#include "mdlCreateObject.h"
+#include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QFileInfo>
+#include <QTemporaryDir>
+
+using namespace PhotoFiles;
+
+// Whoever reads the files lets go first, and looks again afterwards.
+template <typename Step>
+static bool change(JobSession& session, const Place& place, Step&& step) {
+    emit session.photoFilesChanging(place.photo);
+    const bool isDone = [&] {
+        const PointerHourglass hourglass;
+        return basErrTrap::reported([&] { step(session.database()); });
+    }();
+    emit session.photoChanged(place.photo);
+    return isDone;
+}
+
+bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming) {
+    return change(session, place, [&](ProjectDatabase& job) { PhotoFiles::store(job, place, incoming); });
+}
+
+bool PhotoFileActions::remove(JobSession& session, const Place& place) {
+    return change(session, place, [&](ProjectDatabase& job) { PhotoFiles::remove(job, place); });
+}
+
+bool PhotoFileActions::canEdit(const QString& file) {
+    const Images::Kind kind = Images::kindOf(file);
+    return kind != Images::Kind::Unknown && !Images::isDrawing(kind) && mdlCreateObject::IsInstalled("LXIMGED8");
+}
+
+// A figure that a drawing system made of several files, which belong together.
+static bool isOfDrawingSystem(const QString& path) {
+    QStringList extensions;
+    for (const QString& member : mdlLXCommon::FileFamily(path))
+        extensions << QFileInfo(member).suffix().toUpper();
+    return path.endsWith(".JPG", Qt::CaseInsensitive) && extensions.contains("DIG") &&
+           (extensions.contains("EMF") || extensions.contains("WMF"));
+}
+
+void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* owner) {
+    const QString path = pathOf(session.database(), place);
+    if (!QFileInfo(path).isFile() || !mdlLXCommon::IsInJob(path)) return;
+    if (isOfDrawingSystem(path))
+        return Messages::warn(owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。",
+                              "略図作成");
+    const auto editor = mdlCreateObject::CreateImageViewer();
+    if (!editor) return;
+
+    // The job's own file changes only together with its row.
+    const QTemporaryDir folder(basTempPath::GetTempFolder() + "~tmXXXXXX");
+    const QString copy = folder.filePath(QFileInfo(path).fileName());
+    if (!basErrTrap::reported([&] { Paths::copyFile(path, copy, Paths::Durability::Cached); })) return;
+    editor->FilePath = folder.path();
+    editor->FileTitle = QFileInfo(path).fileName();
+    editor->FormCaption = "写真編集";
+    if (place.part == Part::Photo)
+        editor->Rotate =
+            mdlLXDBPicInfoData::GetColumn(session.database(), place.photo, "PicFileRotate").toInt();
+    editor->ShowViewer(owner);
+    if (editor->Registed()) store(session, place, {.file = copy, .isEdited = true});
+}

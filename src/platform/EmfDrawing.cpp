@@ -1,0 +1,42 @@
+// Enhanced metafiles, by way of SVG.
+#include "VectorDrawing.h"
+
+#include <QPainter>
+#include <QSvgRenderer>
+
+#include <cstdlib>
+#include <emf2svg.h>
+#include <mutex>
+
+namespace {
+
+class EmfDrawing : public VectorDrawing {
+public:
+    explicit EmfDrawing(const QByteArray& svg) { m_picture.load(svg); }
+
+private:
+    QSizeF size() const override { return m_picture.isValid() ? m_picture.viewBoxF().size() : QSizeF(); }
+    void paint(QPainter& painter, const QSizeF& pixels) const override {
+        m_picture.render(&painter, QRectF({}, pixels));
+    }
+
+    mutable QSvgRenderer m_picture;
+};
+
+} // namespace
+
+std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
+    static std::mutex oneAtATime; // the library has variables of its own
+    const std::lock_guard lock(oneAtATime);
+    generatorOptions options{};
+    options.svgDelimiter = true;
+    options.emfplus = true;
+    options.imgWidth = 0; // as the file says
+    QByteArray content = data; // the library turns its bytes round on some machines
+    char* text = nullptr;
+    size_t length = 0;
+    const bool isRead = emf2svg(content.data(), size_t(content.size()), &text, &length, &options) == 1;
+    const std::unique_ptr<char, void (*)(void*)> owned(text, std::free);
+    if (!isRead || !text) return nullptr;
+    return std::make_unique<EmfDrawing>(QByteArray(text, qsizetype(length)));
+}

@@ -1,0 +1,82 @@
+// The desktop's test scanner: a glass, a feeder with ten sheets, and failures on demand.
+#include "FolderPane.h"
+#include "Images.h"
+#include "Messages.h"
+#include "PhotoPane.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "basTempPath.h"
+#include "frmMain.h"
+
+#include <QComboBox>
+#include <QDialog>
+#include <QDir>
+#include <QTest>
+#include <QTimer>
+
+class tst_Scanner : public QObject {
+    Q_OBJECT
+
+    // Scans into a folder of a job, with the source that is given. The number of new photos.
+    int scan(const QString& source, const QByteArray& settings = {}) {
+        const auto write = [&](const char* name, const QByteArray& content) {
+            QFile file(m_devices.filePath(name));
+            return file.open(QIODevice::WriteOnly) && file.write(content) == content.size();
+        };
+        if (!write("dll.conf", "test\n") || !write("test.conf", "number_of_devices 2\n" + settings)) return -1;
+
+        m_told.clear();
+        const Messages::Answers answers([this](const Messages::Message& message) {
+            m_told << message.text;
+            return QMessageBox::Ok;
+        });
+        SampleJob sample;
+        const int folder = sample.addFolder("着工前");
+        sample.close();
+        frmMain main;
+        main.show();
+        if (!main.session.open(sample.databaseFile())) return -1;
+        main.folders->select(folder);
+
+        QTimer watch;
+        connect(&watch, &QTimer::timeout, this, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!dialog || dialog->objectName() != u"frmSelectScanner") return;
+            watch.stop();
+            for (auto* box : dialog->findChildren<QComboBox*>())
+                if (const int index = box->findData(source); index >= 0) box->setCurrentIndex(index);
+            dialog->accept();
+        });
+        watch.start(20);
+        main.commands.run("IDM_PICSCANNING");
+        const int photos = int(main.photos->photos().size());
+        const QString first = main.session.database().GetPicFolder() + "/P0000001.JPG";
+        m_size = Images::info(first).size;
+        main.close();
+        return photos;
+    }
+
+    const QTemporaryDir m_devices; // the scanner library asks for it once
+    QStringList m_told;
+    QSize m_size;
+
+private slots:
+    void initTestCase() { qputenv("SANE_CONFIG_DIR", m_devices.path().toUtf8()); }
+    void cleanup() { QVERIFY(QDir(basTempPath::GetTempFolder()).isEmpty()); }
+
+    void oneSheetOnTheGlass() {
+        QCOMPARE(scan("Flatbed"), 1);
+        QVERIFY(m_size.width() > 900); // 8 cm at 300 dots an inch
+        QCOMPARE(m_told.size(), 1);    // that photos are better copied
+    }
+
+    void tenSheetsInTheFeeder() { QCOMPARE(scan("Automatic Document Feeder"), 10); }
+
+    void jam() {
+        QCOMPARE(scan("Automatic Document Feeder", "read-status-code SANE_STATUS_JAMMED\n"), 0);
+        QCOMPARE(m_told.last(), "スキャナに紙が詰まりました。");
+    }
+};
+
+QTEST_MAIN(tst_Scanner)
+#include "tst_Scanner.moc"

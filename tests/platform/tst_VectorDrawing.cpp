@@ -1,0 +1,148 @@
+// Metafiles and DXF files with Japanese texts, written here byte by byte.
+#include "Images.h"
+#include "Text.h"
+#include "VectorDrawing.h"
+
+#include <QRandomGenerator>
+#include <QTest>
+#include <QtEndian>
+
+using Images::Kind;
+
+namespace {
+
+const QString text = QStringLiteral("断面図");
+constexpr QSize box(400, 300);
+
+template <typename Number>
+void add(QByteArray& to, std::initializer_list<Number> numbers) {
+    for (const Number number : numbers) {
+        const Number stored = qToLittleEndian(number);
+        to.append(reinterpret_cast<const char*>(&stored), sizeof stored);
+    }
+}
+
+// An outline, with the text in it.
+QByteArray dxf(const QByteArray& version, const QByteArray& words) {
+    const auto line = [](const char* corners) { return QByteArray("0\nLINE\n8\n0\n") + corners; };
+    return "999\nmade by a test\n0\nSECTION\n2\nHEADER\n9\n$ACADVER\n1\n" + version +
+           "\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + line("10\n0\n20\n0\n11\n400\n21\n0\n") +
+           line("10\n0\n20\n0\n11\n0\n21\n300\n") + "0\nTEXT\n8\n0\n10\n50\n20\n100\n40\n60\n1\n" + words +
+           "\n0\nENDSEC\n0\nEOF\n";
+}
+
+QByteArray wmf(quint8 charset, QByteArray words) {
+    QByteArray file;
+    add<quint16>(file, {1, 9, 0x300, 0, 0, 1, 0, 0, 0});
+    const auto record = [&](quint16 function, const QByteArray& data) {
+        add<quint32>(file, {quint32(3 + data.size() / 2)});
+        add<quint16>(file, {function});
+        file += data;
+    };
+    QByteArray extent, font, out;
+    add<qint16>(extent, {300, 400});
+    add<qint16>(font, {-60, 0, 0, 0, 400, 0, qint16(charset << 8), 0, 0});
+    const quint16 length = quint16(words.size());
+    add<quint16>(out, {length});
+    out += words + (words.size() % 2 ? QByteArray(1, '\0') : QByteArray());
+    add<qint16>(out, {100, 50});
+    record(0x020C, extent);
+    record(0x02FB, font + QByteArray("IPAGothic\0", 10));
+    record(0x012D, QByteArray(2, '\0'));
+    record(0x0521, out);
+    record(0, {});
+    return file;
+}
+
+QByteArray emf(const QString& words) {
+    QByteArray string;
+    for (const QChar letter : words)
+        add<quint16>(string, {letter.unicode()});
+    if (string.size() % 4) string += QByteArray(2, '\0');
+    const auto count = quint32(words.size());
+    QByteArray out;
+    constexpr quint32 head = 76;
+    add<quint32>(out, {84, quint32(head + string.size() + 4 * count), 0, 0, 400, 300, 1, 0x3f800000, 0x3f800000,
+                       50, 100, count, head, 0, 0, 0, 0, 0, quint32(head + string.size())});
+    out += string;
+    for (quint32 i = 0; i < count; ++i)
+        add<quint32>(out, {16});
+    QByteArray file;
+    add<quint32>(file, {1, 88, 0, 0, 400, 300, 0, 0, 10000, 7500, 0x464D4520, 0x10000,
+                        quint32(88 + out.size() + 20), 3, 1, 0, 0, 0, 1600, 1200, 400, 300});
+    file += out;
+    add<quint32>(file, {14, 20, 0, 16, 20});
+    return file;
+}
+
+QImage shown(const QByteArray& file) {
+    const auto drawing = VectorDrawing::read(file);
+    return drawing ? drawing->render(box) : QImage();
+}
+
+int inkOf(const QImage& image) {
+    int dark = 0;
+    for (int y = 5; y < image.height() - 5; ++y)
+        for (int x = 5; x < image.width() - 5; ++x)
+            dark += qGray(image.pixel(x, y)) < 128;
+    return dark;
+}
+
+} // namespace
+
+class tst_VectorDrawing : public QObject {
+    Q_OBJECT
+
+private slots:
+    void textsInAnyCharacterSet() {
+        const QByteArray sjis = Text::toCp932(text);
+        const QImage older = shown(dxf("AC1009", sjis)), newer = shown(dxf("AC1021", text.toUtf8()));
+        QVERIFY(inkOf(older) > 500);
+        QCOMPARE(older, newer);
+        QVERIFY(older != shown(dxf("AC1009", Text::toCp932(QString("平面図")))));
+
+        constexpr quint8 japanese = 128, chinese = 134, unnamed = 0;
+        const QImage metafile = shown(wmf(japanese, sjis));
+        QVERIFY(inkOf(metafile) > 500);
+        QCOMPARE(shown(wmf(unnamed, sjis)), metafile);
+        QCOMPARE(shown(wmf(chinese, "\xb6\xcf\xc3\xe6\x87\xed")), metafile);
+
+        QVERIFY(inkOf(shown(emf(text))) > 50);
+        QVERIFY(shown(emf(text)) != shown(emf("平面図")));
+    }
+
+    void kinds() {
+        const QTemporaryDir place;
+        const std::tuple<QByteArray, Kind> cases[] = {{dxf("AC1009", "A"), Kind::Dxf},
+                                                      {wmf(0, "A"), Kind::Wmf},
+                                                      {emf("A"), Kind::Emf},
+                                                      {"0\nSECTION", Kind::Unknown}, // nothing to see
+                                                      {"0\n1\n2\n", Kind::Unknown}};
+        for (const auto& [content, kind] : cases) {
+            QFile file(place.filePath("drawing"));
+            QVERIFY(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
+            file.close();
+            const Images::Info info = Images::info(file.fileName());
+            QCOMPARE(int(info.kind), int(kind));
+            if (kind == Kind::Unknown) continue;
+            QVERIFY(info.size.width() == 1024 || info.size.height() == 768);
+            Images::convertToJpeg(file.fileName(), place.filePath("paper.jpg"));
+            const QSize paper = Images::info(place.filePath("paper.jpg")).size;
+            QCOMPARE(std::max(paper.width(), paper.height()), 2339); // A4 at 200 dots an inch
+        }
+    }
+
+    void damagedFiles() {
+        QRandomGenerator random(1);
+        for (const QByteArray& whole : {dxf("AC1009", "A"), wmf(0, "A"), emf("A")})
+            for (int i = 0; i < 300; ++i) {
+                QByteArray damaged = whole.first(random.bounded(30, int(whole.size())));
+                for (int change = 0; change < 4; ++change)
+                    damaged[random.bounded(int(damaged.size()))] = char(random.bounded(256));
+                shown(damaged); // must come back
+            }
+    }
+};
+
+QTEST_MAIN(tst_VectorDrawing)
+#include "tst_VectorDrawing.moc"
