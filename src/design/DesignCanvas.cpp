@@ -8,10 +8,8 @@
 #include "basRegCtrlEx.h"
 
 #include <QContextMenuEvent>
-#include <QDropEvent>
 #include <QGuiApplication>
 #include <QKeyEvent>
-#include <QMimeData>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPlainTextEdit>
@@ -109,6 +107,12 @@ DesignCanvas::DesignCanvas(DesignScene* scene, QWidget* parent)
     setViewportMargins(RulerDepth, RulerDepth, 0, 0);
     viewport()->setMouseTracking(true);
     connect(m_dragging, &Dragging::scrolled, this, &DesignCanvas::dragTo);
+    connect(m_dragging, &Dragging::over, this, [](Dragging::Drop& drop) {
+        if (drop.data->hasText()) drop.action = Qt::CopyAction;
+    });
+    connect(m_dragging, &Dragging::dropped, this, [this](const Dragging::Drop& drop) {
+        emit textDropped(drop.data->text(), toSheet(drop.position));
+    });
     connect(scene, &DesignScene::changed, this, &DesignCanvas::sceneChanged);
     connect(scene, &DesignScene::selectionChanged, this, &DesignCanvas::sceneChanged);
 }
@@ -449,11 +453,14 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
     m_text->setFont(font);
     m_text->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     m_text->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_text->document()->setDocumentMargin(0);
     m_text->setPlainText(*text);
     m_text->selectAll();
-    const QSize least(60, QFontMetrics(font).lineSpacing() + 12);
-    const QRect place = toView(object->bounds()).toAlignedRect();
-    m_text->setGeometry(QRect(place.topLeft(), place.size().expandedTo(least)));
+    const int frame = m_text->frameWidth() + 1;
+    const QSize least(60, QFontMetrics(font).lineSpacing());
+    QRect place = toView(object->bounds()).toAlignedRect();
+    place.setSize(place.size().expandedTo(least));
+    m_text->setGeometry(place.adjusted(-frame, -frame, frame, frame));
     connect(m_text, &QPlainTextEdit::textChanged, this, [this, object] {
         *object->editableText() = m_text->toPlainText();
         m_scene->touch();
@@ -488,17 +495,4 @@ bool DesignCanvas::eventFilter(QObject* watched, QEvent* event) {
     setFocus();
     closeText();
     return true;
-}
-
-void DesignCanvas::dragEnterEvent(QDragEnterEvent* event) {
-    if (event->mimeData()->hasText()) event->acceptProposedAction();
-}
-
-void DesignCanvas::dragMoveEvent(QDragMoveEvent* event) {
-    event->acceptProposedAction();
-}
-
-void DesignCanvas::dropEvent(QDropEvent* event) {
-    event->acceptProposedAction();
-    emit textDropped(event->mimeData()->text(), toSheet(event->position()));
 }

@@ -241,8 +241,9 @@ void DesignScene::align(Edge edge) {
 
 void DesignScene::raise(bool toFront) {
     if (!m_current) return;
-    const QList<Object> stack = this->stack();
-    m_current->layer = toFront ? stack.last()->layer + 1 : stack.first()->layer - 1;
+    const auto lowest =
+        std::ranges::min_element(m_objects, {}, [](const Object& object) { return object->layer; });
+    m_current->layer = toFront ? topLayer() + 1 : (*lowest)->layer - 1;
     emit changed();
 }
 

@@ -38,7 +38,11 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
     connect(qApp, &QApplication::focusChanged, this,
             [this](const QWidget*, const QWidget* to) { focusMoved(to); });
-    basMoveForm::RestoreForm(this, section, {0, 0, 3700, 6800});
+    // Beside the sheet, which lies at the left.
+    constexpr double width = 3700, height = 6800, top = 2200, gap = 400;
+    double workWidth = 0, workHeight = 0;
+    basMoveForm::GetWorkAreaSize(workWidth, workHeight);
+    basMoveForm::RestoreForm(this, section, {workWidth - width - gap, top, width, height});
 }
 
 // What is being typed is still taken, and the place kept.

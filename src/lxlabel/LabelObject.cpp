@@ -41,14 +41,26 @@ std::shared_ptr<LabelObject> LabelObject::make(Kind kind, const CFont& font,
         break;
     }
     auto object = std::make_shared<LabelObject>(value, data);
+    object->m_isNew = true;
     if (CFont* letters = object->font()) *letters = font;
     return object;
 }
 
 // A new label tells its number, from 0; a copy keeps its text.
 void LabelObject::numbered(int number) {
-    if (auto* label = std::get_if<CLabelPrintStyle>(&value); label && label->Text.isNull())
-        label->Text = QStringLiteral("ラベル%1").arg(number - 1);
+    auto* label = std::get_if<CLabelPrintStyle>(&value);
+    if (label && m_isNew) label->Text = QStringLiteral("ラベル%1").arg(number - 1);
+    m_isNew = false;
+}
+
+QString* LabelObject::editableText() {
+    auto* label = std::get_if<CLabelPrintStyle>(&value);
+    return label ? &label->Text : nullptr;
+}
+
+CFont LabelObject::textFont() const {
+    const CFont* font = member(&LabelTextBox::Font);
+    return font ? *font : CFont();
 }
 
 // --- place -------------------------------------------------------------------------------------------------

@@ -55,11 +55,14 @@ public:
     QString measureName(Measure which) const override;
     double measure(Measure which) const override;
     bool setMeasure(Measure which, double value, const QSizeF& sheet, double distance) override;
+    QString* editableText() override;
+    CFont textFont() const override;
     void numbered(int number) override;
 
     bool setRadius(double radius, const QSizeF& sheet, double distance);
 
 private:
+    bool m_isNew = false; // until it is on the page
     CLinePrintStyle* line() { return std::get_if<CLinePrintStyle>(&value); }
     const CLinePrintStyle* line() const { return std::get_if<CLinePrintStyle>(&value); }
     CCirPrintStyle* arc() { return std::get_if<CCirPrintStyle>(&value); }

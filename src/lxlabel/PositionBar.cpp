@@ -61,7 +61,7 @@ void PositionBar::show() {
 
 void PositionBar::choose(int place) {
     m_sheet.PosName = m_positions.at(place).Name;
-    m_sheet.Margin = m_positions.at(place).Margin;
+    m_sheet.Margin = {}; // the position has it
     cmdSetPosi->setEnabled(false);
     show();
     emit changed();

@@ -41,6 +41,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QMenuBar>
+#include <QStandardPaths>
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolBar>
@@ -79,7 +80,7 @@ static constexpr struct {
      "IDM_MNUFILENEW IDM_MNUFILEOPEN IDM_MNUFILEOVWRITE - IDM_MNUFILEPREV IDM_MNUFILEPRINT -"},
     {"IDM_MNUTLB6", "編集", "IDM_MNUEDITUNDO IDM_MNUEDITCUT IDM_MNUEDITCOPY IDM_MNUEDITPASTE IDM_MNUEDITDEL"},
     {"IDM_MNUTLB2", "デザイン",
-     "IDM_MNUTOOLKOJI - IDM_MNUVIEWPRO IDM_MNUFMTLABEL IDM_MNUFMTVIEWPIC IDM_MNUFMTROCK"},
+     "IDM_MNUFILECLOSE IDM_MNUTOOLKOJI - IDM_MNUVIEWPRO IDM_MNUFMTLABEL IDM_MNUFMTVIEWPIC IDM_MNUFMTROCK"},
     {"IDM_MNUTLB3", "コントロール",
      "IDM_MNUINSCTRL0 IDM_MNUINSCTRL1 IDM_MNUINSCTRL2 IDM_MNUINSCTRL3 IDM_MNUINSCTRL4 IDM_MNUINSCTRL8 "
      "IDM_MNUINSCTRL7"},
@@ -230,6 +231,8 @@ void frmDesign::run(const QString& id) {
     if (id == u"IDM_MNUFILENEW") createLayout(nullptr);
     if (id == u"IDM_MNUFILEOPEN") selectLayout();
     if (id == u"IDM_MNUFILECLOSE" && askToSave()) {
+        m_style = m_saved; // what the user didn't want to keep is gone
+        *m_data = m_style.data;
         closeSheet();
         selectLayout();
     }
@@ -386,6 +389,8 @@ void frmDesign::openStyle() {
                        title);
     }
     if (m_job) basDataFileIO::LoadLabelData(m_style.data, *m_job);
+    for (LabelSheet& sheet : m_style.sheets)
+        if (!sheet.PosName.isEmpty()) sheet.Margin = {};
     *m_data = m_style.data;
     m_saved = m_style;
     // A job on a medium that can't be written has its labels, too: only saving tells the user.
@@ -395,7 +400,11 @@ void frmDesign::openStyle() {
 void frmDesign::write() {
     const QString folder = QFileInfo(m_file).path();
     if (!QDir().mkpath(folder)) throw Failure::fromErrno(errno, folder);
-    basDesignFileIO::WriteStyleFile(m_file, m_style);
+    // Other editions print where the sheet itself says, whatever its position has become.
+    LabelStyle stored = m_style;
+    for (LabelSheet& sheet : stored.sheets)
+        sheet.Margin = m_positions.marginOf(sheet);
+    basDesignFileIO::WriteStyleFile(m_file, stored);
 }
 
 void frmDesign::takeOver() {
@@ -681,8 +690,16 @@ void frmDesign::dropTable(const QString& text, const QPointF& place) {
 
 // --- the picture below the objects -------------------------------------------------------------------------
 
+QString frmDesign::askForPicture(const QString& title) {
+    if (m_pictureFolder.isEmpty())
+        m_pictureFolder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+    const QString file = QFileDialog::getOpenFileName(this, title, m_pictureFolder, pictureFiles);
+    if (!file.isEmpty()) m_pictureFolder = QFileInfo(file).path();
+    return file;
+}
+
 void frmDesign::insertBackground() {
-    const QString file = QFileDialog::getOpenFileName(this, tr("背景図"), {}, pictureFiles);
+    const QString file = askForPicture(tr("背景図"));
     if (file.isEmpty()) return;
     if (!basErrTrap::reported([&] { LabelPicture::load(file); }, basErrTrap::Form::Label)) return;
     page().PicFilePath = Paths::toStored(file);
@@ -757,7 +774,7 @@ bool frmDesign::setProperty(const LabelProperty& property, const QString& text) 
 }
 
 void frmDesign::loadPicture() {
-    const QString file = QFileDialog::getOpenFileName(this, tr("画像"), {}, pictureFiles);
+    const QString file = askForPicture(tr("画像"));
     if (file.isEmpty()) return;
     basErrTrap::reported(
         [&] {

@@ -65,6 +65,7 @@ private:
     void stepFontSize(int step);
     std::optional<FontTraits> font();
     void dropTable(const QString& text, const QPointF& place);
+    QString askForPicture(const QString& title);
     void insertBackground();
     void loadBackground();
     void drawBackground(PagePainter& painter) const;
@@ -90,6 +91,7 @@ private:
     int m_sheet = -1; // the place of the one that is shown
     bool m_hasBegun = false;
     CFont m_font; // of the next text
+    QString m_pictureFolder;
     LabelPicture m_background;
     bool m_showsBackground = true;
     PrintSetup m_printing; // for as long as the designer is open

@@ -37,13 +37,14 @@ frmKojiInfo::frmKojiInfo(LabelData& data, int showType, OrdererCodes codes, QWid
     tabMain->addTab(reservePage(), tr("その他"));
 
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole)->setDefault(true);
+    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
     buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(tabMain);
     layout->addWidget(buttons);
+    ok->setDefault(true);
     resize(620, 520);
     findChild<QComboBox*>(QStringLiteral("cboKojiNendo"))->setFocus();
     basMoveForm::CenterForm(this);

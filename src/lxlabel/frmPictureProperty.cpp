@@ -43,7 +43,7 @@ frmPictureProperty::frmPictureProperty(LabelPage& page, QWidget* owner)
 
     auto* buttons = new QDialogButtonBox;
     auto* remove = buttons->addButton(tr("図を削除(&D)..."), QDialogButtonBox::ActionRole);
-    buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole)->setDefault(true);
+    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
     buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
     remove->setEnabled(!page.PicFilePath.isEmpty());
     connect(remove, &QPushButton::clicked, this, &frmPictureProperty::deletePicture);
@@ -54,6 +54,7 @@ frmPictureProperty::frmPictureProperty(LabelPage& page, QWidget* owner)
     addRow(layout, 0, tr("拡大率(&Z) :"), txtZoom, tr("%"), tr("1% ～ 200%"));
     layout->addWidget(frame, 1, 0, 1, 4);
     layout->addWidget(buttons, 2, 0, 1, 4);
+    ok->setDefault(true);
     basMoveForm::CenterForm(this);
 }
 

@@ -83,7 +83,7 @@ void PagePainter::drawSolid(const QLineF& line, const QColor& color, double widt
         m_painter.fillRect(device.inverted().mapRect(QRectF(rect)), color);
         return;
     }
-    m_painter.setPen(QPen(color, width, Qt::SolidLine, Qt::FlatCap));
+    m_painter.setPen(QPen(color, std::max(width, 1 / dotsPerTwip()), Qt::SolidLine, Qt::FlatCap));
     m_painter.setRenderHint(QPainter::Antialiasing, true);
     m_painter.drawLine(line);
     m_painter.setRenderHint(QPainter::Antialiasing, false);

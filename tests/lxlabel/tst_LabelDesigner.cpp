@@ -1,9 +1,12 @@
 // The road from a job to its printed labels, and labels that a user draws.
+#include "CPrintPositions.h"
 #include "Failure.h"
 #include "LabelDesigner.h"
 #include "basRegCtrlEx.h"
 
+#include <QDropEvent>
 #include <QFileDialog>
+#include <QMimeData>
 #include <QProcess>
 #include <QSignalSpy>
 
@@ -123,6 +126,59 @@ private slots:
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().sheets.at(0).DPages.at(0), drawn);
         QCOMPARE(user.told, QStringList());
+    }
+
+    // A table from a spreadsheet: its lines, and a label in each cell.
+    void takesDroppedTables() {
+        LabelDesigner user;
+        user.open(1);
+        const LabelPage before = user.file().sheets.at(1).DPages.at(0);
+        QMimeData table;
+        table.setText("枚数\t内容\r\n1\t写真\r\n2"); // without a last line end
+        QDragEnterEvent enter({20, 20}, Qt::CopyAction, &table, Qt::LeftButton, {});
+        QApplication::sendEvent(LabelDesigner::canvas(), &enter);
+        QDropEvent drop(QPointF(20, 20), Qt::CopyAction, &table, Qt::LeftButton, {});
+        QApplication::sendEvent(LabelDesigner::canvas(), &drop);
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const LabelPage after = user.file().sheets.at(1).DPages.at(0);
+        QCOMPARE(after.Lines.size(), before.Lines.size() + 3 + 4);
+        QCOMPARE(after.Labels.size(), before.Labels.size() + 6);
+        QCOMPARE(after.Labels.at(before.Labels.size() + 3).Text, "写真");
+    }
+
+    // The order holds within a kind, in the file, too.
+    void bringsToTheFront() {
+        LabelDesigner user;
+        user.open();
+        const QList<CLabelPrintStyle> before = user.file().sheets.at(0).DPages.at(0).Labels;
+        const CLabelPrintStyle& first = before[1];
+        const QPoint place(first.Left + 60, first.Top + 60);
+        QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, place / 15);
+        LabelDesigner::run("IDM_MNUORDERFRONT");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().sheets.at(0).DPages.at(0).Labels.last(), first);
+        LabelDesigner::run("IDM_MNUORDERBACK");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().sheets.at(0).DPages.at(0).Labels.first(), first);
+    }
+
+    // Typed in the preview and registered, an offset holds for all jobs.
+    void registersAPosition() {
+        LabelDesigner user;
+        user.open();
+        user.answer = QMessageBox::Ok;
+        LabelDesigner::whenOpen("", [](QWidget& preview) {
+            auto* left = preview.findChild<QLineEdit*>("txtMargin1");
+            left->setText("0.3");
+            QTest::keyClick(left, Qt::Key_Return);
+            LabelDesigner::click(preview, "cmdSetPosi");
+            preview.close();
+        });
+        LabelDesigner::run("IDM_MNUFILEPREV");
+        QCOMPARE(CPrintPositions::read().marginOf(user.file().sheets.at(0)), QPoint(170, 0));
+        user.answer = QMessageBox::Yes;
+        QVERIFY(user.designer->Close());
+        QCOMPARE(user.told.size(), 1); // the labels themselves are as they were
     }
 
     // Labels come from a job that can only be read, also one of an older version; saving tells why it can't.

@@ -32,9 +32,9 @@ LabelData longTexts() {
     data.KojiNo.Value = "2026-123456789";
     data.KojiName.Value = repeated("令和八年度一般国道河川改修道路拡幅工事その", 127);
     data.KojiPlace.Value = "12345678901234";
-    data.OrderL.Value = repeated("国土交通省", 40);
-    data.OrderM.Value = repeated("関東地方整備局", 40);
-    data.OrderS.Value = repeated("東京国道事務所", 40);
+    data.OrderL.Value = repeated("国土交通省", 16);
+    data.OrderM.Value = repeated("関東地方整備局", 16);
+    data.OrderS.Value = repeated("東京国道事務所", 16);
     data.OrderLbl.Value = repeated("国土交通省関東地方整備局", 40);
     data.CompName.Value = repeated("株式会社見本建設", 40);
     data.CreateDate = data.CheckDate = "20261231";

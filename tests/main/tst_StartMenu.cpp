@@ -229,7 +229,8 @@ void tst_StartMenu::jobsFromWindowsAreConverted() {
 void tst_StartMenu::deletingSparesTheUsersFiles() {
     const QString alone = makeJob("一号");
     const QString accompanied = makeJob("二号");
-    QVERIFY(QDir(m_place->filePath("一号")).mkpath("bak")); // the program's own copies
+    for (const char* own : {"bak", "style"}) // copies of the program's, and labels
+        QVERIFY(QDir(m_place->filePath("一号")).mkpath(own));
     Paths::writeFile(m_place->filePath("一号/Photo.bak"), "before its conversion");
     QFile letter(m_place->filePath("二号/報告.txt"));
     QVERIFY(letter.open(QFile::WriteOnly));
