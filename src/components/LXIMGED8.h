@@ -1,4 +1,5 @@
-// LXIMGED8: the picture editor.
+// LXIMGED8: the picture editor. It offers only what the photo standards allow with the supervisor's consent:
+// turning, and the brightness of the whole picture.
 #pragma once
 
 #include <QObject>
@@ -12,18 +13,17 @@ class Viewer : public QObject {
     Q_OBJECT
 
 public:
-    QString FilePath;  // the folder of the picture
-    QString FileTitle; // its name: a JPEG, TIFF, BMP or PNG file
-    // The quarter turns by which the job shows the picture, clockwise: the editor shows it so, too.
-    int Rotate = 0;
-    bool DelEnable = false; // offers to delete the picture
+    QString FilePath; // the folder
+    QString FileTitle;
+    int RotateAngle = 0; // the quarter turns, clockwise, by which the picture is shown elsewhere
     QString FormCaption;
+    // Where the edited picture goes; the file itself stays. It stands upright by itself, and has the shooting
+    // data of the old one.
+    QString SaveAs;
 
-    // Returns when the user is done. What he saves takes the place of the file: an upright JPEG with the Exif
-    // data of the old one, its orientation 1.
+    // Returns when the user has saved or given up.
     virtual void ShowViewer(QWidget* owner) = 0;
-    virtual bool Registed() const = 0;   // something was saved
-    virtual int RotateAngle() const = 0; // by which the user turned the picture, in degrees
+    virtual bool Registed() const = 0; // whether it was saved
 };
 
 } // namespace LXIMGED8

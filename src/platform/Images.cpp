@@ -7,6 +7,7 @@
 #include "VectorDrawing.h"
 
 #include <QBuffer>
+#include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
 #include <QImageReader>
@@ -16,8 +17,11 @@
 #include <QtEndian>
 
 #include <cmath>
+#include <memory>
+#include <mutex>
 #include <tiffio.h>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace Images {
@@ -85,6 +89,35 @@ QImage reduced(const QImage& drawing, int factor) {
     return result;
 }
 
+// Reading a large drawing takes a second. Windows ask for its size, then for the picture, and again at each
+// zoom: so the one that was used last is kept. It belongs to one user at a time.
+template <typename Use>
+auto withDrawing(QFile& file, const Use& use) {
+    struct Last {
+        QString path;
+        QDateTime time;
+        qint64 size = 0;
+        std::unique_ptr<VectorDrawing> drawing;
+    };
+    static std::mutex access;
+    static Last last;
+
+    const QFileInfo info(file.fileName());
+    Last own;
+    {
+        const std::lock_guard lock(access);
+        if (last.path == info.absoluteFilePath() && last.time == info.lastModified() && last.size == info.size())
+            own = std::exchange(last, {});
+    }
+    if (!own.drawing)
+        own = {info.absoluteFilePath(), info.lastModified(), info.size(), VectorDrawing::read(file.readAll())};
+    using Result = decltype(use(*own.drawing));
+    const Result result = own.drawing ? use(*own.drawing) : Result();
+    const std::lock_guard lock(access);
+    std::swap(last, own);
+    return result;
+}
+
 constexpr QSize screenBox(1024, 768);  // what drawings fill on screens
 constexpr QSize paperBox(2339, 2339); // the long side of A4 at 200 dots an inch
 
@@ -94,8 +127,8 @@ QImage decode(const QString& path, QSize box) {
     const Format* format = formatOf(file);
     if (!format) return {};
     if (isDrawing(format->kind)) {
-        const auto drawing = VectorDrawing::read(file.readAll());
-        return drawing ? drawing->render(box.isEmpty() ? screenBox : box) : QImage();
+        const QSize size = box.isEmpty() ? screenBox : box;
+        return withDrawing(file, [=](const VectorDrawing& drawing) { return drawing.render(size); });
     }
     if (format->kind == Kind::Jpeg) {
         const QByteArray data = file.readAll();
@@ -159,8 +192,10 @@ Info info(const QString& path) {
     const Format* format = formatOf(file);
     if (!format) return {};
     if (isDrawing(format->kind)) {
-        const auto drawing = VectorDrawing::read(file.readAll());
-        return drawing ? Info{format->kind, drawing->fitted(screenBox), 24} : Info();
+        const Kind kind = format->kind;
+        return withDrawing(file, [=](const VectorDrawing& drawing) {
+            return Info{kind, drawing.fitted(screenBox), 24};
+        });
     }
     const int compression = compressionOf(file, format->kind);
     file.seek(0);

@@ -5,6 +5,7 @@
 #include "JobSession.h"
 #include "KanriPane.h"
 #include "Messages.h"
+#include "PictureView.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -13,6 +14,7 @@
 #include "frmStringConvMsg.h"
 #include "mdlLXDBPicInfoData.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QCheckBox>
 #include <QClipboard>
@@ -315,6 +317,32 @@ private slots:
         const QList<PicInfo3KanriRow> rows{{"幅", "6", "5"}};
         QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvert", 1);
+    }
+
+    // A picture comes from the clipboard into the empty tab behind the drawings, and goes again.
+    void picturesComeAndGo() {
+        QImage picture(30, 20, QImage::Format_RGB32);
+        picture.fill(Qt::red);
+        QApplication::clipboard()->setImage(picture);
+        const auto photo = [this] { return mdlLXDBPicInfoData::GetPicInfo(*m_job, 1); };
+        const auto paste = [&](int tab) {
+            field<QTabBar>("tabPhoto")->setCurrentIndex(tab);
+            m_window->findChild<PictureView*>()->setFocus();
+            press(Qt::Key_V, Qt::ControlModifier);
+        };
+        paste(2);
+        QTRY_COMPARE(photo().DraFiles.size(), 1);
+        QCOMPARE(photo().DraFiles.first().DraFileTitle, "");
+        QVERIFY(m_told.isEmpty());
+        QTRY_COMPARE(field<QTabBar>("tabPhoto")->count(), 4);
+        QTRY_VERIFY(field("scmdDelete")->isEnabled());
+        field<QAbstractButton>("scmdDelete")->click();
+        QTRY_COMPARE(photo().DraFiles.size(), 0);
+        QCOMPARE(m_told.size(), 1);
+
+        paste(0);
+        QTRY_COMPARE(photo().PicFileWidth, 30);
+        QCOMPARE(m_told.size(), 2); // it took the place of another
     }
 
     void emptiesWithSeveralPhotos() {

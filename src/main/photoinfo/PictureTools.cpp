@@ -12,6 +12,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "ScanTwain.h"
+#include "basGetSpecialFolder.h"
 #include "basTempPath.h"
 #include "frmSelectClipboardFormat.h"
 #include "frmSelectFileType.h"
@@ -19,6 +20,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QFileDialog>
+#include <QShortcut>
 #include <QTemporaryDir>
 
 #include <functional>
@@ -27,8 +29,22 @@ using PhotoFiles::Form;
 using PhotoFiles::Part;
 
 PictureTools::PictureTools(JobSession& session, CommandBars* bars, PicturePane* pictures, QWidget* window)
-    : QObject(window), m_session(session), m_bars(bars), m_pictures(pictures), m_window(window) {
+    : QObject(window),
+      m_session(session),
+      m_bars(bars),
+      m_pictures(pictures),
+      m_window(window),
+      m_folder(basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL)) {
     connect(pictures, &PicturePane::run, bars, &CommandBars::run);
+    for (const auto& [keys, command] : {std::pair(QKeySequence::Copy, "EDIT_COPY"),
+                                        std::pair(QKeySequence::Paste, "EDIT_PASTE")})
+        new QShortcut(
+            keys, pictures->IkDisp,
+            [this, id = command] {
+                update(m_canEdit); // the picture may just have been clicked
+                m_bars->click(id);
+            },
+            Qt::WidgetShortcut);
 }
 
 bool PictureTools::isPictureActive() const {
@@ -65,6 +81,7 @@ bool PictureTools::run(const QString& command) {
 }
 
 void PictureTools::update(bool canEdit) {
+    m_canEdit = canEdit;
     const QString file = m_pictures->file();
     const bool isPicture = m_pictures->showsPicture();
     const bool canEditFile = canEdit && isPicture && PhotoFileActions::canEdit(file);
@@ -126,9 +143,11 @@ static QStringList filtersFor(Part part) {
 void PictureTools::open() {
     const QStringList filters = filtersFor(m_pictures->place().part);
     QString chosen = filters[filters.size() - 2]; // all pictures
-    const QString file =
-        QFileDialog::getOpenFileName(m_window, "ファイルを開く", {}, filters.join(";;"), &chosen);
-    if (!file.isEmpty()) load(file);
+    const QString file = QFileDialog::getOpenFileName(m_window, "ファイルを開く", m_folder, filters.join(";;"),
+                                                      &chosen, QFileDialog::HideNameFilterDetails);
+    if (file.isEmpty()) return;
+    m_folder = QFileInfo(file).path();
+    load(file);
 }
 
 void PictureTools::paste(bool asksForFormat) {

@@ -39,4 +39,6 @@ private:
     CommandBars* m_bars;
     PicturePane* m_pictures;
     QWidget* m_window;
+    bool m_canEdit = false;
+    QString m_folder; // from which the last file came
 };

@@ -4,7 +4,6 @@
 #include "JobSession.h"
 #include "LXIMGED8.h"
 #include "Messages.h"
-#include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -63,14 +62,13 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
 
     // The job's own file changes only together with its row.
     const QTemporaryDir folder(basTempPath::GetTempFolder() + "~tmXXXXXX");
-    const QString copy = folder.filePath(QFileInfo(path).fileName());
-    if (!basErrTrap::reported([&] { Paths::copyFile(path, copy, Paths::Durability::Cached); })) return;
-    editor->FilePath = folder.path();
+    editor->SaveAs = folder.filePath("edited.JPG");
+    editor->FilePath = QFileInfo(path).path();
     editor->FileTitle = QFileInfo(path).fileName();
     editor->FormCaption = "写真編集";
     if (place.part == Part::Photo)
-        editor->Rotate =
+        editor->RotateAngle =
             mdlLXDBPicInfoData::GetColumn(session.database(), place.photo, "PicFileRotate").toInt();
     editor->ShowViewer(owner);
-    if (editor->Registed()) store(session, place, {.file = copy, .isEdited = true});
+    if (editor->Registed()) store(session, place, {.file = editor->SaveAs, .isEdited = true});
 }
