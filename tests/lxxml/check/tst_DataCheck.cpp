@@ -3,11 +3,16 @@
 #include "DataCheck.h"
 #include "DeliveryDocuments.h"
 #include "DeliveryStandards.h"
+#include "Messages.h"
 #include "SampleDelivery.h"
 #include "basRegCtrlEx.h"
 
+#include <QApplication>
+#include <QCheckBox>
+#include <QDialog>
 #include <QDir>
 #include <QTest>
+#include <QTimer>
 
 class DataCheckTest : public QObject {
     Q_OBJECT
@@ -20,11 +25,14 @@ private slots:
     void tellsWhatWasNotChecked();
     void tellsThatTheIndexIsBroken();
     void stopsWhenCancelled();
+    void obeysEveryWindow_data(); // the last one: it leaves settings behind
+    void obeysEveryWindow();
 
 private:
     static QStringList findings(const DataCheck& check);
 
     SampleDelivery m_sample;
+    SampleDelivery m_nameless;
     NoProgress m_nobody;
 };
 
@@ -136,6 +144,59 @@ void DataCheckTest::stopsWhenCancelled() {
     QVERIFY(check.Canceled());
     QVERIFY(!check.isComplete());
     QCOMPARE(check.ErrorLogsCount(), 0);
+}
+
+void DataCheckTest::obeysEveryWindow_data() {
+    m_nameless.job.database().execute("UPDATE tManageInfo SET KojiName = '', GyomuName = ''");
+    m_nameless.job.database().execute("UPDATE tPicInfo SET PicFileTitle = '' WHERE PicInfoID = 1");
+    addDeliveryStandards();
+}
+
+// A required name that is missing: what the user clears in the windows counts for an open job and a medium,
+// until a medium is checked by the standard alone.
+void DataCheckTest::obeysEveryWindow() {
+    QFETCH(int, setting);
+    const StandardSettings codes = codesOf(*Standards::setting(setting));
+    const QString medium = m_nameless.deliver(codes, true);
+    const QString job = m_nameless.deliver(codes, false);
+    const int names = DeliveryDocuments::of(codes).supplement ? 3 : 2;
+
+    DataCheck check;
+    check.StandardTypeIndexC = codes.IndexC;
+    check.StandardTypeIndexD = codes.IndexD;
+    check.StandardTypePhoto = codes.Photo;
+    check.PathIndex = job + '/' + DeliveryDocuments::of(codes).index.name;
+    check.PathPhoto = job + "/PHOTO/PHOTO.XML";
+    const auto lacking = [&](bool isMedium) {
+        isMedium ? check.StartonChkWizard(nullptr, medium, m_nobody) : check.Start(m_nobody);
+        return findings(check).filter("を記入して下さい").size();
+    };
+    QCOMPARE(lacking(false), names);
+    QCOMPARE(lacking(true), names);
+
+    const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Ok; });
+    const auto clear = [&](DataCheck::EditType type, int standard) {
+        QTimer::singleShot(0, &check, [] {
+            auto* window = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            window->findChild<QCheckBox*>("chkDataCheck")->click();
+            for (const char* name : {"KojiName", "JSKojiName", "GyomuName", "PicTitle"})
+                for (QCheckBox* box : window->findChildren<QCheckBox*>(name))
+                    box->click();
+            window->accept();
+        });
+        check.ShowCheckSetting(type, standard, nullptr);
+    };
+    if (codes.IndexD)
+        clear(DataCheck::EngagementIndex, codes.IndexD);
+    else
+        clear(DataCheck::WorksIndex, codes.IndexC);
+    clear(DataCheck::Photos, codes.Photo);
+    QCOMPARE(lacking(false), 0);
+    QCOMPARE(lacking(true), 0);
+    check.Rules = CheckSettings::Rules::Standard;
+    QCOMPARE(lacking(true), names);
+    for (const char* flag : {"INDEX_C", "INDEX_D", "PHOTO"}) // for the next standard
+        basRegCtrlEx::SaveAppSetting("dtchk", flag, 1);
 }
 
 QTEST_MAIN(DataCheckTest)
