@@ -36,12 +36,11 @@ void drawRuledLines(PagePainter& painter, const QRectF& box, const SlotStyles& s
 }
 
 void drawCaption(PagePainter& painter, const QRectF& box, const CLayoutPic& slot) {
-    const bool isBare = slot.RowInterval == 0 && slot.RuledStyle == 0 && slot.CommentBorderStyle == 0;
     if (slot.RowInterval >= 1 && slot.RuledStyle != 0) drawRuledLines(painter, box, slot);
     AlbumPage::drawFrame(painter, box, slot.CommentBorderStyle, slot.CommentBorderWidth,
                          slot.CommentBorderColor);
-    const QRectF inside = isBare ? box : box.adjusted(Twips::fromMm(0.6), 0, -Twips::fromMm(0.3), 0);
-    if (!painter.drawCaption(inside, slot.CommentRTF, fromMicrons(slot.RowInterval)))
+    if (!painter.drawCaption(AlbumPage::roomForLetters(box, slot), slot.CommentRTF,
+                             fromMicrons(slot.RowInterval)))
         painter.report(
             QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(slot.PhotoFile).fileName()));
 }
@@ -64,6 +63,26 @@ namespace AlbumPage {
 CDesignSheet sheetOf(const CLayout2& page, int number, const PageLayouts& layouts, const PageStyle& style) {
     return layouts.GetPageSheet(page.LayoutID, page.LayoutName, number, style.captionsLeft,
                                 style.mirrorsEven);
+}
+
+QList<SlotBoxes> boxesOf(const CLayout2& page, const CDesignSheet& sheet) {
+    const CDesignPage& boxes = sheet.DPages.first();
+    QList<SlotBoxes> result(page.LayoutPics.size());
+    for (qsizetype i = 0; i < std::min(result.size(), boxes.Photos.size()); ++i)
+        result[i].photo = rectOf(boxes.Photos[i]);
+    for (const CCOMPrintStyle& box : boxes.Coms)
+        if (box.PhotoIndex >= 1 && box.PhotoIndex <= result.size())
+            result[box.PhotoIndex - 1].caption = rectOf(box);
+    for (const CBeenPrintStyle& box : boxes.Beens)
+        if (box.PhotoIndex >= 1 && box.PhotoIndex <= result.size() &&
+            !page.LayoutPics[box.PhotoIndex - 1].FigureFile.isEmpty())
+            result[box.PhotoIndex - 1].figure = rectOf(box);
+    return result;
+}
+
+QRectF roomForLetters(const QRectF& captionBox, const SlotStyles& styles) {
+    const bool isBare = styles.RowInterval == 0 && styles.RuledStyle == 0 && styles.CommentBorderStyle == 0;
+    return isBare ? captionBox : captionBox.adjusted(Twips::fromMm(0.6), 0, -Twips::fromMm(0.3), 0);
 }
 
 QRectF drawPicture(PagePainter& painter, const QRectF& box, const Picture& picture) {

@@ -19,12 +19,21 @@ struct PageStyle {
 
     static PageStyle load();
     int alignOn(int pageNumber) const;
+    bool operator==(const PageStyle&) const = default;
 };
 
 namespace AlbumPage {
 
 // The boxes of the page with this number, from 1.
 CDesignSheet sheetOf(const CLayout2& page, int number, const PageLayouts& layouts, const PageStyle& style);
+
+// Where the parts of the page's slots lie, in twips; empty where a slot has none.
+struct SlotBoxes {
+    QRectF photo, caption, figure;
+};
+QList<SlotBoxes> boxesOf(const CLayout2& page, const CDesignSheet& sheet);
+// The part of a caption's box in which its letters stand.
+QRectF roomForLetters(const QRectF& captionBox, const SlotStyles& styles);
 
 // From the painter's own corner. What can't be drawn as it should is reported there, and the page goes on.
 void draw(PagePainter& painter, const CLayout2& page, int number, const CDesignSheet& sheet,

@@ -71,3 +71,18 @@ std::optional<CLayouts2::Place> CLayouts2::findPhoto(int photo) const {
             if (at(page).LayoutPics[slot].shows(photo, 0)) return Place{page, slot};
     return {};
 }
+
+QList<CLayoutPic> CLayouts2::allSlots() const {
+    QList<CLayoutPic> all;
+    all.reserve(slotCount());
+    for (const CLayout2& page : *this)
+        all << page.LayoutPics;
+    return all;
+}
+
+void CLayouts2::setSlots(const QList<CLayoutPic>& all) {
+    if (isEmpty()) append(CLayout2{LayoutChoice::ofSettings(), false, {}});
+    for (CLayout2& page : *this)
+        page.LayoutPics.clear();
+    first().LayoutPics = all;
+}

@@ -45,6 +45,7 @@ struct CLayoutPic : SlotStyles {
     bool isPhoto() const { return PicInfoID != 0 && SubID == 0; }
     bool isDrawing() const { return PicInfoID != 0 && SubID != 0; }
     bool shows(int photo, int drawing) const { return PicInfoID == photo && SubID == drawing; }
+    bool operator==(const CLayoutPic&) const = default;
 };
 
 // The layout of a page, as PageLayouts knows it.
@@ -62,6 +63,7 @@ struct CLayout2 : LayoutChoice {
 
     // At the place (from 0), or at the end without one. False when the photo or drawing stands on this page.
     bool add(const CLayoutPic& slot, std::optional<qsizetype> place = {});
+    bool operator==(const CLayout2&) const = default;
 };
 
 class CLayouts2 : public QList<CLayout2> {
@@ -80,6 +82,10 @@ public:
     std::optional<Place> locate(int number) const;
     std::optional<int> numberOf(const Place& place) const;
     std::optional<Place> findPhoto(int photo) const; // the photo's own slot, not a drawing's
+    // The slots of all pages in one list, and back: then all of them stand on the first page, until the pages
+    // are filled.
+    QList<CLayoutPic> allSlots() const;
+    void setSlots(const QList<CLayoutPic>& all);
     CLayoutPic& at(const Place& place) { return (*this)[place.page].LayoutPics[place.slot]; }
     using QList::at;
 };

@@ -94,17 +94,26 @@ bool isTaken(const PicInfo3& photo, bool representativeOnly) {
     return photo.FlagsPrint1 != 0 && (!representativeOnly || photo.KeyFlags == u'1');
 }
 
+// The captions of a photo's drawings stand on the same lines as its own.
+void takeRuledLines(CLayoutPic& drawing, const CLayoutPic& photo) {
+    drawing.RowInterval = photo.RowInterval;
+    drawing.RuledStyle = photo.RuledStyle;
+    drawing.RuledWidth = photo.RuledWidth;
+    drawing.RuledColor = photo.RuledColor;
+}
+
 // Deals slots out to pages, which are empty. Each photo and drawing stands once.
-void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts, qsizetype page,
+void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts,
                const LayoutChoice& added) {
     QSet<std::pair<int, int>> placed;
-    const CLayoutPic* last = nullptr; // the slot placed last
+    const CLayoutPic* photo = nullptr; // the last one that was placed
+    bool isFirst = true;
     int room = 0;
-    --page;
+    qsizetype page = -1;
     for (const CLayoutPic& slot : all) {
         if (!slot.isBlank() && placed.contains({slot.PicInfoID, slot.SubID})) continue;
         placed.insert({slot.PicInfoID, slot.SubID});
-        if (last && slot.PageTop) room = 0;
+        if (!isFirst && slot.PageTop) room = 0;
         while (room == 0) {
             const bool isNew = ++page == pages.size();
             if (isNew) pages << CLayout2{added, false, {}};
@@ -113,8 +122,13 @@ void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts
                 throw Failure(Failure::InvalidCall, "写真枠のあるレイアウトがないため、"
                                                     "アルバムのページに写真を配置できません。");
         }
-        pages[page].LayoutPics << slot;
-        last = &slot;
+        QList<CLayoutPic>& slots_ = pages[page].LayoutPics;
+        slots_ << slot;
+        if (isFirst) slots_.last().PageTop = false;
+        if (slot.isDrawing() && photo && photo->PicInfoID == slot.PicInfoID)
+            takeRuledLines(slots_.last(), *photo);
+        if (slot.isPhoto()) photo = &slot;
+        isFirst = false;
         --room;
     }
     pages.resize(page + 1);
@@ -215,10 +229,10 @@ int FindFolderAlbum(const ProjectDatabase& job, int folder, AlbumMode mode) {
         "SELECT min(AlbumID) FROM tAlbumInfo WHERE FolderID = ? AND Mode = ?", {folder, int(mode)});
 }
 
-bool AddPhotoToAlbum(ProjectDatabase& job, int album, int photo) {
-    if (album == 0 || photo == 0) return false;
+AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& photos) {
     JobTransaction transaction(job);
     const Database& rows = job.RequireConnection();
+    if (!GetAlbumInfo(job, album)) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
     if (rows.number("SELECT count(*) FROM tAlbumPage WHERE AlbumID = ?", {album}) == 0) {
         const LayoutChoice layout = LayoutChoice::ofSettings();
         rows.insert("tAlbumPage", {{"AlbumID", album},
@@ -227,72 +241,92 @@ bool AddPhotoToAlbum(ProjectDatabase& job, int album, int photo) {
                                    {"LayoutName", layout.LayoutName},
                                    {"BlankPage", 0}});
     }
-    const bool isNew = rows.number("SELECT count(*) FROM tAlbumPics WHERE AlbumID = ? AND PicInfoID = ?",
-                                   {album, photo}) == 0;
-    if (isNew) {
-        QList<std::pair<QString, QVariant>> row{
-            {"AlbumID", album},
-            {"PicInfoID", photo},
-            {"SubID", 0},
-            {"vno", rows.number("SELECT count(*) FROM tAlbumPics WHERE AlbumID = ?", {album}) + 1},
-            {"CommentMode", 1},
-            {"CommentRTF", ""}};
-        const SlotStyles styles = SlotStyles::ofSettings();
-        for (const StyleColumn& column : styleColumns)
-            if (column.member != &SlotStyles::DispMode) row << std::pair(column.name, styles.*column.member);
-        rows.insert("tAlbumPics", row);
+    QSet<int> known;
+    int last = 0;
+    for (Query row(rows, "SELECT PicInfoID, vno FROM tAlbumPics WHERE AlbumID = ?", {album}); row.next();) {
+        known << row.number(0);
+        last = std::max(last, row.number(1));
+    }
+
+    AddedPhotos result;
+    QList<std::pair<QString, QVariant>> looks;
+    const SlotStyles styles = SlotStyles::ofSettings();
+    for (const StyleColumn& column : styleColumns)
+        if (column.member != &SlotStyles::DispMode) looks << std::pair(column.name, styles.*column.member);
+    for (const int photo : photos) {
+        if (known.contains(photo)) {
+            ++result.known;
+            continue;
+        }
+        const QVariant isPrinted =
+            rows.value("SELECT ifnull(FlagsPrint1, 0) <> 0 FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        if (!isPrinted.isValid()) continue; // it is gone
+        if (!isPrinted.toBool()) {
+            ++result.notPrinted;
+            continue;
+        }
+        known << photo;
+        ++result.added;
+        rows.insert("tAlbumPics", QList<std::pair<QString, QVariant>>{{"AlbumID", album},
+                                                                      {"PicInfoID", photo},
+                                                                      {"SubID", 0},
+                                                                      {"vno", ++last},
+                                                                      {"CommentMode", 1},
+                                                                      {"CommentRTF", ""}} +
+                                      looks);
     }
     transaction.commit();
-    return isNew;
+    return result;
 }
 
-// --- the pages of an album
-// -----------------------------------------------------------------------------------
+// --- the pages of an album --------------------------------------------------------------------------------
+
+QList<CLayoutPic> UpToDate(const ProjectDatabase& job, const AlbumInfo& album, const QList<CLayoutPic>& all,
+                           const std::optional<QSet<int>>& changed) {
+    QList<int> known, asked;
+    QHash<int, QList<CLayoutPic>> drawings; // by their photo; they only tell how the drawings look
+    for (const CLayoutPic& slot : all) {
+        if (slot.isDrawing()) drawings[slot.PicInfoID] << slot;
+        if (!slot.isPhoto()) continue;
+        known << slot.PicInfoID;
+        if (!changed || changed->contains(slot.PicInfoID)) asked << slot.PicInfoID;
+    }
+    const QList<int> folders = FoldersOf(job, album);
+    QHash<int, PicInfo3> photos;
+    for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, asked)) {
+        const bool belongs = album.FolderID == 0 || folders.contains(photo.FolderID2);
+        if (belongs && isTaken(photo, album.ExtractFlag)) photos.insert(photo.picid, std::move(photo));
+    }
+
+    Captions captions(Captions::Album);
+    QList<CLayoutPic> result;
+    result.reserve(all.size());
+    for (const CLayoutPic& slot : all) {
+        if (slot.isBlank()) result << slot;
+        if (!slot.isPhoto()) continue;
+        const auto photo = photos.constFind(slot.PicInfoID);
+        if (photo != photos.constEnd()) {
+            result << SlotsOf(*photo, slot, drawings.value(slot.PicInfoID), captions);
+            photos.erase(photo); // once
+        } else if (changed && !changed->contains(slot.PicInfoID)) {
+            result << slot << drawings.value(slot.PicInfoID);
+        }
+    }
+    const QSet<int> there(known.begin(), known.end());
+    const bool mayHaveNew = !changed || !there.contains(*changed);
+    if (!folders.isEmpty() && mayHaveNew)
+        result << SlotsOfFolders(job, folders, album.ExtractFlag, captions, known);
+    return result;
+}
 
 CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts& layouts) {
     const Database& rows = job.RequireConnection();
     const Snapshot state(rows);
     const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
     if (!info) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
-
-    const QList<CLayoutPic> stored = readSlots(rows, album);
-    QList<int> ids;
-    QHash<int, QList<CLayoutPic>> drawings; // by their photo; they only tell how the drawings look
-    for (const CLayoutPic& slot : stored)
-        if (slot.isPhoto())
-            ids << slot.PicInfoID;
-        else if (slot.isDrawing())
-            drawings[slot.PicInfoID] << slot;
-
-    const QList<int> folders = FoldersOf(job, *info);
-    QHash<int, PicInfo3> photos;
-    for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids)) {
-        const bool belongs = info->FolderID == 0 || folders.contains(photo.FolderID2);
-        if (belongs && isTaken(photo, info->ExtractFlag)) photos.insert(photo.picid, std::move(photo));
-    }
-
-    Captions captions(Captions::Album);
-    QList<CLayoutPic> all;
-    for (const CLayoutPic& slot : stored) {
-        if (slot.isBlank()) all << slot;
-        if (!slot.isPhoto()) continue;
-        const auto photo = photos.constFind(slot.PicInfoID);
-        if (photo == photos.constEnd()) continue;
-        QList<CLayoutPic> own = drawings.value(slot.PicInfoID);
-        for (CLayoutPic& drawing : own) { // ruled lines are those of the photo
-            drawing.RowInterval = slot.RowInterval;
-            drawing.RuledStyle = slot.RuledStyle;
-            drawing.RuledWidth = slot.RuledWidth;
-            drawing.RuledColor = slot.RuledColor;
-        }
-        all << SlotsOf(*photo, slot, own, captions);
-        photos.erase(photo); // once
-    }
-    if (!folders.isEmpty()) all << SlotsOfFolders(job, folders, info->ExtractFlag, captions, ids);
-    if (!all.isEmpty()) all.first().PageTop = false;
-
+    const QList<CLayoutPic> all = UpToDate(job, *info, readSlots(rows, album));
     CLayouts2 pages = readPages(rows, album);
-    if (!all.isEmpty()) fillPages(pages, all, layouts, 0, LayoutChoice::ofSettings());
+    if (!all.isEmpty()) fillPages(pages, all, layouts, LayoutChoice::ofSettings());
     return pages;
 }
 
@@ -326,15 +360,13 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
     transaction.commit();
 }
 
-void Repaginate(CLayouts2& pages, const PageLayouts& layouts, qsizetype from,
-                const std::optional<LayoutChoice>& added) {
-    from = std::max(from, qsizetype(0));
-    CLayouts2 filled = pages;
-    QList<CLayoutPic> all;
-    for (qsizetype page = from; page < filled.size(); ++page)
-        all << std::exchange(filled[page].LayoutPics, {});
+void Repaginate(CLayouts2& pages, const PageLayouts& layouts, const std::optional<LayoutChoice>& added) {
+    const QList<CLayoutPic> all = pages.allSlots();
     if (all.isEmpty()) return;
-    fillPages(filled, all, layouts, from, added ? *added : LayoutChoice::ofSettings());
+    CLayouts2 filled;
+    for (const CLayout2& page : std::as_const(pages))
+        filled << CLayout2{page, page.BlankPage, {}};
+    fillPages(filled, all, layouts, added ? *added : LayoutChoice::ofSettings());
     pages = std::move(filled);
 }
 
@@ -397,8 +429,7 @@ QList<int> FoldersOf(const ProjectDatabase& job, const AlbumInfo& album) {
                : JobFolders::GetFolderTreeIDs(job.RequireConnection(), album.FolderID);
 }
 
-// --- the order of the photo list
-// -----------------------------------------------------------------------------
+// --- the order of the photo list --------------------------------------------------------------------------
 
 bool AlbumOrderDiffers(const ProjectDatabase& job, int album) {
     const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);

@@ -5,6 +5,7 @@
 #include "CLayouts2.h"
 
 #include <QDateTime>
+#include <QSet>
 
 #include <functional>
 
@@ -27,6 +28,11 @@ struct AlbumInfo {
     bool ExtractFlag = false; // only the representative photos
 };
 
+// What became of photos that were to go into an album.
+struct AddedPhotos {
+    int added = 0, known = 0, notPrinted = 0;
+};
+
 namespace mdlAlbumMain {
 
 // --- the job's albums --------------------------------------------------------------------------------------
@@ -39,22 +45,24 @@ void DeleteAlbum(ProjectDatabase& job, int album);
 std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album);
 QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job);                // in their order
 int FindFolderAlbum(const ProjectDatabase& job, int folder, AlbumMode mode); // 0: there is none
-// At the end of a stored album. False when the photo stands there.
-bool AddPhotoToAlbum(ProjectDatabase& job, int album, int photo);
+// At the end of a stored album. Photos that stand there already and those that albums don't print stay out.
+AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& photos);
 
-// --- the pages of an album
-// -----------------------------------------------------------------------------------
+// --- the pages of an album --------------------------------------------------------------------------------
 
 // What is stored, brought up to date: without photos that are no longer printed or have left the album's
 // folder, with those that came into it, and with all drawings that are printed. Writes nothing.
 CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts& layouts);
 void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages);
+// The same for the slots of an album that is open: as the photos are now, all of them or only some. What is
+// new in the album's folder comes at the end.
+QList<CLayoutPic> UpToDate(const ProjectDatabase& job, const AlbumInfo& album, const QList<CLayoutPic>& all,
+                           const std::optional<QSet<int>>& photos = {});
 
-// Fills the pages from the given one (from 0) on with the slots that stand there, each page as its layout
-// says, and drops empty ones at the end. Pages that must be added get the layout, or that of the settings.
-// Throws, and changes nothing, when no layout has room for a photo.
-void Repaginate(CLayouts2& pages, const PageLayouts& layouts, qsizetype from = 0,
-                const std::optional<LayoutChoice>& added = {});
+// Deals the slots out to the pages again, each page as its layout says, and drops empty ones at the end.
+// Pages that must be added get the layout, or that of the settings. Throws, and changes nothing, when no
+// layout has room for a photo.
+void Repaginate(CLayouts2& pages, const PageLayouts& layouts, const std::optional<LayoutChoice>& added = {});
 
 // The slots of a photo: its own, and one for each of its drawings that albums print. The first takes looks
 // and caption from a slot, but a caption that follows the photo's information is made anew. A drawing takes
@@ -67,8 +75,7 @@ QList<CLayoutPic> SlotsOfFolders(const ProjectDatabase& job, const QList<int>& f
 // The folders whose photos the album gathers; none for one picked by hand.
 QList<int> FoldersOf(const ProjectDatabase& job, const AlbumInfo& album);
 
-// --- the order of the photo list
-// -----------------------------------------------------------------------------
+// --- the order of the photo list --------------------------------------------------------------------------
 
 // Whether the photos of a one-folder album stand in another order in their folder.
 bool AlbumOrderDiffers(const ProjectDatabase& job, int album);

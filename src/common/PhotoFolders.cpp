@@ -151,6 +151,12 @@ bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& prog
         if (!progress.step(share, "フォルダを削除しています...")) return false;
         MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
+        // So do its albums: the next folder with this number would get their pages.
+        for (const char* table : {"tAlbumPage", "tAlbumPics", "tAlbumInfo"})
+            database.execute(
+                QString("DELETE FROM %1 WHERE AlbumID IN (SELECT AlbumID FROM tAlbumInfo WHERE FolderID = ?)")
+                    .arg(table),
+                {*id});
         // The number may be given to another folder, to which these photos never belonged.
         database.execute("UPDATE tPicInfo SET BeforeFolderID1 = '', BeforeFolderID2 = '' "
                          "WHERE BeforeFolderID2 = ?",

@@ -2,42 +2,60 @@
 
 #include "basMoveForm.h"
 
+#include <QCheckBox>
 #include <QDialogButtonBox>
 #include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QShortcut>
 #include <QVBoxLayout>
 
-ChoiceDialog::ChoiceDialog(QWidget* owner, const QString& caption, const QString& prompt,
-                           const QStringList& options, int preselected)
-    : QDialog(owner), m_choice(preselected) {
-    setWindowTitle(caption);
+ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isChecked)
+    : QDialog(owner), m_choice(choices.preselected) {
+    setWindowTitle(choices.caption);
     auto* buttons = new QDialogButtonBox;
-    auto* cmdOK = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
-    cmdOK->setEnabled(preselected > 0);
+    auto* cmdOK =
+        buttons->addButton(choices.hasYesAndNo ? tr("はい(&Y)") : tr("OK"), QDialogButtonBox::AcceptRole);
+    cmdOK->setEnabled(choices.preselected > 0);
     cmdOK->setDefault(true);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    buttons->addButton(choices.hasYesAndNo ? tr("いいえ(&N)") : tr("キャンセル"),
+                       QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    if (choices.hasYesAndNo) {
+        connect(new QShortcut(Qt::Key_Y, this), &QShortcut::activated, cmdOK, &QPushButton::click);
+        connect(new QShortcut(Qt::Key_N, this), &QShortcut::activated, this, &QDialog::reject);
+    }
 
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
-    layout->addWidget(new QLabel(prompt));
-    for (int number = 1; number <= options.size(); ++number) {
-        auto* option = new QRadioButton(options.at(number - 1));
+    layout->addWidget(new QLabel(choices.prompt));
+    for (int number = 1; number <= choices.options.size(); ++number) {
+        auto* option = new QRadioButton(choices.options.at(number - 1));
         connect(option, &QRadioButton::toggled, this, [this, cmdOK, number](bool on) {
             if (on) m_choice = number;
             cmdOK->setEnabled(true);
         });
-        option->setChecked(number == preselected);
+        option->setChecked(number == choices.preselected);
+        option->setEnabled(!choices.disabled.contains(number));
         layout->addWidget(option);
+    }
+    if (!choices.checkBox.isEmpty()) {
+        auto* box = new QCheckBox(choices.checkBox);
+        connect(box, &QCheckBox::toggled, this, [=](bool on) { *isChecked = on; });
+        layout->addSpacing(6);
+        layout->addWidget(box);
     }
     layout->addWidget(buttons);
     basMoveForm::CenterForm(this);
 }
 
+int ChoiceDialog::choose(QWidget* owner, const Choices& choices, bool* isChecked) {
+    ChoiceDialog dialog(owner, choices, isChecked);
+    return dialog.exec() == Accepted ? dialog.m_choice : 0;
+}
+
 int ChoiceDialog::choose(QWidget* owner, const QString& caption, const QString& prompt,
                          const QStringList& options, int preselected) {
-    ChoiceDialog dialog(owner, caption, prompt, options, preselected);
-    return dialog.exec() == Accepted ? dialog.m_choice : 0;
+    return choose(owner, {caption, prompt, options, preselected});
 }

@@ -18,12 +18,12 @@ FontTraits FontTraits::of(const CFont& font) {
     return {font.Name, font.Size, font.Bold, font.Italic, font.Underline, font.Color};
 }
 
-FontTraits FontTraits::of(const QTextEdit& box) {
+FontTraits FontTraits::of(const QTextCursor& selection) {
     const auto traits = [&](const QTextCharFormat& format) {
-        return of(RichText::fontOf(format, *box.document()));
+        return of(RichText::fontOf(format, *selection.document()));
     };
-    QTextCursor cursor = box.textCursor();
-    if (!cursor.hasSelection()) return traits(box.currentCharFormat());
+    QTextCursor cursor = selection;
+    if (!cursor.hasSelection()) return traits(cursor.charFormat());
     const int end = cursor.selectionEnd();
     int position = cursor.selectionStart() + 1;
     cursor.setPosition(position); // the format of the letter before it
@@ -59,15 +59,23 @@ void FontTraits::applyTo(CFont& font) const {
     font.Color = color.value_or(font.Color);
 }
 
-void FontTraits::applyTo(QTextEdit& box) const {
+static QTextCharFormat formatOf(const FontTraits& change) {
     QTextCharFormat format;
-    if (name) format.setFontFamilies(Fonts::families(*name));
-    if (size) format.setFontPointSize(*size);
-    if (bold) format.setFontWeight(*bold ? QFont::Bold : QFont::Normal);
-    if (italic) format.setFontItalic(*italic);
-    if (underline) format.setFontUnderline(*underline);
-    if (color) format.setForeground(Fonts::color(*color));
-    box.mergeCurrentCharFormat(format);
+    if (change.name) format.setFontFamilies(Fonts::families(*change.name));
+    if (change.size) format.setFontPointSize(*change.size);
+    if (change.bold) format.setFontWeight(*change.bold ? QFont::Bold : QFont::Normal);
+    if (change.italic) format.setFontItalic(*change.italic);
+    if (change.underline) format.setFontUnderline(*change.underline);
+    if (change.color) format.setForeground(Fonts::color(*change.color));
+    return format;
+}
+
+void FontTraits::applyTo(QTextEdit& box) const {
+    box.mergeCurrentCharFormat(formatOf(*this));
+}
+
+void FontTraits::applyTo(QTextCursor& cursor) const {
+    cursor.mergeCharFormat(formatOf(*this));
 }
 
 // --- the tools -----------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 #include <optional>
 
 class QComboBox;
+class QTextCursor;
 class QTextEdit;
 
 // What all selected letters have in common; or a change of them, which leaves alone what isn't given.
@@ -20,10 +21,11 @@ struct FontTraits {
     std::optional<unsigned> color; // as in CFont
 
     static FontTraits of(const CFont& font);
-    static FontTraits of(const QTextEdit& box);
+    static FontTraits of(const QTextCursor& cursor); // of its selection, or of what is typed there
     void keepCommon(const FontTraits& other);
 
     void applyTo(CFont& font) const;
+    void applyTo(QTextCursor& cursor) const;
     void applyTo(QTextEdit& box) const;
 };
 

@@ -6,6 +6,7 @@
 #include <QPainter>
 
 #include <algorithm>
+#include <chrono>
 
 PagePictures::PagePictures(qint64 mostBytes) : m_mostBytes(mostBytes) {}
 
@@ -25,7 +26,10 @@ const PagePictures::Entry& PagePictures::entry(const Wanted& wanted) {
         [wanted] { return Images::load(wanted.file, wanted.box, wanted.quarterTurns); });
     m_entries.push_front(
         {wanted, work->get_future().share(), qint64(wanted.box.width()) * wanted.box.height() * 4});
-    m_threads.start([work] { (*work)(); });
+    m_threads.start([work, came = m_came] {
+        (*work)();
+        if (came) came();
+    });
     m_bytes += m_entries.front().bytes;
     while (m_bytes > m_mostBytes && m_entries.size() > 1) {
         m_bytes -= m_entries.back().bytes;
@@ -35,7 +39,27 @@ const PagePictures::Entry& PagePictures::entry(const Wanted& wanted) {
 }
 
 QImage PagePictures::get(const Wanted& wanted) {
-    return entry(wanted).image.get();
+    const auto isThere = [](const Entry& entry) {
+        return entry.image.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    const Entry& found = entry(wanted);
+    if (!m_came || isThere(found)) return found.image.get();
+    ++m_missing;
+    for (const Entry& other : m_entries) {
+        const bool isSame =
+            other.wanted.file == wanted.file && other.wanted.quarterTurns == wanted.quarterTurns;
+        if (isSame && isThere(other)) return other.image.get();
+    }
+    return {};
+}
+
+void PagePictures::forget(const QString& file) {
+    m_entries.remove_if([&](const Entry& entry) {
+        if (entry.wanted.file != file) return false;
+        entry.image.wait();
+        m_bytes -= entry.bytes;
+        return true;
+    });
 }
 
 void PagePictures::prepare(double dotsPerTwip, const std::function<void(PagePainter&)>& draw) {

@@ -26,6 +26,14 @@ public:
     };
     // Waits for a picture that is on its way. Null when the file can't be read.
     QImage get(const Wanted& wanted);
+    // For a view that mustn't wait: from now on "get" returns at once, with the picture, another size of it,
+    // or null. "came" is called, by any thread, when one has been decoded.
+    void dontWait(const std::function<void()>& came) { m_came = came; }
+    int missing() const { return m_missing; } // how often "get" didn't have what was wanted
+    // Drops what is there of a file that will be written, renamed or deleted, and waits for those who read
+    // it.
+    void forget(const QString& file);
+
     // Begins to decode it, if it isn't there.
     void expect(const Wanted& wanted) { entry(wanted); }
 
@@ -44,5 +52,7 @@ private:
     std::list<Entry> m_entries; // the last used ones first
     qint64 m_bytes = 0;
     qint64 m_mostBytes;
+    std::function<void()> m_came;
+    int m_missing = 0;
     QThreadPool m_threads;
 };

@@ -91,16 +91,22 @@ std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph, bool onPitch) 
     auto layout = std::make_unique<QTextLayout>(paragraph.text);
     if (!paragraph.formats.isEmpty()) layout->setFont(paragraph.formats.front().format.font());
     layout->setFormats(paragraph.formats);
-    QTextOption option(paragraph.alignment);
-    option.setWrapMode(onPitch ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
-    option.setTabStopDistance(tabStop);
-    option.setUseDesignMetrics(true);
+    QTextOption option = PageText::breaking(onPitch);
+    option.setAlignment(paragraph.alignment);
     layout->setTextOption(option);
     layout->setCacheEnabled(true);
     return layout;
 }
 
 } // namespace
+
+QTextOption PageText::breaking(bool onPitch) {
+    QTextOption option;
+    option.setWrapMode(onPitch ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
+    option.setTabStopDistance(tabStop);
+    option.setUseDesignMetrics(true);
+    return option;
+}
 
 PageText PageText::rich(const QString& rtf, const TextRoom& room, const CFont& plainFont) {
     return laidOut(RichText::isRtf(rtf) ? RtfText::fromRtf(rtf) : plainContent(rtf, plainFont, {}), room);
@@ -142,6 +148,17 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
         if (!result.m_isWhole) break;
     }
     result.m_paragraphs = paragraphs;
+    return result;
+}
+
+QStringList PageText::lines() const {
+    QStringList result;
+    if (m_paragraphs)
+        for (const auto& layout : *m_paragraphs)
+            for (int i = 0; i < layout->lineCount(); ++i) {
+                const QTextLine line = layout->lineAt(i);
+                result << layout->text().mid(line.textStart(), line.textLength());
+            }
     return result;
 }
 

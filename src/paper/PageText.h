@@ -6,7 +6,9 @@
 
 #include <QSizeF>
 #include <QString>
+#include <QStringList>
 #include <QTextLayout>
+#include <QTextOption>
 
 #include <memory>
 #include <vector>
@@ -30,8 +32,13 @@ public:
     static PageText plain(const QString& text, const CFont& font, Qt::Alignment alignment = Qt::AlignLeft,
                           const TextRoom& room = {1e6});
 
+    // How lines are broken, for whoever lays out the same text for editing: at 1,440 dots to the inch, that
+    // is in twips, it breaks at the same letters.
+    static QTextOption breaking(bool onPitch);
+
     bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room
     int lineCount() const { return m_lineCount; }
+    QStringList lines() const;             // where they were broken
     QSizeF size() const { return m_size; } // of the lines: the widest, and down to the last one's bottom
 
     // The painter's units are twips.

@@ -118,6 +118,15 @@ int PicturePane::drawing() const {
     return std::max(tabPhoto->currentIndex() - FirstDrawingTab + 1, 0);
 }
 
+void PicturePane::chooseTab(int drawing) {
+    tabPhoto->setCurrentIndex(drawing > 0 ? FirstDrawingTab + drawing - 1 : PhotoTab);
+}
+
+void PicturePane::setForAlbum(bool on) {
+    m_isForAlbum = on;
+    showChoices();
+}
+
 bool PicturePane::isFigureTab() const {
     return tabPhoto->currentIndex() == FigureTab;
 }
@@ -196,7 +205,7 @@ void PicturePane::showChoices() {
     const int number = drawing();
     const bool isPhotoTab = tabPhoto->currentIndex() == PhotoTab;
     chkFlagsXMLExport->setVisible(isPhotoTab);
-    cboPrint->setVisible(isPhotoTab);
+    cboPrint->setVisible(isPhotoTab && !m_isForAlbum);
     cboFigure->setVisible(isFigureTab());
     chkPrint->setVisible(number > 0);
     scmdDelete->setVisible(!isPhotoTab);

@@ -36,6 +36,9 @@ public:
 
     // From 1; one more than there are drawings waits for a new one. 0 on the other tabs.
     int drawing() const;
+    void chooseTab(int drawing); // 0: that of the photo
+    // Beside an album nobody is asked whether albums print the photo: it stands in one.
+    void setForAlbum(bool on);
 
 signals:
     void tabChanged();
@@ -55,6 +58,7 @@ private:
     ProjectDatabase& m_job;
     PicInfo3 m_photo;
     bool m_filling = false;
+    bool m_isForAlbum = false;
 
     QTabBar* tabPhoto;
     QToolButton* scmdOpen;

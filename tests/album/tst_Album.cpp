@@ -100,15 +100,18 @@ private slots:
     void savesWhatItLoads() {
         m_sample->addPhoto(m_folder, "一");
         m_sample->addPhoto(m_folder, "二");
+        m_sample->addPhoto(m_folder, "三", {{"FlagsPrint1", 0}});
         m_sample->addDrawing(1, "図");
         m_sample->database().execute("UPDATE tPicInfoDra SET DraFilePrint1 = 1");
         open();
         AlbumInfo info;
         info.AlbumName = "台帳";
         const int album = AddAlbum(job(), info);
-        QVERIFY(AddPhotoToAlbum(job(), album, 1));
-        QVERIFY(!AddPhotoToAlbum(job(), album, 1));
-        QVERIFY(AddPhotoToAlbum(job(), album, 2));
+        QCOMPARE(AddPhotosToAlbum(job(), album, {1, 1}).added, 1);
+        const AddedPhotos more = AddPhotosToAlbum(job(), album, {1, 2, 3});
+        QCOMPARE(more.added, 1);
+        QCOMPARE(more.known, 1);
+        QCOMPARE(more.notPrinted, 1);
 
         CLayouts2 pages = load(album);
         pages[0].LayoutID = 2;

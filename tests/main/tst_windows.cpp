@@ -2,6 +2,7 @@
 // KEEP_PICTURES=FOLDER leaves a picture of each window there: look at them.
 //
 // A new window: a row in windows().
+#include "AlbumCanvas.h"
 #include "DateField.h"
 #include "Exif.h"
 #include "FolderPane.h"
@@ -11,6 +12,7 @@
 #include "Messages.h"
 #include "MissingFiles.h"
 #include "NameDialog.h"
+#include "OpenAlbum.h"
 #include "OutlineTree.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
@@ -22,6 +24,8 @@
 #include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
 #include "frmAddTaikei.h"
+#include "frmAlbumEdit.h"
+#include "frmAlbumList.h"
 #include "frmBlankPic.h"
 #include "frmCSVReadOption.h"
 #include "frmCandidate.h"
@@ -41,6 +45,7 @@
 #include "frmPicInfoInit.h"
 #include "frmSearch.h"
 #include "frmSelFolder.h"
+#include "frmSelectAlbumMode.h"
 #include "frmSelectClipboardFormat.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
@@ -104,6 +109,16 @@ static std::unique_ptr<QWidget> photoInformation(frmMain& main, int tab) {
     QTest::qWait(50);
     window->findChild<QTabBar*>("tabPhoto")->setCurrentIndex(tab);
     return window;
+}
+
+// The editor with the first album, a slot selected.
+static std::unique_ptr<frmAlbumEdit> albumEditor(frmMain& main) {
+    auto editor = std::make_unique<frmAlbumEdit>(main.session, &main);
+    editor->setWindowState(Qt::WindowNoState);
+    editor->resize(1200, 800);
+    editor->ShowAlbum(1);
+    editor->canvas->moveTo(2);
+    return editor;
 }
 
 static std::function<std::unique_ptr<QWidget>(frmMain&)> options(OptionPage page) {
@@ -333,6 +348,20 @@ static QList<Window> windows() {
              const auto view = mdlLX5RegView::ListView;
              return std::make_unique<frmSetCols>(view, GetColumns(view), &main);
          }},
+        {"album editor", albumEditor},
+        {"album editor, caption",
+         [](frmMain& main) {
+             auto editor = albumEditor(main);
+             editor->album->setCaption(2, true, "検査に立ち会った方の説明文");
+             emit editor->canvas->captionWanted(2);
+             return editor;
+         }},
+        {"choose album",
+         [](frmMain& main) {
+             return std::make_unique<frmSelectAlbumMode>(main.session.database(), 2, true, &main);
+         }},
+        {"albums",
+         [](frmMain& main) { return std::make_unique<frmAlbumList>(main.session.database(), &main); }},
         {"page layout", [](frmMain& main) { return std::make_unique<frmSelectLayout6>(&main); }},
         {"page layout, places",
          [](frmMain& main) {

@@ -1,12 +1,18 @@
 // The photo information window beside the main window: it follows the photo list, and the list follows it.
+// Beside the album editor it does the same with the album's slots.
+#include "AlbumCanvas.h"
 #include "CommandHandlers.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "OpenAlbum.h"
 #include "PhotoPane.h"
 #include "basMSComctlLib.h"
+#include "frmAlbumEdit.h"
 #include "frmPicInfo.h"
 #include "frmSokutenList.h"
 #include "mdlLXConst.h"
+
+#include <QWindow>
 
 // The next folder of the tree, also inside a closed one, with its first photo.
 static void goToFolder(const CommandContext& context, int step) {
@@ -19,21 +25,85 @@ static void goToFolder(const CommandContext& context, int step) {
     context.photos->select(context.photos->photos().mid(0, 1));
 }
 
+// Windows keep the owner that they had when they were shown.
+static void belongTo(frmPicInfo* info, QWidget* owner) {
+    if (!info->windowHandle() || !owner->windowHandle()) return;
+    if (info->windowHandle()->transientParent() == owner->windowHandle()) return;
+    const bool wasVisible = info->isVisible();
+    const bool isActive = info->isActiveWindow();
+    info->setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
+    info->hide();
+    info->windowHandle()->setTransientParent(owner->windowHandle());
+    if (wasVisible) info->show();
+    info->setAttribute(Qt::WA_ShowWithoutActivating, false);
+}
+
+static void show(frmPicInfo* info, QWidget* owner) {
+    info->show();
+    belongTo(info, owner);
+    info->raise();
+    info->activateWindow();
+}
+
 void addPhotoInfoCommands(CommandContext& context) {
     auto* info = new frmPicInfo(context.session, context.window);
     PhotoPane* photos = context.photos;
     const auto follow = [=] { info->follow(photos->photos(), photos->selection(), photos->showsFolder()); };
     QObject::connect(photos, &PhotoPane::listChanged, info, follow);
     QObject::connect(photos, &PhotoPane::selectionChanged, info, follow);
-    QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) { photos->select({photo}); });
+    QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) {
+        if (!info->servesAlbum()) photos->select({photo});
+    });
     QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
 
-    context.handle("IDM_PICINFO", [=] {
-        info->show();
-        info->raise();
-        info->activateWindow();
+    context.handle("IDM_PICINFO", [=, &context] {
+        info->serveAlbum(false);
+        show(info, context.window);
     });
     context.handle("IDM_SOKUTEN", [&context] {
         frmSokutenList(context.session.database(), frmSokutenList::Edits, context.window).exec();
     });
+}
+
+void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor) {
+    auto* info = context.window->findChild<frmPicInfo*>();
+    OpenAlbum* album = editor->album;
+    const auto follow = [=] {
+        frmPicInfo::AlbumSlot shown;
+        const int number = album->selection().size() == 1 ? album->selection().first() : 0;
+        if (const CLayoutPic* slot = album->slot(number))
+            shown = {slot->PicInfoID, slot->SubID, number == 1, number == album->pages().slotCount()};
+        if (info->isVisible() || shown.photo == 0) info->followAlbum(shown);
+    };
+    QObject::connect(album, &OpenAlbum::selectionChanged, info, follow);
+    QObject::connect(album, &OpenAlbum::pagesChanged, info, follow);
+    QObject::connect(info, &frmPicInfo::slotWanted, editor, [=](frmPicInfo::Move move) {
+        const int last = album->pages().slotCount();
+        if (move == frmPicInfo::Move::First || move == frmPicInfo::Move::Last)
+            editor->canvas->moveTo(move == frmPicInfo::Move::First ? 1 : last);
+        else
+            editor->canvas->moveBy(move == frmPicInfo::Move::Next ? 1 : -1);
+    });
+    QObject::connect(info, &frmPicInfo::photoChosen, editor, [=](int photo) {
+        const auto place = album->pages().findPhoto(photo);
+        if (info->servesAlbum() && place) editor->canvas->moveTo(*album->pages().numberOf(*place));
+    });
+    // The window lies over the one that it serves, else a click there would hide it.
+    QWidget* mainWindow = context.window;
+    QObject::connect(info, &frmPicInfo::sourceChanged, editor, [=] {
+        if (info->isVisible()) belongTo(info, info->servesAlbum() ? editor : mainWindow);
+    });
+    QObject::connect(editor, &frmAlbumEdit::ShowPicInfo, info, [=] {
+        info->show();
+        follow();
+        info->serveAlbum(true);
+        show(info, editor);
+    });
+    const auto leave = [=] {
+        if (!info->servesAlbum()) return;
+        info->close();
+        info->serveAlbum(false);
+    };
+    QObject::connect(editor, &frmAlbumEdit::albumClosed, info, leave);
+    QObject::connect(album, &OpenAlbum::gone, info, leave);
 }

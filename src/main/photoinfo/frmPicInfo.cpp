@@ -306,11 +306,32 @@ void frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bo
     m_photos = photos;
     m_selected = selected;
     m_inFolder = inFolder;
-    if (!isSame) m_display.request();
+    if (!isSame) {
+        serveAlbum(false);
+        m_display.request();
+    }
     m_updateTools.request();
 }
 
+void frmPicInfo::followAlbum(const AlbumSlot& slot) {
+    if (slot == m_slot) return;
+    const bool isOther = slot.photo != m_slot.photo || slot.drawing != m_slot.drawing;
+    m_slot = slot;
+    m_updateTools.request();
+    if (!isOther) return;
+    serveAlbum(true);
+    m_display.request();
+}
+
+void frmPicInfo::serveAlbum(bool on) {
+    if (on == m_servesAlbum) return;
+    m_servesAlbum = on;
+    m_display.request();
+    emit sourceChanged();
+}
+
 void frmPicInfo::showPhoto(int photoId) {
+    serveAlbum(false);
     m_selected = {photoId};
     display();
     if (m_selected == QList{photoId}) emit photoChosen(photoId);
@@ -322,20 +343,27 @@ void frmPicInfo::display() {
     if (m_isWaiting) return;
     if (m_photo.picid && !saveAll()) {
         // What the user wrote is still in its field: he gets another chance.
-        m_selected = {m_photo.picid};
+        if (m_servesAlbum)
+            m_slot.photo = m_photo.picid;
+        else
+            m_selected = {m_photo.picid};
         emit photoChosen(m_photo.picid);
         return;
     }
     const bool wasEmpty = m_photo.picid == 0;
-    const bool isOne = isVisible() && m_session.isOpen() && m_selected.size() == 1;
+    const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
+    const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
     const auto show = [this](const PicInfo3& photo) {
+        const bool isOther = photo.picid != m_photo.picid || m_slot.drawing != m_shownDrawing;
         m_photo = photo;
+        m_pictures->setForAlbum(m_servesAlbum);
         m_pictures->showPhoto(m_photo);
+        if (m_servesAlbum && isOther) m_pictures->chooseTab(m_slot.drawing);
+        m_shownDrawing = m_slot.drawing;
         showTab();
     };
-    const bool isShown = basErrTrap::reported([&] {
-        show(isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), m_selected.first()) : PicInfo3());
-    });
+    const bool isShown = basErrTrap::reported(
+        [&] { show(isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), chosen) : PicInfo3()); });
     if (!isShown) {
         // Fields that couldn't be read must not be saved.
         m_photoFields->showPhoto(0);
@@ -396,9 +424,11 @@ void frmPicInfo::updateTools() {
 
     const int current = m_selected.isEmpty() ? 0 : m_selected.first();
     const bool hasList = !m_photos.isEmpty();
-    atbMain->enable("MOVE_FIRST MOVE_PREVIOUS", hasList && m_photos.first() != current);
-    atbMain->enable("MOVE_NEXT MOVE_LAST", hasList && m_photos.last() != current);
-    atbMain->enable("FMOVE_PREVIOUS FMOVE_NEXT", m_inFolder);
+    atbMain->enable("MOVE_FIRST MOVE_PREVIOUS",
+                    m_servesAlbum ? !m_slot.isFirst : hasList && m_photos.first() != current);
+    atbMain->enable("MOVE_NEXT MOVE_LAST",
+                    m_servesAlbum ? !m_slot.isLast : hasList && m_photos.last() != current);
+    atbMain->enable("FMOVE_PREVIOUS FMOVE_NEXT", m_inFolder && !m_servesAlbum);
 }
 
 // The main window has its own keys; the user chooses with which modifier these go. Some desktops take them
@@ -460,6 +490,15 @@ void frmPicInfo::runPictureCommand(const QString& command) {
 void frmPicInfo::move(const QString& command) {
     if (command.startsWith(u'F')) {
         if (saveAll()) emit folderWanted(command == u"FMOVE_NEXT" ? 1 : -1);
+        return;
+    }
+    if (m_servesAlbum) {
+        if (!saveAll()) return;
+        emit slotWanted(command == u"MOVE_FIRST"      ? Move::First
+                        : command == u"MOVE_LAST"     ? Move::Last
+                        : command == u"MOVE_PREVIOUS" ? Move::Previous
+                                                      : Move::Next);
+        display(); // at once: the user types on
         return;
     }
     const int last = int(m_photos.size()) - 1;

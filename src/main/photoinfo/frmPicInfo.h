@@ -31,6 +31,18 @@ public:
     // with none or several the fields are empty. "inFolder" offers the way to the next folder. Cheap while
     // the window is hidden, and called as often as one likes.
     void follow(const QList<int>& photos, const QList<int>& selected, bool inFolder);
+    // The other source: the slot that is selected in the album editor, with its photo and the drawing that it
+    // shows (0: the photo itself). The source that changed last counts.
+    struct AlbumSlot {
+        int photo = 0; // 0: no slot, several, or a blank one
+        int drawing = 0;
+        bool isFirst = true, isLast = true;
+        bool operator==(const AlbumSlot&) const = default;
+    };
+    void followAlbum(const AlbumSlot& slot);
+    void serveAlbum(bool on);
+    bool servesAlbum() const { return m_servesAlbum; }
+    enum class Move { First = 1, Previous, Next, Last };
     // Selects a photo of the list.
     void showPhoto(int photoId);
     int photo() const; // 0: none
@@ -40,6 +52,9 @@ public:
 signals:
     // The user went on to another photo of the list: select it there.
     void photoChosen(int photoId);
+    // In an album he wants the first slot, the one before, the next or the last one.
+    void slotWanted(frmPicInfo::Move move);
+    void sourceChanged();
     // The user wants the folder before (-1) or after (1) the present one, and its first photo.
     void folderWanted(int step);
 
@@ -76,7 +91,10 @@ private:
     QList<int> m_photos;
     QList<int> m_selected;
     bool m_inFolder = false;
-    PicInfo3 m_photo; // picid 0: none
+    AlbumSlot m_slot;
+    bool m_servesAlbum = false;
+    PicInfo3 m_photo;       // picid 0: none
+    int m_shownDrawing = 0; // of the album's slot
     bool m_telling = false;
     bool m_isWaiting = false; // until nobody is busy with the job
 

@@ -3,6 +3,9 @@
 
 #include "CommandContext.h"
 
+class frmAlbumEdit;
+
+void addAlbumCommands(CommandContext& context);
 void addBackupCommands(CommandContext& context);
 void addDeliveryCommands(CommandContext& context);
 void addFileCommands(CommandContext& context);
@@ -23,3 +26,5 @@ void ShowManageInfo(CommandContext& context, int cursorPos);
 void StartBackupNow(CommandContext& context, QWidget* owner);
 // The photo in its folder, selected. False when it is gone. Throws when the job can't be read.
 bool ShowPhoto(CommandContext& context, int photo);
+// The photo information window shows the photos of the album editor, too.
+void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor);

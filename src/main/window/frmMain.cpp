@@ -53,7 +53,7 @@ frmMain::frmMain()
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
           addHelpCommands, addImportCommands, addJobCommands, addLabelCommands, addOptionCommands,
-          addPrintCommands, addBackupCommands, addSearchCommands})
+          addPrintCommands, addBackupCommands, addSearchCommands, addAlbumCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

@@ -1,0 +1,278 @@
+#include "CaptionEditor.h"
+
+#include "AlbumCanvas.h"
+#include "OpenAlbum.h"
+#include "PageText.h"
+#include "RichText.h"
+#include "Twips.h"
+#include "frmCommentEditTools.h"
+#include "mdlFontSetting.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QApplication>
+#include <QClipboard>
+#include <QGraphicsTextItem>
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QPaintDevice>
+#include <QPainter>
+#include <QPixmap>
+#include <QStyleOptionGraphicsItem>
+#include <QTextBlock>
+#include <QTextCursor>
+#include <QTextDocument>
+
+#include <cmath>
+
+// --- the text --------------------------------------------------------------------------------------------
+
+// Letters are measured for a device whose dots are twips, as those of pages are.
+class TwipDevice : public QPaintDevice {
+public:
+    QPaintEngine* paintEngine() const override { return nullptr; }
+
+protected:
+    int metric(PaintDeviceMetric metric) const override {
+        switch (metric) {
+        case PdmDpiX:
+        case PdmDpiY:
+        case PdmPhysicalDpiX:
+        case PdmPhysicalDpiY:
+            return int(Twips::PerInch);
+        case PdmWidth:
+        case PdmHeight:
+            return 1 << 20;
+        default:
+            return QPaintDevice::metric(metric);
+        }
+    }
+};
+
+// Lies over the caption's box and hides what the page shows there.
+class CaptionItem : public QGraphicsTextItem {
+public:
+    CaptionItem(const AlbumCanvas::CaptionPlace& place, const CLayoutPic& slot, const CFont& emptyFont) {
+        static TwipDevice device;
+        QTextDocument* text = document();
+        const double pitch = Twips::fromMm(slot.RowInterval / 1000.0);
+        text->setUndoRedoEnabled(false);
+        text->setDocumentMargin(0);
+        text->documentLayout()->setPaintDevice(&device);
+        QFont letters = Fonts::toQFont(emptyFont);
+        letters.setHintingPreference(QFont::PreferNoHinting);
+        letters.setStyleStrategy(QFont::ForceOutline);
+        text->setDefaultFont(letters);
+        text->setDefaultTextOption(PageText::breaking(pitch > 0));
+        RichText::toDocument(slot.CommentRTF, *text, emptyFont);
+        if (pitch > 0) standOnLines(pitch);
+        text->setModified(false);
+        text->setUndoRedoEnabled(true);
+        setPos(place.letters.topLeft());
+        setTextWidth(place.letters.width());
+        m_box = place.box.translated(-pos());
+        setZValue(1);
+    }
+
+    void setOwn(bool isOwn) {
+        m_isOwn = isOwn;
+        setTextInteractionFlags(isOwn ? Qt::TextEditorInteraction : Qt::NoTextInteraction);
+        update();
+    }
+    // The caret is as wide as a dot of the view.
+    void setScaleOfView(double scale) {
+        document()->documentLayout()->setProperty("cursorWidth", int(std::ceil(1 / scale)));
+    }
+
+    QRectF boundingRect() const override { return QGraphicsTextItem::boundingRect() | m_box; }
+    QPainterPath shape() const override {
+        QPainterPath path;
+        path.addRect(m_box);
+        return path;
+    }
+    void paint(QPainter* painter, const QStyleOptionGraphicsItem* option, QWidget* widget) override {
+        painter->fillRect(m_box,
+                          m_isOwn ? QColor(Qt::white) : QApplication::palette().color(QPalette::Button));
+        QStyleOptionGraphicsItem plain = *option;
+        plain.state &= ~(QStyle::State_Selected | QStyle::State_HasFocus); // no dashed frame
+        QGraphicsTextItem::paint(painter, &plain, widget);
+    }
+
+private:
+    // The bottom of each line lies a pitch below that of the line before.
+    void standOnLines(double pitch) {
+        const double scale = Twips::PerInch / QPixmap(1, 1).logicalDpiY(); // heights are told for screens
+        QTextBlockFormat lines;
+        lines.setLineHeight(pitch / scale, QTextBlockFormat::MinimumHeight);
+        QTextCursor all(document());
+        all.select(QTextCursor::Document);
+        all.mergeBlockFormat(lines);
+    }
+
+    QRectF m_box;
+    bool m_isOwn = false;
+};
+
+// --- the editor ------------------------------------------------------------------------------------------
+
+CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* window)
+    : QObject(window),
+      m_album(album),
+      m_canvas(canvas),
+      m_window(window),
+      m_tools(new frmCommentEditTools(window)) {
+    canvas.installEventFilter(this);
+    canvas.viewport()->installEventFilter(this);
+    connect(&canvas, &AlbumCanvas::pressed, this, &CaptionEditor::end);
+    connect(&canvas, &AlbumCanvas::zoomChanged, this, &CaptionEditor::place);
+    connect(&album, &OpenAlbum::changing, this, &CaptionEditor::end);
+    connect(m_tools, &frmCommentEditTools::closeClicked, this, &CaptionEditor::end);
+    connect(m_tools, &frmCommentEditTools::ownChosen, this, &CaptionEditor::setOwn);
+    connect(m_tools, &frmCommentEditTools::lettersChosen, this, &CaptionEditor::changeLetters);
+    connect(m_tools, &frmCommentEditTools::alignmentChosen, this, &CaptionEditor::align);
+    connect(m_tools, &frmCommentEditTools::listLeft, this, [this] { setOwn(m_isOwn); });
+    // Other windows end the edit, save those that belong to it: a message about it, a list that drops down.
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, [this] { m_checkWindow.request(); });
+}
+
+void CaptionEditor::checkWindow() {
+    if (!isOpen() || !m_window->isVisible()) return;
+    for (const QWidget* active = QApplication::activeWindow(); active; active = active->parentWidget())
+        if (active == m_window) return;
+    end();
+}
+
+CaptionEditor::~CaptionEditor() {
+    m_canvas.removeEventFilter(this);
+    m_canvas.viewport()->removeEventFilter(this);
+}
+
+void CaptionEditor::begin(int slot) {
+    end();
+    const auto place = m_canvas.captionPlace(slot);
+    if (!place || !m_album.canEdit()) return;
+    const CLayoutPic& content = *m_album.slot(slot);
+    constexpr int titleFont = 12;
+    const CFont font = mdlFontSetting::GetAlbumItemFont(titleFont, false).value_or(CFont());
+    m_slot = slot;
+    m_item = new CaptionItem(*place, content, font);
+    m_canvas.scene()->addItem(m_item);
+    m_canvas.setEditing(m_item);
+    emit opened();
+    setOwn(content.CommentMode == 0 || !content.isPhoto());
+    this->place();
+    m_tools->show();
+    m_tools->raise();
+}
+
+void CaptionEditor::end() {
+    if (!isOpen()) return;
+    QGuiApplication::inputMethod()->commit(); // letters that are still being converted
+    const int slot = std::exchange(m_slot, 0);
+    const CLayoutPic before = *m_album.slot(slot);
+    const bool isEdited = m_item->document()->isModified();
+    const QString rtf = !isEdited                       ? before.CommentRTF
+                        : m_item->document()->isEmpty() ? QString()
+                                                        : RichText::fromDocument(*m_item->document());
+    m_tools->hide();
+    m_canvas.setEditing(nullptr);
+    m_canvas.scene()->removeItem(m_item);
+    m_item->deleteLater();
+    m_item = nullptr;
+    emit ended();
+    const bool wasOwn = before.CommentMode == 0;
+    if (m_isOwn == wasOwn && (!m_isOwn || rtf == before.CommentRTF)) return;
+    m_album.setCaption(slot, m_isOwn, rtf);
+    m_album.save();
+}
+
+void CaptionEditor::setOwn(bool isOwn) {
+    if (!isOpen()) return;
+    m_isOwn = isOwn;
+    m_item->setOwn(isOwn);
+    m_canvas.setFocus();
+    if (isOwn) m_item->setFocus();
+    showState();
+}
+
+void CaptionEditor::showState() {
+    if (!isOpen()) return;
+    const QTextCursor cursor = m_item->textCursor();
+    frmCommentEditTools::State state{m_isOwn, m_album.slot(m_slot)->isPhoto(), {}, {}};
+    if (m_isOwn) {
+        state.letters = FontTraits::of(cursor);
+        QTextBlock block = m_item->document()->findBlock(cursor.selectionStart());
+        state.alignment = block.blockFormat().alignment() & Qt::AlignHorizontal_Mask;
+        for (; block.isValid() && block.position() <= cursor.selectionEnd(); block = block.next())
+            if ((block.blockFormat().alignment() & Qt::AlignHorizontal_Mask) != state.alignment) {
+                state.alignment = {};
+                break;
+            }
+    }
+    m_tools->showState(state);
+}
+
+// The tools stand above the caption, or below it where there is no room.
+void CaptionEditor::place() {
+    if (!isOpen()) return;
+    m_item->setScaleOfView(m_canvas.transform().m11());
+    m_tools->adjustSize();
+    const QRect box = m_canvas.mapFromScene(m_canvas.captionPlace(m_slot)->box).boundingRect();
+    const QPoint corner = m_canvas.viewport()->mapTo(m_window, box.topLeft());
+    const int above = corner.y() - m_tools->height() - 2;
+    const int y = above >= 0 ? above : corner.y() + box.height() + 2;
+    m_tools->move(std::clamp(corner.x(), 0, std::max(0, m_window->width() - m_tools->width())),
+                  std::clamp(y, 0, std::max(0, m_window->height() - m_tools->height())));
+}
+
+// --- letters ---------------------------------------------------------------------------------------------
+
+void CaptionEditor::changeLetters(const FontTraits& change) {
+    if (!isOpen() || !m_isOwn) return;
+    QTextCursor cursor = m_item->textCursor();
+    change.applyTo(cursor);
+    m_item->setTextCursor(cursor);
+    setOwn(true); // the keyboard goes on in the text
+}
+
+void CaptionEditor::align(Qt::Alignment alignment) {
+    if (!isOpen() || !m_isOwn) return;
+    QTextCursor cursor = m_item->textCursor();
+    QTextBlockFormat format;
+    format.setAlignment(alignment);
+    cursor.mergeBlockFormat(format);
+    setOwn(true);
+}
+
+// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
+void CaptionEditor::paste() {
+    const QString text = QGuiApplication::clipboard()->text();
+    if (!text.isEmpty()) m_item->textCursor().insertText(QString(text).remove(u'\t'));
+}
+
+bool CaptionEditor::takesKey(QKeyEvent* event) {
+    if (event->modifiers() == Qt::NoModifier && event->key() == Qt::Key_Escape) {
+        end();
+        return true;
+    }
+    if (event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab) return true;
+    if (!m_isOwn) return false;
+    if (event->matches(QKeySequence::Paste) && !QGuiApplication::clipboard()->ownsClipboard()) {
+        paste();
+        return true;
+    }
+    if (event->modifiers() != Qt::ControlModifier) return false;
+    const char* command = event->key() == Qt::Key_B   ? "FONT_BOLD"
+                          : event->key() == Qt::Key_I ? "FONT_ITALIC"
+                          : event->key() == Qt::Key_U ? "FONT_UNDERLINE"
+                                                      : nullptr;
+    if (command) m_tools->run(command);
+    return command;
+}
+
+bool CaptionEditor::eventFilter(QObject*, QEvent* event) {
+    if (!isOpen()) return false;
+    m_showState.request(); // the caret may be elsewhere then
+    return event->type() == QEvent::KeyPress && takesKey(static_cast<QKeyEvent*>(event));
+}

@@ -1,0 +1,55 @@
+// Edits the caption of a slot in its place on the page. Lines end here where they do on paper, at any zoom.
+// Beside it stand the tools for its letters, and the choice whether it follows the photo's information.
+#pragma once
+
+#include "Deferred.h"
+
+#include <QObject>
+
+class AlbumCanvas;
+class CaptionItem;
+class OpenAlbum;
+class QKeyEvent;
+class frmCommentEditTools;
+struct FontTraits;
+
+class CaptionEditor : public QObject {
+    Q_OBJECT
+
+public:
+    // The tools lie over the window.
+    CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* window);
+    ~CaptionEditor() override;
+
+    void begin(int slot);
+    // Keeps what was written, and saves the album when that is the user's own.
+    void end();
+    bool isOpen() const { return m_slot != 0; }
+
+signals:
+    void opened();
+    void ended();
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+private:
+    void checkWindow();
+    bool takesKey(QKeyEvent* event);
+    void setOwn(bool isOwn);
+    void showState();
+    void changeLetters(const FontTraits& change);
+    void align(Qt::Alignment alignment);
+    void place();
+    void paste();
+
+    OpenAlbum& m_album;
+    AlbumCanvas& m_canvas;
+    QWidget* m_window;
+    frmCommentEditTools* m_tools;
+    CaptionItem* m_item = nullptr;
+    int m_slot = 0; // 0: none is edited
+    bool m_isOwn = false;
+    Deferred m_showState{[this] { showState(); }};
+    Deferred m_checkWindow{[this] { checkWindow(); }};
+};

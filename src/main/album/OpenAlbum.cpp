@@ -1,0 +1,501 @@
+#include "OpenAlbum.h"
+
+#include "Captions.h"
+#include "Failure.h"
+#include "JobSession.h"
+#include "PhotoFolders.h"
+#include "PointerHourglass.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "basErrTrap.h"
+#include "mdlLXConst.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <algorithm>
+
+using AlbumEdits::Side;
+
+OpenAlbum::OpenAlbum(JobSession& session, QObject* parent) : QObject(parent), m_session(session) {
+    listen();
+}
+
+void OpenAlbum::listen() {
+    connect(&m_session, &JobSession::photoChanged, this, [this](int photo) {
+        if (m_isTelling) return;
+        m_changedPhotos << photo;
+        m_follow.request();
+    });
+    const auto all = [this] {
+        if (m_isTelling) return;
+        m_hasChanged = true;
+        m_follow.request();
+    };
+    connect(&m_session, &JobSession::photosChanged, this, all);
+    connect(&m_session, &JobSession::foldersChanged, this, all);
+    connect(&m_session, &JobSession::standardChanged, this, all);
+    connect(&m_session, &JobSession::returned, this, all);
+    connect(&m_session, &JobSession::optionsChanged, this, all);
+    connect(&m_session, &JobSession::idle, this, [this] { m_follow.request(); });
+    connect(&m_session, &JobSession::photoNumbersChanged, this, &OpenAlbum::followNumbers);
+    connect(&m_session, &JobSession::closing, this, [this] {
+        if (isOpen()) save();
+    });
+    connect(&m_session, &JobSession::closed, this, [this] {
+        if (!isOpen()) return;
+        leave();
+        emit gone();
+    });
+}
+
+// --- opening and saving ----------------------------------------------------------------------------------
+
+bool OpenAlbum::canEdit() const {
+    return isOpen() && m_session.isOpen() && !m_session.database().IsReadOnly();
+}
+
+bool OpenAlbum::open(int album) {
+    if (isOpen() && !close()) return false;
+    const PointerHourglass hourglass;
+    return basErrTrap::reported([&] {
+        m_layouts = PageLayouts::load();
+        m_style = PageStyle::load();
+        const ProjectDatabase& job = m_session.database();
+        CLayouts2 pages = mdlAlbumMain::LoadAlbumData(job, album, m_layouts);
+        m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
+        m_isSaved = false; // a folder's album may have new photos
+        m_hasChanged = false;
+        m_changedPhotos.clear();
+        show(std::move(pages));
+    });
+}
+
+// Numbers of albums are used again: the date tells whether it is still the same one.
+bool OpenAlbum::isStillThere() const {
+    const std::optional<AlbumInfo> now = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID);
+    return now && now->CreateDate == m_info.CreateDate;
+}
+
+bool OpenAlbum::save() {
+    emit changing();
+    if (!canEdit() || m_isSaved) return isOpen();
+    const PointerHourglass hourglass;
+    bool isThere = true;
+    const bool isSaved = basErrTrap::reported([&] {
+        isThere = isStillThere();
+        if (!isThere) return;
+        CLayouts2 pages = m_pages;
+        // Until they are pasted they lie in the folder, and the next time come from there with their looks.
+        if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
+        mdlAlbumMain::SaveAlbumData(m_session.database(), m_info.AlbumID, pages);
+    });
+    m_isSaved = isSaved && isThere;
+    if (isSaved && !isThere) {
+        leave();
+        emit gone();
+    }
+    return m_isSaved;
+}
+
+bool OpenAlbum::close() {
+    if (!isOpen()) return true;
+    if (!save() && isOpen()) return false;
+    leave();
+    return true;
+}
+
+void OpenAlbum::leave() {
+    m_follow.cancel();
+    m_info = {};
+    m_pages.clear();
+    m_selection.clear();
+    m_cut.clear();
+    emit selectionChanged();
+    emit cutChanged();
+}
+
+// --- what is selected ------------------------------------------------------------------------------------
+
+const CLayoutPic* OpenAlbum::slot(int number) const {
+    const auto place = m_pages.locate(number);
+    return place ? &m_pages.at(place->page).LayoutPics.at(place->slot) : nullptr;
+}
+
+int OpenAlbum::pageOf(int number) const {
+    const auto place = m_pages.locate(number);
+    return place ? int(place->page) + 1 : 0;
+}
+
+void OpenAlbum::select(const QList<int>& numbers) {
+    QList<int> sorted = numbers;
+    std::sort(sorted.begin(), sorted.end());
+    sorted.erase(std::unique(sorted.begin(), sorted.end()), sorted.end());
+    if (sorted == m_selection) return;
+    m_selection = sorted;
+    emit selectionChanged();
+}
+
+QList<int> OpenAlbum::selectedPhotos() const {
+    QList<int> photos;
+    const Slots all = m_pages.allSlots();
+    for (const int number : m_selection) {
+        const int photo = all.value(number - 1).PicInfoID;
+        if (photo != 0 && !photos.contains(photo)) photos << photo;
+    }
+    return photos;
+}
+
+// --- changing the pages ----------------------------------------------------------------------------------
+
+void OpenAlbum::fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added) const {
+    pages.setSlots(all);
+    if (all.isEmpty())
+        pages = {CLayout2{pages.first(), false, {}}}; // to begin anew
+    else
+        mdlAlbumMain::Repaginate(pages, m_layouts, added);
+}
+
+void OpenAlbum::show(CLayouts2 pages) {
+    m_pages = std::move(pages);
+    emit pagesChanged();
+    select({});
+}
+
+// The same slots stay selected, wherever they stand now. Blank ones are told by their order.
+void OpenAlbum::showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers) {
+    using Key = std::pair<int, int>;
+    const auto keysOf = [](const Slots& all, const QHash<int, int>& newNumbers) {
+        constexpr int isGone = -1;
+        QList<Key> keys;
+        int blanks = 0;
+        for (const CLayoutPic& slot : all) {
+            const int photo = newNumbers.value(slot.PicInfoID, slot.PicInfoID);
+            keys << (slot.isBlank() ? Key(0, ++blanks) : Key(photo ? photo : isGone, slot.SubID));
+        }
+        return keys;
+    };
+    QList<int> selection;
+    if (!m_selection.isEmpty()) {
+        const QList<Key> before = keysOf(m_pages.allSlots(), numbers);
+        const QList<Key> now = keysOf(pages.allSlots(), {});
+        if (before == now)
+            selection = m_selection;
+        else
+            for (const int number : std::as_const(m_selection))
+                if (const qsizetype place = now.indexOf(before.value(number - 1)); place >= 0)
+                    selection << int(place) + 1;
+    }
+    m_pages = std::move(pages);
+    emit pagesChanged();
+    select(selection);
+}
+
+bool OpenAlbum::edit(const Edit& change, const std::optional<LayoutChoice>& added) {
+    if (!canEdit()) return false;
+    const PointerHourglass hourglass;
+    return basErrTrap::reported([&] {
+        CLayouts2 pages = m_pages;
+        Slots all = pages.allSlots();
+        change(pages, all);
+        fill(pages, all, added);
+        m_isSaved = false;
+        show(std::move(pages));
+    });
+}
+
+bool OpenAlbum::cut() {
+    if (m_selection.isEmpty() || !AlbumEdits::leavesSome(m_pages.allSlots(), m_selection)) return false;
+    Slots taken;
+    const bool isDone = edit([&](CLayouts2&, Slots& all) {
+        taken = AlbumEdits::take(all, m_selection);
+        if (!isHandPicked()) AlbumEdits::insert(all, int(all.size()), Side::After, m_cut); // given up
+    });
+    if (!isDone) return false;
+    m_cut = taken;
+    emit cutChanged();
+    return true;
+}
+
+bool OpenAlbum::paste(Side side) {
+    if (m_cut.isEmpty()) return false;
+    const Slots pasted = m_cut;
+    const int number = m_selection.isEmpty() ? m_pages.slotCount() : m_selection.first();
+    if (!edit([&](CLayouts2&, Slots& all) { AlbumEdits::insert(all, number, side, pasted); })) return false;
+    m_cut.clear();
+    emit cutChanged();
+    return true;
+}
+
+void OpenAlbum::giveUpCut() {
+    if (isHandPicked() || m_cut.isEmpty()) return;
+    const Slots back = m_cut;
+    const auto append = [&](CLayouts2&, Slots& all) {
+        AlbumEdits::insert(all, int(all.size()), Side::After, back);
+    };
+    if (!edit(append)) return;
+    m_cut.clear();
+    emit cutChanged();
+}
+
+bool OpenAlbum::moveTo(int target) {
+    Slots all = m_pages.allSlots();
+    if (!AlbumEdits::move(all, m_selection, target)) return false;
+    return edit([&](CLayouts2&, Slots& now) { now = all; });
+}
+
+AddedPhotos OpenAlbum::addPhotos(const QList<int>& photos, int before) {
+    AddedPhotos result;
+    if (!isHandPicked()) return result;
+    edit([&](CLayouts2&, Slots& all) {
+        QSet<int> known;
+        for (const CLayoutPic& slot : std::as_const(all))
+            known << slot.PicInfoID;
+        CLayoutPic like;
+        static_cast<SlotStyles&>(like) = all.isEmpty() ? SlotStyles::ofSettings() : all.value(before - 1);
+        Captions captions(Captions::Album);
+        Slots added;
+        for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_session.database(), photos)) {
+            if (known.contains(photo.picid)) {
+                ++result.known;
+            } else if (photo.FlagsPrint1 == 0) {
+                ++result.notPrinted;
+            } else {
+                ++result.added;
+                added << mdlAlbumMain::SlotsOf(photo, like, {}, captions);
+            }
+        }
+        AlbumEdits::insert(all, before, Side::Before, added);
+    });
+    if (result.added == 0) return result;
+    const auto isAgain = [&](const CLayoutPic& slot) { return photos.contains(slot.PicInfoID); };
+    if (m_cut.removeIf(isAgain) > 0) emit cutChanged();
+    return result;
+}
+
+bool OpenAlbum::remove(Removal removal) {
+    const QList<int> numbers = m_selection;
+    const QList<int> photos = selectedPhotos();
+    if (!canEdit() || !AlbumEdits::leavesSome(m_pages.allSlots(), numbers)) return false;
+    ProjectDatabase& job = m_session.database();
+    QList<int> folders;
+    const bool isDone = removal == Removal::FromAlbum || basErrTrap::reported([&] {
+                            if (removal == Removal::ToDustbin) {
+                                folders = PhotoFolders::MovePhotos(job, photos, mdlLXConst::Dustbin);
+                                return;
+                            }
+                            JobTransaction transaction(job);
+                            for (const int photo : photos)
+                                mdlLXDBPicInfoData::SetColumns(job, photo, {{"FlagsPrint1", 0}});
+                            transaction.commit();
+                        });
+    if (!isDone) return false;
+    edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
+    announce([&] {
+        for (const int folder : std::as_const(folders))
+            emit m_session.photosChanged(folder);
+        if (removal == Removal::FromPrinting)
+            for (const int photo : photos)
+                emit m_session.photoChanged(photo);
+    });
+    return true;
+}
+
+void OpenAlbum::insertBlanks() {
+    edit([this](CLayouts2&, Slots& all) { AlbumEdits::insertBlanks(all, m_selection); });
+}
+
+void OpenAlbum::removeBlanks() {
+    edit([this](CLayouts2&, Slots& all) { AlbumEdits::removeBlanks(all, m_selection); });
+}
+
+void OpenAlbum::insertBlankPage(int page) {
+    if (page < 1 || page > m_pages.size()) return;
+    edit([=](CLayouts2& pages, Slots&) { pages.insert(page - 1, CLayout2{pages.at(page - 1), true, {}}); });
+}
+
+void OpenAlbum::removeBlankPage(int page) {
+    if (page < 1 || page > m_pages.size() || !m_pages.at(page - 1).BlankPage) return;
+    edit([=](CLayouts2& pages, Slots&) { pages.removeAt(page - 1); });
+}
+
+void OpenAlbum::setPageHead(bool on) {
+    const int number = m_selection.value(0);
+    const CLayoutPic* chosen = slot(number);
+    if (!chosen || !chosen->isPhoto() || chosen->PageTop == on) return;
+    edit([=](CLayouts2&, Slots& all) { all[number - 1].PageTop = on; });
+}
+
+void OpenAlbum::setLayout(int page, const LayoutChoice& layout, bool alsoBehind) {
+    const auto change = [=](CLayouts2& pages, Slots&) {
+        const qsizetype end = alsoBehind ? pages.size() : std::min<qsizetype>(page, pages.size());
+        for (qsizetype i = page - 1; i < end; ++i)
+            static_cast<LayoutChoice&>(pages[i]) = layout;
+    };
+    edit(change, alsoBehind ? std::optional(layout) : std::nullopt);
+}
+
+void OpenAlbum::turn(int quarterTurns) {
+    const QList<int> photos = selectedPhotos();
+    if (!canEdit() || photos.isEmpty()) return;
+    const bool isDone = basErrTrap::reported(
+        [&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); });
+    if (!isDone) return;
+    for (const int photo : photos)
+        emit m_session.photoChanged(photo);
+    follow();
+}
+
+// --- looks and captions ----------------------------------------------------------------------------------
+
+void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, bool all) {
+    const QList<int> selection = m_selection;
+    edit([&](CLayouts2&, Slots& slots_) {
+        for (int number = 1; number <= slots_.size(); ++number)
+            if (all || selection.contains(number)) change(slots_[number - 1]);
+    });
+    select(selection);
+}
+
+void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
+    const CLayoutPic* old = slot(number);
+    if (!old) return;
+    const int photo = old->PicInfoID;
+    const QList<int> selection = m_selection;
+    edit([&](CLayouts2&, Slots& all) {
+        CLayoutPic& slot = all[number - 1];
+        slot.CommentMode = isOwn || !slot.isPhoto() ? 0 : 1;
+        slot.CommentRTF = rtf;
+    });
+    if (!isOwn) basErrTrap::reported([&] { bringUpToDate(QSet{photo}); });
+    select(selection);
+}
+
+void OpenAlbum::setCaptions(const QString& plainText) {
+    const QList<int> selection = m_selection;
+    const QString rtf = RichText::fromPlain(plainText, CFont());
+    if (rtf.isEmpty()) return;
+    edit([&](CLayouts2&, Slots& all) {
+        for (const int number : selection) {
+            all[number - 1].CommentMode = 0;
+            all[number - 1].CommentRTF = rtf;
+        }
+    });
+    select(selection);
+}
+
+void OpenAlbum::reset(Reset reset, bool dropsBlanks) {
+    giveUpCut();
+    edit([&](CLayouts2& pages, Slots& all) {
+        if (reset == Reset::LayoutsOnly) {
+            for (CLayout2& page : pages)
+                static_cast<LayoutChoice&>(page) = LayoutChoice::ofSettings();
+            if (dropsBlanks) all.removeIf([](const CLayoutPic& slot) { return slot.isBlank(); });
+            return;
+        }
+        Captions captions(Captions::Album);
+        const ProjectDatabase& job = m_session.database();
+        const Slots photos = mdlAlbumMain::SlotsOfFolders(job, mdlAlbumMain::FoldersOf(job, m_info),
+                                                          m_info.ExtractFlag, captions);
+        all = AlbumEdits::reordered(all, photos, !dropsBlanks);
+        if (reset == Reset::Order) pages.clear();
+        for (CLayout2& page : pages)
+            page.BlankPage = false;
+    });
+}
+
+// --- following the job -----------------------------------------------------------------------------------
+
+void OpenAlbum::announce(const std::function<void()>& tell) {
+    m_isTelling = true;
+    attempt(tell);
+    m_isTelling = false;
+}
+
+void OpenAlbum::readAgain() {
+    m_hasChanged = true;
+    follow();
+}
+
+void OpenAlbum::readLayouts() {
+    m_layouts = PageLayouts::load();
+    m_style = PageStyle::load();
+    basErrTrap::reported([&] {
+        CLayouts2 pages = m_pages;
+        fill(pages, pages.allSlots());
+        showKeepingSelection(std::move(pages));
+    });
+}
+
+void OpenAlbum::follow() {
+    m_follow.cancel();
+    if (!isOpen() || !m_session.isOpen() || m_session.isBusy()) return; // "idle" asks again
+    if (!m_hasChanged && m_changedPhotos.isEmpty()) return;
+    emit changing();
+    const QSet<int> photos = std::exchange(m_changedPhotos, {});
+    const bool all = std::exchange(m_hasChanged, false);
+    bool isThere = true;
+    basErrTrap::reported([&] {
+        isThere = isStillThere();
+        if (!isThere) return;
+        if (all) {
+            m_layouts = PageLayouts::load();
+            m_style = PageStyle::load();
+            m_info = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID).value();
+        }
+        bringUpToDate(all ? std::nullopt : std::optional(photos));
+    });
+    if (isThere) return;
+    leave();
+    emit gone();
+}
+
+// What was cut is kept up to date beside the pages, and stays out of them.
+void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
+    QSet<int> cutPhotos;
+    for (const CLayoutPic& slot : std::as_const(m_cut))
+        cutPhotos << slot.PicInfoID;
+    cutPhotos.remove(0);
+
+    Slots all = m_pages.allSlots();
+    for (const CLayoutPic& slot : std::as_const(m_cut))
+        if (!slot.isBlank()) all << slot;
+    Slots stay, stillCut;
+    for (const CLayoutPic& slot : mdlAlbumMain::UpToDate(m_session.database(), m_info, all, photos))
+        (cutPhotos.contains(slot.PicInfoID) ? stillCut : stay) << slot;
+
+    // Blank slots keep their places among what was cut.
+    Slots cut;
+    for (const CLayoutPic& slot : std::as_const(m_cut)) {
+        if (slot.isBlank()) cut << slot;
+        if (!slot.isPhoto()) continue;
+        for (const CLayoutPic& now : std::as_const(stillCut))
+            if (now.PicInfoID == slot.PicInfoID) cut << now;
+    }
+
+    CLayouts2 pages = m_pages;
+    fill(pages, stay);
+    if (cut != m_cut) {
+        m_cut = cut;
+        emit cutChanged();
+    }
+    if (pages != m_pages) {
+        m_isSaved = false;
+        showKeepingSelection(std::move(pages));
+    } else {
+        emit pagesChanged(); // the layouts may be others
+    }
+}
+
+void OpenAlbum::followNumbers(const QHash<int, int>& numbers) {
+    if (!isOpen()) return;
+    emit changing();
+    basErrTrap::reported([&] {
+        Slots all = m_pages.allSlots();
+        AlbumEdits::followNumbers(all, numbers);
+        CLayouts2 pages = m_pages;
+        fill(pages, all);
+        m_isSaved = false;
+        showKeepingSelection(std::move(pages), numbers);
+    });
+    AlbumEdits::followNumbers(m_cut, numbers);
+    emit cutChanged();
+}

@@ -1,0 +1,362 @@
+// The album editor under a user's hands, and beside a main window that goes on changing the job.
+#include "AlbumCanvas.h"
+#include "DeletePhotos.h"
+#include "FolderPane.h"
+#include "JobFolders.h"
+#include "Messages.h"
+#include "OpenAlbum.h"
+#include "PageText.h"
+#include "PhotoFolders.h"
+#include "PhotoPane.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "SampleJob.h"
+#include "basRegCtrlEx.h"
+#include "frmAlbumEdit.h"
+#include "frmMain.h"
+#include "frmPicInfo.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QApplication>
+#include <QGraphicsTextItem>
+#include <QInputMethodEvent>
+#include <QRandomGenerator>
+#include <QTest>
+#include <QTextBlock>
+#include <QTextLayout>
+#include <QTimer>
+
+using mdlAlbumMain::AddAlbum;
+
+class tst_AlbumEditor : public QObject {
+    Q_OBJECT
+
+    QStringList m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
+    }};
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<frmMain> m_main;
+    std::unique_ptr<frmAlbumEdit> m_editor;
+    int m_folder = 0;
+
+    ProjectDatabase& job() { return m_main->session.database(); }
+    OpenAlbum& album() { return *m_editor->album; }
+    AlbumCanvas& canvas() { return *m_editor->canvas; }
+
+    int folderAlbum(AlbumMode mode = AlbumMode::Folder) {
+        AlbumInfo info;
+        info.FolderID = m_folder;
+        info.Mode = mode;
+        return AddAlbum(job(), info);
+    }
+
+    // "1 2 3 | 4-1 _"
+    static QString told(const CLayouts2& pages) {
+        QStringList texts;
+        for (const CLayout2& page : pages) {
+            QStringList slots_;
+            for (const CLayoutPic& slot : page.LayoutPics)
+                slots_ << (slot.isBlank()     ? QString("_")
+                           : slot.isDrawing() ? QString("%1-%2").arg(slot.PicInfoID).arg(slot.SubID)
+                                              : QString::number(slot.PicInfoID));
+            texts << slots_.join(' ');
+        }
+        return texts.join(" | ");
+    }
+
+    void type(const QString& text) {
+        QInputMethodEvent event;
+        event.setCommitString(text); // as Japanese is typed
+        QApplication::sendEvent(QApplication::focusWidget(), &event);
+    }
+
+private slots:
+    void init() {
+        m_told.clear();
+        m_sample = std::make_unique<SampleJob>();
+        m_folder = m_sample->addFolder("土工");
+        for (int i = 0; i < 12; ++i)
+            m_sample->addPhoto(m_folder);
+        m_sample->addDrawing(2, "図");
+        m_sample->database().execute("UPDATE tPicInfoDra SET DraFilePrint1 = 1");
+        m_sample->close();
+        basRegCtrlEx::SaveAppSetting("Options", "LayoutID", 3);
+        m_main = std::make_unique<frmMain>();
+        m_main->show();
+        QVERIFY(m_main->session.open(m_sample->databaseFile()));
+        m_editor = std::make_unique<frmAlbumEdit>(m_main->session, m_main.get());
+    }
+
+    void cleanup() {
+        m_editor->close();
+        m_editor.reset();
+        m_main->close();
+        m_main.reset();
+    }
+
+    // What the user does by hand is there the next time.
+    void editsAndFindsItAgain() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QCOMPARE(told(album().pages()), "1 2 2-1 | 3 4 5 | 6 7 8 | 9 10 11 | 12");
+
+        album().select({5}); // photo 4
+        m_editor->run("IDM_ALBUM_PAGEHEAD");
+        QCOMPARE(told(album().pages()), "1 2 2-1 | 3 | 4 5 6 | 7 8 9 | 10 11 12");
+        album().select({2});
+        QVERIFY(album().cut());
+        QCOMPARE(told(album().pages()), "1 3 | 4 5 6 | 7 8 9 | 10 11 12");
+        album().select({2});
+        QVERIFY(album().paste(AlbumEdits::Side::After));
+        QCOMPARE(told(album().pages()), "1 3 2 | 2-1 | 4 5 6 | 7 8 9 | 10 11 12");
+        album().select({1, 2});
+        m_editor->run("IDM_ALBUM_BLANKPIC_INS");
+        QCOMPARE(told(album().pages()).left(20), "_ _ 1 | 3 2 2-1 | 4 ");
+        album().select({3});
+        QVERIFY(album().moveTo(4)); // from before: behind it
+        QCOMPARE(told(album().pages()).left(20), "_ _ 3 | 1 2 2-1 | 4 ");
+        canvas().showPage(2);
+        m_editor->run("IDM_ALBUM_BLANKPAGE_INS");
+        album().setLayout(4, {1, {}}, true);
+        const QString pages = "_ _ 3 |  | 1 2 2-1 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12";
+        QCOMPARE(told(album().pages()), pages);
+
+        QVERIFY(m_editor->close());
+        QVERIFY(m_editor->ShowAlbum(id));
+        QCOMPARE(told(album().pages()), pages);
+        album().select(QList{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15});
+        QVERIFY(!album().cut()); // an album is never emptied
+        QCOMPARE(told(album().pages()), pages);
+    }
+
+    // Photos that were cut from a folder's album lie in the folder all the same.
+    void givesCutPhotosBack() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        album().select({1});
+        album().setCaption(1, true, RichText::fromPlain("自分の説明", {}));
+        album().cut();
+        QVERIFY(album().slot(1)->PicInfoID == 2);
+        emit m_main->session.photosChanged(m_folder);
+        album().follow();
+        QVERIFY(album().slot(1)->PicInfoID == 2); // still out
+        QVERIFY(m_editor->close());
+        QVERIFY(m_editor->ShowAlbum(id));
+        QCOMPARE(album().slot(13)->PicInfoID, 1);
+        QCOMPARE(RichText::toPlain(album().slot(13)->CommentRTF), "自分の説明");
+    }
+
+    void anAlbumThatIsGoneStaysGone() {
+        AlbumInfo info;
+        info.AlbumName = "台帳";
+        const int id = AddAlbum(job(), info);
+        mdlAlbumMain::AddPhotosToAlbum(job(), id, {1, 2, 3});
+        QVERIFY(m_editor->ShowAlbum(id));
+        album().select({1});
+        album().cut();
+        mdlAlbumMain::DeleteAlbum(job(), id);
+        QTest::qWait(1100); // albums are told apart by the second in which they were made
+        AlbumInfo next;
+        QCOMPARE(AddAlbum(job(), next), id);
+        QVERIFY(m_editor->close());
+        QCOMPARE(job().GetConnection().number("SELECT count(*) FROM tAlbumPics"), 0);
+    }
+
+    // Lines end on paper where they did in the box, at any zoom.
+    void captionsBreakAsOnPaper_data() {
+        QTest::addColumn<int>("pitch");
+        QTest::addColumn<int>("zoom");
+        for (const int pitch : {0, 5000})
+            for (const int zoom : {0, 20})
+                QTest::addRow("pitch %d, zoom %d", pitch, zoom) << pitch << zoom;
+    }
+    void captionsBreakAsOnPaper() {
+        QFETCH(int, pitch);
+        QFETCH(int, zoom);
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        album().changeStyles([=](SlotStyles& styles) { styles.RowInterval = pitch; }, true);
+        album().setCaption(1, true, {});
+        canvas().zoomBy(zoom);
+        emit canvas().captionWanted(1);
+        auto* text = dynamic_cast<QGraphicsTextItem*>(canvas().scene()->focusItem());
+        QVERIFY(text);
+        type("施工状況を示す。掘削はバックホウ 0.8m3 によりNo.10+5.0 から (left bank) へ進めた、");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
+        type("太字の文字 WideLetters と");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        type("次の段落は短いもの");
+
+        QStringList lines;
+        for (QTextBlock block = text->document()->begin(); block.isValid(); block = block.next())
+            for (int i = 0; i < block.layout()->lineCount(); ++i) {
+                const QTextLine line = block.layout()->lineAt(i);
+                lines << block.text().mid(line.textStart(), line.textLength());
+            }
+        const QRectF room = canvas().captionPlace(1)->letters;
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+        QVERIFY(!canvas().scene()->focusItem());
+        const QString rtf = album().slot(1)->CommentRTF;
+        QVERIFY(RichText::toPlain(rtf).endsWith("次の段落は短いもの"));
+        QCOMPARE(PageText::rich(rtf, {room.width(), 1e6, pitch * 1440 / 25400.0}).lines(), lines);
+        QVERIFY(lines.size() > 5);
+        // It is saved at once.
+        QCOMPARE(mdlAlbumMain::LoadAlbumData(job(), album().info().AlbumID, album().layouts()),
+                 album().pages());
+    }
+
+    // Titles typed by keyboard alone, from slot to slot: each stands on its page.
+    void describesSlotAfterSlot() {
+        m_main->folders->select(m_folder);
+        QTimer::singleShot(50, this,
+                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
+        m_main->commands.run("IDM_MODE_ALBUM");
+        auto* editor = m_main->findChild<frmAlbumEdit*>({}, Qt::FindDirectChildrenOnly);
+        for (frmAlbumEdit* each : m_main->findChildren<frmAlbumEdit*>())
+            if (each->isVisible()) editor = each;
+        QVERIFY(editor && editor->isVisible());
+        QVERIFY(QTest::qWaitForWindowActive(editor));
+        editor->canvas->moveTo(1);
+        editor->run("IDM_PICINFO");
+        auto* info = m_main->findChild<frmPicInfo*>();
+        QVERIFY(QTest::qWaitForWindowActive(info));
+        QTRY_COMPARE(info->photo(), 1);
+        for (int photo = 1; photo <= 12; ++photo) {
+            QTRY_COMPARE(info->photo(), photo);
+            if (photo == 1 || photo == 3) // a drawing came between
+                info->findChild<QWidget*>("rtfPicFileTitle")->setFocus();
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+            for (const QChar letter : QString("題名%1").arg(photo))
+                type(letter);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_F11, Qt::ControlModifier);
+            if (photo != 2) continue;
+            QTRY_COMPARE(editor->album->selection(), QList{3});
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_F11, Qt::ControlModifier);
+        }
+        info->close(); // saves the last one
+        editor->album->follow();
+        for (const CLayoutPic& slot : editor->album->pages().allSlots())
+            if (slot.isPhoto())
+                QVERIFY2(RichText::toPlain(slot.CommentRTF).contains(QString("題名%1").arg(slot.PicInfoID)),
+                         qPrintable(QString::number(slot.PicInfoID)));
+        editor->close();
+    }
+
+    // Whatever happens in the main window: what stands on the screen is what is loaded.
+    void followsEverything() {
+        const int other = JobFolders::Add(job().RequireConnection(), 0, "別");
+        AlbumInfo picked;
+        picked.AlbumName = "台帳";
+        const int byHand = AddAlbum(job(), picked);
+        mdlAlbumMain::AddPhotosToAlbum(job(), byHand, {3, 1, 2, 7, 9});
+        QRandomGenerator random(1);
+        const auto any = [&](int count) { return int(random.bounded(std::max(1, count))); };
+        JobSession& session = m_main->session;
+
+        for (const int id : {folderAlbum(AlbumMode::FolderTree), byHand}) {
+            QVERIFY(m_editor->ShowAlbum(id));
+            for (int step = 0; step < 150; ++step) {
+                const int count = album().pages().slotCount();
+                album().select({any(count) + 1, any(count) + 1});
+                const QList<int> photos = JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder);
+                const int photo = photos.value(any(int(photos.size())));
+                const int action = any(18);
+                switch (action) {
+                case 0:
+                    album().cut();
+                    break;
+                case 1:
+                    album().paste(AlbumEdits::Side(any(2)));
+                    break;
+                case 2:
+                    album().moveTo(any(count) + 1);
+                    break;
+                case 3:
+                    album().insertBlanks();
+                    break;
+                case 4:
+                    album().removeBlanks();
+                    break;
+                case 5:
+                    album().insertBlankPage(any(3) + 1);
+                    break;
+                case 6:
+                    album().setPageHead(any(2) == 0);
+                    break;
+                case 7:
+                    album().setLayout(any(3) + 1, {any(4) + 1, {}}, any(2) == 0);
+                    break;
+                case 8:
+                    album().setCaption(any(count) + 1, any(2) == 0, RichText::fromPlain("説明", {}));
+                    break;
+                case 9:
+                    album().turn(1);
+                    break;
+                case 10:
+                    album().addPhotos({photo}, any(count) + 1);
+                    break;
+                case 11:
+                    album().reset(OpenAlbum::Reset::OrderOnly, false);
+                    break;
+                case 12:
+                    for (const int folder : PhotoFolders::MovePhotos(job(), {photo}, any(2) ? other : -1))
+                        emit session.photosChanged(folder);
+                    break;
+                case 13:
+                    for (const int folder : PhotoFolders::MovePhotos(
+                             job(), JobFolders::GetFolderPhotoIDs(job().RequireConnection(), other),
+                             m_folder))
+                        emit session.photosChanged(folder);
+                    break;
+                case 14:
+                    mdlLXDBPicInfoData::SetItem(job(), photo, PhotoItem::PicFileTitle, QString::number(step));
+                    emit session.photoChanged(photo);
+                    break;
+                case 15:
+                    mdlLXDBPicInfoData::SetColumns(job(), photo, {{"FlagsPrint1", any(2)}});
+                    emit session.photoChanged(photo);
+                    break;
+                case 16: {
+                    if (photos.size() < 6) break;
+                    const DeletedPhotos gone = DeletePhotos(job(), {photo}, false);
+                    emit session.photoNumbersChanged({{gone.photos.value(0), 0}});
+                    emit session.photosChanged(m_folder);
+                    break;
+                }
+                case 17:
+                    JobFolders::Rename(job(), m_folder, QString("土工%1").arg(step));
+                    emit session.foldersChanged();
+                    emit session.photosChanged(m_folder);
+                    break;
+                }
+                album().follow();
+                const CLayouts2 shown = album().pages();
+                QSet<std::pair<int, int>> seen;
+                for (const CLayoutPic& slot : shown.allSlots()) {
+                    if (slot.isBlank()) continue;
+                    QVERIFY(!seen.contains({slot.PicInfoID, slot.SubID}));
+                    seen.insert({slot.PicInfoID, slot.SubID});
+                }
+                if (!album().cutSlots().isEmpty()) continue;
+                QVERIFY(album().save());
+                const CLayouts2 stored = mdlAlbumMain::LoadAlbumData(job(), id, album().layouts());
+                if (stored == shown) continue;
+                qWarning("action %d, step %d: %s\n but %s", action, step, qPrintable(told(shown)),
+                         qPrintable(told(stored)));
+                QCOMPARE(told(stored), told(shown));
+                for (int number = 1; number <= shown.slotCount(); ++number)
+                    QVERIFY2(*shown.locate(number) == *stored.locate(number) &&
+                                 shown.allSlots()[number - 1] == stored.allSlots()[number - 1],
+                             qPrintable(QString::number(number)));
+                QVERIFY(stored == shown);
+            }
+            QVERIFY(m_editor->close());
+        }
+        QCOMPARE(m_told.filter("写真一覧の写真並び順").size(), 0); // the main window asks that
+    }
+};
+
+QTEST_MAIN(tst_AlbumEditor)
+#include "tst_AlbumEditor.moc"
