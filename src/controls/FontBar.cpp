@@ -18,6 +18,10 @@ FontTraits FontTraits::of(const CFont& font) {
     return {font.Name, font.Size, font.Bold, font.Italic, font.Underline, font.Color};
 }
 
+FontTraits FontTraits::of(const QTextEdit& box) {
+    return of(box.textCursor());
+}
+
 FontTraits FontTraits::of(const QTextCursor& selection) {
     const auto traits = [&](const QTextCharFormat& format) {
         return of(RichText::fontOf(format, *selection.document()));

@@ -21,6 +21,7 @@ struct FontTraits {
     std::optional<unsigned> color; // as in CFont
 
     static FontTraits of(const CFont& font);
+    static FontTraits of(const QTextEdit& box);
     static FontTraits of(const QTextCursor& cursor); // of its selection, or of what is typed there
     void keepCommon(const FontTraits& other);
 

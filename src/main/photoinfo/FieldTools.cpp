@@ -70,7 +70,7 @@ bool FieldTools::runEdit(const QString& command) {
 std::optional<FontTraits> FieldTools::selectedFont() const {
     if (!m_canEdit) return {};
     if (m_inTable) return FontTraits::of(m_values->selectedFont());
-    if (m_box && m_box->acceptRichText()) return FontTraits::of(m_box->textCursor());
+    if (m_box && m_box->acceptRichText()) return FontTraits::of(*m_box);
     return {};
 }
 
