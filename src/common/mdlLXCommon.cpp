@@ -351,9 +351,15 @@ void mdlLXCommon::CopyPictureToClipboard(const QString& path) {
 
 // --- texts -----------------------------------------------------------------------------------------------
 
-QString mdlLXCommon::MakeRtfText(PhotoItem item, const QString& text) {
+CFont mdlLXCommon::FontOf(PhotoItem item) {
     const int number = PhotoItems::info(item).fontNumber();
-    return RichText::fromPlain(text, mdlFontSetting::GetAlbumItemFont(number, false).value_or(CFont()));
+    const auto font = number > 50 ? mdlFontSetting::GetAlbumExtraItemFont(number, false)
+                                  : mdlFontSetting::GetAlbumItemFont(number, false);
+    return font.value_or(CFont());
+}
+
+QString mdlLXCommon::MakeRtfText(PhotoItem item, const QString& text) {
+    return RichText::fromPlain(text, FontOf(item));
 }
 
 bool mdlLXCommon::IsWritableDrive(bool flag, const QString& path) {

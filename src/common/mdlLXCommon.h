@@ -5,6 +5,7 @@
 // when it is rolled back, old ones only when it is committed for good. Letter case makes no difference.
 #pragma once
 
+#include "CFont.h"
 #include "Images.h"
 #include "PhotoItems.h"
 
@@ -74,7 +75,9 @@ bool ConvertToJpegFile(const QString& source, const QString& target);
 bool ConvertToTiffG4File(const QString& source, const QString& target);
 void CopyPictureToClipboard(const QString& path);
 
-// The text as rich text in the font in which albums print the item.
+// The font in which albums print the item: what is typed into an empty field begins in it.
+CFont FontOf(PhotoItem item);
+// The text as rich text in that font.
 QString MakeRtfText(PhotoItem item, const QString& text);
 
 // False without the flag, and for media that are read only by their kind.

@@ -1,5 +1,7 @@
 #include "CellEditor.h"
 
+#include "TextBox.h"
+
 #include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
@@ -29,14 +31,18 @@ static QPlainTextEdit* makeText(QWidget* viewport) {
     return text;
 }
 
-CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, bool severalLines) {
+CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, CellText kind) {
     if (choices) {
         m_widget = makeList(viewport, *choices);
         if (!choices->free) {
             connect(static_cast<QComboBox*>(m_widget), &QComboBox::activated, this,
                     [this] { emit finished(true, nullptr); });
         }
-    } else if (severalLines) {
+    } else if (kind == CellText::Rich) {
+        auto* box = new TextBox(TextBox::Rich, viewport);
+        box->setFrameShape(QFrame::NoFrame);
+        m_widget = box;
+    } else if (kind == CellText::Lines) {
         m_widget = makeText(viewport);
     } else {
         m_widget = makeLine(viewport);
@@ -59,6 +65,7 @@ QString CellEditor::text() const {
     }
     if (const auto* line = qobject_cast<QLineEdit*>(m_widget))
         return line->isModified() ? line->text() : m_given;
+    if (const auto* box = qobject_cast<TextBox*>(m_widget)) return box->isEdited() ? box->rtf() : m_given;
     const auto* lines = static_cast<QPlainTextEdit*>(m_widget);
     if (!lines->document()->isModified()) return m_given;
     return lines->toPlainText().replace('\n', QLatin1String("\r\n"));
@@ -72,6 +79,8 @@ void CellEditor::setText(const QString& text) {
         if (list->isEditable()) list->setEditText(text);
     } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
         line->setText(text);
+    } else if (auto* box = qobject_cast<TextBox*>(m_widget)) {
+        box->setContent(text);
     } else {
         auto* lines = static_cast<QPlainTextEdit*>(m_widget);
         lines->setPlainText(text);
@@ -79,11 +88,23 @@ void CellEditor::setText(const QString& text) {
     }
 }
 
+void CellEditor::type(const QString& text) {
+    auto* box = qobject_cast<TextBox*>(m_widget);
+    if (!box) return setText(text);
+    if (!box->isReadOnly() && text != box->text()) {
+        box->selectText();
+        box->insertPlainText(text);
+    }
+    box->moveCursor(QTextCursor::End);
+}
+
 void CellEditor::selectAll() {
     if (auto* list = qobject_cast<QComboBox*>(m_widget)) {
         if (list->isEditable()) list->lineEdit()->selectAll();
     } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
         line->selectAll();
+    } else if (auto* box = qobject_cast<TextBox*>(m_widget)) {
+        box->selectText();
     } else {
         static_cast<QPlainTextEdit*>(m_widget)->selectAll();
     }
@@ -115,7 +136,8 @@ bool CellEditor::endsEdit(const QKeyEvent& key) const {
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        return plain || !qobject_cast<QPlainTextEdit*>(m_widget); // with a modifier it breaks the line
+        // With a modifier it breaks the line.
+        return plain || !(qobject_cast<QPlainTextEdit*>(m_widget) || qobject_cast<TextBox*>(m_widget));
     case Qt::Key_Up:
     case Qt::Key_Down:
         return plain && qobject_cast<QLineEdit*>(m_widget);

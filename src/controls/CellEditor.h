@@ -1,4 +1,5 @@
-// The widget that edits one cell of a grid: a line, several lines, or a list that drops down.
+// The widget that edits one cell of a grid: a line, several lines, a text with fonts, or a list that drops
+// down.
 #pragma once
 
 #include "FlexGrid.h"
@@ -8,12 +9,13 @@ class CellEditor : public QObject {
 
 public:
     // "choices" may be null.
-    CellEditor(QWidget* viewport, const GridChoices* choices, bool severalLines);
+    CellEditor(QWidget* viewport, const GridChoices* choices, CellText kind);
 
     bool hasFocus() const;
     QWidget* widget() const { return m_widget; }
     QString text() const;
-    void setText(const QString& text);
+    void setText(const QString& text); // for a text with fonts also RTF; text() gives the same kind
+    void type(const QString& text);    // in place of what is there, in its font
     void selectAll();
     void showList();
     // Hides the widget and deletes it and this object, once the event that ended the editing is done.

@@ -13,6 +13,7 @@
 #include <QFont>
 #include <QMimeData>
 #include <QPixmap>
+#include <QPointer>
 #include <QStringList>
 #include <QVariant>
 
@@ -32,6 +33,9 @@ struct GridChoices {
     QStringList texts;
     bool free = false;
 };
+
+// How the text of a cell is edited: in one line, in several when it has some; always in several; with fonts.
+enum class CellText { Plain, Lines, Rich };
 
 class FlexGrid : public QAbstractScrollArea {
     Q_OBJECT
@@ -171,6 +175,10 @@ public:
     // A list or a "..." button, shown while the cell is current. All for the row: the whole column.
     void setChoices(int row, int column, const GridChoices& choices);
     void setButton(int row, int column, bool shown);
+    // The new text of a cell with fonts is RTF, or the plain text that was pasted.
+    void setTextKind(int row, int column, CellText kind);
+    // Tools for the text that is being edited: they may take the focus for a while.
+    void setEditTools(QWidget* tools);
     // Opens the editor with the cell's text, or with a first text in its place.
     bool startEdit(std::optional<QString> firstText = {});
     bool endEdit(bool keep = true); // false when the text was refused; the editor stays open then
@@ -310,6 +318,8 @@ private:
     bool change(int row, int column, QString text); // as the user's doing
     bool toggleCheck(int row, int column);
     const GridChoices* choicesOf(int row, int column) const;
+    CellText textKind(int row, int column) const;
+    QString content(int row, int column) const; // with its fonts, if it has any
     bool hasButton(int row, int column) const;
 
     std::unique_ptr<GridCells> m_cells;
@@ -343,6 +353,7 @@ private:
     std::optional<Drop> m_drop;
 
     CellEditor* m_editor = nullptr;
+    QPointer<QWidget> m_editTools;
     bool m_composing = false; // the input method writes through the grid until its first text is done
     bool m_ending = false;
 };

@@ -50,6 +50,24 @@ void FlexGrid::setButton(int row, int column, bool shown) {
     touch();
 }
 
+void FlexGrid::setTextKind(int row, int column, CellText kind) {
+    if (GridCell* cell = writable(row, column)) cell->more().textKind = kind;
+}
+
+CellText FlexGrid::textKind(int row, int column) const {
+    const GridCell::Extra* own = m_cells->extra(row, column);
+    return own ? own->textKind : CellText::Plain;
+}
+
+void FlexGrid::setEditTools(QWidget* tools) {
+    m_editTools = tools;
+}
+
+QString FlexGrid::content(int row, int column) const {
+    const QString rtf = richText(row, column);
+    return rtf.isEmpty() ? text(row, column) : rtf;
+}
+
 const GridChoices* FlexGrid::choicesOf(int row, int column) const {
     if (!m_cells->has(row, column)) return nullptr;
     const GridCell::Extra* own = m_cells->extra(row, column);
@@ -93,8 +111,11 @@ bool FlexGrid::change(int row, int column, QString text) {
         if (ticked == *box) return true;
         setCheck(row, column, ticked);
     } else {
-        if (text == this->text(row, column)) return true;
-        setText(row, column, text);
+        if (text == content(row, column)) return true;
+        if (textKind(row, column) == CellText::Rich)
+            setRichText(row, column, text);
+        else
+            setText(row, column, text);
     }
     emit cellEdited(row, column);
     return true;
@@ -120,9 +141,10 @@ bool FlexGrid::startEdit(std::optional<QString> firstText) {
 bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     if (m_row < 0 || check(m_row, m_column) || !mayEdit(m_row, m_column)) return false;
     ensureVisible(m_row, m_column);
-    const QString old = this->text(m_row, m_column);
-    m_editor =
-        new CellEditor(viewport(), choicesOf(m_row, m_column), old.contains('\n') || old.contains('\r'));
+    CellText kind = textKind(m_row, m_column);
+    const QString old = kind == CellText::Rich ? content(m_row, m_column) : this->text(m_row, m_column);
+    if (kind == CellText::Plain && (old.contains('\n') || old.contains('\r'))) kind = CellText::Lines;
+    m_editor = new CellEditor(viewport(), choicesOf(m_row, m_column), kind);
     connect(m_editor, &CellEditor::finished, this, &FlexGrid::editorFinished);
     QWidget* widget = m_editor->widget();
     widget->setFont(font(m_row, m_column));
@@ -132,7 +154,7 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     emit editorOpened(m_row, m_column, widget);
     if (!m_editor) return false; // the handler may have ended it
     if (text) {
-        m_editor->setText(*text);
+        m_editor->type(*text);
     } else {
         m_editor->selectAll();
     }
@@ -170,6 +192,7 @@ void FlexGrid::closeEditor() {
 
 // The key that ended an edit goes on to the grid, which moves the current cell by it.
 void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
+    if (!key && m_editTools && m_editTools->isAncestorOf(QApplication::focusWidget())) return;
     if (!endEdit(keep) || !key || key->key() == Qt::Key_Escape) return;
     QKeyEvent again(QEvent::KeyPress, key->key(), key->modifiers(), key->text());
     QApplication::sendEvent(this, &again);

@@ -4,8 +4,8 @@
 #include "GridCells.h"
 #include "PictureLoader.h"
 #include "RichText.h"
+#include "basPrintRTF.h"
 
-#include <QAbstractTextDocumentLayout>
 #include <QPainter>
 #include <QScrollBar>
 #include <QStyleOption>
@@ -300,24 +300,22 @@ static QString lines(const QString& text) {
     return QString(text).replace(QLatin1String("\r\n"), QLatin1String("\n")).replace('\r', '\n');
 }
 
+static QTextDocument& documentOf(GridCell::Extra& cell) {
+    if (!cell.document) {
+        cell.document = std::make_unique<QTextDocument>();
+        cell.document->setDocumentMargin(0);
+        RichText::toDocument(cell.richText, *cell.document);
+    }
+    return *cell.document;
+}
+
 void FlexGrid::paintText(QPainter& painter, int row, int column, const QRect& rect, const QColor& color) {
     if (rect.isEmpty()) return;
     GridCell& cell = m_cells->at(row, column);
     if (cell.extra && !cell.extra->richText.isEmpty()) {
-        std::unique_ptr<QTextDocument>& document = cell.extra->document;
-        if (!document) {
-            document = std::make_unique<QTextDocument>();
-            document->setDocumentMargin(0);
-            RichText::toDocument(cell.extra->richText, *document);
-        }
-        document->setTextWidth(rect.width());
-        QAbstractTextDocumentLayout::PaintContext context;
-        context.palette.setColor(QPalette::Text, color);
-        const int free = rect.height() - int(document->size().height());
-        painter.save();
-        painter.translate(rect.left(), rect.top() + std::max(0, free / 2));
-        document->documentLayout()->draw(&painter, context);
-        painter.restore();
+        QTextDocument& document = documentOf(*cell.extra);
+        const int free = rect.height() - int(basPrintRTF::PrintRichText(nullptr, rect, document));
+        basPrintRTF::PrintRichText(&painter, rect.adjusted(0, std::max(0, free / 2), 0, 0), document, color);
         return;
     }
 
@@ -348,6 +346,8 @@ int FlexGrid::textHeight(int row, int column, int width) const {
     const GridCell* cell = m_cells->find(row, column);
     if (!cell || cell->text.isEmpty() || width <= 0) return 0;
     const QRect room(0, 0, std::max(1, width - 2 * Padding - 1), 1 << 20);
+    if (cell->extra && !cell->extra->richText.isEmpty())
+        return int(basPrintRTF::PrintRichText(nullptr, room, documentOf(*cell->extra)));
     const int flags = m_wordWrap ? int(Qt::TextWordWrap) : 0;
     return QFontMetrics(font(row, column)).boundingRect(room, flags, lines(cell->text)).height();
 }

@@ -29,6 +29,7 @@ struct GridCell {
         std::optional<bool> check;
         std::optional<GridChoices> choices;
         std::optional<bool> button;
+        CellText textKind = CellText::Plain;
         int span = 1;
     };
 

@@ -5,6 +5,7 @@
 #include "AlbumCanvas.h"
 #include "DateField.h"
 #include "Exif.h"
+#include "FlexGrid.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
@@ -41,6 +42,7 @@
 #include "frmOption.h"
 #include "frmPasteStyleFolder.h"
 #include "frmPicInfo.h"
+#include "frmPicInfoDetails.h"
 #include "frmPicInfoExif.h"
 #include "frmPicInfoInit.h"
 #include "frmSearch.h"
@@ -285,6 +287,15 @@ static QList<Window> windows() {
          }},
         {"photo information", [](frmMain& main) { return photoInformation(main, 0); }},
         {"photo information, drawing", [](frmMain& main) { return photoInformation(main, 2); }},
+        {"photo details",
+         [](frmMain& main) {
+             auto window = std::make_unique<frmPicInfoDetails>(main.session, 3, &main);
+             auto* grid = window->findChild<FlexGrid*>();
+             grid->setCollapsed(FlexGrid::All, false);
+             grid->setCurrentCell(grid->findRowData(int(PhotoItem::PicFileTitle)), 2);
+             grid->startEdit();
+             return window;
+         }},
         {"shooting data",
          [](frmMain& main) {
              const QString photo = main.session.database().GetPicFolder() + "/P0000001.JPG";

@@ -5,17 +5,9 @@
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basIMEMode.h"
-#include "mdlFontSetting.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
-
-// The font in which albums print the item: what is typed into an empty field begins in it.
-static CFont fontOf(PhotoItem item) {
-    const int number = PhotoItems::info(item).fontNumber();
-    const auto font = number > 50 ? mdlFontSetting::GetAlbumExtraItemFont(number, false)
-                                  : mdlFontSetting::GetAlbumItemFont(number, false);
-    return font.value_or(CFont());
-}
 
 ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
     : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
@@ -44,7 +36,7 @@ void ItemBox::showPhoto(int photo, int drawing) {
     m_drawing = drawing;
     m_savedText = text;
     m_savedRtf = rtf;
-    const CFont font = isRich ? fontOf(m_field.item) : CFont();
+    const CFont font = isRich ? mdlLXCommon::FontOf(m_field.item) : CFont();
     setContent(m_savedRtf.isEmpty() ? m_savedText : m_savedRtf, font);
     // Some programs store rich text without letters beside a text that has some.
     if (this->text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
@@ -52,7 +44,7 @@ void ItemBox::showPhoto(int photo, int drawing) {
 }
 
 void ItemBox::replace(const QString& rtf) {
-    setContent(rtf, fontOf(m_field.item));
+    setContent(rtf, mdlLXCommon::FontOf(m_field.item));
     document()->setModified(true);
 }
 

@@ -19,19 +19,29 @@ std::optional<QString> WordPicker::pick(ProjectDatabase& job, PhotoItem item, co
     return dialog.exec() == QDialog::Accepted ? std::optional(dialog.SelCaption()) : std::nullopt;
 }
 
-void WordPicker::insert(TextBox& box, PhotoItem item, const QString& word) {
-    QTextCursor cursor = box.textCursor();
-    if (Options::isOn(Option::SelectMaster)) {
-        cursor.setPosition(cursor.selectionStart());
-        cursor.insertText(word);
-        return box.setTextCursor(cursor);
-    }
+// In place of the text, or as its next line.
+static void put(TextBox& box, bool asLine, const QString& word) {
+    QTextCursor cursor(box.document());
     cursor.movePosition(QTextCursor::End);
-    if (PhotoItems::info(item).isWordLine && !box.document()->isEmpty())
+    if (asLine && !box.document()->isEmpty()) {
         cursor.insertText(u'\n' + word);
-    else {
+    } else {
         cursor.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor); // its first letter has the font
         cursor.insertText(word);
     }
     box.moveCursor(QTextCursor::Start);
+}
+
+void WordPicker::insert(TextBox& box, PhotoItem item, const QString& word) {
+    if (!Options::isOn(Option::SelectMaster)) return put(box, PhotoItems::info(item).isWordLine, word);
+    QTextCursor cursor = box.textCursor();
+    cursor.setPosition(cursor.selectionStart());
+    cursor.insertText(word);
+    box.setTextCursor(cursor);
+}
+
+void WordPicker::append(TextBox& box, PhotoItem item, const QString& word) {
+    if (PhotoItems::info(item).isWordLine) return put(box, true, word);
+    box.moveCursor(QTextCursor::End);
+    insert(box, item, word);
 }

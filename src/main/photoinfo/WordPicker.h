@@ -21,5 +21,7 @@ std::optional<QString> pick(ProjectDatabase& job, PhotoItem item, const QString&
 
 // In place of the text, as its next line, or at the cursor. The user can undo it.
 void insert(TextBox& box, PhotoItem item, const QString& word);
+// The same for a cell of a list, where nobody has set a cursor: the word goes to the end.
+void append(TextBox& box, PhotoItem item, const QString& word);
 
 } // namespace WordPicker

@@ -16,6 +16,7 @@
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
+#include "frmPicInfoDetails.h"
 #include "frmPicInfoExif.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
@@ -83,8 +84,8 @@ static QList<CommandBars::Menu> menus() {
     };
 }
 
-// Their handlers come with what they open.
-static const QString notYet = QStringLiteral("TMKKOJICLS TMKDATASEL TMKDATACLS TMKSHOWINFO DETAILS");
+// They need a photo that is linked with an as-built product, and none can be here.
+static const QString forLinkedPhotos = QStringLiteral("TMKKOJICLS TMKDATASEL TMKDATACLS TMKSHOWINFO");
 
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
@@ -108,7 +109,7 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     listen(m_photoFields);
     listen(m_drawingFields);
     listenToJob();
-    atbMain->enable(notYet, false);
+    atbMain->enable(forLinkedPhotos, false);
     connect(atbMain, &CommandBars::run, this, &frmPicInfo::run);
 
     double width = 0, height = 0;
@@ -418,6 +419,7 @@ void frmPicInfo::updateTools() {
     m_pictureTools->update(canEdit);
 
     const bool isTable = m_photoFields->values->tabKanri->currentIndex() == KanriPane::Table;
+    atbMain->setEnabled("DETAILS", hasPhoto);
     atbMain->enable("GRID2RTF RTF2GRID", canEdit && m_pictures->drawing() == 0);
     atbMain->setVisible("GRID2RTF", !isTable);
     atbMain->setVisible("RTF2GRID", isTable);
@@ -470,6 +472,8 @@ void frmPicInfo::run(const QString& command) {
         m_photoFields->values->copyTextToTable();
     else if (command == u"CANDIDATE")
         editWords();
+    else if (command == u"DETAILS")
+        showDetails();
     else
         runPictureCommand(command);
 }
@@ -516,6 +520,15 @@ void frmPicInfo::editWords() {
     const auto item = (m_pictures->drawing() ? m_drawingFields : m_photoFields)->activeItem();
     const bool hasWords = item && PhotoItems::info(*item).hasWords();
     MasterEditing::ShowCandidate(this, PhotoItems::info(hasWords ? *item : PhotoItem::PicFileTitle).words);
+}
+
+void frmPicInfo::showDetails() {
+    if (!m_photo.picid || !saveAll()) return;
+    frmPicInfoDetails details(m_session, m_photo.picid, this);
+    details.exec();
+    if (!details.Edit()) return;
+    m_display.request();
+    tellOfChange();
 }
 
 void frmPicInfo::showExif() {

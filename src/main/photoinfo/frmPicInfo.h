@@ -85,6 +85,7 @@ private:
     void runPictureCommand(const QString& command);
     void move(const QString& command);
     void showExif();
+    void showDetails();
     void editWords();
 
     JobSession& m_session;

@@ -1,0 +1,50 @@
+// Everything that is known of a photo, in the order of the standards' photo management file. The user changes
+// items in their cells; on closing they are saved together.
+#pragma once
+
+#include "GroupedItems.h"
+#include "PhotoItems.h"
+#include "mdlStringConvMsg.h"
+
+class FontBar;
+class JobSession;
+class TextBox;
+class frmInputCalender;
+
+class frmPicInfoDetails : public GroupedItems {
+    Q_OBJECT
+
+public:
+    frmPicInfoDetails(JobSession& session, int photo, QWidget* owner);
+
+    bool Edit() const { return m_isSaved; } // something new
+
+    void done(int result) override;
+
+private:
+    void addItems();
+    void listen();
+    void showPhoto();
+    QString stored(PhotoItem item) const; // as its cell shows it
+    bool save();
+
+    const PhotoItemInfo* itemAt(int row) const; // null for a group
+    int rowOf(PhotoItem item) const;
+
+    void prepareEditor(int row, QWidget* editor);
+    void validate(int row, QString& text, bool& refuse);
+    void change(int row, QString content);
+    void pickWord(int row);
+    void pickDate(int row);
+    void run(const QString& command);
+    TextBox* textEditor() const; // for text with fonts; null while none is open
+
+    JobSession& m_session;
+    const int m_photo;
+    bool m_isChanged = false;
+    bool m_isSaved = false;
+    CommandBars* atbRichEdit;
+    FontBar* m_fonts;
+    frmInputCalender* m_calendar = nullptr; // made when it is first shown
+    ConversionNotice m_notice{[this] { return this; }};
+};
