@@ -59,7 +59,8 @@ public:
     Maker(const Source& source, int showType) : m_source(source), m_showType(showType) {}
 
     LabelStyle make(const QString& name) {
-        LabelStyle style{.LabelKind = m_showType};
+        LabelStyle style;
+        style.LabelKind = m_showType;
         for (const Line& line : m_source.value(QStringLiteral("style ") + name)) {
             if (line.parts[0] == u"layout") {
                 style.sheets.append(sheet(line.parts));

@@ -3,6 +3,8 @@
 #include "Failure.h"
 #include "Text.h"
 
+#include <QIODevice>
+
 #include <limits>
 
 // --- reading -----------------------------------------------------------------------------------------------

@@ -36,9 +36,11 @@
 #include "mdlLX6App.h"
 #include "mdlLX6Help.h"
 
+#include <QClipboard>
 #include <QCloseEvent>
 #include <QDir>
 #include <QFileDialog>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QMenuBar>
 #include <QStandardPaths>
@@ -51,7 +53,6 @@
 
 static constexpr double TwipsPerCentimetre = 567;
 static const ZoomRange zooms{75, 500, {75, 100, 150, 200, 500}};
-static constexpr int helpTopic = 50920;
 static const QString title = QStringLiteral("ラベル作成");
 static const QString tooLarge = QStringLiteral("シートをはみ出すコントロールがあるので変更できません");
 static const QString pictureFiles = QStringLiteral(
@@ -209,6 +210,7 @@ void frmDesign::makeCommands() {
     m_commands = new DesignCommands(m_bars, m_canvas, zooms);
     connect(m_scene, &DesignScene::changed, this, &frmDesign::enableCommands);
     connect(m_scene, &DesignScene::selectionChanged, this, &frmDesign::enableCommands);
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &frmDesign::enableCommands);
     connect(m_bars, &CommandBars::run, this, &frmDesign::run);
     connect(m_canvas, &DesignCanvas::menuWanted, this,
             [this](const QPoint& position) { m_bars->popup("IDM_MNUPOPUP1", position); });
@@ -260,7 +262,7 @@ void frmDesign::run(const QString& id) {
     }
     if (id == u"IDM_MNUTOOLKOJI") editData();
     if (id == u"IDM_MNUTOOLOPT") editOptions();
-    if (id == u"IDM_MNUHELPTOPIC") mdlLX6Help::ShowHelpTopic(this, helpTopic);
+    if (id == u"IDM_MNUHELPTOPIC") mdlLX6Help::ShowHelpContents(this);
     if (id == u"IDM_MNUFONTZOOM0") stepFontSize(1);
     if (id == u"IDM_MNUFONTZOOM1") stepFontSize(-1);
 }
@@ -569,11 +571,17 @@ void frmDesign::editOptions() {
 
 // --- paper -------------------------------------------------------------------------------------------------
 
+// The paper that the user chose for labels of a size stays.
+void frmDesign::fitPaper(const QSizeF& size) {
+    if (size != m_paperSize) m_printing.fitTo(size);
+    m_paperSize = size;
+}
+
 void frmDesign::preview(int place) {
     takeOver();
     LabelSheet& shown = m_style.sheets[place];
     LabelPages pages(shown, m_style.data, m_positions.marginOf(shown));
-    m_printing.fitTo(pages.pageSize(1));
+    fitPaper(pages.pageSize(1));
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
     m_commands->setMoveBarShown(false);
@@ -596,7 +604,7 @@ void frmDesign::preview(int place) {
 void frmDesign::print() {
     takeOver();
     LabelPages pages(*sheet(), m_style.data, m_positions.marginOf(*sheet()));
-    m_printing.fitTo(pages.pageSize(1));
+    fitPaper(pages.pageSize(1));
     PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
 }
 
@@ -636,7 +644,9 @@ void frmDesign::changeFonts(const FontTraits& change) {
 void frmDesign::stepFontSize(int step) {
     const std::optional<FontTraits> now = font();
     const int size = int(std::nearbyint(now && now->size ? *now->size : m_font.Size)) + step;
-    changeFonts({.size = std::clamp(size, 2, 72)});
+    FontTraits change;
+    change.size = std::clamp(size, 2, 72);
+    changeFonts(change);
 }
 
 // A text from a spreadsheet becomes a table: lines, with a label in each cell.

@@ -57,6 +57,7 @@ private:
     void editData();
 
     // Paper
+    void fitPaper(const QSizeF& size);
     void preview(int place);
     void print();
 
@@ -95,6 +96,7 @@ private:
     LabelPicture m_background;
     bool m_showsBackground = true;
     PrintSetup m_printing; // for as long as the designer is open
+    QSizeF m_paperSize;    // for which it was fitted
 
     DesignScene* m_scene;
     DesignCanvas* m_canvas;

@@ -86,7 +86,8 @@ std::optional<basDataFileIO::JobTexts> basDataFileIO::ReadJob(const QString& fol
     const bool isAgriculture = includes(WorksCodes::agriculture, standard.IndexC) ||
                                includes(EngagementCodes::agriculture, standard.IndexD);
     const auto column = [&](const char* name) { return record.columns.value(QLatin1String(name)); };
-    JobTexts texts{.hasRecord = !record.columns.isEmpty()};
+    JobTexts texts;
+    texts.hasRecord = !record.columns.isEmpty();
     for (const auto& [text, works, engagement] : fields)
         (texts.data.*text).Value = column(isEngagement ? engagement : works);
     texts.data.OrderCode.Value =

@@ -8,8 +8,8 @@
 #include "mdlCreateObject.h"
 
 #include <QDir>
+#include <QEvent>
 #include <QFileInfo>
-#include <QPointer>
 #include <QWidget>
 
 #include <optional>
