@@ -11,6 +11,8 @@
 #include <QApplication>
 #include <QDir>
 
+#include <sys/resource.h>
+
 static void makeMedium(const SampleJob& job, const QString& folder) {
     CreateUnit unit;
     unit.DatabaseFile = job.databaseFile();
@@ -81,5 +83,8 @@ int main(int count, char** arguments) {
     std::printf("the import takes %.2f times as long as the copy, the viewer %.2f times as long as xmllint\n",
                 double(median(imported).flushed) / double(median(copied).flushed),
                 double(median(read).written) / double(median(checked).written));
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    std::printf("%ld MB of memory at most\n", usage.ru_maxrss >> 10);
     return 0;
 }

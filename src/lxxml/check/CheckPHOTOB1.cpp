@@ -117,7 +117,8 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
                 add(photo, QString("参考図ファイル '%1' ").arg(file.fileName()) + fault);
         }
         if (!name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
-        if (!m_run.goOn(double(++done) / double(m_photos.size() + done),
+        ++done;
+        if (!m_run.goOn(double(done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))
             return;
         const auto place = listed.constFind(name.toUpper());

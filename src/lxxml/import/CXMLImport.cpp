@@ -44,7 +44,8 @@ ViewerWizard::ViewerWizard(const QString& databaseFile, QWidget* owner) : ReadWi
         "このウィザードに従って、国土交通省デジタル写真管理情報基準（案）または日本道路公団 工事記録写真等"
         "撮影要領に準拠して作成、提出されたXMLデータを読込みましょう。");
     addSource(
-        {.title = "メディアを挿入して、管理ファイル(XML ファイル)を選択してください。",
+        {.key = "selectdata",
+         .title = "メディアを挿入して、管理ファイル(XML ファイル)を選択してください。",
          .subtitle =
              "提出メディアを挿入して、工事、又は写真の情報が記録された管理ファイル（XMLファイル）を選択して"
              "ください。"},
@@ -68,7 +69,7 @@ ViewerWizard::ViewerWizard(const QString& databaseFile, QWidget* owner) : ReadWi
         [=, this](ImportUnit& unit, MediaPrompts& prompts) {
             return m_isRead = unit.ImportForViewer(databaseFile, *this, prompts);
         });
-    addFinish({.title = "提出データ読込みウィザードを完了しました", .entered = [this] {
+    addFinish({.key = "finish", .title = "提出データ読込みウィザードを完了しました", .entered = [this] {
                    if (m_isDirect && outcome().succeeded) QTimer::singleShot(0, this, &ViewerWizard::reject);
                }});
     setPicture(Icons::get("import"));

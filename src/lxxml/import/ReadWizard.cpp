@@ -40,10 +40,9 @@ void ReadWizard::addSource(const Page& page, MediumBox* source, const std::funct
     m_source = source;
     const auto update = [this] { setNextEnabled(!m_source->path().isEmpty()); };
     connect(m_source, &MediumBox::pathChanged, this, [this, update] {
-        if (currentPage() == u"selectdata") update();
+        if (m_source->isVisible()) update();
     });
     Page whole = page;
-    whole.key = "selectdata";
     whole.content = m_source;
     whole.entered = [this, update] {
         update();
@@ -103,7 +102,6 @@ void ReadWizard::addFinish(const Page& page, const std::function<void()>& finish
     if (page.content) layout->addWidget(page.content);
     layout->addWidget(new QLabel("ウィザードを閉じるには、[完了] をクリックしてください。"));
     Page whole = page;
-    whole.key = "finish";
     whole.content = end;
     addFinishPage(whole, finished);
 }

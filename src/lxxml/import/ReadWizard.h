@@ -22,8 +22,7 @@ protected:
     ReadWizard(const QString& caption, QWidget* owner) : WizardFrame(caption, owner) {}
 
     void addIntroduction(const QString& title, const QString& text);
-    // The name of the page is selectdata. It can be left with a medium that can be read, when the wizard
-    // agrees.
+    // The page can be left with a medium that can be read, when the wizard agrees.
     void addSource(const Page& page, MediumBox* source, const std::function<bool()>& leaving = {});
     // The pages behind the choices. The content stands below the outcome; read is told whom to ask.
     void addReading(const Texts& texts, const std::function<QString()>& summary,

@@ -44,7 +44,8 @@ void frmImportXML::addPages() {
                 "ができます。")
             .arg(title));
     addSource(
-        {.title = "読み込む提出データの選択",
+        {.key = "selectdata",
+         .title = "読み込む提出データの選択",
          .subtitle = "提出データの入っているメディア、またはフォルダを選んでください。"},
         new MediumBox("提出データが複数のメディアに分かれている場合は、1 枚目のメディアを選んでください。",
                       "読込元(&F):", basRegCtrlEx::GetAppSettingText("Common", "RecentImport")),
@@ -81,7 +82,8 @@ void frmImportXML::addPages() {
                 QDir().rmdir(m_saveTo->folder());
             return !m_file.isEmpty();
         });
-    addFinish({.title = "提出データ読み込みウィザードを終了しました",
+    addFinish({.key = "finish",
+               .title = "提出データ読み込みウィザードを終了しました",
                .content = chkOpenThisFile,
                .entered = [this] { chkOpenThisFile->setEnabled(m_canOpen && !m_file.isEmpty()); }},
               [this] {
@@ -95,9 +97,12 @@ void frmImportXML::addPages() {
 bool frmImportXML::proposeFolder() {
     const QString place =
         SaveFolder::usualPlace(mdlRecent::GetRecentFolders().value(0, mdlDataPath::GetDataPath()));
-    // Drives of other systems have no such names, and media none of those.
-    const QString name = FileNames::made(m_source->medium().KojiName).replace(u',', u'_').replace(u';', u'_');
-    m_saveTo->setFolder(SaveFolder::freeName(place, name.isEmpty() ? "工事名" : name, "-"));
+    constexpr int numberSize = 4; // that may follow the name
+    QSet<QString> noOthers;
+    const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)
+                             .replace(u',', u'_') // the user couldn't type these two
+                             .replace(u';', u'_');
+    m_saveTo->setFolder(SaveFolder::freeName(place, name, "-"));
     return true;
 }
 

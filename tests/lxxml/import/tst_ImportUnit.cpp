@@ -1,6 +1,7 @@
 // Media that aren't as they should be: of several discs, incomplete, wrong, or made to do harm. What can be
 // read is, and what is left out is named.
 #include "CreateUnit.h"
+#include "DiscImage.h"
 #include "DiscPrompts.h"
 #include "ImportUnit.h"
 #include "Progress.h"
@@ -53,6 +54,7 @@ private slots:
     void findsDiscs();
     void leavesNothingOfAStoppedImport();
     void asksAgainForADiscThatWasPulledOut();
+    void tellsThatTheDiskIsFull();
     void namesWhatItLeavesOut_data();
     void namesWhatItLeavesOut();
     void showsTheMediumAsItIs();
@@ -181,6 +183,22 @@ void ImportUnitTest::asksAgainForADiscThatWasPulledOut() {
     QCOMPARE(photos().size(), 102);
 }
 
+void ImportUnitTest::tellsThatTheDiskIsFull() {
+    const DiscImage disk(DiscImage::ExFat, 12);
+    if (!disk.fault().isEmpty()) QSKIP(qPrintable("no disc here: " + disk.fault()));
+    SampleDelivery sample;
+    sample.addPhotos(30, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    StandardVersion version;
+    QVERIFY(version.GetVersion(sample.deliver({.IndexC = 20, .Photo = 14})));
+    ImportUnit unit(version);
+    MediaPrompts nobody;
+    QVERIFY(!unit.Import(disk.folder() + "/job", m_nobody, nobody));
+    QCOMPARE(unit.ErrorLogs().Count(), 1);
+    const QString message = unit.ErrorLogs().Item(1)->ErrMessage;
+    QVERIFY2(message.startsWith("ディスクの空き容量が足りません。"), qPrintable(message));
+    QVERIFY(!QFileInfo::exists(disk.folder() + "/job"));
+}
+
 void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::addColumn<Change>("change");
     QTest::addColumn<QString>("log"); // holds this
@@ -219,6 +237,18 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::newRow("a serial number of eight digits") << changes("<シリアル番号>2<", "<シリアル番号>10000001<")
                                                      << "番号を変更しました。\nP0000002.JPG" << both;
     QTest::newRow("no disc number") << changes("<メディア番号>1<", "<メディア番号><") << "" << both;
+    QTest::newRow("as a drive shows a plain disc: in lower case, and read-only")
+        << Change([](const QString& medium) {
+               for (const char* path : {"PHOTO/PIC/P0000001.JPG", "PHOTO/PIC/P0000002.JPG",
+                                        "PHOTO/DRA/D0000001.JPG", "PHOTO/DRA/D0000002.JPG", "PHOTO/PHOTO.XML",
+                                        "PHOTO/PIC", "PHOTO/DRA", "PHOTO", "INDEX_C.XML"}) {
+                   const QString from = medium + '/' + path, to = from.section('/', 0, -2) + '/' +
+                                                                  QString(path).section('/', -1).toLower();
+                   QVERIFY(QFile::rename(from, to));
+                   if (QFileInfo(to).isFile()) QVERIFY(QFile::setPermissions(to, QFile::ReadOwner));
+               }
+           })
+        << "" << both;
     QTest::newRow("a cut photo file")
         << Change([](const QString& medium) { QFile::resize(medium + photoFile, 1500); })
         << "PHOTO.XML の 51 行目に誤りがあるため" << QStringList{"P0000001.JPG"};
@@ -249,6 +279,8 @@ void ImportUnitTest::namesWhatItLeavesOut() {
     QVERIFY2(found.contains(log) && found.isEmpty() == log.isEmpty(), qPrintable(found));
     QVERIFY(m_isMade);
     QTEST(photos(), "photos");
+    for (const QString& photo : photos())
+        QVERIFY(QFile::permissions(folder() + "/PHOTO/PIC/" + photo) & QFile::WriteOwner);
 }
 
 // The viewer's database.
