@@ -48,7 +48,8 @@ void frmImportXML::addPages() {
          .title = "読み込む提出データの選択",
          .subtitle = "提出データの入っているメディア、またはフォルダを選んでください。"},
         new MediumBox("提出データが複数のメディアに分かれている場合は、1 枚目のメディアを選んでください。",
-                      "読込元(&F):", basRegCtrlEx::GetAppSettingText("Common", "RecentImport")),
+                      "読込元(&F):", basRegCtrlEx::GetAppSettingText("Common", "RecentImport"),
+                      "提出データの種類が判別できません。データの読み込み元を確認して下さい。"),
         [this] { return proposeFolder(); });
     addPage(
         {.key = "saveto",
@@ -114,5 +115,15 @@ bool frmImportXML::leaveSaveTo() {
 }
 
 QString frmImportXML::summary() const {
-    return m_source->summary() + "\n保存先 : " + m_saveTo->folder();
+    const StandardVersion& medium = m_source->medium();
+    return QStringList{"適用要領基準: " + m_source->standardName(),
+                       "工事番号: " + medium.KojiNumber,
+                       "工事名称: " + medium.KojiName,
+                       "工期開始日: " + medium.KokiBegin,
+                       "工期終了日: " + medium.KokiEnd,
+                       "ソフトウエア名: " + medium.SoftwareName,
+                       "",
+                       "読込元 : " + m_source->path(),
+                       "保存先 : " + m_saveTo->folder()}
+        .join(u'\n');
 }

@@ -31,8 +31,12 @@ static QString standardOf(const StandardVersion& medium) {
     return photo ? QString::fromUtf16(photo->title) : QString();
 }
 
-MediumBox::MediumBox(const QString& hint, const QString& pathCaption, const QString& usualPlace)
-    : m_usualPlace(usualPlace), txtKoji(new QLineEdit), fraInfo(new QGroupBox(tr("XML情報"))) {
+MediumBox::MediumBox(const QString& hint, const QString& pathCaption, const QString& usualPlace,
+                     const QString& noMedium)
+    : m_usualPlace(usualPlace),
+      m_noMedium(noMedium),
+      txtKoji(new QLineEdit),
+      fraInfo(new QGroupBox(tr("XML情報"))) {
     txtKoji->setObjectName("txtKoji");
     txtKoji->installEventFilter(this);
     basStandardCtrl::SelectAllOnFocus(txtKoji);
@@ -120,9 +124,11 @@ bool MediumBox::detect() {
 bool MediumBox::read() {
     if (detect()) return true;
     Messages::warn(window(),
-                   tr("提出データが見つかりませんでした。\n%1\n\n"
-                      "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
-                       .arg(txtKoji->text()),
+                   !m_noMedium.isEmpty()
+                       ? m_noMedium
+                       : tr("提出データが見つかりませんでした。\n%1\n\n"
+                            "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
+                             .arg(txtKoji->text()),
                    window()->windowTitle());
     return false;
 }
@@ -151,6 +157,10 @@ void MediumBox::choose() {
                        tr("写真管理ファイル「PHOTO.XML」が見つかりませんでした。　\n"
                           "写真のデータが含まれているメディアを挿入 または 選択してください。 "),
                        window()->windowTitle());
+}
+
+QString MediumBox::standardName() const {
+    return standardOf(m_medium);
 }
 
 QString MediumBox::summary() const {

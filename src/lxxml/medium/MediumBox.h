@@ -14,8 +14,10 @@ class MediumBox : public QWidget {
     Q_OBJECT
 
 public:
-    // The place is where the user begins to look as long as he has named none.
-    MediumBox(const QString& hint, const QString& pathCaption, const QString& usualPlace);
+    // The place is where the user begins to look as long as he has named none. The last text tells that there
+    // is no medium.
+    MediumBox(const QString& hint, const QString& pathCaption, const QString& usualPlace,
+              const QString& noMedium = {});
 
     QString path() const; // as the user gave it
     void setPath(const QString& path);
@@ -26,6 +28,7 @@ public:
     bool read();
     const StandardVersion& medium() const { return m_medium; }
     bool isEngagement() const { return m_medium.Codes.IndexC == 0 && m_medium.Codes.IndexD != 0; }
+    QString standardName() const;
     QString summary() const;
 
 signals:
@@ -46,6 +49,7 @@ private:
     void choose();
 
     const QString m_usualPlace;
+    const QString m_noMedium;
     StandardVersion m_medium;
     QLineEdit* txtKoji;
     QGroupBox* fraInfo;
