@@ -30,7 +30,6 @@ namespace {
 struct Kept {
     QChar letter;
     QString folder;
-    const char* names; // a row for each file of the kind
     const char* table;
     const char* column;
 };
@@ -38,12 +37,11 @@ struct Kept {
 Kept keptAs(const ProjectDatabase& job, Part part) {
     switch (part) {
     case Part::Photo:
-        return {u'P', job.GetPicFolder(), "SELECT PicFileName FROM tPicInfo", "tPicInfo", "PicFileName"};
+        return {u'P', job.GetPicFolder(), "tPicInfo", "PicFileName"};
     case Part::Figure:
-        return {u'F', job.GetFigFolder(), "SELECT FigFileName FROM tPicInfo", "tPicInfo", "FigFileName"};
+        return {u'F', job.GetFigFolder(), "tPicInfo", "FigFileName"};
     default:
-        return {u'D', job.GetDraFolder(), "SELECT DraFileName FROM tPicInfoDra", "tPicInfoDra",
-                "DraFileName"};
+        return {u'D', job.GetDraFolder(), "tPicInfoDra", "DraFileName"};
     }
 }
 
@@ -60,10 +58,8 @@ int drawingCount(const Database& job, int photo) {
 QString nameIn(const Database& job, const Place& place) {
     if (place.part == Part::Drawing)
         return job.text("SELECT DraFileName FROM tPicInfoDra WHERE ID = ?", {drawingRow(job, place)});
-    const bool isFigure = place.part == Part::Figure;
-    return job.text(isFigure ? "SELECT FigFileName FROM tPicInfo WHERE PicInfoID = ?"
-                             : "SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?",
-                    {place.photo});
+    const char* column = place.part == Part::Figure ? "FigFileName" : "PicFileName";
+    return job.text(QString("SELECT %1 FROM tPicInfo WHERE PicInfoID = ?").arg(column), {place.photo});
 }
 
 } // namespace
@@ -79,9 +75,8 @@ QString PhotoFiles::pathOf(const ProjectDatabase& job, const Place& place) {
 // What the extension of an unknown file becomes in the job.
 static QString storedExtension(const QString& file) {
     const QString extension = QFileInfo(file).suffix().toUpper();
-    const bool isPlain = std::ranges::all_of(extension, [](QChar letter) {
-        return letter.unicode() < 128 && letter.isLetterOrNumber();
-    });
+    const bool isPlain = std::ranges::all_of(
+        extension, [](QChar letter) { return letter.unicode() < 128 && letter.isLetterOrNumber(); });
     return isPlain ? extension : QString();
 }
 
@@ -91,8 +86,8 @@ Form PhotoFiles::formFor(const QString& file, Part part) {
     const Images::Info picture = Images::info(file);
     if (picture.kind == Kind::Unknown) {
         // A photo that was cut off in the camera is no document either.
-        const bool isDocument =
-            part == Part::Drawing && Images::kindOf(file) == Kind::Unknown && !storedExtension(file).isEmpty();
+        const bool isDocument = part == Part::Drawing && Images::kindOf(file) == Kind::Unknown &&
+                                !storedExtension(file).isEmpty();
         return isDocument ? Form::Unchanged : Form::Unsupported;
     }
     const bool isLzw = picture.kind == Kind::Tiff && picture.compression == lzw;
@@ -150,9 +145,9 @@ private:
     }
 
     int usersOf(const QString& baseName) const {
-        return m_rows.number(QString("SELECT count(*) FROM %1 WHERE %2 >= ? AND %2 < ?")
-                                 .arg(m_kept.table, m_kept.column),
-                             {QVariant(baseName + u'.'), QVariant(baseName + u'/')});
+        return m_rows.number(
+            QString("SELECT count(*) FROM %1 WHERE %2 >= ? AND %2 < ?").arg(m_kept.table, m_kept.column),
+            {QVariant(baseName + u'.'), QVariant(baseName + u'/')});
     }
 
     // A drawing is shown in place of the JPEG file that is made of it. What else lies beside the chosen file
@@ -161,7 +156,8 @@ private:
         QList<FileCopy> files;
         const auto add = [&](const QString& source, const QString& extension) {
             const QString target = beside(m_target, extension);
-            const bool isNew = std::ranges::none_of(files, [&](const FileCopy& f) { return f.target == target; });
+            const bool isNew =
+                std::ranges::none_of(files, [&](const FileCopy& f) { return f.target == target; });
             if (isNew && target != m_target && QFileInfo(source).isFile()) files << FileCopy{source, target};
         };
         const Images::Kind kind = Images::kindOf(m_source);
@@ -300,8 +296,7 @@ private:
 void PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
     JobTransaction transaction(job);
     if (!job.RequireConnection().number("SELECT count(*) FROM tPicInfo WHERE PicInfoID = ?", {place.photo}))
-        throw Failure(Failure::InvalidCall,
-                      "対象の写真情報が特定できないため、ファイルは読み込まれません。");
+        throw Failure(Failure::InvalidCall, "対象の写真情報が特定できないため、ファイルは読み込まれません。");
     Storing(job, place, incoming).run();
     transaction.commit();
 }

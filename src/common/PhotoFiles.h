@@ -39,8 +39,8 @@ struct Incoming {
 
 // Puts the file in the place of the one that is there, or adds it. All throw.
 void store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
-// Deletes the figure or a drawing, into the desktop's bin. The other drawings keep their notes, their place in
-// albums, and the choice to be printed as the figure.
+// Deletes the figure or a drawing, into the desktop's bin. The other drawings keep their notes, their place
+// in albums, and the choice to be printed as the figure.
 void remove(ProjectDatabase& job, const Place& place);
 
 } // namespace PhotoFiles

@@ -7,11 +7,13 @@
 #include <QPainterPath>
 #include <QRegularExpression>
 
+#include <algorithm>
 #include <cmath>
 #include <dxflib/dl_codes.h>
 #include <dxflib/dl_creationadapter.h>
 #include <dxflib/dl_dxf.h>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -366,7 +368,8 @@ private:
     static QString withMarks(QString text) {
         static const QRegularExpression letter(R"(\\U\+([0-9A-Fa-f]{4}))");
         for (QRegularExpressionMatch found; (found = letter.match(text)).hasMatch();)
-            text.replace(found.capturedStart(), found.capturedLength(), QChar(found.captured(1).toUShort({}, 16)));
+            text.replace(found.capturedStart(), found.capturedLength(),
+                         QChar(found.captured(1).toUShort({}, 16)));
         for (const auto& [code, mark] : std::initializer_list<std::pair<const char*, const char*>>{
                  {"%%c", "φ"}, {"%%d", "°"}, {"%%p", "±"}, {"%%u", ""}, {"%%o", ""}})
             text.replace(code, mark, Qt::CaseInsensitive);
@@ -473,10 +476,12 @@ public:
         for (const Placed& shape : m_shapes) {
             const QRectF box = shape.path.controlPointRect();
             if (!std::isfinite(box.x() + box.y() + box.width() + box.height())) continue;
-            m_box = m_box.isNull() ? box : QRectF(QPointF(std::min(m_box.left(), box.left()),
-                                                          std::min(m_box.top(), box.top())),
-                                                  QPointF(std::max(m_box.right(), box.right()),
-                                                          std::max(m_box.bottom(), box.bottom())));
+            m_box =
+                m_box.isNull()
+                    ? box
+                    : QRectF(QPointF(std::min(m_box.left(), box.left()), std::min(m_box.top(), box.top())),
+                             QPointF(std::max(m_box.right(), box.right()),
+                                     std::max(m_box.bottom(), box.bottom())));
         }
         const double margin = std::max(m_box.width(), m_box.height()) * 0.01;
         m_box.adjust(-margin, -margin, margin, margin);

@@ -31,7 +31,7 @@ std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
     generatorOptions options{};
     options.svgDelimiter = true;
     options.emfplus = true;
-    options.imgWidth = 0; // as the file says
+    options.imgWidth = 0;      // as the file says
     QByteArray content = data; // the library turns its bytes round on some machines
     char* text = nullptr;
     size_t length = 0;

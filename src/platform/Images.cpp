@@ -106,11 +106,13 @@ auto withDrawing(QFile& file, const Use& use) {
     Last own;
     {
         const std::lock_guard lock(access);
-        if (last.path == info.absoluteFilePath() && last.time == info.lastModified() && last.size == info.size())
+        if (last.path == info.absoluteFilePath() && last.time == info.lastModified() &&
+            last.size == info.size())
             own = std::exchange(last, {});
     }
     if (!own.drawing)
-        own = {info.absoluteFilePath(), info.lastModified(), info.size(), VectorDrawing::read(file.readAll())};
+        own = {info.absoluteFilePath(), info.lastModified(), info.size(),
+               VectorDrawing::read(file.readAll())};
     using Result = decltype(use(*own.drawing));
     const Result result = own.drawing ? use(*own.drawing) : Result();
     const std::lock_guard lock(access);
@@ -118,7 +120,7 @@ auto withDrawing(QFile& file, const Use& use) {
     return result;
 }
 
-constexpr QSize screenBox(1024, 768);  // what drawings fill on screens
+constexpr QSize screenBox(1024, 768); // what drawings fill on screens
 constexpr QSize paperBox(2339, 2339); // the long side of A4 at 200 dots an inch
 
 // As stored, or smaller where that saves work, but not smaller than what fits into the box.

@@ -3,6 +3,7 @@
 #include <QPainter>
 #include <QtEndian>
 
+#include <algorithm>
 #include <cmath>
 
 using Images::Kind;

@@ -1,5 +1,5 @@
-// Drawings made of lines and texts: metafiles (EMF, WMF) and DXF. They have no pixels of their own. Files come
-// from strangers: a damaged one shows what can be read of it, or nothing. Usable from any thread.
+// Drawings made of lines and texts: metafiles (EMF, WMF) and DXF. They have no pixels of their own. Files
+// come from strangers: a damaged one shows what can be read of it, or nothing. Usable from any thread.
 #pragma once
 
 #include "Images.h"

@@ -6,10 +6,12 @@
 #include <QPainterPath>
 #include <QtEndian>
 
+#include <algorithm>
 #include <cmath>
 #include <iconv.h>
 #include <optional>
 #include <variant>
+#include <vector>
 
 namespace {
 
@@ -109,7 +111,8 @@ public:
             const qint64 size = 2 * qint64(qFromLittleEndian<quint32>(m_records.data() + at));
             const int function = qFromLittleEndian<quint16>(m_records.data() + at + 4);
             if (size < head || function == 0) break;
-            play(function, Words(m_records.sliced(at + head, std::min<qint64>(size, m_records.size() - at) - head)));
+            play(function,
+                 Words(m_records.sliced(at + head, std::min<qint64>(size, m_records.size() - at) - head)));
             at += qsizetype(std::min<qint64>(size, m_records.size()));
         }
     }
@@ -213,8 +216,9 @@ private:
     }
 
     static QBrush brushOf(const Words& words) {
-        static constexpr Qt::BrushStyle hatches[] = {Qt::HorPattern,   Qt::VerPattern,   Qt::FDiagPattern,
-                                                     Qt::BDiagPattern, Qt::CrossPattern, Qt::DiagCrossPattern};
+        static constexpr Qt::BrushStyle hatches[] = {Qt::HorPattern,   Qt::VerPattern,
+                                                     Qt::FDiagPattern, Qt::BDiagPattern,
+                                                     Qt::CrossPattern, Qt::DiagCrossPattern};
         const int style = words.at(0), hatch = words.at(3);
         return QBrush(words.color(1), style == 1                              ? Qt::NoBrush
                                       : style == 2 && hatch >= 0 && hatch < 6 ? hatches[hatch]
@@ -429,8 +433,8 @@ private:
         return true;
     }
 
-    // Old programs name no character set, or that of western letters, and write in that of their system: it was
-    // Japanese. Others take any set that has all the letters of a text.
+    // Old programs name no character set, or that of western letters, and write in that of their system: it
+    // was Japanese. Others take any set that has all the letters of a text.
     static QString decoded(QByteArrayView bytes, int charset) {
         static constexpr std::pair<int, const char*> others[] = {
             {2, "ISO-8859-1"}, {129, "CP949"}, {134, "GBK"}, {136, "BIG5"}};

@@ -50,7 +50,8 @@ static QString fault(const ProjectDatabase& job, const Expected& expected) {
         return QString("%1: %2 instead of %3").arg(what).arg(is).arg(should);
     };
     const Database& rows = job.GetConnection();
-    if (const int width = widthOf(photo.PicFullFileName); width != expected.photo || photo.PicFileWidth != width)
+    if (const int width = widthOf(photo.PicFullFileName);
+        width != expected.photo || photo.PicFileWidth != width)
         return say("photo", width, expected.photo);
     if (const int width = photo.FigFileName.isEmpty() ? 0 : widthOf(photo.FigFullFileName);
         width != expected.figure)
@@ -63,8 +64,10 @@ static QString fault(const ProjectDatabase& job, const Expected& expected) {
         const int number = expected.drawings[i];
         if (const int width = widthOf(drawing.DraFullFileName); width != number)
             return say("drawing", width, number);
-        if (drawing.DraFileNote != QString::number(number)) return say("note", drawing.DraFileNote.toInt(), number);
-        const QString slot = rows.text("SELECT CommentRTF FROM tAlbumPics WHERE PicInfoID = 1 AND SubID = ?", {i + 1});
+        if (drawing.DraFileNote != QString::number(number))
+            return say("note", drawing.DraFileNote.toInt(), number);
+        const QString slot =
+            rows.text("SELECT CommentRTF FROM tAlbumPics WHERE PicInfoID = 1 AND SubID = ?", {i + 1});
         if (slot.toInt() != number) return say("album", slot.toInt(), number);
         if (photo.FigFileFlags == i + 2) printed = number;
     }
@@ -75,7 +78,9 @@ static QString fault(const ProjectDatabase& job, const Expected& expected) {
     // No file without a row.
     for (const char* folder : {"PIC", "FIG", "DRA"}) {
         const int files = int(QDir(job.GetPhotoFolder() + '/' + folder).entryList(QDir::Files).size());
-        const int named = *folder == 'P' ? 1 : *folder == 'F' ? expected.figure != 0 : int(expected.drawings.size());
+        const int named = *folder == 'P'   ? 1
+                          : *folder == 'F' ? expected.figure != 0
+                                           : int(expected.drawings.size());
         if (files != named) return say(folder, files, named);
     }
     return {};
@@ -122,7 +127,8 @@ static void change(ProjectDatabase& job, Expected& expected, const QTemporaryDir
         if (what < 9) {
             take({1, Part::Drawing, drawing});
             PhotoNotes::write(rows, "tPicInfoDraNote", 1, QString::number(number), drawing);
-            rows.execute("UPDATE tAlbumPics SET CommentRTF = ? WHERE SubID = ?", {QString::number(number), drawing});
+            rows.execute("UPDATE tAlbumPics SET CommentRTF = ? WHERE SubID = ?",
+                         {QString::number(number), drawing});
             expected.drawings[drawing - 1] = number;
             if (expected.printed == old) expected.printed = number;
         } else {
@@ -272,7 +278,8 @@ private slots:
 
     // What lies beside a file comes along only where it belongs to it, and goes with it.
     void neighbours() {
-        const QByteArray drawing = "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n9\n21\n5\n0\nENDSEC\n0\nEOF\n";
+        const QByteArray drawing =
+            "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n9\n21\n5\n0\nENDSEC\n0\nEOF\n";
         QImage(40, 30, QImage::Format_RGB32).save(at("図1.png"));
         write("図1.dxf", drawing);
         const Place first{1, Part::Drawing, 1};

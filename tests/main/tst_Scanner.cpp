@@ -23,7 +23,8 @@ class tst_Scanner : public QObject {
             QFile file(m_devices.filePath(name));
             return file.open(QIODevice::WriteOnly) && file.write(content) == content.size();
         };
-        if (!write("dll.conf", "test\n") || !write("test.conf", "number_of_devices 2\n" + settings)) return -1;
+        if (!write("dll.conf", "test\n") || !write("test.conf", "number_of_devices 2\n" + settings))
+            return -1;
 
         m_told.clear();
         const Messages::Answers answers([this](const Messages::Message& message) {

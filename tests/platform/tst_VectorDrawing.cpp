@@ -62,14 +62,16 @@ QByteArray emf(const QString& words) {
     const auto count = quint32(words.size());
     QByteArray out;
     constexpr quint32 head = 76;
-    add<quint32>(out, {84, quint32(head + string.size() + 4 * count), 0, 0, 400, 300, 1, 0x3f800000, 0x3f800000,
-                       50, 100, count, head, 0, 0, 0, 0, 0, quint32(head + string.size())});
+    add<quint32>(out, {84, quint32(head + string.size() + 4 * count), 0, 0, 400, 300, 1, 0x3f800000,
+                       0x3f800000, 50, 100, count, head, 0, 0, 0, 0, 0, quint32(head + string.size())});
     out += string;
     for (quint32 i = 0; i < count; ++i)
         add<quint32>(out, {16});
     QByteArray file;
-    add<quint32>(file, {1, 88, 0, 0, 400, 300, 0, 0, 10000, 7500, 0x464D4520, 0x10000,
-                        quint32(88 + out.size() + 20), 3, 1, 0, 0, 0, 1600, 1200, 400, 300});
+    add<quint32>(
+        file,
+        {1, 88, 0, 0, 400, 300,  0,    0,   10000, 7500, 0x464D4520, 0x10000, quint32(88 + out.size() + 20),
+         3, 1,  0, 0, 0,   1600, 1200, 400, 300});
     file += out;
     add<quint32>(file, {14, 20, 0, 16, 20});
     return file;

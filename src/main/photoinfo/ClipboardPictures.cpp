@@ -22,7 +22,8 @@ constexpr struct {
     const char* extension;
     const char* mime; // none: whatever picture there is
 } formats[] = {
-    {enhancedMetafile, "拡張メタファイル", "emf", "application/x-openoffice-emf;windows_formatname=\"Image EMF\""},
+    {enhancedMetafile, "拡張メタファイル", "emf",
+     "application/x-openoffice-emf;windows_formatname=\"Image EMF\""},
     {metafile, "ピクチャ", "wmf", "application/x-openoffice-wmf;windows_formatname=\"Image WMF\""},
     {deviceIndependent, "DIB ビットマップ", "bmp", "image/bmp"},
     {bitmap, "ビットマップ", "png", nullptr},
@@ -60,8 +61,8 @@ void ClipboardPictures::copy(const QString& file, int quarterTurns) {
     auto* data = new QMimeData;
     for (const auto& [number, name, extension, mime] : formats) {
         if (number != enhancedMetafile && number != metafile) continue;
-        const QString beside = Paths::resolve(QFileInfo(file).path() + '/' + QFileInfo(file).completeBaseName() +
-                                              '.' + extension);
+        const QString beside = Paths::resolve(QFileInfo(file).path() + '/' +
+                                              QFileInfo(file).completeBaseName() + '.' + extension);
         if (!QFileInfo(beside).isFile() || !mdlLXCommon::IsInJob(beside)) continue;
         attempt([&, mime_ = mime] { data->setData(mime_, Paths::readFile(beside)); });
     }

@@ -20,6 +20,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QShortcut>
 #include <QTemporaryDir>
 
@@ -36,8 +37,8 @@ PictureTools::PictureTools(JobSession& session, CommandBars* bars, PicturePane* 
       m_window(window),
       m_folder(basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL)) {
     connect(pictures, &PicturePane::run, bars, &CommandBars::run);
-    for (const auto& [keys, command] : {std::pair(QKeySequence::Copy, "EDIT_COPY"),
-                                        std::pair(QKeySequence::Paste, "EDIT_PASTE")})
+    for (const auto& [keys, command] :
+         {std::pair(QKeySequence::Copy, "EDIT_COPY"), std::pair(QKeySequence::Paste, "EDIT_PASTE")})
         new QShortcut(
             keys, pictures->IkDisp,
             [this, id = command] {
@@ -68,9 +69,11 @@ bool PictureTools::run(const QString& command) {
         {"EDIT_SELPASTE", [this] { paste(true); }},
         {"TWAIN", [this] { scan(); }},
         {"DRAWSEL", [this] { chooseFigure(); }},
-        {"DRAWNEW", tellNoSystem("作図システムがインストールされていないため豆図の作成 / 編集はできません。", "略図作成")},
+        {"DRAWNEW", tellNoSystem("作図システムがインストールされていないため豆図の作成 / 編集はできません。",
+                                 "略図作成")},
         {"TMKKOJISEL",
-         tellNoSystem("タヴレロがインストールされていないため出来形管理工事の選択はできません。", "タヴレロ連携")},
+         tellNoSystem("タヴレロがインストールされていないため出来形管理工事の選択はできません。",
+                      "タヴレロ連携")},
     };
     for (const auto& [id, step, needsFocus] : commands) {
         if (command != id || (needsFocus && !isPictureActive())) continue;
@@ -103,7 +106,7 @@ Form PictureTools::decidedForm(const QString& file) const {
     return choice == 0 ? Form::Jpeg : choice == 1 ? Form::TiffG4 : frmSelectFileType::choose(m_window);
 }
 
-bool PictureTools::load(const QString& file, bool isPasted) {
+bool PictureTools::load(const QString& file, bool isNameless) {
     const auto refuse = [this](const char* text) {
         Messages::warn(m_window, text, "ファイル読み込み");
         return false;
@@ -113,7 +116,8 @@ bool PictureTools::load(const QString& file, bool isPasted) {
     if (!place.photo) return refuse("対象の写真情報が特定できないため、ファイルは読み込まれません。");
     const Form form = decidedForm(file);
     if (form == Form::Unsupported)
-        return refuse("ファイル形式が不明かまたはサポートされないファイル形式です。ファイルは読み込みまれません。");
+        return refuse(
+            "ファイル形式が不明かまたはサポートされないファイル形式です。ファイルは読み込みまれません。");
 
     const char* question =
         form == Form::Unchanged
@@ -122,13 +126,13 @@ bool PictureTools::load(const QString& file, bool isPasted) {
     if (m_pictures->showsFile() &&
         !Messages::ask(m_window, question, "確認", QMessageBox::No, QMessageBox::Warning))
         return false;
-    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isPasted});
+    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isNameless});
 }
 
 // --- where files come from -------------------------------------------------------------------------------
 
 static QStringList filtersFor(Part part) {
-    QStringList filters{"JPEG 形式 (*.jpg *.jpeg)",       "GIF 形式 (*.gif)",  "TIFF 形式 (*.tif *.tiff)",
+    QStringList filters{"JPEG 形式 (*.jpg *.jpeg)",     "GIF 形式 (*.gif)", "TIFF 形式 (*.tif *.tiff)",
                         "Windows ビットマップ (*.bmp)", "PNG 形式 (*.png)", "DXF 形式 (*.dxf)"};
     QString pictures = "*.jpg *.jpeg *.gif *.tif *.tiff *.bmp *.png *.dxf";
     if (part != Part::Photo) {
@@ -143,8 +147,9 @@ static QStringList filtersFor(Part part) {
 void PictureTools::open() {
     const QStringList filters = filtersFor(m_pictures->place().part);
     QString chosen = filters[filters.size() - 2]; // all pictures
-    const QString file = QFileDialog::getOpenFileName(m_window, "ファイルを開く", m_folder, filters.join(";;"),
-                                                      &chosen, QFileDialog::HideNameFilterDetails);
+    const QString file =
+        QFileDialog::getOpenFileName(m_window, "ファイルを開く", m_folder, filters.join(";;"), &chosen,
+                                     QFileDialog::HideNameFilterDetails);
     if (file.isEmpty()) return;
     m_folder = QFileInfo(file).path();
     load(file);
@@ -171,7 +176,7 @@ void PictureTools::paste(bool asksForFormat) {
 
 void PictureTools::scan() {
     ScanTwain scanner;
-    if (scanner.Scan(m_window) && scanner.ImageCount() > 0) load(scanner.ImageFile(1));
+    if (scanner.Scan(m_window) && scanner.ImageCount() > 0) load(scanner.ImageFile(1), true);
 }
 
 // The collections belong to a system that isn't here: say what is missing.
@@ -181,11 +186,10 @@ void PictureTools::chooseFigure() {
     const bool isCollection = QFileInfo::exists(Paths::resolve(folder + "/Srds.dat")) ||
                               QFileInfo::exists(Paths::resolve(folder + "/Srds.mdb"));
     Messages::warn(m_window,
-                   isCollection
-                       ? "タヴレロがインストールされていないため、豆図の選択はできません。"
-                       : "豆図集のデータフォルダが正しく選択されていません。 \n"
-                         "[ツール]メニューのオプション（図の設定）にて、タヴレロの　\n"
-                         "構造物集のフォルダを正しく選択してください。 ",
+                   isCollection ? "タヴレロがインストールされていないため、豆図の選択はできません。"
+                                : "豆図集のデータフォルダが正しく選択されていません。 \n"
+                                  "[ツール]メニューのオプション（図の設定）にて、タヴレロの　\n"
+                                  "構造物集のフォルダを正しく選択してください。 ",
                    "略図選択");
 }
 
@@ -207,9 +211,8 @@ void PictureTools::edit() {
 
 void PictureTools::remove() {
     const PhotoFiles::Place place = m_pictures->place();
-    const char* question = place.part == Part::Figure
-                               ? "表示中されている豆図を削除します。よろしいですか?"
-                               : "表示中されている参考図を削除します。よろしいですか?";
+    const char* question = place.part == Part::Figure ? "表示中されている豆図を削除します。よろしいですか?"
+                                                      : "表示中されている参考図を削除します。よろしいですか?";
     if (place.part != Part::Photo &&
         Messages::ask(m_window, question, "削除の確認", QMessageBox::No, QMessageBox::Warning))
         PhotoFileActions::remove(m_session, place);

@@ -30,8 +30,9 @@ private:
     void scan();
     void chooseFigure();
 
-    // Puts the file into the tab. False when it can't be, or the user doesn't want it.
-    bool load(const QString& file, bool isPasted = false);
+    // Puts the file into the tab. False when it can't be, or the user doesn't want it. The name of a
+    // temporary file tells nothing.
+    bool load(const QString& file, bool isNameless = false);
     PhotoFiles::Form decidedForm(const QString& file) const;
     bool isPictureActive() const;
 

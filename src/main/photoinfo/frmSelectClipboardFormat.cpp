@@ -32,7 +32,8 @@ frmSelectClipboardFormat::frmSelectClipboardFormat(QWidget* owner)
 }
 
 void frmSelectClipboardFormat::accept() {
-    if (m_list->selectedItems().isEmpty()) return Messages::warn(this, "形式が選択されていません。", windowTitle());
+    if (m_list->selectedItems().isEmpty())
+        return Messages::warn(this, "形式が選択されていません。", windowTitle());
     QDialog::accept();
 }
 

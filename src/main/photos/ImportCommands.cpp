@@ -70,11 +70,12 @@ static void choosePhotos(CommandContext& context) {
 static void scanPhotos(CommandContext& context) {
     const int folder = context.folders->currentFolder();
     if (!canTakePhotos(context, folder)) return;
-    Messages::inform(context.window,
-                     "【 デジカメから直接写真を取り込みたい場合 】 \n"
-                     "官公庁へ提出する写真の場合には、この機能は使わず 「取り込み」 ボタンから行ってください。 \n"
-                     "Exif情報が正しく保持することができません。 ",
-                     "スキャナ等 TWAIN 機器からの取り込み");
+    Messages::inform(
+        context.window,
+        "【 デジカメから直接写真を取り込みたい場合 】 \n"
+        "官公庁へ提出する写真の場合には、この機能は使わず 「取り込み」 ボタンから行ってください。 \n"
+        "Exif情報が正しく保持することができません。 ",
+        "スキャナ等 TWAIN 機器からの取り込み");
     ScanTwain scanner;
     if (!scanner.Scan(context.window)) return;
     QStringList files;

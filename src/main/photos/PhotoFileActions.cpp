@@ -39,7 +39,8 @@ bool PhotoFileActions::remove(JobSession& session, const Place& place) {
 
 bool PhotoFileActions::canEdit(const QString& file) {
     const Images::Kind kind = Images::kindOf(file);
-    return kind != Images::Kind::Unknown && !Images::isDrawing(kind) && mdlCreateObject::IsInstalled("LXIMGED8");
+    return kind != Images::Kind::Unknown && !Images::isDrawing(kind) &&
+           mdlCreateObject::IsInstalled("LXIMGED8");
 }
 
 // A figure that a drawing system made of several files, which belong together.
@@ -55,8 +56,8 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     const QString path = pathOf(session.database(), place);
     if (!QFileInfo(path).isFile() || !mdlLXCommon::IsInJob(path)) return;
     if (isOfDrawingSystem(path))
-        return Messages::warn(owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。",
-                              "略図作成");
+        return Messages::warn(
+            owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。", "略図作成");
     const auto editor = mdlCreateObject::CreateImageViewer();
     if (!editor) return;
 

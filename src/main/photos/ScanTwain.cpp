@@ -57,9 +57,10 @@ bool ScanTwain::Scan(QWidget* owner) {
     try {
         reading.get();
     } catch (const Failure& failure) {
-        const QString kept = m_files.isEmpty()
-                                 ? QString()
-                                 : QString("\n\nそれまでに読み取った %1 枚は取り込まれます。").arg(m_files.size());
+        const QString kept =
+            m_files.isEmpty()
+                ? QString()
+                : QString("\n\nそれまでに読み取った %1 枚は取り込まれます。").arg(m_files.size());
         if (!isCancelled) Messages::warn(owner, failure.description() + kept, title);
     }
     return !isCancelled;

@@ -42,8 +42,8 @@ QList<Scanners::Device> Scanners::find() const {
     require(sane_get_devices(&devices, SANE_FALSE));
     QList<Device> found;
     for (; devices && *devices; ++devices)
-        found << Device{(*devices)->name, QString("%1 %2 (%3)").arg((*devices)->vendor, (*devices)->model,
-                                                                    (*devices)->name)};
+        found << Device{(*devices)->name,
+                        QString("%1 %2 (%3)").arg((*devices)->vendor, (*devices)->model, (*devices)->name)};
     return found;
 }
 
@@ -106,7 +106,8 @@ void Scanner::set(const char* name, const QString& value) {
     const int number = option(name);
     if (!number || value.isEmpty()) return;
     QByteArray text = value.toUtf8();
-    text.resize(std::max<qsizetype>(text.size() + 1, sane_get_option_descriptor(m_handle, number)->size), '\0');
+    text.resize(std::max<qsizetype>(text.size() + 1, sane_get_option_descriptor(m_handle, number)->size),
+                '\0');
     require(sane_control_option(m_handle, number, SANE_ACTION_SET_VALUE, text.data(), nullptr));
 }
 
@@ -202,7 +203,8 @@ QImage Scanner::readSheet() {
                 if (shift >= 0)
                     pixels[x] = (pixels[x] & ~(0xffu << shift)) | QRgb(first) << shift;
                 else if (samples == 3)
-                    pixels[x] = qRgb(first, sampleAt(data, frame, y, x, 3, 1), sampleAt(data, frame, y, x, 3, 2));
+                    pixels[x] =
+                        qRgb(first, sampleAt(data, frame, y, x, 3, 1), sampleAt(data, frame, y, x, 3, 2));
                 else
                     pixels[x] = qRgb(first, first, first);
             }

@@ -8,8 +8,10 @@
 #include <QDialogButtonBox>
 #include <QEventLoop>
 #include <QFormLayout>
+#include <QHash>
 #include <QPushButton>
 
+#include <algorithm>
 #include <chrono>
 #include <future>
 
@@ -96,8 +98,8 @@ void frmSelectScanner::openDevice() {
         m_resolution->addItem(QString("%1 dpi").arg(resolution), resolution);
     // 300 dots an inch show every letter of a drawing.
     const auto enough = std::ranges::lower_bound(choices.resolutions, 300);
-    m_resolution->setCurrentIndex(int(std::min<qsizetype>(enough - choices.resolutions.begin(),
-                                                          choices.resolutions.size() - 1)));
+    m_resolution->setCurrentIndex(
+        int(std::min<qsizetype>(enough - choices.resolutions.begin(), choices.resolutions.size() - 1)));
     m_resolution->setEnabled(m_resolution->count() > 1);
     m_read->setEnabled(m_scanner != nullptr);
 }

@@ -504,6 +504,10 @@ void CheckUnitTest::missesNoBreak_data() {
 
     const char* photo = "PHOTO/PIC/P0000001.JPG";
     row("photo that is a text", content(photo, "P0000001"), "を画像として開くことができません。");
+    row("photo that is a drawing",
+        content(photo,
+                "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n9\n21\n5\n0\nENDSEC\n0\nEOF\n"),
+        "を画像として開くことができません。");
     row(
         "photo that is cut off",
         [=](const Medium& medium) {
