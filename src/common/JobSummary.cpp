@@ -15,15 +15,18 @@ struct RecordColumns {
     const char* year;
     const char* number;
     const char* place;
+    const char* route;
     const char* begin;
     const char* end;
 };
-constexpr RecordColumns works = {"KojiName", "KojiNendo", "KojiNo", "KojiPlace", "KojiBegin", "KojiEnd"};
-constexpr RecordColumns engagement = {"GyomuName", "KojiNendo",  "GyomuCode",
-                                      "KojiPlace", "GyomuBegin", "GyomuEnd"};
-constexpr RecordColumns hestrelEngagement = {"GyomuName", "GyomuNo",    "GyomuCode",
-                                             "KojiPlace", "GyomuBegin", "GyomuEnd"};
-constexpr RecordColumns version3 = {"KojiName", "Nendo", "KojiNo", "kojibasyo", "bkoki", "ekoki"};
+constexpr RecordColumns works = {"KojiName",  "KojiNendo", "KojiNo", "KojiPlace",
+                                 "KojiRosen", "KojiBegin", "KojiEnd"};
+constexpr RecordColumns engagement = {"GyomuName", "KojiNendo",  "GyomuCode", "KojiPlace",
+                                      "KojiRosen", "GyomuBegin", "GyomuEnd"};
+constexpr RecordColumns hestrelEngagement = {"GyomuName", "GyomuNo",    "GyomuCode", "KojiPlace",
+                                             "KojiRosen", "GyomuBegin", "GyomuEnd"};
+constexpr RecordColumns version3 = {"KojiName",  "Nendo", "KojiNo", "kojibasyo",
+                                    "kasenname", "bkoki", "ekoki"};
 
 bool isNamed(const QString& file, const char* name) {
     return basFileIO::GetFileName(file).compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
@@ -42,6 +45,7 @@ void readRecord(const Database& database, const char* table, const RecordColumns
     summary.Year = row.text(columns.year);
     summary.Number = row.text(columns.number);
     summary.Place = row.text(columns.place);
+    summary.Route = row.text(columns.route);
     summary.BeginDate = formatDate(row.text(columns.begin));
     summary.EndDate = formatDate(row.text(columns.end));
 }
@@ -106,19 +110,21 @@ std::optional<JobSummary> ReadJobSummary(const QString& file) {
     return summary;
 }
 
+QString FindJob(const QString& folder) {
+    const QDir job(folder);
+    for (const char* database : {"Photo.lxg", "PicInfo.lxg", "Photo.dt"}) {
+        const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
+        if (!files.isEmpty()) return job.filePath(files.first());
+    }
+    return {};
+}
+
 QStringList FindJobs(const QString& folder) {
     QStringList found;
     const QDir place(folder);
     if (folder.isEmpty()) return found;
     for (const QString& name :
-         place.entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name | QDir::IgnoreCase)) {
-        const QDir job(place.filePath(name));
-        for (const char* database : {"Photo.lxg", "PicInfo.lxg", "Photo.dt"}) {
-            const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
-            if (files.isEmpty()) continue;
-            found << job.filePath(files.first());
-            break;
-        }
-    }
+         place.entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name | QDir::IgnoreCase))
+        if (const QString file = FindJob(place.filePath(name)); !file.isEmpty()) found << file;
     return found;
 }

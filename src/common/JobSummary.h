@@ -10,6 +10,7 @@ struct JobSummary {
     QString Year;
     QString Number;
     QString Place;
+    QString Route;     // the river or road
     QString BeginDate; // yyyy/mm/dd
     QString EndDate;
     QString Software;
@@ -23,6 +24,9 @@ std::optional<JobSummary> ReadJobSummary(const QString& file);
 
 // A job made by the delivery-data program, which keeps it.
 bool IsHestrelJob(const QString& file);
+
+// The database of the job in the folder; empty when there is none.
+QString FindJob(const QString& folder);
 
 // The databases of the jobs whose folders lie in the folder, one for each, in the order of their names.
 QStringList FindJobs(const QString& folder);

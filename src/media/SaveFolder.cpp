@@ -40,7 +40,7 @@ QString SaveFolder::faultOf(const QString& folder, const QString& part) {
     if (folder.contains(forbidden)) return "フォルダ名には次の文字は使えません。\n \\ / : , ; * \" < > |";
     if (!folder.startsWith(u'/')) return folder + " は有効なフォルダではありません。";
     if (!basFileIO::IsDriveReady(folder)) return "ドライブの準備ができていません。";
-    if (isTaken(QDir(folder).filePath(part)))
+    if (part != nothing && isTaken(QDir(folder).filePath(part)))
         return (part.isEmpty() ? "指定したフォルダ" : QDir(folder).filePath(part) + ' ') +
                "にはファイル/フォルダが存在しています。\nフォルダの中は空でないといけません。";
     return {};

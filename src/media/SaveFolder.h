@@ -16,7 +16,8 @@ QString freeName(const QString& place, const QString& name, const QString& separ
 // Without blanks and separators around it.
 QString cleaned(const QString& text);
 // Why the folder can't be taken, for the user; empty when it can. It may not exist yet. When a part is named,
-// only that folder in it must be empty.
+// only that folder in it must be empty; where nothing has to be, its part is "nothing".
+inline const QString nothing = QStringLiteral("*");
 QString faultOf(const QString& folder, const QString& part = {});
 // The same, and makes the folder when the user agrees. What is wrong has been told.
 bool prepare(const QString& folder, QWidget* owner, const QString& part = {});

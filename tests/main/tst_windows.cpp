@@ -63,6 +63,7 @@
 #include "frmSortOrder.h"
 #include "mdlLX6App.h"
 
+#include <QAbstractButton>
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
@@ -517,6 +518,40 @@ private slots:
         found.removeAll(QString());
         QCOMPARE(found, QStringList());
         QVERIFY2(opened != job.databaseFile() && opened.endsWith("/Photo.lxg"), qPrintable(opened));
+    }
+
+    // Out and back, every page of them.
+    void backupWizards() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QString command;
+        QStringList pages, found;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
+            if (!wizard || pages.value(0) == wizard->currentPage()) return;
+            pages.prepend(wizard->currentPage());
+            for (const char* name : {"optDivide", "chkFolderOpen"})
+                if (auto* button = wizard->findChild<QAbstractButton*>(name); button && button->isVisible())
+                    button->click();
+            found << WindowLook::faults(*wizard, command + ", " + pages[0]);
+            if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
+        });
+        user.start(20);
+        for (const char* id : {"BACKUP_KOJI", "RESTORE_KOJI", "BACKUP_MASTER", "RESTORE_MASTER"}) {
+            command = id;
+            main.commands.run(id);
+            QCOMPARE(pages.value(0), "finish");
+        }
+        main.close();
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
     }
 };
 

@@ -8,7 +8,7 @@
 #include "Messages.h"
 #include "SaveFolder.h"
 #include "SaveToPage.h"
-#include "SelectDataPage.h"
+#include "SelectJobPage.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "mdlLX6App.h"
@@ -29,7 +29,12 @@ static QLabel* paragraph(const QString& text) {
 
 frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
     : WizardFrame(caption, owner),
-      m_data(new SelectDataPage(currentFile)),
+      m_data(new SelectJobPage(
+          currentFile,
+          {.hint = QString("提出する %1 データを選んでください。作成するデータが編集中でない場合は、"
+                           "[選択] をクリックしてデータを選んでください。")
+                       .arg(mdlLX6App::GetAppTitleNoVer()),
+           .other = "提出するデータを選択する(&U)"})),
       m_saveTo(new SaveToPage),
       m_division(new DivisionPage),
       txtSummary(new QPlainTextEdit),
@@ -46,8 +51,12 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
                  caption + "は完了していません。中断した場合は作成をやり直す必要があります。\n\n"
                            "提出データのコピーを中断しますか?");
 
-    connect(m_data, &SelectDataPage::jobChanged, this, [this] {
-        if (currentPage() == u"selectdata") setNextEnabled(m_data->job().has_value());
+    m_data->look = [this](const QString& file) {
+        m_job = ExportJob::read(file);
+        return m_job ? m_job->leftOut : QString();
+    };
+    connect(m_data, &SelectJobPage::jobChanged, this, [this] {
+        if (currentPage() == u"selectdata") setNextEnabled(!m_data->file().isEmpty());
     });
     connect(m_saveTo, &SaveToPage::folderChanged, this, [this] {
         if (currentPage() == u"saveto") setNextEnabled(!m_saveTo->folder().isEmpty());
@@ -109,7 +118,7 @@ void frmExportXML::addPages() {
 }
 
 bool frmExportXML::leaveSelectData() {
-    const ExportJob& job = *m_data->job();
+    const ExportJob& job = *m_job;
     m_size = job.size();
     m_saveTo->offer(job);
     showNeeded();
@@ -134,19 +143,19 @@ bool frmExportXML::leaveSaveTo() {
         return false;
     }
     if (!SaveFolder::prepare(folder, this)) return false;
-    m_division->offer(holdsFolders, m_data->job()->codes.Photo == 12);
+    m_division->offer(holdsFolders, m_job->codes.Photo == 12);
     return true;
 }
 
 QString frmExportXML::summary() const {
-    const JobSummary& job = m_data->job()->record;
+    const JobSummary& job = m_job->record;
     QStringList lines{"工事名称 : " + job.Name, "工事箇所 : " + job.Place, "保存先 : " + m_saveTo->folder()};
     if (m_division->division().isDivided())
         lines << "データ分割: する"
               << "データ分割方式: " + m_division->division().kindName();
     else
         lines << "データ分割: しない";
-    if (const QString& leftOut = m_data->job()->leftOut; !leftOut.isEmpty()) lines << "" << leftOut;
+    if (const QString& leftOut = m_job->leftOut; !leftOut.isEmpty()) lines << "" << leftOut;
     return lines.join(u'\n');
 }
 
@@ -161,7 +170,7 @@ bool frmExportXML::leaveConfirm() {
 
 WizardFrame::Outcome frmExportXML::run() {
     CreateUnit unit;
-    unit.DatabaseFile = m_data->job()->file;
+    unit.DatabaseFile = m_job->file;
     unit.SaveFolder = m_saveTo->folder();
     unit.UserDivide = m_division->division().isDivided();
     if (unit.UserDivide) {

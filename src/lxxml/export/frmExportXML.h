@@ -1,13 +1,14 @@
 // The wizard that makes the delivery data of a job.
 #pragma once
 
+#include "ExportJob.h"
 #include "WizardFrame.h"
 
 class DivisionPage;
 class QCheckBox;
 class QPlainTextEdit;
 class SaveToPage;
-class SelectDataPage;
+class SelectJobPage;
 
 class frmExportXML : public WizardFrame {
     Q_OBJECT
@@ -25,7 +26,8 @@ private:
     Outcome run();
     void finished();
 
-    SelectDataPage* m_data;
+    SelectJobPage* m_data;
+    std::optional<ExportJob> m_job;
     SaveToPage* m_saveTo;
     DivisionPage* m_division;
     QPlainTextEdit* txtSummary;

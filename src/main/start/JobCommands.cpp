@@ -1,9 +1,16 @@
 // Choosing the job that is open, and making a new one.
-#include "CommandHandlers.h"
 #include "AddDefaultFolders.h"
+#include "CommandHandlers.h"
 #include "JobFiles.h"
+#include "Messages.h"
+#include "basFileIO.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"
+#include "mdlDataPath.h"
+#include "mdlLX6App.h"
+
+#include <QFileDialog>
+#include <QFileInfo>
 
 using Menu = frmSelectKoji;
 
@@ -14,6 +21,8 @@ static QString commandOf(Menu::Action action) {
         return "IDM_IMPORT";
     case Menu::ExportMedium:
         return "IDM_EXPORT";
+    case Menu::BackUp:
+        return "BACKUP_KOJI";
     case Menu::Restore:
         return "RESTORE_KOJI";
     default:
@@ -43,13 +52,42 @@ static void showJobList(CommandContext& context) {
 
     if (menu.action() == Menu::NewJob)
         createNewJob(context);
+    else if (menu.action() == Menu::BackUp && !menu.FileName().isEmpty())
+        BackupJobData(context, menu.FileName());
     else if (menu.action() != Menu::OpenJob)
         context.run(commandOf(menu.action()));
     else if (JobFiles::Open(context.session, menu.FileName(), context.window))
         AddDefaultFolders(context.session, context.window, context.state.linkMode);
 }
 
+// The open job, else one of the user's choice.
+static void compactJob(CommandContext& context) {
+    const QString title = "データの最適化/修復";
+    QString file = context.session.file();
+    if (file.isEmpty()) {
+        file = QFileDialog::getOpenFileName(context.window, "データの選択", mdlDataPath::GetDataPath(),
+                                            "工事ファイル (*.LXG *.DT);;すべてのファイル (*)");
+        if (file.isEmpty()) return;
+        const QString ending = QFileInfo(file).suffix().toUpper();
+        if (ending != u"LXG" && ending != u"DT")
+            return Messages::warn(context.window,
+                                  file + QString(" :\n\n選択されたファイルは %1 の工事データではありません。")
+                                             .arg(mdlLX6App::GetAppTitle()),
+                                  title);
+    } else if (!Messages::ask(context.window,
+                              "この作業には時間がかかることがあります。\n\n最適化/修復を開始しますか?",
+                              title)) {
+        return;
+    }
+    if (basFileIO::GetFreeDiskSpace(file) <= QFileInfo(file).size())
+        return Messages::warn(context.window, "最適化/修復を行なうための十分な空き容量がありません。", title);
+    const JobSession::HandOver job(context.session);
+    if (JobFiles::Repair(file, context.window))
+        Messages::inform(context.window, "データの最適化/修復が完了しました。", title);
+}
+
 void addJobCommands(CommandContext& context) {
+    context.handle("IDM_COMPACT", [&] { compactJob(context); });
     context.handle("IDM_NEWDB", [&] { createNewJob(context); });
     context.handle("IDM_DBOPEN", [&] { showJobList(context); });
 }

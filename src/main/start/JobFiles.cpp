@@ -60,7 +60,10 @@ bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
     if (!isDamaged(jobFile)) return false;
     const QString question = "データベースが壊れているため、この工事を読み取れません。修復しますか？\n"
                              "読み取ることのできるデータは、すべて残ります。\n\n";
-    if (!Messages::ask(owner, question + jobFile, "データの修復")) return false;
+    return Messages::ask(owner, question + jobFile, "データの修復") && Repair(jobFile, owner);
+}
+
+bool JobFiles::Repair(const QString& jobFile, QWidget* owner) {
     const PointerHourglass hourglass;
     QString kept;
     if (!basErrTrap::reported([&] { kept = RepairDatabaseFile(jobFile); })) return false;

@@ -17,6 +17,9 @@ bool Open(JobSession& session, const QString& jobFile, QWidget* owner);
 // Offers to repair the job when it is damaged; true when that was done.
 bool OfferRepair(const QString& jobFile, QWidget* owner);
 
+// Makes the job's database as small and fast as a new one, and mends it when it is damaged.
+bool Repair(const QString& jobFile, QWidget* owner);
+
 // Why a folder of a job can't have the name; empty when it can.
 QString RefuseName(const QString& name);
 

@@ -211,7 +211,8 @@ QWidget* frmSelectKoji::buildJobs() {
         connect(jobs, &JobList::itemDoubleClicked, this, &frmSelectKoji::openSelected);
     }
 
-    fraData = new JobSummaryPane;
+    using enum JobSummaryPane::Row;
+    fraData = new JobSummaryPane({Name, Place, Begin, End, Folder, Software}, "%1管理情報 ／ メンテナンス");
     scmdBackup = fraData->addButton("scmdBackup", "disc", "バックアップ");
     scmdDelete = fraData->addButton("scmdDelete", "dustbin", "ごみ箱へ");
     scmdExplorer = fraData->addButton("scmdExplorer", "folder-open", "データ確認");

@@ -1,6 +1,7 @@
 // Copies for the day on which a disk breaks, and the way back from them.
 #include "AutoBackup.h"
 #include "CommandHandlers.h"
+#include "LendJob.h"
 #include "Messages.h"
 #include "mdlCreateObject.h"
 
@@ -14,8 +15,36 @@ void StartBackupNow(CommandContext& context, QWidget* owner) {
         mirror->startNow(owner);
 }
 
+void BackupJobData(CommandContext& context, const QString& file) {
+    auto* mirror = context.findChild<AutoBackup*>();
+    if (!mirror || !mirror->mayInterrupt(
+                       "現在自動バックアップ中です。現在実行中のバックアップを中断して再実行しますか？"))
+        return;
+    lendJob(context, mdlCreateObject::CreateBackupData(),
+            [&](LXBAKUP8::BackupData& wizard, const JobSession::HandOver& job) {
+                wizard.NotDataSelect = !file.isEmpty();
+                wizard.CurrentEditFile = file.isEmpty() ? job.file() : file;
+                wizard.StartBackup(context.window);
+            });
+}
+
+static void restoreJob(CommandContext& context) {
+    lendJob(context, mdlCreateObject::CreateRestoreData(),
+            [&](LXBAKUP8::RestoreData& wizard, const JobSession::HandOver&) {
+                wizard.StartRestore(context.window);
+            });
+}
+
 void addBackupCommands(CommandContext& context) {
     if (!mdlCreateObject::IsInstalled("LXBAKUP8")) return;
+    context.handle("BACKUP_KOJI", [&] { BackupJobData(context, {}); });
+    context.handle("RESTORE_KOJI", [&] { restoreJob(context); });
+    context.handle("BACKUP_MASTER", [&] {
+        if (const auto wizard = mdlCreateObject::CreateBackupMaster()) wizard->StartBackup(context.window);
+    });
+    context.handle("RESTORE_MASTER", [&] {
+        if (const auto wizard = mdlCreateObject::CreateRestoreMaster()) wizard->StartRestore(context.window);
+    });
     auto* mirror = new AutoBackup(context);
     static_cast<QMainWindow*>(context.window)->statusBar()->addPermanentWidget(mirror->status, 1);
 }

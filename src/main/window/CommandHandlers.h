@@ -22,6 +22,8 @@ void addSearchCommands(CommandContext& context);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(CommandContext& context, int cursorPos);
+// The backup of a job: of the one in this file, else of one that the user picks.
+void BackupJobData(CommandContext& context, const QString& file);
 // The mirror of the open job, at once.
 void StartBackupNow(CommandContext& context, QWidget* owner);
 // The photo in its folder, selected. False when it is gone. Throws when the job can't be read.

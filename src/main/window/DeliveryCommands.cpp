@@ -7,6 +7,10 @@
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
 
+#include <QCoreApplication>
+#include <QFileInfo>
+#include <QProcess>
+
 // Other commands that a missing library leaves undone say nothing.
 static void warnOfMissing(const QString& wizard, QWidget* owner) {
     Messages::warn(owner, wizard + "を開始できませんでした。\n"
@@ -37,7 +41,17 @@ static void importJob(CommandContext& context) {
         warnOfMissing("提出データ読み込みウィザード", context.window);
 }
 
+// The checker program, for media that others made, too.
+static void startChecker(QWidget* owner) {
+    const QString program = QCoreApplication::applicationDirPath() + "/LXXMLCHK";
+    if (!QFileInfo(program).isFile())
+        return Messages::warn(owner, "納品ディスクチェック アプリケーションが見つかりません。");
+    if (!QProcess::startDetached(program, {}))
+        Messages::warn(owner, "納品ディスクチェックを開始できませんでした。");
+}
+
 void addDeliveryCommands(CommandContext& context) {
+    context.handle("IDM_EXXMLCHK", [&] { startChecker(context.window); });
     if (!mdlCreateObject::IsInstalled("LXXMLX8")) return;
     context.handle("IDM_IMPORT", [&] { importJob(context); });
     context.handle("IDM_EXPORT", [&] { exportJob(context); });

@@ -379,8 +379,8 @@ void DeliveryTest::tellsWhatIsLeftOut() {
     const auto open = [&] {
         User user;
         user.onPage["selectdata"] = [&](WizardFrame& wizard) {
-            shown = wizard.findChild<QLabel*>("lblLeftOut")->text() +
-                    wizard.findChild<QLabel*>("lblFault")->text();
+            shown =
+                wizard.findChild<QLabel*>("lblNote")->text() + wizard.findChild<QLabel*>("lblFault")->text();
             QTimer::singleShot(0, &wizard, [&] { wizard.done(0); });
         };
         const Messages::Answers answers([&](const Messages::Message& message) {

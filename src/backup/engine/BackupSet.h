@@ -1,0 +1,38 @@
+// A job on its way into a backup set: which files belong to it, over which media they are spread, and their
+// copying. Each medium is a folder of its own, with the job's folder and a log in it.
+#pragma once
+
+#include "BackupLog.h"
+
+#include <QList>
+
+class Progress;
+
+namespace BackupSet {
+
+struct File {
+    QString name; // below the job's folder
+    qint64 size;
+};
+using Files = QList<File>;
+
+enum class Content { Data, DataWithThumbnails, WholeFolder };
+// Folders of the user, into which links lead, don't belong to the job.
+Files filesOf(const QString& jobFile, Content content);
+
+// All files of a folder and of those below it.
+Files filesBelow(const QString& folder);
+
+// On a hard disk, in its clusters.
+qint64 spaceOf(const Files& files);
+
+// In their order, each medium filled as far as it goes: so many bytes.
+QList<Files> divided(const Files& files, qint64 capacity);
+
+// Copies each medium into the folder, or into DISK1, DISK2 ... in it when there are several or the set is
+// divided. The log says what it is about; the rest is filled in here. What failed is returned, a line each. A
+// medium that isn't finished has no log.
+QStringList write(const QString& jobFolder, const QList<Files>& media, bool isDivided,
+                  const QString& saveFolder, BackupLog log, Progress& progress);
+
+} // namespace BackupSet

@@ -1,0 +1,189 @@
+#include "JobRestore.h"
+
+#include "BackupSet.h"
+#include "DiscPrompts.h"
+#include "Failure.h"
+#include "FileCopies.h"
+#include "JobParts.h"
+#include "JobSummary.h"
+#include "Paths.h"
+#include "Progress.h"
+#include "SaveFolder.h"
+#include "basFileIO.h"
+#include "basShell.h"
+
+#include <QDate>
+#include <QDir>
+#include <QFileInfo>
+#include <QScopeGuard>
+#include <QSet>
+
+static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
+
+// A job's own parts; whatever else lay in its folder isn't restored.
+static bool isOfJob(const QString& name) {
+    static const QStringList databases{"photo.lxg", "photo.dt", "picinfo.lxg"};
+    const QString lower = name.toLower();
+    return lower.startsWith(u"photo/") || databases.contains(lower);
+}
+
+JobRestore::JobRestore(const QString& firstLog, const QString& dataFolder)
+    : m_dataFolder(dataFolder), m_first(mediumIn(QFileInfo(firstLog).path())) {}
+
+// The log's name of the job only chooses among the folders of the disc: it can't lead anywhere else.
+std::optional<JobRestore::Medium> JobRestore::mediumIn(const QString& folder) {
+    const auto log = attemptOr(std::optional<BackupLog>(), [&] {
+        return BackupLog::read(Paths::resolve(folder + u'/' + BackupLog::fileName));
+    });
+    if (!log) return {};
+    Medium medium{folder, {}, *log};
+    for (const QString& name : QDir(folder).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
+        if (asInLog(name) == log->folder.toLower()) medium.job = name;
+    return medium;
+}
+
+QString JobRestore::oldJob() const {
+    if (!m_first || m_first->job.isEmpty()) return {};
+    const QString place = Paths::resolve(m_dataFolder + u'/' + m_first->job);
+    return QFileInfo::exists(place) ? place : QString();
+}
+
+// --- the media -------------------------------------------------------------------------------------------
+
+bool JobRestore::isNext(const Medium& medium, int number) const {
+    const BackupLog &log = medium.log, &first = m_first->log;
+    return log.medium == number && log.media == first.media && log.version == first.version &&
+           log.folder == first.folder;
+}
+
+// The next folder of a set on a hard disk, else the next disc. Nothing when the user gives up.
+std::optional<JobRestore::Medium> JobRestore::find(int number, DiscPrompts& prompts) {
+    if (number == 1) return m_first;
+    const QString beside = QFileInfo(m_source).path() + QString("/DISK%1").arg(number);
+    if (const auto medium = mediumIn(Paths::resolve(beside)); medium && isNext(*medium, number))
+        return medium;
+    const QString question = QString("'%1 枚目' のディスクを挿入し [続行] をクリックしてください。\n"
+                                     "バックアップデータの読み込み元が異なる場合は場所を指定してください。")
+                                 .arg(number);
+    QString folder = m_source;
+    while (prompts.insertDisc(question, DiscPrompts::Use::Read, folder)) {
+        if (const auto medium = mediumIn(folder); medium && isNext(*medium, number)) return medium;
+        prompts.refuseDisc(QString("挿入されているディスクのメディア番号、またはデータが正しくありません。 \n"
+                                   "%1枚目のディスクを挿入するか、データのある場所を選択してください。")
+                               .arg(number));
+    }
+    return {};
+}
+
+void JobRestore::gather(const Medium& medium, const QString& work, Progress& progress) {
+    const QString source = medium.folder + u'/' + medium.job;
+    QList<FileCopies::File> copies;
+    QSet<QString> found;
+    bool hasMore = false;
+    if (!medium.job.isEmpty()) {
+        for (const BackupSet::File& file : BackupSet::filesBelow(source)) {
+            if (!isOfJob(file.name)) {
+                hasMore = true;
+                continue;
+            }
+            found << asInLog(file.name);
+            copies << FileCopies::File{source + u'/' + file.name, work + u'/' + file.name};
+        }
+    }
+    for (const QString& listed : medium.log.files) {
+        const QString name = listed.section(u'/', 1);
+        if (isOfJob(name) && !found.contains(name.toLower()))
+            m_missing << QString("%1枚目： %2").arg(std::max(1, medium.log.medium)).arg(listed);
+    }
+    for (const FileCopies::Fault& fault : FileCopies::copy(copies, progress))
+        m_missing << QString("%1枚目： %2 (%3)")
+                         .arg(std::max(1, medium.log.medium))
+                         .arg(QDir(medium.folder).relativeFilePath(copies[fault.file].from), fault.reason);
+    if (hasMore)
+        m_notes << "バックアップには、写真の管理に使用しないファイルも含まれています。必要な場合は、次の"
+                   "フォルダからコピーしてください。\n" +
+                       source;
+}
+
+// --- the exchange ----------------------------------------------------------------------------------------
+
+static QString freeFolder(const QString& place) {
+    for (int number = 0;; ++number) {
+        const QString folder = place + "/LXBackUp" + (number > 0 ? QString::number(number) : QString());
+        if (QDir().mkdir(folder)) return folder;
+        if (!QFileInfo::exists(folder))
+            throw Failure(Failure::AccessDenied, "作業フォルダを作成できませんでした。\n" + folder);
+    }
+}
+
+static void rename(const QString& from, const QString& to) {
+    if (std::rename(QFile::encodeName(from), QFile::encodeName(to)) != 0)
+        throw Failure::fromErrno(errno, from);
+}
+
+void JobRestore::putInPlace(const QString& work) {
+    const QString old = oldJob();
+    if (old.isEmpty()) return rename(work, m_dataFolder + u'/' + m_first->job);
+    const QString aside = SaveFolder::freeName(
+        m_dataFolder, QFileInfo(old).fileName() + "-バックアップ" + QDate::currentDate().toString("yyyyMMdd"),
+        "-");
+    rename(old, aside);
+    try {
+        rename(work, old);
+    } catch (...) {
+        rename(aside, old);
+        throw;
+    }
+    removeOld(aside);
+}
+
+// The job that stood there goes where the user can still get it. Files of his own stay.
+void JobRestore::removeOld(const QString& folder) {
+    const bool hasBin =
+        basFileIO::GetDriveKind(folder) == basFileIO::Fixed && !basShell::LacksRecycleBin(folder);
+    const QString database = FindJob(folder);
+    const QStringList parts = database.isEmpty() ? QStringList() : JobParts::of(database);
+    const bool isAlone = QDir(folder).entryList(everything).size() == parts.size();
+    if (hasBin && !parts.isEmpty()) basShell::ShellDeleteFiles(isAlone ? QStringList{folder} : parts);
+    if (QFileInfo::exists(folder))
+        m_notes << (hasBin && !parts.isEmpty()
+                        ? "以前のフォルダにあったその他のファイルは、次のフォルダに残してあります。\n"
+                        : "ごみ箱を使用できないため、以前のデータを次のフォルダに残してあります。\n") +
+                       folder;
+}
+
+// --- the whole way ---------------------------------------------------------------------------------------
+
+JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
+    if (!m_first) throw Failure(Failure::FileNotFound, "復元するデータが確認できませんでした。");
+    if (!basFileIO::CreateFolderPath(m_dataFolder)) throw Failure(Failure::AccessDenied, m_dataFolder);
+    const QString place = freeFolder(m_dataFolder);
+    const auto cleanUp = qScopeGuard([&] { QDir(place).removeRecursively(); });
+    const QString work = place + u'/' + "job";
+
+    const int media = std::max(1, m_first->log.media);
+    for (int number = 1; number <= media; ++number) {
+        PartProgress part(progress, double(number - 1) / media, double(number) / media);
+        if (!part.step(0,
+                       media == 1 ? "バックアップデータから工事データを復元しています・・・"
+                                  : QString("バックアップデータから工事データを復元しています"
+                                            "( %1枚目 / %2枚中 )・・・")
+                                        .arg(number)
+                                        .arg(media),
+                       {}))
+            return {};
+        const auto medium = find(number, prompts);
+        if (!medium) return {};
+        m_source = medium->folder;
+        gather(*medium, work, part);
+        if (!part.step(1, {}, {})) return {};
+    }
+    if (m_missing.isEmpty() && FindJob(work).isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
+    if (!m_missing.isEmpty())
+        return {false,
+                QStringList{"次のファイルをバックアップデータから読み取れないため、復元しませんでした。"
+                            "現在の工事データは変更していません。\n"} +
+                    m_missing};
+    putInPlace(work);
+    return {true, m_notes};
+}

@@ -1,0 +1,185 @@
+// A job on its way into a backup set and back, also by names that the set's log can't spell.
+#include "BackupSet.h"
+#include "DiscPrompts.h"
+#include "Failure.h"
+#include "JobRestore.h"
+#include "Progress.h"
+#include "SampleJob.h"
+#include "basShell.h"
+
+#include <QDir>
+#include <QDirIterator>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+using BackupSet::File;
+using BackupSet::Files;
+
+// Changes discs as he is told.
+class User : public DiscPrompts {
+public:
+    QStringList folders;
+    QStringList faults;
+
+    bool insertDisc(const QString&, Use, QString& folder) override {
+        if (folders.isEmpty()) return false;
+        folder = folders.takeFirst();
+        return true;
+    }
+    void refuseDisc(const QString& fault) override { faults << fault; }
+};
+
+class tst_BackupSet : public QObject {
+    Q_OBJECT
+
+private:
+    QTemporaryDir m_place; // in the home folder, whose recycle bin can be used
+    QString m_jobs = m_place.filePath("jobs");
+    QString m_set = m_place.filePath("set");
+
+    // The content of every file of a job but its database, whose copy may lie in it in another way.
+    static QMap<QString, QByteArray> contentOf(const QString& job) {
+        QMap<QString, QByteArray> content;
+        for (QDirIterator files(job, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+             files.hasNext();) {
+            QFile file(files.next());
+            if (file.open(QIODevice::ReadOnly))
+                content[QDir(job).relativeFilePath(file.fileName())] = file.readAll();
+        }
+        return content;
+    }
+
+    QString makeJob(const QString& name) {
+        SampleJob job;
+        job.fill();
+        job.close();
+        const QString folder = m_jobs + u'/' + name;
+        QDir().mkpath(m_jobs);
+        QProcess::execute("cp", {"-a", job.folder(), folder});
+        return folder;
+    }
+
+    // On so many bytes a medium; nothing: undivided.
+    void backUp(const QString& job, qint64 capacity = 0) {
+        NoProgress progress;
+        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
+        const auto media = capacity > 0 ? BackupSet::divided(files, capacity) : QList<Files>{files};
+        BackupLog log;
+        log.name = "護岸工事, 第1工区 \"東\"";
+        log.size = "約 1 MB";
+        QCOMPARE(BackupSet::write(job, media, capacity > 0, m_set, log, progress), QStringList());
+    }
+
+private slots:
+    void init() {
+        QDir(m_jobs).removeRecursively();
+        QDir(m_set).removeRecursively();
+        QDir().mkpath(m_set);
+    }
+
+    void fillsMedia() {
+        const Files files{{"a", 300'000'000}, {"b", 340'000'000}, {"c", 1}, {"d", 640'000'000}};
+        const auto media = BackupSet::divided(files, 640'000'000);
+        QCOMPARE(media.size(), 3);
+        QCOMPARE(media[0].size(), 2); // quite full
+        QCOMPARE(media[2][0].name, "d");
+    }
+
+    void comesBack_data() {
+        QTest::addColumn<QString>("name");
+        QTest::addColumn<qint64>("capacity");
+        QTest::newRow("in one piece") << "護岸工事" << qint64(0);
+        QTest::newRow("on several media") << "護岸工事" << qint64(260'000);
+        QTest::newRow("a name that logs can't spell") << "𠮷田川〜橋" << qint64(0);
+    }
+
+    void comesBack() {
+        QFETCH(QString, name);
+        QFETCH(qint64, capacity);
+        const QString job = makeJob(name);
+        const auto content = contentOf(job);
+        backUp(job, capacity);
+        const QString first = m_set + (capacity > 0 ? "/DISK1/" : "/") + BackupLog::fileName;
+        const auto log = BackupLog::read(first);
+        QVERIFY(log);
+        QCOMPARE(log->name, "護岸工事, 第1工区 \"東\"");
+        QVERIFY(log->when().startsWith("令和"));
+        QCOMPARE(log->media > 1, capacity > 0);
+
+        QVERIFY(QDir(job).removeRecursively());
+        User user;
+        NoProgress progress;
+        const auto result = JobRestore(first, m_jobs).run(user, progress);
+        QVERIFY2(result.isRestored, qPrintable(result.notes.join(u'\n')));
+        QCOMPARE(result.notes, QStringList());
+        QCOMPARE(contentOf(job), content);
+        QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{name});
+    }
+
+    void asksForDiscs() {
+        const QString job = makeJob("護岸工事");
+        backUp(job, 260'000);
+        QVERIFY(QDir().rename(m_set + "/DISK2", m_set + "/E"));
+        User user;
+        user.folders = {m_set + "/DISK1", m_set + "/E"};
+        NoProgress progress;
+        JobRestore restore(m_set + "/DISK1/BackupLog.log", m_jobs);
+        QCOMPARE(restore.oldJob(), job);
+        QVERIFY(restore.run(user, progress).isRestored);
+        QCOMPARE(user.faults.size(), 1);
+    }
+
+    // The job that stands there is worth more than half a backup.
+    void keepsTheOldJob() {
+        const QString job = makeJob("護岸工事");
+        backUp(job, 260'000);
+        const QString lost = m_set + "/DISK2/護岸工事/PHOTO/PIC";
+        const QString photo = QDir(lost).entryList(QDir::Files).value(0);
+        QVERIFY(QFile::remove(lost + u'/' + photo));
+        const auto content = contentOf(job);
+        User user;
+        NoProgress progress;
+        const auto result = JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress);
+        QVERIFY(!result.isRestored);
+        QVERIFY2(result.notes.join(u'\n').contains("2枚目： 護岸工事/PHOTO/PIC/" + photo),
+                 qPrintable(result.notes.join(u'\n')));
+        QCOMPARE(contentOf(job), content);
+        QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{"護岸工事"});
+    }
+
+    // It goes where the user can still get it, and what isn't part of it stays.
+    void exchangesJobs() {
+        const QString job = makeJob("護岸工事");
+        backUp(job);
+        QFile note(job + "/覚書.txt");
+        QVERIFY(note.open(QIODevice::WriteOnly));
+        note.write("x");
+        note.close();
+        QVERIFY(QDir(job + "/PHOTO").removeRecursively());
+        User user;
+        NoProgress progress;
+        const auto result = JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress);
+        QVERIFY(result.isRestored);
+        QVERIFY(QFileInfo::exists(job + "/PHOTO/PIC/P0000001.JPG") && !QFileInfo::exists(job + "/覚書.txt"));
+        const QString aside = job + "-バックアップ" + QDate::currentDate().toString("yyyyMMdd");
+        QVERIFY(QFileInfo::exists(aside + "/覚書.txt"));
+        QVERIFY2(result.notes.value(0).contains(aside), qPrintable(result.notes.join(u'\n')));
+    }
+
+    void leadsNowhereElse() {
+        const QString job = makeJob("護岸工事");
+        backUp(job);
+        BackupLog log = *BackupLog::read(m_set + "/BackupLog.log");
+        log.folder = "../jobs";
+        log.write(m_set);
+        User user;
+        NoProgress progress;
+        JobRestore restore(m_set + "/BackupLog.log", m_jobs);
+        QCOMPARE(restore.oldJob(), QString());
+        QVERIFY(!restore.run(user, progress).isRestored);
+    }
+};
+
+QTEST_MAIN(tst_BackupSet)
+#include "tst_BackupSet.moc"
