@@ -241,5 +241,10 @@ WizardFrame::Outcome frmBackupData::run() {
     if (isCancelled()) return {false, fault + "バックアップ処理がキャンセルされました。"};
     if (!faults.isEmpty()) return {false, fault + faults.join(u'\n')};
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());
+    if (const int missing = BackupSet::missingFrom(m_files, m_job->file()); missing > 0)
+        return {false,
+                QString("バックアップを作成しましたが、写真や図のファイル %1 件は工事のフォルダに見つからない"
+                        "ため、含まれていません。")
+                    .arg(missing)};
     return {true, "バックアップは正常に終了しました。"};
 }

@@ -61,6 +61,7 @@
 #include "frmSokutenAuto.h"
 #include "frmSokutenList.h"
 #include "frmSortOrder.h"
+#include "frmUpdateInfo.h"
 #include "mdlLX6App.h"
 
 #include <QAbstractButton>
@@ -354,6 +355,7 @@ static QList<Window> windows() {
         {"options, backup", options(OptionPage::Backup)},
         {"options, mail", options(OptionPage::Mail)},
         {"options, maintenance", options(OptionPage::Maintenance)},
+        {"update", [](frmMain& main) { return std::make_unique<frmUpdateInfo>(&main); }},
         {"pop-ups", [](frmMain& main) { return std::make_unique<frmSetToolTips>(&main); }},
         {"columns",
          [](frmMain& main) {

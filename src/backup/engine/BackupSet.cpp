@@ -1,6 +1,8 @@
 #include "BackupSet.h"
 
+#include "Failure.h"
 #include "FileCopies.h"
+#include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "basFileIO.h"
@@ -52,6 +54,14 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
     return files;
 }
 
+int BackupSet::missingFrom(const Files& files, const QString& jobFile) {
+    auto missing =
+        attemptOr(QSet<QString>(), [&] { return NamedFiles::of(jobFile); }); // of older versions: none
+    for (const File& file : files)
+        missing.remove(file.name.toLower());
+    return int(missing.size());
+}
+
 qint64 BackupSet::spaceOf(const Files& files) {
     constexpr qint64 cluster = 4096;
     qint64 space = 0;
@@ -81,6 +91,9 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
     log.folder = name;
     log.media = int(media.size());
     for (log.medium = 1; log.medium <= log.media; ++log.medium) {
+        // A disc that was pulled out leaves its place to the disk below.
+        if (!QFileInfo(saveFolder).isDir())
+            throw Failure(Failure::PathNotFound, "保存先のフォルダが見つかりません。\n" + saveFolder);
         const Files& files = media[log.medium - 1];
         const QString medium = isDivided ? QString("%1/DISK%2").arg(saveFolder).arg(log.medium) : saveFolder;
         QList<FileCopies::File> copies;

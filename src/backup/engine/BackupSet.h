@@ -23,6 +23,9 @@ Files filesOf(const QString& jobFile, Content content);
 // All files of a folder and of those below it.
 Files filesBelow(const QString& folder);
 
+// Photos and drawings that the job names, but that aren't there: how many.
+int missingFrom(const Files& files, const QString& jobFile);
+
 // On a hard disk, in its clusters.
 qint64 spaceOf(const Files& files);
 

@@ -5,6 +5,7 @@
 #include "Failure.h"
 #include "FileCopies.h"
 #include "JobId.h"
+#include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "basFileIO.h"
@@ -21,16 +22,6 @@
 namespace {
 
 constexpr const char* databases[] = {"Photo.lxg", "Photo.dt"};
-
-struct Part {
-    const char* folder;
-    const char* names; // of its files, in the job's database
-};
-constexpr std::array parts = {
-    Part{"PHOTO/PIC", "SELECT PicFileName FROM tPicInfo"},
-    Part{"PHOTO/DRA", "SELECT DraFileName FROM tPicInfoDra"},
-    Part{"PHOTO/FIG", "SELECT FigFileName FROM tPicInfo WHERE FigFileName <> ''"},
-};
 
 // By their names in small letters: one file has one name, however the data spell it.
 using Files = QHash<QString, QString>;
@@ -81,16 +72,16 @@ public:
     QStringList update(JobMirror::Leftovers leftovers, int filesAtOnce) {
         if (!QFileInfo::exists(m_mirror + u'/' + m_databases.first())) copyDatabases(); // says whose it is
         bool goesOn = true;
-        std::array<std::optional<Files>, parts.size()> present;
+        std::array<std::optional<Files>, std::size(NamedFiles::folders)> present;
         QList<FileCopies::File> changed;
-        for (size_t i = 0; i < parts.size(); ++i) {
-            const QString folder = Paths::resolve(m_job + u'/' + parts[i].folder);
+        for (size_t i = 0; i < present.size(); ++i) {
+            const QString folder = Paths::resolve(m_job + u'/' + NamedFiles::folders[i]);
             present[i] = filesIn(folder);
             if (!present[i]) continue;
             if (i == 0) leaveOutThumbnails(*present[i]);
             for (const QString& name : std::as_const(*present[i])) {
                 const FileCopies::File file{folder + u'/' + name,
-                                            m_mirror + u'/' + parts[i].folder + u'/' + name};
+                                            m_mirror + u'/' + NamedFiles::folders[i] + u'/' + name};
                 if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
             }
             goesOn = goesOn && m_progress.step(0);
@@ -101,8 +92,9 @@ public:
                             .arg(QFileInfo(changed[fault.file].to).fileName(), fault.reason);
         if (!m_progress.step(1)) return m_faults;
         copyDatabases();
-        for (size_t i = 0; i < parts.size(); ++i)
-            compare(parts[i], present[i], leftovers);
+        const QSet<QString> named = NamedFiles::of(m_job + u'/' + m_databases.first());
+        for (size_t i = 0; i < present.size(); ++i)
+            compare(NamedFiles::folders[i], named, present[i], leftovers);
         if (m_lost > 0)
             m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
                                      "バックアップにあるものは残してあります。\n%2")
@@ -149,24 +141,20 @@ private:
     }
 
     // Which files the job has lost, and which of the mirror's it has no more.
-    void compare(const Part& part, const std::optional<Files>& present, JobMirror::Leftovers leftovers) {
-        QSet<QString> named;
-        const Database job = Database::open(m_job + u'/' + m_databases.first(), Database::Mode::ReadOnly);
-        for (Query name(job, part.names); name.next();)
-            named << name.text(0).toLower();
-        named.remove(QString());
-        const QString folder = m_mirror + u'/' + part.folder;
+    void compare(const QString& part, const QSet<QString>& named, const std::optional<Files>& present,
+                 JobMirror::Leftovers leftovers) {
+        const QString before = part.toLower() + u'/', folder = m_mirror + u'/' + part;
         const auto isPresent = [&](const QString& key) { return present && present->contains(key); };
-        for (const QString& key : std::as_const(named)) {
+        for (const QString& file : named) {
             // What came while the run was on its way is there by now.
-            if (!isPresent(key) &&
-                !QFileInfo::exists(Paths::resolve(m_job + u'/' + part.folder + u'/' + key)))
+            if (file.startsWith(before) && !isPresent(file.mid(before.size())) &&
+                !QFileInfo::exists(Paths::resolve(m_job + u'/' + file)))
                 ++m_lost;
         }
         if (!present || leftovers == JobMirror::Leftovers::Keep) return;
         const Files copies = filesIn(folder).value_or(Files());
         for (const auto& [key, name] : copies.asKeyValueRange())
-            if (!isPresent(key) && !named.contains(key)) QFile::remove(folder + u'/' + name);
+            if (!isPresent(key) && !named.contains(before + key)) QFile::remove(folder + u'/' + name);
     }
 
     const QString m_job;

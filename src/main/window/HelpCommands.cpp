@@ -2,8 +2,15 @@
 #include "frmSplash.h"
 #include "mdlLX6Help.h"
 #include "mdlQuestionMail.h"
+#include "mdlUpdate.h"
 
 #include <QFileInfo>
+
+// The installer takes the place of a program that runs: it waits until the window is closed.
+static void checkForUpdate(QWidget* window) {
+    mdlUpdate::CheckUpdate(window);
+    if (!mdlUpdate::GetDownloadedFile().isEmpty() && window->close()) mdlUpdate::RunDownloadedFile();
+}
 
 void addHelpCommands(CommandContext& context) {
     context.handle("IDM_CONTENTS", [&] { mdlLX6Help::ShowHelpContents(context.window); });
@@ -12,6 +19,7 @@ void addHelpCommands(CommandContext& context) {
     context.handle("IDM_DOWNLOAD", [&] { mdlLX6Help::OpenDownloadPage(context.window); });
     context.handle("IDM_SUPPORT", [&] { mdlLX6Help::OpenSupportPage(context.window); });
     context.handle("IDM_QUESTIONMAIL", [&] { mdlQuestionMail::SendQuestionMail(context.window); });
+    context.handle("IDM_UPDATECHECK", [&] { checkForUpdate(context.window); });
     context.handle("IDM_VERSION", [&] { frmSplash::ShowVersionInfo(context.window); });
 
     context.atbMain->setVisible("IDM_MANUAL", QFileInfo(mdlLX6Help::GetManualPath()).isFile());
