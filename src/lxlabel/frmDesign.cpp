@@ -312,6 +312,7 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     basMoveForm::RestoreForm(this, section("Window"), {0, 0, 12000, 8010});
     if (basRegCtrlEx::GetAppSettingLong(section("Window"), QStringLiteral("State"), 2) != 0)
         setWindowState(Qt::WindowMaximized);
+    restoreState(basRegCtrlEx::GetAppSettingBytes(section("Window"), QStringLiteral("ToolBars")));
 }
 
 frmDesign::~frmDesign() = default;
@@ -333,6 +334,7 @@ void frmDesign::closeEvent(QCloseEvent* event) {
         return event->ignore();
     }
     m_canvas->keySteps().save(section("Options"));
+    basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("ToolBars"), saveState());
     basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("State"), isMaximized() ? 2 : 0);
     if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section("Window"));
     event->accept();

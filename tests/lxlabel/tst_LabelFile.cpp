@@ -159,7 +159,7 @@ private slots:
     void findsPictures() {
         QImage image(20, 10, QImage::Format_RGB32);
         image.fill(Qt::red);
-        for (const char* format : {"BMP", "PNG", "JPG"}) {
+        for (const char* format : {"BMP", "ICO", "PNG", "JPG"}) {
             QByteArray content;
             QBuffer buffer(&content);
             buffer.open(QBuffer::WriteOnly);
@@ -168,6 +168,12 @@ private slots:
             QCOMPARE(picture.image().size(), QSize(20, 10));
             QCOMPARE(picture.size(), QSizeF(300, 150));
         }
+        // A metafile with a rectangle, 400 by 300.
+        const LabelPicture drawing(
+            bytes("0352e30b 0100 0900 0003 0000 0000 0100 0000 0000 0000"
+                  "05000000 0C02 2C01 9001  07000000 1B04 2801 8601 0A00 0A00  03000000 0000"));
+        QVERIFY(!drawing.image().isNull());
+        QCOMPARE(drawing.size(), QSizeF(1024, 768) * 15);
     }
 };
 

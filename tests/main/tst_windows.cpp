@@ -49,6 +49,7 @@
 #include "frmSelFolder.h"
 #include "frmSelectAlbumMode.h"
 #include "frmSelectClipboardFormat.h"
+#include "frmSelectFileTemplate.h"
 #include "frmSelectFolderSwitch.h"
 #include "frmSelectJSKojiType.h"
 #include "frmSelectKoji.h"
@@ -382,6 +383,11 @@ static QList<Window> windows() {
              auto dialog = std::make_unique<frmSelectLayout6>(&main);
              dialog->findChild<QTabWidget*>()->setCurrentIndex(1);
              return dialog;
+         }},
+        {"label templates",
+         [](frmMain& main) {
+             const QList<mdlFileTemplate::Template> one = mdlFileTemplate::GetFileTemplates();
+             return std::make_unique<frmSelectFileTemplate>(one + one, &main);
          }},
         {"new page layout",
          [](frmMain& main) { return std::make_unique<frmCreateLayout>(CDesignSheets(), &main); }},

@@ -2,43 +2,63 @@
 
 #include "Failure.h"
 #include "Paths.h"
+#include "VectorDrawing.h"
+
+#include <QImageReader>
 
 #include <algorithm>
 
-// By which the picture files of all systems begin.
+static constexpr double TwipsPerDot = 15;
+
+// By which the picture files of all systems begin. Drawings tell more than that.
 static const QByteArray signatures[] = {
-    QByteArrayLiteral("\xff\xd8\xff"),
-    QByteArrayLiteral("\x89PNG"),
-    QByteArrayLiteral("GIF8"),
-    QByteArrayLiteral("BM"),
-    QByteArrayLiteral("\x00\x00\x01\x00"),
-    QByteArrayLiteral("II*\x00"),
-    QByteArrayLiteral("\xd7\xcd\xc6\x9a"),
-    QByteArrayLiteral("\x01\x00\x00\x00"),
+    QByteArrayLiteral("\xff\xd8\xff"), QByteArrayLiteral("\x89PNG"),          QByteArrayLiteral("GIF8"),
+    QByteArrayLiteral("BM"),           QByteArrayLiteral("\x00\x00\x01\x00"), QByteArrayLiteral("II*\x00"),
 };
 
+namespace {
+
+struct Found {
+    QImage image;
+    QSizeF size; // dots on a screen
+};
+
+Found read(const QByteArray& content) {
+    const auto begins = [&](const QByteArray& signature) { return content.startsWith(signature); };
+    if (std::ranges::any_of(signatures, begins)) {
+        QImageReader::setAllocationLimit(1024); // MB; scans are large
+        const QImage image = QImage::fromData(content);
+        return {image, QSizeF(image.size())};
+    }
+    constexpr qsizetype head = 64;
+    if (!Images::isDrawing(VectorDrawing::kindOf(content.first(std::min(head, content.size()))))) return {};
+    const std::unique_ptr<VectorDrawing> drawing = VectorDrawing::read(content);
+    if (!drawing) return {};
+    constexpr QSize onScreen(1024, 768), onPaper(2048, 2048);
+    return {drawing->render(drawing->fitted(onPaper)), QSizeF(drawing->fitted(onScreen))};
+}
+
 // The first file inside that is a picture.
-static QImage pictureIn(const QByteArray& content) {
+Found pictureIn(const QByteArray& content) {
     constexpr qsizetype longestHead = 512; // of what wraps it
     for (qsizetype at = 0; at < std::min(content.size(), longestHead); ++at) {
-        const QByteArray rest = QByteArray::fromRawData(content.constData() + at, content.size() - at);
-        const auto begins = [&](const QByteArray& signature) { return rest.startsWith(signature); };
-        if (std::ranges::none_of(signatures, begins)) continue;
-        if (const QImage image = QImage::fromData(rest); !image.isNull()) return image;
+        const Found found = read(QByteArray::fromRawData(content.constData() + at, content.size() - at));
+        if (!found.image.isNull()) return found;
     }
     return {};
 }
 
-LabelPicture::LabelPicture(const QByteArray& content) : m_content(content), m_image(pictureIn(content)) {}
+} // namespace
+
+LabelPicture::LabelPicture(const QByteArray& content) : m_content(content) {
+    const Found found = pictureIn(content);
+    m_image = found.image;
+    m_size = found.size * TwipsPerDot;
+}
 
 LabelPicture LabelPicture::load(const QString& path) {
     LabelPicture picture(Paths::readFile(path));
     if (picture.m_image.isNull())
         throw Failure(Failure::InternalError, QStringLiteral("画像を読み込めません。\n") + path);
     return picture;
-}
-
-QSizeF LabelPicture::size() const {
-    constexpr double twipsPerDot = 15;
-    return QSizeF(m_image.size()) * twipsPerDot;
 }

@@ -15,11 +15,12 @@ public:
 
     const QByteArray& content() const { return m_content; }
     const QImage& image() const { return m_image; } // null when it can't be read
-    QSizeF size() const;                            // twips, at a screen's usual 96 dots to the inch
+    const QSizeF& size() const { return m_size; }   // twips, at a screen's usual 96 dots to the inch
 
     bool operator==(const LabelPicture& other) const { return m_content == other.m_content; }
 
 private:
     QByteArray m_content;
     QImage m_image;
+    QSizeF m_size;
 };
