@@ -27,7 +27,7 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QPushButton>
-#include <QRadioButton>
+#include <QSignalSpy>
 #include <QTest>
 #include <QTimer>
 
@@ -166,6 +166,23 @@ private slots:
                              [&] { QTest::mouseClick(*label, Qt::LeftButton); });
         QTEST(item(field), "after");
         if (isRich) QVERIFY(RichText::firstFont(mdlLXDBPicInfoData::GetItemRTF(*m_job, 1, field)).Bold);
+    }
+
+    void leadsToRenaming() {
+        frmPicInfo window(*m_session);
+        window.show();
+        window.follow({1, 2, 3}, {1}, true);
+        QTRY_COMPARE(window.photo(), 1);
+        QLabel* label = nullptr;
+        for (auto* each : window.findChildren<QLabel*>())
+            if (each->text().startsWith("写真ファイル名(&")) label = each;
+        QVERIFY(label);
+        QSignalSpy wanted(&window, &frmPicInfo::renameWanted);
+        for (const bool can : {false, true}) {
+            window.setCanRename(can);
+            QTest::mouseClick(label, Qt::LeftButton);
+            QCOMPARE(wanted.size(), int(can));
+        }
     }
 
     // --- survey points ----------------------------------------------------------------------------------

@@ -74,12 +74,7 @@ void PhotoFieldPane::addRow(const PhotoField& field) {
                                              QString("(&%1):").arg(QChar(field.accessKey))
                                        : QString());
     row.label->setBuddy(row.editor);
-    if (field.offersWords()) {
-        QFont link = row.label->font();
-        link.setUnderline(true);
-        row.label->setFont(link);
-        row.label->setCursor(Qt::PointingHandCursor);
-    }
+    if (field.offersWords()) showLink(row, true);
     m_rows.push_back(row);
 }
 
@@ -256,18 +251,39 @@ QString PhotoFieldPane::helpOf(const PhotoField& field) const {
     return bytes ? help + QString("（全角 %1 文字まで）").arg(bytes / 2) : help;
 }
 
-// --- words -----------------------------------------------------------------------------------------------
+// --- labels that lead somewhere
+// -----------------------------------------------------------------------------------------------
 
 std::optional<PhotoItem> PhotoFieldPane::activeItem() {
     const Row* row = rowOf(window()->focusWidget());
     return row ? std::optional(row->field->item) : std::nullopt;
 }
 
-PhotoFieldPane::Row* PhotoFieldPane::wordRowAt(const QPoint& point) {
+static bool isName(PhotoItem item) {
+    return item == PhotoItem::SerialNo || item == PhotoItem::PicFileName;
+}
+
+void PhotoFieldPane::setCanRename(bool can) {
+    if (can == std::exchange(m_canRename, can)) return;
+    for (const Row& row : m_rows)
+        if (isName(row.field->item)) showLink(row, can);
+}
+
+void PhotoFieldPane::showLink(const Row& row, bool isLink) {
+    QFont font = row.label->font();
+    font.setUnderline(isLink);
+    row.label->setFont(font);
+    if (isLink)
+        row.label->setCursor(Qt::PointingHandCursor);
+    else
+        row.label->unsetCursor();
+}
+
+PhotoFieldPane::Row* PhotoFieldPane::linkAt(const QPoint& point) {
     const auto found = std::ranges::find(m_rows, childAt(point), &Row::label);
-    const bool offersWords =
-        found != m_rows.end() && found->field->offersWords() && found->editor->isEnabled();
-    return offersWords ? &*found : nullptr;
+    if (found == m_rows.end() || !found->editor->isEnabled()) return nullptr;
+    const bool isLink = found->field->offersWords() || (m_canRename && isName(found->field->item));
+    return isLink ? &*found : nullptr;
 }
 
 void PhotoFieldPane::pickWord(Row& row) {
@@ -338,7 +354,7 @@ PhotoFieldPane::Row* PhotoFieldPane::rowAbove(const QPoint& point) {
 void PhotoFieldPane::mousePressEvent(QMouseEvent* event) {
     const bool isLeft = event->button() == Qt::LeftButton;
     m_dragged = isLeft ? rowAbove(event->position().toPoint()) : nullptr;
-    m_clicked = isLeft ? wordRowAt(event->position().toPoint()) : nullptr;
+    m_clicked = isLeft ? linkAt(event->position().toPoint()) : nullptr;
 }
 
 void PhotoFieldPane::mouseMoveEvent(QMouseEvent* event) {
@@ -354,5 +370,9 @@ void PhotoFieldPane::mouseMoveEvent(QMouseEvent* event) {
 void PhotoFieldPane::mouseReleaseEvent(QMouseEvent* event) {
     if (std::exchange(m_dragged, nullptr)) mdlLX5RegView::SaveViewSettings();
     Row* clicked = std::exchange(m_clicked, nullptr);
-    if (clicked && clicked == wordRowAt(event->position().toPoint())) pickWord(*clicked);
+    if (!clicked || clicked != linkAt(event->position().toPoint())) return;
+    if (clicked->field->offersWords())
+        pickWord(*clicked);
+    else
+        emit renameWanted();
 }

@@ -34,6 +34,8 @@ public:
     QStringList unsavedTexts() const;
 
     void focusTitle();
+    // The labels of number and file name lead to the window in which these are changed.
+    void setCanRename(bool can);
     // The item in whose field the user is.
     std::optional<PhotoItem> activeItem();
     void arrangeRows(); // anew, by the settings of the view
@@ -43,6 +45,7 @@ public:
 signals:
     void saved();
     void converted(const QStringList& changes); // a text was made to conform to the standard
+    void renameWanted();
     void helpChanged(const QString& title, const QString& text);
     void editStateChanged(); // selection of a field
 
@@ -68,7 +71,8 @@ private:
     void placeRows();
     void focusMoved(QWidget* from, QWidget* to);
     Row* rowOf(const QWidget* widget);
-    Row* wordRowAt(const QPoint& point); // whose label offers words there
+    void showLink(const Row& row, bool isLink);
+    Row* linkAt(const QPoint& point); // whose label leads somewhere
     void pickWord(Row& row);
     Row* rowAbove(const QPoint& gap); // whose height can be dragged there
 
@@ -84,4 +88,5 @@ private:
     bool m_filling = false;
     Row* m_dragged = nullptr;
     Row* m_clicked = nullptr; // its label
+    bool m_canRename = false;
 };

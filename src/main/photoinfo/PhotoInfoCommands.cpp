@@ -56,6 +56,11 @@ void addPhotoInfoCommands(CommandContext& context) {
     });
     QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
 
+    QObject::connect(info, &frmPicInfo::renameWanted, &context,
+                     [&] { context.atbMain->click("IDM_RENAMEFILE"); });
+    QObject::connect(&context, &CommandContext::updated, info,
+                     [=, &context] { info->setCanRename(context.atbMain->isEnabled("IDM_RENAMEFILE")); });
+
     context.handle("IDM_PICINFO", [=, &context] {
         info->serveAlbum(false);
         show(info, context.window);

@@ -10,8 +10,8 @@
 #include "Options.h"
 #include "PhotoFieldPane.h"
 #include "PicturePane.h"
-#include "PictureTools.h"
 #include "PictureStatus.h"
+#include "PictureTools.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -107,6 +107,7 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     layout->addWidget(makeStatusBar());
 
     listen(m_photoFields);
+    connect(m_photoFields, &PhotoFieldPane::renameWanted, this, &frmPicInfo::renameWanted);
     listen(m_drawingFields);
     listenToJob();
     atbMain->enable(forLinkedPhotos, false);
@@ -300,6 +301,10 @@ void frmPicInfo::listenToJob() {
 
 int frmPicInfo::photo() const {
     return m_photo.picid;
+}
+
+void frmPicInfo::setCanRename(bool can) {
+    m_photoFields->setCanRename(can);
 }
 
 void frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bool inFolder) {

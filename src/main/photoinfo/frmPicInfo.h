@@ -46,10 +46,13 @@ public:
     // Selects a photo of the list.
     void showPhoto(int photoId);
     int photo() const; // 0: none
+    // Whether number and file name can be changed now, in a window of their own.
+    void setCanRename(bool can);
 
     CommandBars* atbMain;
 
 signals:
+    void renameWanted();
     // The user went on to another photo of the list: select it there.
     void photoChosen(int photoId);
     // In an album he wants the first slot, the one before, the next or the last one.
