@@ -14,6 +14,7 @@ frmSelectClipboardFormat::frmSelectClipboardFormat(QWidget* owner)
     setWindowTitle("形式を選択して貼り付け");
     for (const ClipboardPictures::Format& format : m_formats)
         m_list->addItem(format.name);
+    m_list->setCurrentRow(0); // the best one
     auto* label = new QLabel("貼り付ける形式(&F):");
     label->setBuddy(m_list);
     auto* buttons = new QDialogButtonBox;
