@@ -1,5 +1,6 @@
 // The album editor under a user's hands, and beside a main window that goes on changing the job.
 #include "AlbumCanvas.h"
+#include "AlbumDocument.h"
 #include "DeletePhotos.h"
 #include "FolderPane.h"
 #include "JobFolders.h"
@@ -8,6 +9,9 @@
 #include "PageText.h"
 #include "PhotoFolders.h"
 #include "PhotoPane.h"
+#include "PictureDifference.h"
+#include "PrintJob.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -20,7 +24,10 @@
 #include <QApplication>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
+#include <QPainter>
+#include <QProcess>
 #include <QRandomGenerator>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
 #include <QTextLayout>
@@ -205,6 +212,107 @@ private slots:
         // It is saved at once.
         QCOMPARE(mdlAlbumMain::LoadAlbumData(job(), album().info().AlbumID, album().layouts()),
                  album().pages());
+    }
+
+    // The page on the screen and the page of a PDF are the same picture.
+    void showsWhatPrints_data() {
+        QTest::addColumn<int>("layout");
+        for (const int layout : {1, 2, 3, 4})
+            QTest::addRow("layout %d", layout) << layout;
+    }
+    void showsWhatPrints() {
+        QFETCH(int, layout);
+        for (const char* line : {"HeaderPrint", "FooterPrint", "StyleBindWidth", "StyleSpread"})
+            basRegCtrlEx::SaveAppSetting("Print", line, 0);
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        album().setLayout(1, {layout, {}}, true);
+        album().select({1});
+        album().turn(1);
+        album().changeStyles([](SlotStyles& styles) { styles.BorderStyle = 1; }, false);
+        album().setCaption(2, true, RichText::fromPlain("自由な説明\n二行目", {}));
+        album().select({});
+        QVERIFY(album().save());
+
+        AlbumDocument document(job(), id);
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().last().name);
+        setup.fitTo(document.pageSize(1));
+        const QTemporaryDir folder;
+        setup.file = folder.filePath("album.pdf");
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1}, progress));
+        const int dots = canvas().logicalDpiX();
+        QProcess::execute("pdftoppm", {"-r", QString::number(dots), "-singlefile", "-png", setup.file,
+                                       folder.filePath("page")});
+        const QImage printed(folder.filePath("page.png"));
+        QVERIFY(!printed.isNull());
+
+        m_editor->setWindowState(Qt::WindowNoState);
+        m_editor->resize(3000, 2500); // the whole page is in view
+        canvas().setSpread(Spread::None);
+        QTRY_COMPARE(canvas().zoom(), 1.0);
+        QTRY_VERIFY(canvas().isComplete());
+        const QRect page = canvas().mapFromScene(canvas().sceneRect()).boundingRect();
+        QImage shown = canvas().viewport()->grab(page).toImage();
+        // The mark of a caption of the user's own isn't printed, nor are the arrows.
+        const QRectF caption = canvas().captionPlace(2)->box;
+        const QPoint mark = canvas().mapFromScene(caption.topLeft()) - page.topLeft();
+        QPainter(&shown).fillRect(QRect(mark - QPoint(0, 16), QSize(16, 16)), Qt::white);
+        const int most = pictureDifference(shown.scaled(printed.size()), printed);
+        if (most > 40) shown.save("shown.png"), printed.save("printed.png");
+        QVERIFY2(most <= 40, qPrintable(QString::number(most)));
+    }
+
+    void theMouseSelects() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        canvas().setSpread(Spread::FirstPlace);
+        const auto click = [this](int slot, Qt::KeyboardModifiers modifiers = {}) {
+            const QRectF letters = canvas().captionPlace(slot)->letters;
+            QTest::mouseClick(canvas().viewport(), Qt::LeftButton, modifiers,
+                              canvas().mapFromScene(letters.center()));
+        };
+        click(5);
+        click(1, Qt::ControlModifier);
+        click(6, Qt::ControlModifier);
+        QCOMPARE(album().selection(), (QList{1, 5, 6}));
+        QCOMPARE(canvas().page(), 2);
+        click(4);
+        QCOMPARE(album().selection(), QList{4});
+        QTest::keyClick(&canvas(), Qt::Key_Left);
+        QTest::keyClick(&canvas(), Qt::Key_Left);
+        QCOMPARE(album().selection(), QList{2});
+        QTest::keyClick(&canvas(), Qt::Key_PageDown);
+        QCOMPARE(canvas().page(), 3);
+        QTest::mouseClick(canvas().viewport(), Qt::LeftButton, {}, canvas().mapFromScene(QPointF(50, 50)));
+        QCOMPARE(album().selection(), QList<int>());
+    }
+
+    void photosComeAndGo() {
+        AlbumInfo info;
+        info.AlbumName = "台帳";
+        const int id = AddAlbum(job(), info);
+        mdlAlbumMain::AddPhotosToAlbum(job(), id, {1, 3, 4});
+        mdlLXDBPicInfoData::SetColumns(job(), 7, {{"FlagsPrint1", 0}});
+        QVERIFY(m_editor->ShowAlbum(id));
+        m_editor->addPhotos({2, 3, 5, 7}, 2);
+        QCOMPARE(told(album().pages()), "1 2 2-1 | 5 3 4");
+        QCOMPARE(m_told.size(), 1);
+        QVERIFY(m_told[0].contains("いくつかは既に") && m_told[0].contains("1 枚"));
+        album().select({2});
+        QVERIFY(album().remove(OpenAlbum::Removal::FromAlbum));
+        QCOMPARE(told(album().pages()), "1 5 3 | 4");
+        QCOMPARE(album().addPhotos({2}, 1).added, 1); // it was just taken out
+        QVERIFY(m_editor->close());
+
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({1});
+        QVERIFY(album().remove(OpenAlbum::Removal::FromPrinting));
+        album().select({1, 2}); // with its drawing
+        QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));
+        QCOMPARE(told(album().pages()), "3 4 5 | 6 8 9 | 10 11 12");
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), -1), QList{2});
+        QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(job(), 1).FlagsPrint1, 0);
     }
 
     // Titles typed by keyboard alone, from slot to slot: each stands on its page.

@@ -4,6 +4,7 @@
 #include "AlbumDocument.h"
 #include "CoverDocument.h"
 #include "PagePainter.h"
+#include "PictureDifference.h"
 #include "PrintJob.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -21,8 +22,6 @@
 #include <QRegularExpression>
 #include <QTest>
 
-#include <cmath>
-
 static constexpr int screenDots = 72; // to the inch
 static constexpr int longSide = 1800; // of the photos
 
@@ -35,22 +34,6 @@ static QString output(const QString& program, const QStringList& arguments) {
 
 static void set(const char* name, const QVariant& value, const char* section = "Print") {
     basRegCtrlEx::SaveAppSetting(section, name, value);
-}
-
-// How much two pictures differ where it isn't just the edge of a letter: the largest difference of their
-// blurred forms, 0 to 255.
-static int difference(const QImage& a, const QImage& b) {
-    const auto blurred = [](const QImage& image, QSize size) {
-        return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
-            .convertToFormat(QImage::Format_Grayscale8);
-    };
-    const QSize size = a.size() / 12;
-    const QImage first = blurred(a, size), second = blurred(b, size);
-    int most = 0;
-    for (int y = 0; y < size.height(); ++y)
-        for (int x = 0; x < size.width(); ++x)
-            most = std::max(most, std::abs(first.constScanLine(y)[x] - second.constScanLine(y)[x]));
-    return most;
 }
 
 class tst_pages : public QObject {
@@ -96,7 +79,7 @@ class tst_pages : public QObject {
             PagePainter page(painter, 1);
             drawSheet(page, document, setup, sheet);
         }
-        const int most = difference(printed, preview);
+        const int most = pictureDifference(printed, preview);
         if (most > 40) preview.save(setup.file + QString(".preview%1.png").arg(sheet));
         QVERIFY2(most <= 40, qPrintable(QString("%1, sheet %2: %3").arg(setup.file).arg(sheet).arg(most)));
     }

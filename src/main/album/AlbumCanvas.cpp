@@ -60,6 +60,7 @@ public:
     void pictureCame() {
         if (!m_isComplete) drop();
     }
+    bool isComplete() const { return !m_picture.isNull() && m_isComplete; }
     bool showsPhoto(int photo) const {
         return std::ranges::any_of(m_content.LayoutPics,
                                    [=](const CLayoutPic& slot) { return slot.PicInfoID == photo; });
@@ -332,6 +333,11 @@ void AlbumCanvas::placeArrows() {
     }
 }
 
+bool AlbumCanvas::isComplete() const {
+    return std::ranges::all_of(m_items,
+                               [](const PageItem* item) { return !item->isVisible() || item->isComplete(); });
+}
+
 std::optional<AlbumCanvas::CaptionPlace> AlbumCanvas::captionPlace(int slot) const {
     const PageItem* item = itemOf(m_album.pageOf(slot));
     if (!item) return {};
@@ -354,7 +360,8 @@ void AlbumCanvas::dropPictures() {
 // The pages beside those in view: the user turns to them next.
 void AlbumCanvas::preparePages() {
     reportProblems();
-    if (!m_album.isOpen() || !m_session.isOpen()) return;
+    // Those in view come first: each that comes asks again.
+    if (!m_album.isOpen() || !m_session.isOpen() || !isComplete()) return;
     const SheetPlan sheets = plan();
     const double dots = transform().m11() * devicePixelRatioF();
     for (const int step : {1, -1}) {
@@ -482,10 +489,17 @@ void AlbumCanvas::keyPressEvent(QKeyEvent* event) {
     event->ignore();
 }
 
+// With Ctrl it zooms. Pages that are wholly in view have nothing to scroll: it turns them.
 void AlbumCanvas::wheelEvent(QWheelEvent* event) {
-    if (!(event->modifiers() & Qt::ControlModifier)) return QGraphicsView::wheelEvent(event);
-    if (event->angleDelta().y() != 0) zoomBy(event->angleDelta().y() > 0 ? 1 : -1);
+    constexpr int notch = 120;
+    const bool zooms = event->modifiers() & Qt::ControlModifier;
+    if (!zooms && verticalScrollBar()->maximum() > verticalScrollBar()->minimum())
+        return QGraphicsView::wheelEvent(event);
     event->accept();
+    m_wheel += event->angleDelta().y();
+    if (std::abs(m_wheel) < notch) return;
+    const int step = std::exchange(m_wheel, 0) > 0 ? 1 : -1;
+    zooms ? zoomBy(step) : turn(-step);
 }
 
 // --- dragging --------------------------------------------------------------------------------------------

@@ -50,6 +50,8 @@ public:
         QRectF letters;
     };
     std::optional<CaptionPlace> captionPlace(int slot) const;
+    // Whether the pages have all their pictures.
+    bool isComplete() const;
     // Keys belong to what is edited over the pages.
     void setEditing(QGraphicsItem* item) { m_edited = item; }
 
@@ -117,6 +119,7 @@ private:
 
     Dragging* m_dragging;
     bool m_canDrag = false;
+    int m_wheel = 0;    // turned so far, towards the next page
     int m_dropMark = 0; // the slot on which a drag would end
     QToolButton* m_arrows[2];
     QTimer m_turnTimer; // while a drag rests on an arrow

@@ -17,7 +17,8 @@
 #include "frmSelectAlbumMode.h"
 #include "mdlCreateObject.h"
 
-#include <memory>
+#include <QEvent>
+#include <QTimer>
 
 namespace {
 
@@ -25,7 +26,9 @@ using LXPRTSY8::JobKind;
 
 class Albums : public QObject {
 public:
-    explicit Albums(CommandContext& context) : QObject(&context), m_context(context) {}
+    explicit Albums(CommandContext& context) : QObject(&context), m_context(context) {
+        context.window->installEventFilter(this);
+    }
 
     void choose() {
         const QList<int> photos = photosToAdd();
@@ -59,6 +62,17 @@ public:
             if (!album.AlbumName.isEmpty()) mdlAlbumMain::AddAlbum(job(), album);
         });
         if (isMade && album.AlbumID != 0) open(album.AlbumID, photos);
+    }
+
+protected:
+    // A main window that lies wholly below the editor would take keys that nobody sees it take.
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (event->type() == QEvent::WindowActivate && m_editor && m_editor->isVisible() &&
+            m_editor->isMaximized() && m_editor->geometry().contains(m_context.window->geometry()))
+            QTimer::singleShot(0, m_editor, [this] {
+                if (m_context.window->isActiveWindow() && m_editor->isVisible()) m_editor->activateWindow();
+            });
+        return QObject::eventFilter(watched, event);
     }
 
 private:

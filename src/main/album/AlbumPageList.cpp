@@ -23,6 +23,8 @@ public:
         const int page = index.row() + 1;
         if (page > m_list.m_album.pages().size()) return {};
         if (role == Qt::DisplayRole || role == Qt::ToolTipRole) return m_list.text(page);
+        // No wider than the list: what doesn't fit ends in dots.
+        if (role == Qt::SizeHintRole) return QSize(10, m_list.fontMetrics().height() + 8);
         if (role != Qt::DecorationRole) return {};
         LayoutChoice layout = m_list.m_album.pages().at(page - 1);
         const int photos =
@@ -58,6 +60,7 @@ AlbumPageList::AlbumPageList(OpenAlbum& album, JobSession& session, QWidget* par
     m_pages->setParent(this);
     setModel(m_pages);
     setUniformItemSizes(true);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setFrameShape(QFrame::NoFrame);
     setAcceptDrops(true);
     viewport()->setAcceptDrops(true);

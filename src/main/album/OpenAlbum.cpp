@@ -77,7 +77,12 @@ bool OpenAlbum::isStillThere() const {
 
 bool OpenAlbum::save() {
     emit changing();
-    if (!canEdit() || m_isSaved) return isOpen();
+    return write();
+}
+
+bool OpenAlbum::write() {
+    if (!canEdit() || m_isSaved || m_session.database().GetTransactionDepth() > 0) return isOpen();
+    m_saveSoon.cancel();
     const PointerHourglass hourglass;
     bool isThere = true;
     const bool isSaved = basErrTrap::reported([&] {
@@ -105,6 +110,7 @@ bool OpenAlbum::close() {
 
 void OpenAlbum::leave() {
     m_follow.cancel();
+    m_saveSoon.cancel();
     m_info = {};
     m_pages.clear();
     m_selection.clear();
@@ -198,6 +204,7 @@ bool OpenAlbum::edit(const Edit& change, const std::optional<LayoutChoice>& adde
         change(pages, all);
         fill(pages, all, added);
         m_isSaved = false;
+        m_saveSoon.request();
         show(std::move(pages));
     });
 }

@@ -105,6 +105,7 @@ private:
     void bringUpToDate(const std::optional<QSet<int>>& photos);
     void followNumbers(const QHash<int, int>& numbers);
     bool isStillThere() const;
+    bool write();
     void leave();
     void announce(const std::function<void()>& tell);
 
@@ -116,6 +117,8 @@ private:
     PageLayouts m_layouts;
     PageStyle m_style;
     bool m_isSaved = true;
+    // A program that breaks down takes no more than the last seconds with it.
+    Deferred m_saveSoon{[this] { write(); }, 10'000};
 
     QSet<int> m_changedPhotos; // which the job has announced
     bool m_hasChanged = false; // more than that
