@@ -20,6 +20,7 @@
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
+#include <QContextMenuEvent>
 #include <QKeyEvent>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -92,7 +93,8 @@ frmPicInfoDetails::frmPicInfoDetails(JobSession& session, int photo, QWidget* ow
                               QList<CommandBars::Command>{{"CLOSE", "閉じる(&C)", {}, "close"},
                                                           {"EXPAND", "すべて展開(&E)", {}, "expand"},
                                                           {"COLLAPSE", "すべて省略(&L)", {}, "collapse"}},
-                          {{"FONT_COLOR", FontBar::colorCommands()}})) {
+                          {{"FONT_COLOR", FontBar::colorCommands()},
+                           {"POPUP", "EDIT_CUT EDIT_COPY EDIT_PASTE EDIT_DELETE - EDIT_SELALL"}})) {
     const PointerHourglass hourglass;
     setObjectName("frmPicInfoDetails");
     setWindowTitle("詳細");
@@ -327,6 +329,10 @@ void frmPicInfoDetails::pickDate(int row) {
 
 // --- commands
 // ------------------------------------------------------------------------------------------------
+
+void frmPicInfoDetails::contextMenuEvent(QContextMenuEvent* event) {
+    atbRichEdit->popup("POPUP", event->globalPos());
+}
 
 TextBox* frmPicInfoDetails::textEditor() const {
     return qobject_cast<TextBox*>(vfaPicInfo->editor());

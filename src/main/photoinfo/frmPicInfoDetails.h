@@ -21,6 +21,9 @@ public:
 
     void done(int result) override;
 
+protected:
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
 private:
     void addItems();
     void listen();

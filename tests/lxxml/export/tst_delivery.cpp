@@ -3,17 +3,21 @@
 //
 // KEEP_MEDIA=FOLDER leaves the media there, a folder for each standard. DISC_SIZE=110 makes the real discs so
 // many megabytes large, and the job that fills them.
+#include "BatchChange.h"
 #include "CheckUnit.h"
 #include "CreateUnit.h"
 #include "DataCheck.h"
 #include "DeliveryStandards.h"
 #include "DiscImage.h"
 #include "DiscPrompts.h"
+#include "JobFolders.h"
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
 #include "Progress.h"
+#include "ProjectDatabase.h"
 #include "SampleDelivery.h"
+#include "SurveyPoints.h"
 #include "WizardUser.h"
 #include "mdlCreateObject.h"
 
@@ -43,6 +47,7 @@ private slots:
     void initTestCase();
     void everyStandard_data();
     void everyStandard();
+    void acceptsPhotosDescribedTogether();
     void writesTheOlderPhotoFile();
     void bringsBuildingWorksOntoDiscs();
     void dividesOverDiscs();
@@ -151,6 +156,33 @@ void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) 
     check.StartonChkWizard(nullptr, folder, nobody);
     QCOMPARE(findings(*check.ErrorLogs()), QString());
     QVERIFY(check.isComplete());
+}
+
+// Photos as they are after the import get all that is demanded of them in one go.
+void DeliveryTest::acceptsPhotosDescribedTogether() {
+    SampleDelivery sample;
+    const StandardSettings codes{.IndexC = 20, .Photo = 14};
+    sample.useStandard(codes);
+    sample.job.database().execute(
+        "UPDATE tPicInfo SET PicFileTitle = 'DSC00001', PicFileTitleRTF = '', Place = '', "
+        "PlaceRTF = '', ShootDate = ''");
+    sample.job.close();
+    {
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.job.folder()));
+        const auto points = SurveyPoints::make({0, 100, 12.5, "No.", 20});
+        NoProgress nobody;
+        QVERIFY(BatchChange::run(job, JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), -2),
+                                 {.title = "転圧状況（１層目）",
+                                  .place = points->at(1).name,
+                                  .date = BatchChange::ShootDate{BatchChange::ShootDate::Camera}},
+                                 nobody));
+        job.CloseProjectDatabase(false);
+    }
+    const QString folder = m_place.filePath("together");
+    User user;
+    exportJob(sample.job, folder, user);
+    accept(folder, codes);
 }
 
 void DeliveryTest::writesTheOlderPhotoFile() {
