@@ -2,12 +2,10 @@
 // to be changed, previewed and printed.
 #pragma once
 
-#include "CPrintPositions.h"
 #include "DesignScene.h"
 #include "FontBar.h"
-#include "LabelStyle.h"
+#include "JobLabels.h"
 #include "PrintSetup.h"
-#include "basDataFileIO.h"
 
 #include <QMainWindow>
 
@@ -37,7 +35,6 @@ private:
     // The style and its layouts
     void openStyle();
     bool SaveStyle();
-    void write();
     bool askToSave(); // false when the user thought better of it, or when saving failed
     void selectLayout();
     bool createLayout(const LabelSheet* source);
@@ -83,13 +80,9 @@ private:
 
     QString m_folder;
     int m_showType;
-    QString m_file;
-    QString m_writeProtection; // why the file can't be written over
-    LabelStyle m_style, m_saved;
+    JobLabels m_labels;
     std::shared_ptr<LabelData> m_data; // as the canvas shows it
-    std::optional<basDataFileIO::JobTexts> m_job;
-    CPrintPositions m_positions;
-    int m_sheet = -1; // the place of the one that is shown
+    int m_sheet = -1;                  // the place of the one that is shown
     bool m_hasBegun = false;
     CFont m_font; // of the next text
     QString m_pictureFolder;

@@ -1,7 +1,6 @@
 #include "frmSelectLayout.h"
 
 #include "Icons.h"
-#include "LabelStyle.h"
 #include "Messages.h"
 #include "basMoveForm.h"
 
@@ -11,8 +10,8 @@
 #include <QTreeWidget>
 #include <QVBoxLayout>
 
-frmSelectLayout::frmSelectLayout(LabelStyle& style, Source source, QWidget* owner)
-    : QDialog(owner), m_style(style), lvFile(new QTreeWidget) {
+frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner)
+    : QDialog(owner), m_sheets(sheets), lvFile(new QTreeWidget) {
     setObjectName(QStringLiteral("frmSelectLayout"));
     setWindowTitle(tr("レイアウトの選択"));
     auto* text = new QLabel(source == Own ? tr("レイアウトを選択し、［編集］をクリックしてください。")
@@ -21,8 +20,8 @@ frmSelectLayout::frmSelectLayout(LabelStyle& style, Source source, QWidget* owne
     lvFile->setHeaderLabels({tr("レイアウト名"), tr("コメント")});
     lvFile->setRootIsDecorated(false);
     lvFile->setColumnWidth(0, 210);
-    for (int place = 0; place < style.sheets.size(); ++place) {
-        const LabelSheet& sheet = style.sheets.at(place);
+    for (int place = 0; place < sheets.size(); ++place) {
+        const LabelSheet& sheet = sheets.at(place);
         auto* row = new QTreeWidgetItem(lvFile, {sheet.Name, sheet.Comment});
         row->setIcon(0, Icons::get(sheet.shType == LabelSheet::CaseSeal ? QStringLiteral("page")
                                                                         : QStringLiteral("disc")));
@@ -91,11 +90,11 @@ void frmSelectLayout::choose(Choice choice) {
 
 void frmSelectLayout::deleteChosen() {
     const int deleted = place();
-    const Messages::Message question{m_style.sheets.at(deleted).Name + tr("を削除します。よろしいですか？"),
+    const Messages::Message question{m_sheets.at(deleted).Name + tr("を削除します。よろしいですか？"),
                                      windowTitle(), QMessageBox::Warning,
                                      QMessageBox::Ok | QMessageBox::Cancel, QMessageBox::Cancel};
     if (Messages::show(this, question) != QMessageBox::Ok) return;
-    m_style.sheets.removeAt(deleted);
+    m_sheets.removeAt(deleted);
     delete lvFile->currentItem();
     for (int i = 0; i < lvFile->topLevelItemCount(); ++i) {
         QTreeWidgetItem* row = lvFile->topLevelItem(i);

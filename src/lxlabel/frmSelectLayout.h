@@ -2,11 +2,12 @@
 // of another file's he takes one over.
 #pragma once
 
+#include "LabelStyle.h"
+
 #include <QDialog>
 
 class QPushButton;
 class QTreeWidget;
-struct LabelStyle;
 
 class frmSelectLayout : public QDialog {
     Q_OBJECT
@@ -15,17 +16,18 @@ public:
     enum Source { Own, Foreign };
     enum Choice { None, Edit, New, Preview };
 
-    frmSelectLayout(LabelStyle& style, Source source, QWidget* owner);
+    frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner);
 
     Choice choice() const { return m_choice; }
-    int place() const; // of the chosen layout
+    int place() const;                                           // of the chosen layout
+    const QList<LabelSheet>& sheets() const { return m_sheets; } // that the user left
 
 private:
     void choose(Choice choice);
     void deleteChosen();
     void update();
 
-    LabelStyle& m_style;
+    QList<LabelSheet> m_sheets;
     Choice m_choice = None;
     QTreeWidget* lvFile;
     QList<QPushButton*> m_forOne; // buttons that need a layout
