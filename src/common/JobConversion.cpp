@@ -27,6 +27,13 @@ bool JobConversion::isNeeded(const Database& job) {
     return JetFile::isOpenIn(job) || mdlLXConvKojiDB::GetDataVersion(job) <= oldestFormat;
 }
 
+void JobConversion::requireDone(const Database& job) {
+    if (!isNeeded(job)) return;
+    throw Failure(Failure::DatabaseError,
+                  "以前のバージョンの工事データです。\n"
+                  "書き込みのできるフォルダに置き、[工事一覧] から開いて変換してください。");
+}
+
 QString JobConversion::damageQuestion(const QString& damage) {
     return "変換元のデータベースが壊れているため、次のデータを読み取れませんでした。\n\n" + damage +
            "\n\n読み取ることのできたデータだけで変換しますか?\n(変換元のファイルは、そのまま残ります。)";
@@ -149,6 +156,9 @@ void JobConversion::copyInto(const QString& newFile, const Database& job, Progre
         QFile::remove(newFile);
         QFile::remove(newFile + "-journal");
     });
+    if (!job.hasTable("tPicInfo")) // version 3 has other tables, and needs a new folder
+        throw Failure(Failure::DatabaseError,
+                      "この工事データは、[工事一覧] から開いて変換してください。\n" + job.path());
     const bool isFormat4 = mdlLXConvKojiDB::GetDataVersion(job) <= oldestFormat;
     Database copy = Database::create(newFile);
     // It counts only when it is whole. Till then the disk needn't follow, nor must all of it fit in memory.

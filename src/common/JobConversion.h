@@ -12,6 +12,8 @@ namespace JobConversion {
 
 // Whether nobody can work in the job as it is.
 bool isNeeded(const Database& job);
+// Throws when it is needed, for those who read a job's file by themselves.
+void requireDone(const Database& job);
 
 // A damaged old database lacks rows or ends of texts, told table by table: whether to go on with the rest.
 using Question = std::function<bool(const QString& damage)>;

@@ -13,9 +13,10 @@ QStringList JobParts::of(const QString& jobFile) {
     QStringList parts{jobFile};
     for (const QString& name : folder.entryList({"PHOTO", "bak", "style"}, QDir::Dirs))
         parts << folder.filePath(name);
-    static const QRegularExpression beforeConversion("^Photo\\.bak\\d*$",
-                                                     QRegularExpression::CaseInsensitiveOption);
-    for (const QString& name : folder.entryList(QDir::Files).filter(beforeConversion))
+    // Before a conversion, and from one that was cut off.
+    static const QRegularExpression ofConversion("^(Photo\\.bak\\d*|~tmPhoto\\.new(-journal)?)$",
+                                                 QRegularExpression::CaseInsensitiveOption);
+    for (const QString& name : folder.entryList(QDir::Files).filter(ofConversion))
         parts << folder.filePath(name);
     return parts;
 }

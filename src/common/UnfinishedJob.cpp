@@ -12,7 +12,7 @@ UnfinishedJob::UnfinishedJob(const QString& folder)
 UnfinishedJob::~UnfinishedJob() {
     if (!m_isUnfinished) return;
     QDir(m_folder + "/PHOTO").removeRecursively();
-    for (const QString& name : QDir(m_folder).entryList({"Photo.new*"}, QDir::Files))
+    for (const QString& name : QDir(m_folder).entryList({"Photo.new*", "Photo.lxg*"}, QDir::Files))
         QFile::remove(m_folder + '/' + name);
     if (m_isOwnFolder) QDir().rmdir(m_folder);
 }

@@ -526,8 +526,13 @@ int Query::column(const QString& name) const {
     for (int i = 1; i <= count; ++i) {
         const int column = (m_lastColumn + i) % count;
         const QUtf8StringView candidate(sqlite3_column_name(m_statement, column));
-        if (name.compare(QLatin1String(candidate.data(), candidate.size()), Qt::CaseInsensitive) == 0)
-            return m_lastColumn = column;
+        // Nearly all names are plain letters. Databases of other programs have Japanese ones.
+        const bool isSame =
+            candidate.size() == name.size()
+                ? name.compare(QLatin1String(candidate.data(), candidate.size()), Qt::CaseInsensitive) == 0
+                : candidate.size() > name.size() &&
+                      QAnyStringView::compare(candidate, name, Qt::CaseInsensitive) == 0;
+        if (isSame) return m_lastColumn = column;
     }
     return -1;
 }

@@ -248,6 +248,7 @@ private slots:
         QVERIFY(job.IsReadOnly());
         QCOMPARE(job.GetConnection().number("SELECT count(*) FROM tPicInfo"), 25);
         job.CloseProjectDatabase(false);
+        QVERIFY_EXCEPTION_THROWN(job.OpenProjectFile(sample("v3-floodplain") + "/PicInfo.lxg"), Failure);
         QCOMPARE(Paths::readFile(file), Paths::readFile(sample(works8) + "/Photo.lxg"));
     }
 };

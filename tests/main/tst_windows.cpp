@@ -9,12 +9,14 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "InstallFolder.h"
+#include "LXCNVRT8.h"
 #include "Masters.h"
 #include "Messages.h"
 #include "MissingFiles.h"
 #include "NameDialog.h"
 #include "OpenAlbum.h"
 #include "OutlineTree.h"
+#include "Paths.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -22,6 +24,7 @@
 #include "Standards.h"
 #include "WindowLook.h"
 #include "WizardFrame.h"
+#include "basRegCtrl.h"
 #include "basRegCtrlEx.h"
 #include "frmAddFolder.h"
 #include "frmAddTaikei.h"
@@ -63,6 +66,7 @@
 #include "frmSokutenList.h"
 #include "frmSortOrder.h"
 #include "frmUpdateInfo.h"
+#include "mdlCreateObject.h"
 #include "mdlLX6App.h"
 
 #include <QAbstractButton>
@@ -470,6 +474,49 @@ private slots:
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());
+    }
+
+    void converters_data() {
+        QTest::addColumn<std::function<void(const QString&)>>("open"); // of a folder with old data
+        using Open = std::function<void(const QString&)>;
+        static const auto convert = [](std::unique_ptr<LXCNVRT8::ConvertKoji> wizard, const QString& job) {
+            wizard->InputFile = job;
+            wizard->Start(nullptr);
+        };
+        QTest::newRow("job of version 3") << Open([](const QString& old) {
+            convert(mdlCreateObject::CreateConvertKojiV3(), old + "/jobs/v3-floodplain/PicInfo.lxg");
+        });
+        QTest::newRow("job of format 4") << Open([](const QString& old) {
+            const QTemporaryDir place;
+            Paths::copyFile(old + "/jobs/f4-debris-dam/Photo.lxg", place.filePath("Photo.lxg"));
+            convert(mdlCreateObject::CreateConvertKojiV4(), place.filePath("Photo.lxg"));
+        });
+        QTest::newRow("older masters") << Open([](const QString& old) {
+            basRegCtrl::SaveRegSetting("Lumidex\\7.0", "Common", "Path", old + "/masters/7.0");
+            const auto wizard = mdlCreateObject::CreateConvertMasterV4();
+            QVERIFY(wizard->Need() > 0);
+            wizard->Start(nullptr);
+        });
+    }
+
+    // Every page of the wizards for old data.
+    void converters() {
+        QFETCH(std::function<void(const QString&)>, open);
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QStringList pages, found;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
+            if (!wizard || pages.value(0) == wizard->currentPage()) return;
+            pages.prepend(wizard->currentPage());
+            found << WindowLook::faults(*wizard, QTest::currentDataTag() + (", " + pages[0]));
+            if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
+        });
+        user.start(20);
+        open(QFINDTESTDATA("../support/jet"));
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
+        QCOMPARE(pages.value(0), "finish");
     }
 
     void deliveryWizards_data() {

@@ -3,6 +3,7 @@
 #include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "Images.h"
+#include "JobConversion.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
@@ -35,6 +36,7 @@ static void requireExportable(const Database& job, const StandardSettings& codes
 
 std::optional<ExportJob> ExportJob::read(const QString& file) {
     if (!QFileInfo(file).isFile()) return {};
+    JobConversion::requireDone(Database::open(file, Database::Mode::ReadOnly));
     ProjectDatabase project(ProjectDatabase::Owner::Library); // brings older jobs up to date
     if (!project.OpenProjectFile(file)) return {};
     const StandardSettings codes = project.GetStandardSettings();

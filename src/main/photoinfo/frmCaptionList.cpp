@@ -39,6 +39,7 @@ frmCaptionList::frmCaptionList(ProjectDatabase& job, std::optional<WordList> wor
     layout->addWidget(new QLabel(name + "を選択してください。"));
     layout->addWidget(lvwList, 1);
     layout->addLayout(buttons);
+    cmdEdit->setEnabled(!words || MasterEditing::AreWordsOurs());
     for (QPushButton* button : {cmdEdit, cmdCancel})
         button->setAutoDefault(false);
 

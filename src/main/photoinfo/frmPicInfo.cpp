@@ -425,6 +425,7 @@ void frmPicInfo::updateTools() {
 
     const bool isTable = m_photoFields->values->tabKanri->currentIndex() == KanriPane::Table;
     atbMain->setEnabled("DETAILS", hasPhoto);
+    atbMain->enable("CANDIDATE", MasterEditing::AreWordsOurs());
     atbMain->enable("GRID2RTF RTF2GRID", canEdit && m_pictures->drawing() == 0);
     atbMain->setVisible("GRID2RTF", !isTable);
     atbMain->setVisible("RTF2GRID", isTable);

@@ -2,6 +2,7 @@
 #include "AddDefaultFolders.h"
 #include "CommandHandlers.h"
 #include "JobFiles.h"
+#include "LinkStart.h"
 #include "Messages.h"
 #include "basFileIO.h"
 #include "frmCreateFile.h"
@@ -87,6 +88,7 @@ static void compactJob(CommandContext& context) {
 }
 
 void addJobCommands(CommandContext& context) {
+    LinkStart::addCommands(context);
     context.handle("IDM_COMPACT", [&] { compactJob(context); });
     context.handle("IDM_NEWDB", [&] { createNewJob(context); });
     context.handle("IDM_DBOPEN", [&] { showJobList(context); });

@@ -3,6 +3,8 @@
 #include "Failure.h"
 #include "InstallFolder.h"
 #include "JobFiles.h"
+#include "LXCNVRT8.h"
+#include "LinkStart.h"
 #include "Messages.h"
 #include "Options.h"
 #include "basErrTrap.h"
@@ -15,6 +17,7 @@
 #include "mdlLX5RegView.h"
 #include "mdlLX6App.h"
 #include "mdlLXDBMain.h"
+#include "mdlLXRegConvert.h"
 #include "mdlRecent.h"
 #include "mdlStringConv.h"
 
@@ -69,10 +72,21 @@ static void openMainForm() {
     }
 }
 
-// What the user finds at the start: the list of jobs, or the job that was used last. Shift leaves the window
-// empty.
+// The masters of an older version that was installed before, once.
+static void offerOlderMasters() {
+    const auto masters = mdlCreateObject::CreateConvertMasterV4();
+    if (!masters || masters->Need() == 0) return;
+    masters->Start(mainForm.get());
+    masters->InitData();
+}
+
+// What the user finds at the start: the job of a linked product that started the program, the list of jobs,
+// or the job that was used last. Shift leaves the window empty.
 static void openFirst() {
-    if (!mainForm || QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
+    if (!mainForm) return;
+    attempt(offerOlderMasters);
+    if (LinkStart::Open(mainForm->commands, QApplication::arguments().mid(1))) return;
+    if (QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
     JobSession& session = mainForm->session;
     if (Options::isOn(Option::ShowFirstKoji))
         if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
@@ -81,11 +95,15 @@ static void openFirst() {
 }
 
 int mdlMain::Main() {
-    if (basPreventMultInstances::ActivatePrevInstance()) return 0;
+    if (basPreventMultInstances::ActivatePrevInstance()) {
+        LinkStart::TellToClose(QApplication::arguments().mid(1));
+        return 0;
+    }
     const basPreventMultInstances::Instance instance;
 
     QElapsedTimer sinceStart;
     sinceStart.start();
+    attempt(mdlLXRegConvert::ConvertOldSettings); // before the path tells that there was a first start
     attempt(prepareInstallFolder);
     attempt(basGetSpecialFolder::MakeDocumentsFolder); // new jobs go there
     attempt([] {

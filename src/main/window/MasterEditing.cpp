@@ -24,6 +24,10 @@ void MasterEditing::ShowCandidate(QWidget* owner, LXMSTED8::WordList list) {
     editor->ClosePicInfo();
 }
 
+bool MasterEditing::AreWordsOurs() {
+    return Masters::path(Master::PicInfo) == Masters::defaultPath(Master::PicInfo);
+}
+
 void MasterEditing::ShowFolderEditor(QWidget* owner, int level, const QStringList& names) {
     const auto editor = createEditor(owner);
     if (!editor) return;

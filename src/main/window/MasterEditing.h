@@ -9,6 +9,8 @@
 namespace MasterEditing {
 
 void ShowCandidate(QWidget* owner, LXMSTED8::WordList list);
+// A linked product may bring words of its own, which aren't edited here.
+bool AreWordsOurs();
 // The names of folders of a level (1 to 5). The names, as the master has them, lead from the work type down
 // to the one that is selected first.
 void ShowFolderEditor(QWidget* owner, int level, const QStringList& names = {});

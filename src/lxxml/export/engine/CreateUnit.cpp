@@ -4,6 +4,7 @@
 #include "CreatePHOTOB1.h"
 #include "DivisionNote.h"
 #include "Failure.h"
+#include "JobConversion.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "mdlLX6App.h"
@@ -54,6 +55,7 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
 
 void CreateUnit::readJob() {
     const Database job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
+    JobConversion::requireDone(job);
     m_codes = ReadStandardSettings(job);
     m_files = DeliveryDocuments::of(m_codes, ExportPhoto04DTD);
     if (!m_files.canBeWritten())

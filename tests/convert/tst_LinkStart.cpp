@@ -1,0 +1,179 @@
+// Starts by linked products: which job they mean, and what its record holds then.
+#include "FolderOutline.h"
+#include "InstallFolder.h"
+#include "LinkStart.h"
+#include "Masters.h"
+#include "Messages.h"
+#include "Options.h"
+#include "Paths.h"
+#include "ProjectDatabase.h"
+#include "basRegCtrl2.h"
+#include "frmMain.h"
+#include "mdlLX6App.h"
+
+#include <QDir>
+#include <QDirIterator>
+#include <QTest>
+
+class tst_LinkStart : public QObject {
+    Q_OBJECT
+
+    std::unique_ptr<QTemporaryDir> m_place;
+    QStringList m_told;
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        // Default folders aren't wanted; the conversion is.
+        return message.title == u"既定フォルダの追加" ? QMessageBox::No : QMessageBox::Yes;
+    }};
+
+    QString in(const QString& path) const { return m_place->filePath(path); }
+
+    // The portal's own database tells where its jobs lie, in a text that is filled up with blanks.
+    void bringPortal() {
+        const QString file = in("portal/トランザクション情報.mdb");
+        QByteArray bytes = Paths::readFile(file);
+        const auto utf16 = [](const QString& text) {
+            return QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
+        };
+        const QString stored = "\"/tmp/lumidex-portal\\\"";
+        const qsizetype place = bytes.indexOf(utf16(stored));
+        QVERIFY(place > 0);
+        const QByteArray path = utf16(in("portal").leftJustified(stored.size(), ' '));
+        bytes.replace(place, path.size(), path);
+        Paths::writeFile(file, bytes);
+        basRegCtrl2::WriteRegValue(basRegCtrl2::HKEY_LOCAL_MACHINE, "Software\\ＮＥＣソフト\\SweetCALS\\1.0",
+                                   "MdbPath", '"' + in("portal") + "\\\"");
+    }
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+    }
+
+    void init() {
+        m_told.clear();
+        m_place = std::make_unique<QTemporaryDir>();
+        const QString links = QFINDTESTDATA("../support/jet/links");
+        QDirIterator file(links, QDir::Files, QDirIterator::Subdirectories);
+        while (file.hasNext()) {
+            const QString target = in(QDir(links).relativeFilePath(file.next()));
+            QDir().mkpath(QFileInfo(target).path());
+            Paths::copyFile(file.filePath(), target, Paths::Durability::Cached);
+        }
+    }
+
+    void switchesAreWholeArguments_data() {
+        QTest::addColumn<QStringList>("arguments");
+        QTest::addColumn<int>("mode");
+        QTest::addColumn<QString>("job");
+        const auto row = [](const char* line, LinkMode mode, const char* job) {
+            QTest::newRow(line) << QString(line).split(u' ') << int(mode) << QString(job);
+        };
+        row("/home/skano/clc", LinkMode::None, "");
+        row("/sk /home/skano", LinkMode::Sekou, "/home/skano/Photo.lxg");
+        row("/SK /a b/c", LinkMode::Sekou, "/a b/c/Photo.lxg");
+        row("/CLC \"/a b/Photo.dt\"", LinkMode::HestrelKoji, "/a b/Photo.dt");
+        row("/CLD /a/Photo.dt", LinkMode::HestrelGyomu, "/a/Photo.dt");
+        row("/P /SK /a", LinkMode::Sekou, "/a/Photo.lxg"); // the portal isn't here
+        row("/TRL", LinkMode::None, "");
+    }
+
+    void switchesAreWholeArguments() {
+        QFETCH(QStringList, arguments);
+        const LinkStart::Link link = LinkStart::ParseCommandLine(arguments);
+        QTEST(int(link.mode), "mode");
+        QTEST(link.job, "job");
+    }
+
+    void jobsGetTheirRecord_data() {
+        QTest::addColumn<QString>("command"); // %1 is the folder with the products' data
+        QTest::addColumn<QString>("sql");
+        QTest::addColumn<QString>("value");
+        const auto row = [](const char* command, const char* sql, const char* value) {
+            QTest::addRow("%s %s", command, sql) << QString(command) << QString(sql) << QString(value);
+        };
+        row("/SK %1/plan", "SELECT KojiName || KojiBegin || OrderName3 FROM tManageInfo",
+            "髙崎川　護岸工事 （その①）20080602高崎河川国道事務所");
+        row("/SK %1/plan", "SELECT group_concat(ID || Namae || AddLength, ' ') FROM tSysSokuten",
+            "1No.00.0 2No.240.0 3No.2+12.552.5");
+        row("/P 12", "SELECT KojiName || KojiNendo || KojiPlace || CompName FROM tManageInfo",
+            "髙崎川護岸災害復旧工事　①2008群馬県高崎市宮前町地内株式会社榛名﨑組");
+        row("/P12",
+            "SELECT (SELECT count(*) || max(vno) FROM tManageAddr) || (SELECT count(*) FROM tManageKosyu) "
+            "|| PortalFile FROM tSYSINFO",
+            "1131");
+        row("/CLC %1/hestrel-works/Photo.dt",
+            "SELECT group_concat(Rosen || ' ' || KasenCode, ', ') FROM (SELECT * FROM tManageKasenCode c "
+            "JOIN "
+            "tManageRosen r ON r.ID = c.RosenID ORDER BY r.ID)",
+            "国道17号 8303040001, 国道18号　髙架 8303040002");
+        row("/CLC %1/hestrel-works/Photo.dt",
+            "SELECT group_concat(DataType) FROM (SELECT DataType FROM tSYSOPTION WHERE DataType IN (2, 4, 9, "
+            "10, 11) "
+            "ORDER BY DataType)",
+            "2,4,10,11");
+        row("/CLC %1/hestrel-works-old/Photo.dt", "SELECT count(*) > 0 FROM tPicInfo", "1");
+        row("/CLD %1/hestrel-engagement/Photo.dt",
+            "SELECT GyomuName || GyomuOrderCode || DataType || OrderCode FROM tManageInfo",
+            "髙松橋　橋梁詳細設計業務123456782");
+    }
+
+    void jobsGetTheirRecord() {
+        QFETCH(QString, command);
+        QFETCH(QString, sql);
+        if (command.startsWith("/P")) bringPortal();
+        const QStringList arguments = command.replace("%1", m_place->path()).split(u' ');
+        for (int start = 1; start <= 2; ++start) {
+            frmMain main;
+            QVERIFY2(LinkStart::Open(main.commands, arguments), qPrintable(m_told.join('\n')));
+            QVERIFY(!main.session.database().IsReadOnly());
+            QTEST(main.session.database().GetConnection().text(sql), "value");
+            QCOMPARE(main.session.database().GetConnection().number("SELECT count(*) FROM tManageInfo"), 1);
+            main.close();
+        }
+        Masters::RefreshFolderMasterPath();
+    }
+
+    void damagedSourcesSaySo() {
+        const QString plan = in("plan/ZTPlan.ztp");
+        Paths::writeFile(plan, Paths::readFile(plan).first(60000));
+        frmMain main;
+        QVERIFY(!LinkStart::Open(main.commands, {"/SK", in("plan")}));
+        QVERIFY2(m_told.size() == 1 && m_told[0].contains("壊れて"), qPrintable(m_told.join('\n')));
+        QVERIFY(!QFile::exists(in("plan/Photo.lxg")));
+        QVERIFY(main.commands.state.linkMode == LinkMode::None);
+        m_told.clear();
+        QVERIFY(!LinkStart::Open(main.commands, {"/CLC", in("nowhere/Photo.dt")}));
+        QCOMPARE(m_told.size(), 1);
+    }
+
+    void thePlansFoldersComeIn() {
+        Options::store(Option::AutoConvertNoMessage, 1); // of names that didn't conform
+        frmMain main;
+        QVERIFY(LinkStart::Open(main.commands, {"/SK", in("plan")}));
+        QVERIFY(main.atbMain->isEnabled("IDM_IMPORT_SEKOU"));
+        const auto folders = [&] { return FolderOutlines::ofJob(main.session.database().GetConnection()); };
+        QStringList outlines;
+        for (int run = 1; run <= 2; ++run) {
+            main.commands.run("IDM_IMPORT_SEKOU");
+            QCOMPARE(m_told.last(), "データからフォルダを追加しました。");
+            const FolderOutline job = folders();
+            QCOMPARE(job.folders.size(), 1);
+            const FolderOutline works = job.folders[0].folders[0];
+            QCOMPARE(works.name, "施工状況写真");
+            QStringList names;
+            for (const FolderOutline& type : works.folders)
+                names << type.name + QString::number(type.count());
+            QCOMPARE(names, QStringList({"河川土工3", "法覆護岸工2", "根固め工0"}));
+            QCOMPARE(job.count(), 3 + 2 * 8);
+        }
+        Masters::RefreshFolderMasterPath();
+        QFile::remove(in("plan/ZTPlan.ztp"));
+        main.commands.run("IDM_IMPORT_SEKOU");
+        QVERIFY(m_told.last().contains("見つかりません"));
+    }
+};
+
+QTEST_MAIN(tst_LinkStart)
+#include "tst_LinkStart.moc"
