@@ -32,8 +32,7 @@ constexpr int noProgram = 31;
 
 const QString systemTitle = QStringLiteral("システム");
 
-// The desktop's own way to open things. Its command fails after a moment when no program takes them; else it
-// may run as long as the program that it opened, and must outlive this one.
+// The desktop's own way to open things. Its command fails after a moment when no program takes them.
 class Desktop : public QObject {
     Q_OBJECT
 
@@ -47,26 +46,9 @@ public:
 
 public slots:
     void open(const QUrl& url) {
-        constexpr int patience = 15000; // later it is the program that ended with an error
         auto tell = std::exchange(tellNext, {});
         if (!tell) tell = [] { basShell::ShowShellError(noProgram); }; // a link in a text, say
-        auto* command = new QProcess;
-        command->setProgram(QStringLiteral("xdg-open"));
-        command->setArguments({QString::fromLatin1(url.toEncoded())});
-        command->setStandardInputFile(QProcess::nullDevice());
-        command->setStandardOutputFile(QProcess::nullDevice());
-        command->setStandardErrorFile(QProcess::nullDevice());
-        command->setChildProcessModifier([] { ::setsid(); });
-        const auto end = [command, tell](bool failed) {
-            command->deleteLater();
-            if (failed) tell();
-        };
-        connect(command, &QProcess::finished, this,
-                [end, limit = QDeadlineTimer(patience)](int code) { end(code != 0 && !limit.hasExpired()); });
-        connect(command, &QProcess::errorOccurred, this, [end](QProcess::ProcessError error) {
-            if (error == QProcess::FailedToStart) end(true);
-        });
-        command->start();
+        basShell::StartProgram(QStringLiteral("xdg-open"), {QString::fromLatin1(url.toEncoded())}, tell);
     }
 };
 
@@ -152,6 +134,10 @@ int ShellOpen(const QString& path, QWidget* owner, bool showError) {
     return open(QUrl::fromLocalFile(Paths::resolve(path)), owner, showError);
 }
 
+int ShellOpen(const QString& path, const std::function<void()>& failed) {
+    return open(QUrl::fromLocalFile(Paths::resolve(path)), failed);
+}
+
 int OpenURL(const QString& address, QWidget* owner, bool showError) {
     const QUrl url = QUrl::fromUserInput(address);
     return open(url, [owner = QPointer(owner), showError, address] {
@@ -193,6 +179,28 @@ std::optional<int> RunProgram(const QString& program, const QStringList& argumen
     const InputPause pause;
     if (process.state() != QProcess::NotRunning) loop.exec();
     return process.exitStatus() == QProcess::NormalExit ? process.exitCode() : -1;
+}
+
+void StartProgram(const QString& program, const QStringList& arguments, const std::function<void()>& failed) {
+    constexpr int patience = 15000; // later it is the program itself that ended with an error
+    auto* process = new QProcess;
+    process->setProgram(program);
+    process->setArguments(arguments);
+    process->setStandardInputFile(QProcess::nullDevice());
+    process->setStandardOutputFile(QProcess::nullDevice());
+    process->setStandardErrorFile(QProcess::nullDevice());
+    process->setChildProcessModifier([] { ::setsid(); });
+    const auto end = [process, failed](bool isFailure) {
+        process->deleteLater();
+        if (isFailure) failed();
+    };
+    QObject::connect(
+        process, &QProcess::finished, qApp,
+        [end, limit = QDeadlineTimer(patience)](int code) { end(code != 0 && !limit.hasExpired()); });
+    QObject::connect(process, &QProcess::errorOccurred, qApp, [end](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart) end(true);
+    });
+    process->start();
 }
 
 QString EncodeMailText(const QString& text) {

@@ -7,6 +7,7 @@
 #include <QString>
 #include <QStringList>
 
+#include <functional>
 #include <optional>
 
 class QWidget;
@@ -15,6 +16,8 @@ namespace basShell {
 
 // Above 32 means that a program was started; 0 that there is no such file; else a code of ShowShellError.
 int ShellOpen(const QString& path, QWidget* owner = nullptr, bool showError = false);
+// For a message of one's own when no program takes the file.
+int ShellOpen(const QString& path, const std::function<void()>& failed);
 int OpenURL(const QString& address, QWidget* owner = nullptr, bool showError = false);
 int OpenMailTo(const QString& address, QWidget* owner = nullptr, bool showError = false);
 int SendMailTo(const QString& address, const QString& subject, const QString& body, QWidget* owner = nullptr,
@@ -27,6 +30,10 @@ void WatchDesktop();
 // result is its exit code, -1 when it crashed, nothing when it couldn't be started.
 std::optional<int> RunProgram(const QString& program, const QStringList& arguments = {},
                               const QString& folder = {});
+
+// Starts a program that may run as long as it likes, also after this one. It has failed when it can't be
+// started, or soon ends with an error.
+void StartProgram(const QString& program, const QStringList& arguments, const std::function<void()>& failed);
 
 // Every character encoded that an address of mail could take for its own.
 QString EncodeMailText(const QString& text);
