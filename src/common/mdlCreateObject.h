@@ -37,6 +37,9 @@ class Info;
 namespace LXMSTED8 {
 class CMasterEditor;
 }
+namespace LXPANO8 {
+class CreatePanorama;
+}
 namespace LXPRTSY8 {
 class Print;
 }
@@ -100,7 +103,6 @@ inline constexpr Factory<LXCNVRT8::ConvertKojiV3> CreateConvertKojiV3{"LXCNVRT8.
 inline constexpr Factory<LXCNVRT8::ConvertKojiV4> CreateConvertKojiV4{"LXCNVRT8.ConvertKojiV4"};
 inline constexpr Factory<LXCNVRT8::ConvertMasterV4> CreateConvertMasterV4{"LXCNVRT8.ConvertMasterV4"};
 inline constexpr Factory<LXDSGN8::CLoad_DsgnFile> CreateLoadDsgnFile{"LXDSGN8.CLoad_DsgnFile"};
-inline constexpr Factory<LXIMGED8::Viewer> CreateImageViewer{"LXIMGED8.Viewer"};
 inline constexpr Factory<LXLABEL8::CDesign> CreateLabelDesign{"LXLABEL8.CDesign"};
 inline constexpr Factory<LXMNINF8::Info> CreateManageInfo{"LXMNINF8.Info"};
 inline constexpr Factory<LXMSTED8::CMasterEditor> CreateMasterEditor{"LXMSTED8.CMasterEditor"};
@@ -113,9 +115,10 @@ inline constexpr Factory<LXXMLC8::DataCheck> CreateDataCheck{"LXXMLC8.DataCheck"
 inline constexpr Factory<LXCMDLG8::OpenFile> CreateOpenFile{"LXCMDLG8.OpenFile"};
 inline constexpr Factory<LXCMLIB8::StringCtrl> CreateStringCtrl{"LXCMLIB8.StringCtrl"};
 inline constexpr Factory<LXFLINF8::FileInfo> CreateFileInfo{"LXFLINF8.FileInfo"};
+inline constexpr Factory<LXIMGED8::Viewer> CreateImageViewer{"LXIMGED8.Viewer"};
+inline constexpr Factory<LXPANO8::CreatePanorama> CreatePanoramaMaker{"LXPANO8.CreatePanorama"};
 
 // Classes of other products, which may not be installed.
-inline constexpr Factory<> CreatePanoramaMaker{"LXPANO8.CreatePanorama"};
 inline constexpr Factory<> CreateSelectSrds{"LXSRDS8.CSelectSrds"};
 inline constexpr Factory<> CreateKojiSel{"LXSRNK8.CKojiSel"};
 inline constexpr Factory<> CreateDataSel{"LXSRNK8.CDataSel"};

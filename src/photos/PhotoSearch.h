@@ -22,8 +22,8 @@ struct Condition {
 // The column holds the text, whatever the case of its letters; with an empty text the column is empty.
 Condition holds(const QString& column, const QString& text);
 Condition isFlagged(const QString& column, bool flagged);
-// Shot on one of the days, those at both ends included; an invalid date is no bound. In any case the photo has
-// a shooting date.
+// Shot on one of the days, those at both ends included; an invalid date is no bound. In any case the photo
+// has a shooting date.
 Condition isShot(const QDate& from, const QDate& to);
 
 Condition all(const QList<Condition>& conditions); // true without any

@@ -197,8 +197,7 @@ bool SearchPane::canSearch() {
     for (const Field& field : m_fields) {
         if (!isTicked(field) || !field.from || !field.to->date().isValid()) continue;
         if (!field.from->date().isValid() || field.from->date() <= field.to->date()) continue;
-        Messages::warn(this, "検索する撮影年月日の終了日が開始日よりも前に指定されています。",
-                       m_setup.title);
+        Messages::warn(this, "検索する撮影年月日の終了日が開始日よりも前に指定されています。", m_setup.title);
         return false;
     }
     return true;
@@ -252,10 +251,11 @@ void SearchPane::showPage(int page) {
 void SearchPane::describePage() {
     const int pages = pageCount(), first = (m_page - 1) * m_pageSize + 1;
     const int last = int(std::min<qsizetype>(m_page * m_pageSize, m_found.size()));
-    lblSearchPages->setText(
-        m_found.isEmpty()
-            ? m_setup.noneText
-            : m_setup.foundText.arg(QLocale(QLocale::Japanese).toString(m_found.size())).arg(first).arg(last));
+    lblSearchPages->setText(m_found.isEmpty()
+                                ? m_setup.noneText
+                                : m_setup.foundText.arg(QLocale(QLocale::Japanese).toString(m_found.size()))
+                                      .arg(first)
+                                      .arg(last));
     pnlSearchPrev->setText(m_setup.previousText.arg(m_pageSize));
     pnlSearchNext->setText(m_setup.nextText.arg(m_pageSize));
     pnlSearchPrev->setEnabled(m_page > 1);

@@ -1,5 +1,5 @@
-// The photo search beside a photo list: conditions that the user ticks, and the pages of what was found. Which
-// conditions there are and what the pane says is data, so that every program has the same pane.
+// The photo search beside a photo list: conditions that the user ticks, and the pages of what was found.
+// Which conditions there are and what the pane says is data, so that every program has the same pane.
 #pragma once
 
 #include "PhotoSearch.h"
@@ -50,7 +50,8 @@ public:
 
     // A new search: the words of this job are offered, and the first fields get these texts.
     void prepare(const Database& job, const QStringList& texts = {});
-    // By what is ticked, within what always holds. Throws, with nothing found, when the job can't be searched.
+    // By what is ticked, within what always holds. Throws, with nothing found, when the job can't be
+    // searched.
     void search(const Database& job, const PhotoSearch::Condition& always = PhotoSearch::all({}));
 
     const QList<int>& found() const { return m_found; }

@@ -1,6 +1,7 @@
 #include "Exif.h"
 
 #include "Failure.h"
+#include "Images.h"
 #include "Paths.h"
 #include "Text.h"
 
@@ -224,6 +225,30 @@ bool writeDates(const QString& path, const Dates& dates) {
         const timespec times[] = {before.st_atim, before.st_mtim};
         return utimensat(AT_FDCWD, QFile::encodeName(path).constData(), times, 0) == 0;
     });
+}
+
+void inherit(const QString& photo, const QString& made) {
+    QFile source(photo), target(made);
+    if (!source.open(QIODevice::ReadOnly)) throw Failure(Failure::FileNotFound, photo);
+    if (!target.open(QIODevice::ReadWrite | QIODevice::ExistingOnly)) throw Failure::fromErrno(EACCES, made);
+    Block block = findBlock(source);
+    Exiv2::ExifData data = attemptOr(Exiv2::ExifData(), [&] { return decode(block.bytes); });
+    if (data.empty()) return;
+    const QSize size = Images::info(made).size;
+    Exiv2::ExifThumb(data).erase();
+    data["Exif.Image.Orientation"] = uint16_t(1);
+    data["Exif.Photo.PixelXDimension"] = uint32_t(size.width());
+    data["Exif.Photo.PixelYDimension"] = uint32_t(size.height());
+    for (const char* key : {"Exif.Image.ImageWidth", "Exif.Image.ImageLength"})
+        if (const auto item = data.findKey(Exiv2::ExifKey(key)); item != data.end()) data.erase(item);
+
+    Exiv2::Blob bytes;
+    auto* old = reinterpret_cast<Exiv2::byte*>(block.bytes.data());
+    const Exiv2::WriteMethod method =
+        Exiv2::ExifParser::encode(bytes, old, uint32_t(block.bytes.size()),
+                                  block.bytes.startsWith("II") ? Exiv2::littleEndian : Exiv2::bigEndian, data);
+    if (method != Exiv2::wmIntrusive) bytes.assign(old, old + block.bytes.size()); // changed in their place
+    rebuild(target, findBlock(target), bytes);
 }
 
 } // namespace Exif

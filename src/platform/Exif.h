@@ -72,4 +72,8 @@ struct Dates {
 // The file's own times stay. False when the file isn't a JPEG photo or can't be written.
 bool writeDates(const QString& path, const Dates& dates);
 
+// Gives a new JPEG file the shooting data of the photo that it was made of: those of an upright picture of its
+// own size, without the old small picture. Throws when they can't be written.
+void inherit(const QString& photo, const QString& made);
+
 } // namespace Exif

@@ -4,10 +4,9 @@
 #include <QString>
 #include <QStringMatcher>
 
-#include <sqlite3.h>
-
 #include <cstring>
 #include <optional>
+#include <sqlite3.h>
 #include <string_view>
 
 namespace {
@@ -22,8 +21,8 @@ bool contains(std::string_view text, const QByteArray& part) {
 }
 
 // The text that is sought, made ready once for all rows of a statement. Most rows are told by their bytes as
-// they are stored: Japanese texts seldom have letters of two cases, and where the first one is missing in both
-// nothing need be decoded.
+// they are stored: Japanese texts seldom have letters of two cases, and where the first one is missing in
+// both nothing need be decoded.
 class Part {
 public:
     explicit Part(std::string_view part) : m_bytes(part.data(), qsizetype(part.size())) {

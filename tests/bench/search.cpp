@@ -1,5 +1,5 @@
-// Seeks a text in four columns of 50,000 photos: at most twice as long as the same query with LIKE, which knows
-// neither full-width letters nor a % that means itself.
+// Seeks a text in four columns of 50,000 photos: at most twice as long as the same query with LIKE, which
+// knows neither full-width letters nor a % that means itself.
 #include "Database.h"
 #include "PhotoSearch.h"
 

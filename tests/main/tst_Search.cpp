@@ -76,7 +76,8 @@ private slots:
         child<QPushButton>(main, "cmdSearch")->click();
         QCOMPARE(said(), QStringList{"検索条件を指定して下さい。"});
         child<QCheckBox>(main, "chkSearch9")->setChecked(true);
-        main.findChild<SearchPane*>()->findChildren<DateField*>()[0]->setDate(QDate::currentDate().addDays(1));
+        main.findChild<SearchPane*>()->findChildren<DateField*>()[0]->setDate(
+            QDate::currentDate().addDays(1));
         child<QPushButton>(main, "cmdSearch")->click();
         QCOMPARE(said(), QStringList{"検索する撮影年月日の終了日が開始日よりも前に指定されています。"});
 

@@ -47,9 +47,12 @@ private slots:
         job.database().execute("UPDATE tPicInfo SET KeyFlags = '1' WHERE PicInfoID > 2");
         const QDate day(2024, 4, 2);
         const std::pair<Condition, QList<int>> searches[] = {
-            {isShot({}, {}), {2, 3, 4}},       {isShot(day, day), {3}},
-            {isShot(day, {}), {3, 4}},         {isShot({}, day), {2, 3}},
-            {isFlagged("KeyFlags", true), {3, 4}}, {isFlagged("KeyFlags", false), {1, 2}},
+            {isShot({}, {}), {2, 3, 4}},
+            {isShot(day, day), {3}},
+            {isShot(day, {}), {3, 4}},
+            {isShot({}, day), {2, 3}},
+            {isFlagged("KeyFlags", true), {3, 4}},
+            {isFlagged("KeyFlags", false), {1, 2}},
         };
         for (const auto& [condition, expected] : searches)
             QCOMPARE(find(job.database(), condition, 100), expected);

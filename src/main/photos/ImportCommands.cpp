@@ -41,11 +41,13 @@ static PhotoImport::Outcome importWithProgress(CommandContext& context, const QS
     return PhotoImport::run(context.session.database(), files, folder, kind, progress);
 }
 
-static void importPhotos(CommandContext& context, const QStringList& files, int folder,
+// Whether any came in.
+static bool importPhotos(CommandContext& context, const QStringList& files, int folder,
                          Kind kind = Kind::Photo) {
-    if (files.isEmpty() || !canTakePhotos(context, folder)) return;
+    if (files.isEmpty() || !canTakePhotos(context, folder)) return false;
     PhotoImport::Outcome outcome;
-    if (!basErrTrap::reported([&] { outcome = importWithProgress(context, files, folder, kind); })) return;
+    if (!basErrTrap::reported([&] { outcome = importWithProgress(context, files, folder, kind); }))
+        return false;
     if (!outcome.photos.isEmpty()) {
         emit context.session.photosChanged(folder);
         context.folders->select(folder);
@@ -53,6 +55,11 @@ static void importPhotos(CommandContext& context, const QStringList& files, int 
         context.photos->view()->setFocus(); // what comes next is done with them
     }
     if (!outcome.missing.isEmpty()) MissingFiles(outcome.missing, context.window).exec();
+    return !outcome.photos.isEmpty();
+}
+
+bool ImportPhotos(CommandContext& context, const QStringList& files, int folder) {
+    return importPhotos(context, files, folder);
 }
 
 static void choosePhotos(CommandContext& context) {

@@ -71,5 +71,8 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
         editor->RotateAngle =
             mdlLXDBPicInfoData::GetColumn(session.database(), place.photo, "PicFileRotate").toInt();
     editor->ShowViewer(owner);
-    if (editor->Registed()) store(session, place, {.file = editor->SaveAs, .isEdited = true});
+    if (!editor->Registed()) return;
+    const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
+    store(session, place,
+          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true});
 }

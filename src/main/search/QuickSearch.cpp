@@ -69,8 +69,7 @@ QList<int> QuickSearch::find(const Database& job, int folder) const {
     for (const auto& [where, sql] : places) {
         QList<Condition> conditions;
         for (const int item : chosen)
-            if (items()[size_t(item)].where == where)
-                conditions << conditionOf(items()[size_t(item)], text);
+            if (items()[size_t(item)].where == where) conditions << conditionOf(items()[size_t(item)], text);
         if (conditions.isEmpty()) continue;
         const Condition either = PhotoSearch::any(conditions);
         found += QString(" WHEN %1 THEN %2").arg(QString(sql).arg(either.sql)).arg(where);

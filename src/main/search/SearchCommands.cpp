@@ -17,7 +17,8 @@ namespace {
 
 SearchPaneSetup searchSetup() {
     const auto folders = [](int level) {
-        return QString("SELECT DISTINCT Namae FROM tPicInfoFolder WHERE Level = %1 ORDER BY Namae").arg(level);
+        return QString("SELECT DISTINCT Namae FROM tPicInfoFolder WHERE Level = %1 ORDER BY Namae")
+            .arg(level);
     };
     const auto texts = [](const QString& column) {
         return QString("SELECT DISTINCT %1 FROM tPicInfo ORDER BY %1").arg(column);

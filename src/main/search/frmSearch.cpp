@@ -103,12 +103,13 @@ QWidget* frmSearch::makeItems() {
             pnlHelp->setText("?");
             pnlHelp->setToolTip(caption + "の検索について");
             connect(pnlHelp, &QToolButton::clicked, this, [this, caption] {
-                Messages::inform(this,
-                                 QString("%1の検索については、検索する文字列に以下のように入力してください。　\n"
-                                         "\n\n・%1の写真を検索\n　→ 1 と入力\n\n"
-                                         "・%1ではない写真を検索\n　→ 0 と入力")
-                                     .arg(caption),
-                                 windowTitle());
+                Messages::inform(
+                    this,
+                    QString("%1の検索については、検索する文字列に以下のように入力してください。　\n"
+                            "\n\n・%1の写真を検索\n　→ 1 と入力\n\n"
+                            "・%1ではない写真を検索\n　→ 0 と入力")
+                        .arg(caption),
+                    windowTitle());
             });
             line->addWidget(pnlHelp);
         }

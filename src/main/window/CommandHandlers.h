@@ -18,7 +18,10 @@ void addPhotoInfoCommands(CommandContext& context);
 void addPrintCommands(CommandContext& context);
 void addImportCommands(CommandContext& context);
 void addJobCommands(CommandContext& context);
+void addPanoramaCommands(CommandContext& context);
 void addSearchCommands(CommandContext& context);
+void addSendCommands(CommandContext& context);
+void addSheetCommands(CommandContext& context);
 
 // What other commands run too: the job's record, with the cursor in the item of that number.
 void ShowManageInfo(CommandContext& context, int cursorPos);
@@ -26,6 +29,8 @@ void ShowManageInfo(CommandContext& context, int cursorPos);
 void BackupJobData(CommandContext& context, const QString& file);
 // The mirror of the open job, at once.
 void StartBackupNow(CommandContext& context, QWidget* owner);
+// Photo files into a folder, with the progress. Whether any came in; the user knows why others didn't.
+bool ImportPhotos(CommandContext& context, const QStringList& files, int folder);
 // The photo in its folder, selected. False when it is gone. Throws when the job can't be read.
 bool ShowPhoto(CommandContext& context, int photo);
 // The photo information window shows the photos of the album editor, too.

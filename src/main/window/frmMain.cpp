@@ -53,7 +53,8 @@ frmMain::frmMain()
     for (const auto& addHandlers :
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
           addHelpCommands, addImportCommands, addJobCommands, addLabelCommands, addOptionCommands,
-          addPrintCommands, addBackupCommands, addSearchCommands, addAlbumCommands})
+          addPrintCommands, addBackupCommands, addSearchCommands, addAlbumCommands, addPanoramaCommands,
+          addSendCommands, addSheetCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

@@ -1,0 +1,196 @@
+// New pictures out of a job's photos: edited ones, and panoramas.
+#include "Exif.h"
+#include "FolderPane.h"
+#include "Images.h"
+#include "InstallFolder.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PhotoPane.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "WindowLook.h"
+#include "basTempPath.h"
+#include "frmMain.h"
+#include "mdlLX6App.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QDir>
+#include <QLabel>
+#include <QPainter>
+#include <QPushButton>
+#include <QRandomGenerator>
+#include <QSlider>
+#include <QTest>
+#include <QTimer>
+#include <QToolButton>
+
+#include <exiv2/exiv2.hpp>
+
+class tst_Pictures : public QObject {
+    Q_OBJECT
+
+    static QString fileOf(const SampleJob& job, int photo) {
+        return job.folder() + QString("/PHOTO/PIC/P%1.JPG").arg(photo, 7, 10, QChar(u'0'));
+    }
+
+    // Left half dark, right half light; with the shooting data of a camera that was held upright.
+    static void writeCameraPhoto(const QString& file) {
+        QImage picture(400, 300, QImage::Format_RGB32);
+        picture.fill(QColor(60, 60, 60));
+        QPainter(&picture).fillRect(200, 0, 200, 300, QColor(200, 200, 200));
+        Images::saveJpeg(picture, file);
+        const auto image = Exiv2::ImageFactory::open(file.toStdString());
+        Exiv2::ExifData& data = image->exifData();
+        data["Exif.Image.Orientation"] = uint16_t(6);
+        data["Exif.Image.Make"] = "Maker";
+        data["Exif.Photo.DateTimeOriginal"] = "2024:04:01 09:30:00";
+        data["Exif.Photo.PixelXDimension"] = uint32_t(400);
+        QFile small(file);
+        if (!small.open(QFile::ReadOnly)) return;
+        const QByteArray jpeg = small.readAll();
+        Exiv2::ExifThumb(data).setJpegThumbnail(reinterpret_cast<const Exiv2::byte*>(jpeg.constData()),
+                                                uint32_t(jpeg.size()));
+        image->writeMetadata();
+    }
+
+    static QStringList temporaryFiles() { return QDir(basTempPath::GetTempFolder()).entryList(QDir::Files); }
+
+private slots:
+    void initTestCase() {
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
+        mdlLX6App::Reload();
+    }
+
+    void anEditedPhotoStandsUpright() {
+        SampleJob job;
+        const int folder = job.addFolder("土工"), photo = job.addPhoto(folder, {}, {{"PicFileRotate", 1}});
+        const QString file = fileOf(job, photo);
+        writeCameraPhoto(file);
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        main.folders->select(folder);
+        main.photos->select({photo});
+        main.commands.UpdateToolStates();
+        QVERIFY(main.atbMain->isEnabled("PICFILE_EDIT"));
+
+        QString faults;
+        const auto edit = [&](const std::function<void(QDialog&)>& user) {
+            QTimer::singleShot(0, this, [&] {
+                auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                QVERIFY(editor);
+                QVERIFY(!editor->findChild<QPushButton*>("cmdSave")->isEnabled()); // nothing is changed yet
+                user(*editor);
+            });
+            main.commands.run("PICFILE_EDIT");
+        };
+        const QByteArray before = Paths::readFile(file);
+        edit([&](QDialog& editor) {
+            editor.findChild<QSlider*>("sldBrightness")->setValue(50);
+            faults = WindowLook::faults(editor, "edit a photo");
+            editor.reject();
+        });
+        QCOMPARE(faults, QString());
+        QCOMPARE(Paths::readFile(file), before);
+
+        edit([](QDialog& editor) {
+            editor.findChild<QSlider*>("sldBrightness")->setValue(50);
+            editor.findChild<QPushButton*>("cmdSave")->click();
+        });
+        QImage picture = Images::load(file);
+        QCOMPARE(picture.size(), QSize(300, 400)); // as the list has shown it
+        const int dark = qGray(picture.pixel(150, 100)), light = qGray(picture.pixel(150, 300));
+        QVERIFY2(dark > 80 && light > 205, qPrintable(QString("%1 %2").arg(dark).arg(light)));
+        const std::optional<Exif::Data> data = Exif::read(file);
+        QVERIFY(data);
+        QCOMPARE(data->Orientation, 1);
+        QCOMPARE(data->Make, "Maker");
+        QCOMPARE(data->DateTimeOriginal, "2024:04:01 09:30:00");
+        QCOMPARE(QSize(data->PixelXDimension, data->PixelYDimension), QSize(300, 400));
+        QVERIFY(Exif::preview(file).jpeg.isEmpty());
+        const Database& database = main.session.database().RequireConnection();
+        QCOMPARE(
+            database.text("SELECT PicFileWidth || ' ' || PicFileHeight || ' ' || PicFileRotate || ' ' || "
+                          "PicFileSize FROM tPicInfo"),
+            QString("300 400 0 %1").arg(QFileInfo(file).size()));
+        QCOMPARE(main.photos->file(photo)->Rotate, 0);
+
+        edit([](QDialog& editor) {
+            editor.findChild<QToolButton*>("cmdTurnLeft")->click();
+            editor.findChild<QPushButton*>("cmdSave")->click();
+        });
+        picture = Images::load(file);
+        QCOMPARE(picture.size(), QSize(400, 300));
+        QVERIFY(qAbs(qGray(picture.pixel(100, 150)) - dark) < 4);
+        QCOMPARE(temporaryFiles(), QStringList());
+        main.session.close(false);
+    }
+
+    void panorama() {
+        QImage scene(1500, 700, QImage::Format_RGB32);
+        scene.fill(QColor(120, 150, 180));
+        {
+            QPainter painter(&scene);
+            QRandomGenerator chance(7);
+            for (int i = 0; i < 1500; ++i) {
+                painter.setBrush(QColor::fromRgb(chance.generate()));
+                painter.drawRect(chance.bounded(1500), chance.bounded(700), 5 + chance.bounded(50),
+                                 5 + chance.bounded(50));
+            }
+        }
+        SampleJob job;
+        const int folder = job.addFolder("土工");
+        const int left = job.addPhoto(folder), right = job.addPhoto(folder), other = job.addPhoto(folder);
+        Images::saveJpeg(scene.copy(0, 0, 900, 700), fileOf(job, left), 90);
+        Images::saveJpeg(scene.copy(600, 0, 900, 700), fileOf(job, right), 90);
+        const QDateTime shot(QDate(2024, 4, 1), QTime(9, 30));
+        QVERIFY(Exif::writeDates(fileOf(job, left), {shot, shot, shot}));
+        job.close();
+        QStringList said;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            said << message.text.section(u'\n', 0, 0);
+            return QMessageBox::Ok;
+        });
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        main.folders->select(folder);
+        main.photos->select({left});
+        main.commands.run("IDM_PANORAMA");
+        auto* window = main.findChild<QDialog*>("frmPanorama");
+        QVERIFY(window && window->isVisible() && !window->isModal());
+        const auto button = [&](const char* name) { return window->findChild<QPushButton*>(name); };
+        QVERIFY(!button("cmdMake")->isEnabled());
+        main.photos->select({right}); // the list stays in use beside it
+        button("cmdAdd")->click();
+        button("cmdMake")->click();
+        QTRY_VERIFY_WITH_TIMEOUT(button("cmdSave")->isEnabled() || !said.isEmpty(), 60000);
+        QCOMPARE(said, QStringList());
+        QCOMPARE(WindowLook::faults(*window, "panorama"), QString());
+        button("cmdSave")->click();
+        QVERIFY(!window->isVisible());
+        QCOMPARE(main.photos->photos().size(), 4);
+        const QString made = fileOf(job, main.photos->selection().value(0));
+        const QImage picture = Images::load(made);
+        QVERIFY2(picture.width() > 1200 && picture.height() > 450,
+                 qPrintable(QString("%1 x %2").arg(picture.width()).arg(picture.height())));
+        for (const QPoint corner :
+             {QPoint(1, 1), QPoint(picture.width() - 2, 1), QPoint(1, picture.height() - 2)})
+            QVERIFY(picture.pixel(corner) != qRgb(0, 0, 0));
+        QCOMPARE(Exif::read(made)->DateTimeOriginal, "2024:04:01 09:30:00");
+
+        main.photos->select({left, other}); // nothing in common
+        main.commands.run("IDM_PANORAMA");
+        window = main.findChild<QDialog*>("frmPanorama");
+        button("cmdMake")->click();
+        QTRY_COMPARE_WITH_TIMEOUT(said.size(), 1, 60000);
+        QVERIFY(said[0].startsWith("写真の重なっている部分が見つからない"));
+        QCOMPARE(temporaryFiles(), QStringList());
+        main.session.close(false);
+    }
+};
+
+QTEST_MAIN(tst_Pictures)
+#include "tst_Pictures.moc"
