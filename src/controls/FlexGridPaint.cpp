@@ -6,6 +6,7 @@
 #include "RichText.h"
 #include "basPrintRTF.h"
 
+#include <QPaintEvent>
 #include <QPainter>
 #include <QScrollBar>
 #include <QStyleOption>

@@ -19,6 +19,7 @@ class Dragging;
 class JobSession;
 class OpenAlbum;
 class PageItem;
+class QMimeData;
 class QToolButton;
 
 class AlbumCanvas : public QGraphicsView {

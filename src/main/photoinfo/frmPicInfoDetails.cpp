@@ -21,6 +21,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QContextMenuEvent>
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QToolBar>
 #include <QVBoxLayout>

@@ -13,6 +13,7 @@
 #include <QComboBox>
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QLabel>
 #include <QPushButton>
 
 frmSokutenAdd::frmSokutenAdd(EditMode mode, const SurveyPoint& point, QWidget* owner)
