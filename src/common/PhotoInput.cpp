@@ -20,7 +20,7 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
     switch (item) {
     case PhotoItem::KeyFlags:
     case PhotoItem::PresentFlags:
-        return {text == u"1" ? text : QString(), {}};
+        return {converted(text).text == u"1" ? "1" : "", {}}; // also a full-width one
     case PhotoItem::ShootDate: {
         const QDate date = Dates::parse(text);
         return date.isValid() ? ConvertedText{Dates::stored(date), {}} : converted(text);

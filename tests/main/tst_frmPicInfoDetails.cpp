@@ -114,6 +114,9 @@ private slots:
         type("H20.5.17");
         press(Qt::Key_Return);
         QCOMPARE(m_grid->text(row(PhotoItem::ShootDate), value), "2008-05-17");
+        go(PhotoItem::KeyFlags);
+        QApplication::clipboard()->setText("１");
+        run("EDIT_PASTE");
         go(PhotoItem::StateNote);
         type("x");
         press(Qt::Key_Escape);
@@ -125,6 +128,7 @@ private slots:
         QCOMPARE(item(PhotoItem::ShootNote), "a\r\nb");
         QCOMPARE(item(PhotoItem::ShootDate), "20080517");
         QCOMPARE(item(PhotoItem::StateNote), "晴れ");
+        QCOMPARE(item(PhotoItem::KeyFlags), "1");
     }
 
     // Whatever is done with all cells at once, those that can't be changed stay.

@@ -116,10 +116,11 @@ frmPicInfoDetails::frmPicInfoDetails(JobSession& session, int photo, QWidget* ow
     layout->addWidget(fonts);
     layout->addWidget(vfaPicInfo);
 
-    vfaPicInfo->setEditable(!session.database().IsReadOnly());
     addItems();
     listen();
-    basErrTrap::reported([this] { showPhoto(); });
+    const bool isShown = basErrTrap::reported([this] { showPhoto(); });
+    // What couldn't be read must not be saved.
+    vfaPicInfo->setEditable(isShown && !session.database().IsReadOnly());
     m_fonts->update();
     vfaPicInfo->setFocus();
 }
@@ -221,7 +222,11 @@ bool frmPicInfoDetails::save() {
             const int row = rowOf(info.item);
             const QString rtf = vfaPicInfo->richText(row, Value);
             QString text = vfaPicInfo->text(row, Value);
-            if (info.item == PhotoItem::ShootDate) text = Dates::stored(Dates::parse(text));
+            if (info.item == PhotoItem::ShootDate) {
+                const QDate date = Dates::parse(text);
+                if (!text.isEmpty() && !date.isValid()) continue; // as another program stored it
+                text = Dates::stored(date);
+            }
             if (info.item == PhotoItem::OldFlag) text = text.startsWith(u'0') ? "0" : "1";
             const bool isThere = isFolder(info.item) ? SetColumns(job, m_photo, {{info.rtfColumn, rtf}})
                                                      : SetItem(job, m_photo, info.item, text, rtf);
