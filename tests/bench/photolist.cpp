@@ -1,12 +1,14 @@
 // Opens a folder of 10,000 photos of 3 MB: how long the first screen takes beside decoding just its pictures,
 // until it is filled and until it is sharp, with and without thumbnail files, and what memory grows by while
-// all are scrolled through.
+// all are scrolled through, also while a mirror copies the job.
 #include "CameraPhoto.h"
 #include "CameraPreview.h"
 #include "Images.h"
+#include "JobMirror.h"
 #include "JobSession.h"
 #include "PhotoPane.h"
 #include "PictureLoader.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "ThumbnailGrid.h"
@@ -17,10 +19,13 @@
 #include <QElapsedTimer>
 #include <QFile>
 #include <QScrollBar>
+#include <QTemporaryDir>
 #include <QThreadPool>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
+#include <future>
 #include <unistd.h>
 
 static constexpr int photoCount = 10000;
@@ -85,6 +90,42 @@ static long memory() { // megabytes
     return status.open(QIODevice::ReadOnly) ? status.readAll().split(' ').value(1).toLong() * 4096 >> 20 : 0;
 }
 
+// The longest time that a screen took, in milliseconds.
+static qint64 scrollThrough(ThumbnailGrid& grid) {
+    qint64 worst = 0;
+    QScrollBar* bar = grid.verticalScrollBar();
+    bar->setValue(0);
+    for (int screen = 0; bar->value() < bar->maximum(); ++screen) {
+        QElapsedTimer step;
+        step.start();
+        bar->setValue(bar->value() + bar->pageStep());
+        QCoreApplication::processEvents();
+        worst = std::max(worst, step.elapsed());
+        while (screen % 10 == 0 && !isComplete(grid)) // seen in full now and then
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    return worst;
+}
+
+// Copies the job until it is stopped.
+class Mirror : public Progress {
+public:
+    explicit Mirror(const QString& job)
+        : m_run(std::async(std::launch::async, [=, this] {
+              JobMirror::update(job, m_place.path(), JobMirror::Leftovers::Remove, *this, 1);
+          })) {}
+    ~Mirror() override {
+        m_stop = true;
+        m_run.wait();
+    }
+    bool step(double, const QString&, const QString&) override { return !m_stop; }
+
+private:
+    QTemporaryDir m_place;
+    std::atomic<bool> m_stop = false;
+    std::future<void> m_run;
+};
+
 int main(int argc, char** argv) {
     QApplication application(argc, argv);
     SampleJob sample;
@@ -127,16 +168,8 @@ int main(int argc, char** argv) {
     }
 
     const long before = memory();
-    qint64 worst = 0;
-    QScrollBar* bar = grid.verticalScrollBar();
-    for (int screen = 0; bar->value() < bar->maximum(); ++screen) {
-        QElapsedTimer step;
-        step.start();
-        bar->setValue(bar->value() + bar->pageStep());
-        QCoreApplication::processEvents();
-        worst = std::max(worst, step.elapsed());
-        while (screen % 10 == 0 && !isComplete(grid)) // seen in full now and then
-            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    }
+    const qint64 worst = scrollThrough(*pane.thumbnails());
     std::printf("scrolled to the end: worst step %lld ms, %+ld MB\n", worst, memory() - before);
+    const Mirror mirror(sample.folder());
+    std::printf("while a mirror copies: worst step %lld ms\n", scrollThrough(*pane.thumbnails()));
 }

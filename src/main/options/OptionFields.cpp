@@ -187,6 +187,7 @@ OptionFields::Field OptionFields::makeFolder(const OptionInfo& info, QGridLayout
     line->addWidget(text, 1);
     line->addWidget(browse);
     box->setFocusProxy(text);
+    box->setFocusPolicy(text->focusPolicy()); // for the key of its label
     return {.parts = place(info, box, group), .text = text};
 }
 
