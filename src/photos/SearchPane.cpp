@@ -13,6 +13,7 @@
 #include <QLabel>
 #include <QListWidget>
 #include <QLocale>
+#include <QMenuBar>
 #include <QPushButton>
 #include <QScrollArea>
 #include <QShortcut>
@@ -57,8 +58,12 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
         }
         add({}, result.cboSearch);
     }
+    result.input->setFocusProxy(result.cboSearch ? static_cast<QWidget*>(result.cboSearch) : result.from);
     result.input->hide();
     connect(result.chkSearch, &QCheckBox::toggled, result.input, &QWidget::setVisible);
+    connect(result.chkSearch, &QCheckBox::clicked, result.input, [input = result.input](bool isOn) {
+        if (isOn) input->setFocus(); // what is sought comes next
+    });
     return result;
 }
 
@@ -155,8 +160,19 @@ QWidget* SearchPane::makeResults() {
 
 // --- searching -------------------------------------------------------------------------------------------
 
+// A key that is a menu's, too, would open neither.
+void SearchPane::leaveKeysToMenus() {
+    const auto* menus = window()->findChild<QMenuBar*>();
+    if (!menus) return;
+    for (const QAction* menu : menus->actions())
+        for (const Field& field : m_fields)
+            if (field.chkSearch->shortcut() == QKeySequence::mnemonic(menu->text()))
+                field.chkSearch->setShortcut({});
+}
+
 void SearchPane::prepare(const Database& job, const QStringList& texts) {
     const PointerHourglass hourglass;
+    leaveKeysToMenus();
     cboViewNum->setCurrentIndex(cboViewNum->findData(m_setup.usualPageSize));
     for (int i = 0; i < m_fields.size(); ++i) {
         const Field& field = m_fields[i];

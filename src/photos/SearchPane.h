@@ -74,6 +74,7 @@ private:
     QWidget* makeConditions();
     QWidget* makeResults();
     PhotoSearch::Condition conditionOf(int field) const;
+    void leaveKeysToMenus();
     bool canSearch();
     void setFound(const QList<int>& photos);
     int pageCount() const;

@@ -147,6 +147,21 @@ private slots:
         QCOMPARE(QFileInfo(file).size(), 3);
     }
 
+    void cellsOfEveryKind() {
+        const QTemporaryDir place;
+        const QString file = place.filePath("filled.xls");
+        XlsForm form(mdlLX6App::GetAppPath() + "/doc/regShtJS_C2106.xls");
+        const QStringList names{"A14", "E14", "L14", "A2", "AF2", "A13", "AZ90"}; // in runs, beside them, new
+        for (const QString& name : names)
+            form.setText(1, name, "内容 " + name);
+        form.setText(1, "E14", "二度目");
+        form.save(file);
+        const QHash<QString, QString> texts = cells(file, 1);
+        for (const QString& name : names)
+            QCOMPARE(texts[name], name == "E14" ? "二度目" : "内容 " + name);
+        QCOMPARE(texts["M13"], "部数"); // what stood beside them
+    }
+
     void noOtherFiles() {
         const QTemporaryDir place;
         QFile file(place.filePath("form.xls"));

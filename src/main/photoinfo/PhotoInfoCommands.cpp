@@ -4,6 +4,7 @@
 #include "CommandHandlers.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "MainFormView.h"
 #include "OpenAlbum.h"
 #include "PhotoPane.h"
 #include "basMSComctlLib.h"
@@ -55,6 +56,7 @@ void addPhotoInfoCommands(CommandContext& context) {
         if (!info->servesAlbum()) photos->select({photo});
     });
     QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
+    QObject::connect(context.panes, &MainFormView::viewChanged, info, &QWidget::hide);
 
     QObject::connect(info, &frmPicInfo::renameWanted, &context,
                      [&] { context.atbMain->click("IDM_RENAMEFILE"); });

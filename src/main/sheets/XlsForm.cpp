@@ -5,7 +5,6 @@
 
 #include <QFile>
 #include <QRegularExpression>
-#include <QScopeGuard>
 #include <QtEndian>
 
 #include <algorithm>
@@ -15,7 +14,6 @@
 #include <gsf/gsf-output-memory.h>
 #include <gsf/gsf-utils.h>
 #include <memory>
-#include <optional>
 
 // The file is a small file system; the cells lie in its stream "Workbook", which is a list of records.
 namespace {
@@ -140,71 +138,92 @@ XlsForm::XlsForm(const QString& path) : m_path(path) {
     if (count(Encryption) > 0 || count(Sheet) != m_sheets.size()) throw unreadable(path);
 }
 
-void XlsForm::setText(int sheet, const QString& cell, const QString& text) {
+// --- cells -----------------------------------------------------------------------------------------------
+
+using Record = XlsForm::Record;
+
+namespace {
+
+struct Place {
+    int row, column; // from 0
+};
+
+Place placeOf(const QString& cell) {
     static const QRegularExpression form("\\A([A-Z]+)([0-9]+)\\z");
     const auto match = form.match(cell);
-    if (!match.hasMatch() || sheet < 1 || sheet > m_sheets.size()) throw Failure(Failure::InvalidCall, cell);
+    if (!match.hasMatch()) throw Failure(Failure::InvalidCall, cell);
     int column = 0;
     for (const QChar letter : match.captured(1))
         column = column * 26 + letter.unicode() - 'A' + 1;
-    --column;
-    const int row = match.captured(2).toInt() - 1;
+    return {match.captured(2).toInt() - 1, column - 1};
+}
 
+bool isCell(const Record& record) {
+    return std::ranges::find(cellTypes, record.type) != std::end(cellTypes);
+}
+
+// One record may hold a run of cells: their row, the first column, the cells, the last column.
+bool isRun(const Record& record) {
+    return record.type == Blanks || record.type == Numbers;
+}
+
+Place firstOf(const Record& record) {
+    return {number(record.data, 0), number(record.data, 2)};
+}
+
+int lastColumnOf(const Record& record) {
+    return number(record.data, isRun(record) ? record.data.size() - 2 : 2);
+}
+
+Record label(Place place, int format, const QString& text) {
     constexpr int longest = 4000; // letters in one record
     const QString shown = QString(text).remove(u'\r').left(longest);
-    const auto label = [&](int format) {
-        QByteArray data = bytes({row, column, format, int(shown.size())}) + '\1'; // in 16 bits a letter
-        for (const QChar letter : shown)
-            data += bytes({letter.unicode()});
-        return Record{Label, data};
-    };
+    QByteArray data = bytes({place.row, place.column, format, int(shown.size())}) + '\1'; // 16 bits a letter
+    for (const QChar letter : shown)
+        data += bytes({letter.unicode()});
+    return {Label, data};
+}
 
+// What takes the place of the record when one of its cells gets a text in its present format.
+QList<Record> withText(const Record& record, Place place, const QString& text) {
+    if (!isRun(record)) return {label(place, number(record.data, 4), text)};
+    const int first = firstOf(record).column, last = lastColumnOf(record);
+    const int size = record.type == Blanks ? 2 : 6; // of one cell: its format, and perhaps a number
+    const auto part = [&](int from, int to) -> QList<Record> {
+        if (from > to) return {};
+        const QByteArray cells =
+            bytes({place.row, from}) + record.data.mid(4 + (from - first) * size, (to - from + 1) * size);
+        if (from < to) return {{record.type, cells + bytes({to})}};
+        return {{record.type == Blanks ? Blank : ShortNumber, cells}};
+    };
+    const int format = number(record.data, 4 + (place.column - first) * size);
+    return part(first, place.column - 1) + QList{label(place, format, text)} + part(place.column + 1, last);
+}
+
+} // namespace
+
+void XlsForm::setText(int sheet, const QString& cell, const QString& text) {
+    if (sheet < 1 || sheet > m_sheets.size()) throw Failure(Failure::InvalidCall, cell);
+    const Place place = placeOf(cell);
     Records& records = m_sheets[sheet - 1];
-    const auto isCell = [](const Record& record) {
-        return std::ranges::find(cellTypes, record.type) != std::end(cellTypes);
-    };
-    // The cell itself, a run of cells that holds it, or the place where it belongs.
-    qsizetype place = 0, behind = -1;
-    for (; place < records.size(); ++place) {
-        const Record& record = records[place];
-        if (!isCell(record)) continue;
-        const int first = number(record.data, 2);
-        const bool isRun = record.type == Blanks || record.type == Numbers;
-        const int last = isRun ? number(record.data, record.data.size() - 2) : first;
-        const int itsRow = number(record.data, 0);
-        if (itsRow > row || (itsRow == row && first > column)) break;
-        behind = place;
-        if (itsRow < row || last < column) continue;
+    qsizetype behind = -1; // the last cell before it
+    for (qsizetype i = 0; i < records.size(); ++i) {
+        if (!isCell(records[i])) continue;
+        const auto [row, column] = firstOf(records[i]);
+        if (row > place.row || (row == place.row && column > place.column)) break;
+        behind = i;
+        if (row < place.row || lastColumnOf(records[i]) < place.column) continue;
 
-        const int size = record.type == Blanks ? 2 : 6; // of one cell in a run
-        const auto formatAt = [&](int at) {
-            return number(record.data, 4 + (at - first) * (isRun ? size : 0));
-        };
-        Records instead;
-        const auto rest = [&](int from, int to) { // what the run holds beside it
-            if (from > to) return;
-            const QByteArray cells =
-                bytes({row, from}) + record.data.mid(4 + (from - first) * size, (to - from + 1) * size);
-            if (from == to) {
-                instead << Record{record.type == Blanks ? Blank : ShortNumber, cells};
-            } else {
-                instead << Record{record.type, cells + bytes({to})};
-            }
-        };
-        if (isRun) rest(first, column - 1);
-        instead << label(formatAt(column));
-        if (isRun) rest(column + 1, last);
-        records.remove(place);
-        if (place < records.size() && records[place].type == FormulaText) records.remove(place);
-        for (qsizetype i = 0; i < instead.size(); ++i)
-            records.insert(place + i, instead[i]);
+        const Records instead = withText(records[i], place, text);
+        const bool hasResult = i + 1 < records.size() && records[i + 1].type == FormulaText;
+        records = records.first(i) + instead + records.sliced(i + (hasResult ? 2 : 1));
         return;
     }
     // A cell that has neither a look nor a content has no record yet.
     constexpr int usualFormat = 15;
     if (behind < 0) throw Failure(Failure::InvalidCall, "An empty sheet: " + m_path);
-    const bool hasText = behind + 1 < records.size() && records[behind + 1].type == FormulaText;
-    records.insert(behind + (hasText ? 2 : 1), label(usualFormat));
+    const bool hasResult = behind + 1 < records.size() && records[behind + 1].type == FormulaText;
+    records.insert(behind + (hasResult ? 2 : 1), label(place, usualFormat, text));
 }
 
 QByteArray XlsForm::joined(const Records& records) {

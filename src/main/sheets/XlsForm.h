@@ -17,11 +17,12 @@ public:
     // Into another file. Throws.
     void save(const QString& path) const;
 
-private:
     struct Record {
         quint16 type;
         QByteArray data;
     };
+
+private:
     using Records = QList<Record>;
     static QByteArray joined(const Records& records);
 
