@@ -79,10 +79,3 @@ QList<CLayoutPic> CLayouts2::allSlots() const {
         all << page.LayoutPics;
     return all;
 }
-
-void CLayouts2::setSlots(const QList<CLayoutPic>& all) {
-    if (isEmpty()) append(CLayout2{LayoutChoice::ofSettings(), false, {}});
-    for (CLayout2& page : *this)
-        page.LayoutPics.clear();
-    first().LayoutPics = all;
-}

@@ -82,10 +82,7 @@ public:
     std::optional<Place> locate(int number) const;
     std::optional<int> numberOf(const Place& place) const;
     std::optional<Place> findPhoto(int photo) const; // the photo's own slot, not a drawing's
-    // The slots of all pages in one list, and back: then all of them stand on the first page, until the pages
-    // are filled.
     QList<CLayoutPic> allSlots() const;
-    void setSlots(const QList<CLayoutPic>& all);
     CLayoutPic& at(const Place& place) { return (*this)[place.page].LayoutPics[place.slot]; }
     using QList::at;
 };

@@ -106,6 +106,7 @@ void takeRuledLines(CLayoutPic& drawing, const CLayoutPic& photo) {
 void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts,
                const LayoutChoice& added) {
     QSet<std::pair<int, int>> placed;
+    placed.reserve(all.size());
     const CLayoutPic* photo = nullptr; // the last one that was placed
     bool isFirst = true;
     int room = 0;
@@ -123,6 +124,7 @@ void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts
                                                     "アルバムのページに写真を配置できません。");
         }
         QList<CLayoutPic>& slots_ = pages[page].LayoutPics;
+        if (slots_.isEmpty()) slots_.reserve(room);
         slots_ << slot;
         if (isFirst) slots_.last().PageTop = false;
         if (slot.isDrawing() && photo && photo->PicInfoID == slot.PicInfoID)
@@ -362,8 +364,13 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
 
 void Repaginate(CLayouts2& pages, const PageLayouts& layouts, const std::optional<LayoutChoice>& added) {
     const QList<CLayoutPic> all = pages.allSlots();
-    if (all.isEmpty()) return;
+    if (!all.isEmpty()) FillPages(pages, all, layouts, added);
+}
+
+void FillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts,
+               const std::optional<LayoutChoice>& added) {
     CLayouts2 filled;
+    filled.reserve(pages.size());
     for (const CLayout2& page : std::as_const(pages))
         filled << CLayout2{page, page.BlankPage, {}};
     fillPages(filled, all, layouts, added ? *added : LayoutChoice::ofSettings());

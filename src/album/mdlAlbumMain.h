@@ -63,6 +63,9 @@ QList<CLayoutPic> UpToDate(const ProjectDatabase& job, const AlbumInfo& album, c
 // Pages that must be added get the layout, or that of the settings. Throws, and changes nothing, when no
 // layout has room for a photo.
 void Repaginate(CLayouts2& pages, const PageLayouts& layouts, const std::optional<LayoutChoice>& added = {});
+// The same with other slots than those that stand there.
+void FillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts,
+               const std::optional<LayoutChoice>& added = {});
 
 // The slots of a photo: its own, and one for each of its drawings that albums print. The first takes looks
 // and caption from a slot, but a caption that follows the photo's information is made anew. A drawing takes

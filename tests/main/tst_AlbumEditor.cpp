@@ -279,6 +279,9 @@ private slots:
         QCOMPARE(canvas().page(), 2);
         click(4);
         QCOMPARE(album().selection(), QList{4});
+        m_main->setEnabled(false); // as it is while a layout is drawn
+        QVERIFY(!m_editor->isEnabled());
+        m_main->setEnabled(true);
         QTest::keyClick(&canvas(), Qt::Key_Left);
         QTest::keyClick(&canvas(), Qt::Key_Left);
         QCOMPARE(album().selection(), QList{2});

@@ -123,7 +123,7 @@ private:
 
     // An album that was deleted closes; its number may be that of another one soon.
     void followDeleted() {
-        if (m_editor) m_editor->album->readAgain();
+        if (m_editor) m_editor->album->checkIsThere();
     }
 
     void print(const std::function<void(LXPRTSY8::Print&)>& task) {

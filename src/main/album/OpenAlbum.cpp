@@ -142,22 +142,17 @@ void OpenAlbum::select(const QList<int>& numbers) {
 
 QList<int> OpenAlbum::selectedPhotos() const {
     QList<int> photos;
-    const Slots all = m_pages.allSlots();
-    for (const int number : m_selection) {
-        const int photo = all.value(number - 1).PicInfoID;
-        if (photo != 0 && !photos.contains(photo)) photos << photo;
-    }
+    for (const int number : m_selection)
+        if (const CLayoutPic* chosen = slot(number); chosen && chosen->isPhoto()) photos << chosen->PicInfoID;
     return photos;
 }
 
 // --- changing the pages ----------------------------------------------------------------------------------
 
 void OpenAlbum::fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added) const {
-    pages.setSlots(all);
-    if (all.isEmpty())
-        pages = {CLayout2{pages.first(), false, {}}}; // to begin anew
-    else
-        mdlAlbumMain::Repaginate(pages, m_layouts, added);
+    if (!all.isEmpty()) return mdlAlbumMain::FillPages(pages, all, m_layouts, added);
+    const LayoutChoice layout = pages.isEmpty() ? LayoutChoice::ofSettings() : pages.first();
+    pages = {CLayout2{layout, false, {}}}; // to begin anew
 }
 
 void OpenAlbum::show(CLayouts2 pages) {
@@ -420,6 +415,12 @@ void OpenAlbum::announce(const std::function<void()>& tell) {
 void OpenAlbum::readAgain() {
     m_hasChanged = true;
     follow();
+}
+
+void OpenAlbum::checkIsThere() {
+    if (!isOpen() || !m_session.isOpen() || attemptOr(true, [this] { return isStillThere(); })) return;
+    leave();
+    emit gone();
 }
 
 void OpenAlbum::readLayouts() {

@@ -44,7 +44,7 @@ public:
     // Slots by their numbers, in ascending order.
     const QList<int>& selection() const { return m_selection; }
     void select(const QList<int>& numbers);
-    QList<int> selectedPhotos() const; // each once
+    QList<int> selectedPhotos() const; // not those of which only a drawing is selected
     const QList<CLayoutPic>& cutSlots() const { return m_cut; }
 
     // --- what the user does. Each is done wholly or not at all; most clear the selection. ---------------
@@ -81,6 +81,8 @@ public:
     void follow();
     // All captions, as after a change of their items or fonts.
     void readAgain();
+    // Albums were deleted: this one may be gone.
+    void checkIsThere();
     // The user's layouts, and how pages are drawn.
     void readLayouts();
 

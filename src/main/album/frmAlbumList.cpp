@@ -15,7 +15,9 @@ frmAlbumList::frmAlbumList(ProjectDatabase& job, QWidget* owner)
     QPushButton* open = lvwList->addButton("OPEN", "アルバムを開く(&O)");
     open->setDefault(true);
     buttons->addWidget(open);
-    for (const char* command : {"CREATE", "DELETE", "RENAME"})
+    QPushButton* create = lvwList->addButton("CREATE");
+    buttons->addWidget(create);
+    for (const char* command : {"DELETE", "RENAME"})
         buttons->addWidget(lvwList->addButton(command));
     buttons->addStretch();
     auto* close = new QPushButton("閉じる(&C)");
@@ -33,13 +35,16 @@ frmAlbumList::frmAlbumList(ProjectDatabase& job, QWidget* owner)
         lvwList->sortItems(column, again ? Qt::DescendingOrder : Qt::AscendingOrder);
         last = again ? -1 : column;
     });
-    connect(lvwList, &AlbumTable::chosen, this, &frmAlbumList::updateCommands);
+    connect(lvwList, &AlbumTable::chosen, this, [=, this] {
+        updateCommands();
+        (lvwList->album() ? open : create)->setDefault(true); // Enter
+    });
     connect(lvwList, &AlbumTable::run, this, [this] {
         m_album = lvwList->album();
         accept();
     });
     lvwList->setFocus();
-    updateCommands();
+    emit lvwList->chosen();
     basMoveForm::CenterForm(this);
 }
 

@@ -8,9 +8,11 @@
 #include "basRegCtrlEx.h"
 #include "mdlAlbumMain.h"
 
-#include <QGridLayout>
+#include <QEvent>
+#include <QHBoxLayout>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QVBoxLayout>
 
 frmSelectAlbumMode::frmSelectAlbumMode(ProjectDatabase& job, int folder, bool hasPhotos, QWidget* owner)
     : QDialog(owner),
@@ -50,6 +52,7 @@ frmSelectAlbumMode::frmSelectAlbumMode(ProjectDatabase& job, int folder, bool ha
     for (QRadioButton* option : {optAlbumFolder, optAlbumAllFolder, optAlbumOpen}) {
         layout->addWidget(option);
         connect(option, &QRadioButton::toggled, this, &frmSelectAlbumMode::updateCommands);
+        option->installEventFilter(this);
     }
     auto* indented = new QHBoxLayout;
     indented->addSpacing(20);
@@ -65,6 +68,7 @@ frmSelectAlbumMode::frmSelectAlbumMode(ProjectDatabase& job, int folder, bool ha
     chosen->setChecked(true);
     chosen->setFocus();
 
+    lvwList->commands->setVisible("ADDOPEN", hasPhotos);
     connect(lvwList, &AlbumTable::chosen, this, &frmSelectAlbumMode::updateCommands);
     connect(lvwList, &AlbumTable::run, this,
             [this](const QString& command) { openChosen(command == u"ADDOPEN"); });
@@ -73,6 +77,13 @@ frmSelectAlbumMode::frmSelectAlbumMode(ProjectDatabase& job, int folder, bool ha
     });
     updateCommands();
     basMoveForm::CenterForm(this);
+}
+
+// A double click on a way to make an album takes it.
+bool frmSelectAlbumMode::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonDblClick && watched != optAlbumOpen)
+        lvwList->commands->click("OPEN");
+    return QDialog::eventFilter(watched, event);
 }
 
 bool frmSelectAlbumMode::picksByHand() const {

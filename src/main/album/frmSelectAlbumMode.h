@@ -20,6 +20,9 @@ public:
     bool AddPicture() const { return m_addsPhotos; } // to that album
     bool wantsAlbumList() const { return m_wantsList; }
 
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
 private:
     bool picksByHand() const;
     void updateCommands();
