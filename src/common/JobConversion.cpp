@@ -16,7 +16,6 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
-#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <unistd.h>

@@ -9,7 +9,6 @@
 #include "Paths.h"
 #include "RowCopy.h"
 
-#include <QDir>
 #include <QFile>
 #include <QFileInfo>
 #include <QScopeGuard>

@@ -1,6 +1,5 @@
 #include "ReadableCopy.h"
 
-#include "JobConversion.h"
 #include "RowCopy.h"
 
 ReadableCopy::ReadableCopy(const QString& file, QStringList* damage)

@@ -4,8 +4,6 @@
 
 #include <QSet>
 
-#include <optional>
-
 namespace {
 
 // A column of the target that the copy fills.

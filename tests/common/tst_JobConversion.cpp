@@ -1,5 +1,6 @@
 // Jobs of the editions for Windows become jobs of ours, with all that they held.
 #include "Database.h"
+#include "DiscImage.h"
 #include "Failure.h"
 #include "JobConversion.h"
 #include "JobSchema.h"
@@ -172,6 +173,18 @@ private slots:
         QCOMPARE(files().size(), 4);
         QVERIFY(
             JobConversion::convert(converted.file, m_nobody, m_wholeOnly).kept.isEmpty()); // nothing to do
+    }
+
+    // Memory sticks have no second names, and make no difference between letter cases.
+    void sticksKeepTheOldFileToo() {
+        const DiscImage stick(DiscImage::ExFat, 64);
+        if (!stick.fault().isEmpty()) QSKIP(qPrintable(stick.fault()));
+        const QString file = stick.folder() + "/photo.LXG";
+        Paths::copyFile(sample(works6) + "/Photo.lxg", file);
+        const auto converted = JobConversion::convert(file, m_nobody, m_wholeOnly);
+        QCOMPARE(Paths::readFile(converted.kept), Paths::readFile(sample(works6) + "/Photo.lxg"));
+        QVERIFY(!JobConversion::isNeeded(Database::open(converted.file)));
+        QCOMPARE(QDir(stick.folder()).entryList(QDir::Files).size(), 2);
     }
 
     void whoeverGivesUpKeepsTheOldJob() {

@@ -17,7 +17,6 @@
 #include <QApplication>
 #include <QDir>
 #include <QDirIterator>
-#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTest>
 #include <QTimer>

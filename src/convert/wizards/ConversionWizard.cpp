@@ -3,7 +3,6 @@
 #include "Failure.h"
 #include "Icons.h"
 #include "Messages.h"
-#include "basErrTrap.h"
 
 #include <QCheckBox>
 #include <QLabel>

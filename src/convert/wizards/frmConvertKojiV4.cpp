@@ -4,7 +4,6 @@
 #include "Failure.h"
 #include "JobSummary.h"
 
-#include <QFileInfo>
 #include <QGroupBox>
 #include <QVBoxLayout>
 

@@ -17,7 +17,6 @@
 #include "mdlLX6App.h"
 #include "mdlPortal.h"
 
-#include <QDir>
 #include <QFileInfo>
 #include <QRegularExpression>
 #include <QScopeGuard>

@@ -9,7 +9,6 @@
 #include "Paths.h"
 #include "ProgressWindow.h"
 #include "basErrTrap.h"
-#include "basFileIO.h"
 #include "mdlCreateObject.h"
 #include "mdlLX6App.h"
 #include "mdlLXConvKojiDB.h"
