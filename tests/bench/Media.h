@@ -12,10 +12,10 @@
 #include <algorithm>
 #include <cstdio>
 
-inline void fill(SampleJob& job, int photos, bool isBuildings) {
+inline void fill(SampleJob& job, int photos, bool isBuildings, int bytes = 300'000) {
     const int folder = job.addFolder("土工");
     const Database& database = job.database();
-    QList<quint32> noise(300'000 / 4);
+    QList<quint32> noise(bytes / 4);
     QRandomGenerator(1).fillRange(noise.data(), noise.size());
     Transaction transaction(database);
     for (int id = 1; id <= photos; ++id) {

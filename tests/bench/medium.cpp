@@ -1,5 +1,7 @@
 // Reads a large medium: into a job, beside a plain copy of it (cp -r, both until the drive has everything),
-// and into the viewer's database, beside xmllint on its photo file. bench_medium [photos]
+// and into the viewer's database, beside xmllint on its photo file.
+//
+// bench_medium [photos] [bytes of each] [rounds]
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
 #include "ImportUnit.h"
@@ -66,11 +68,13 @@ int main(int count, char** arguments) {
     const QString medium = place.filePath("medium");
     {
         SampleJob job;
-        fill(job, count > 1 ? QByteArray(arguments[1]).toInt() : 10'000, false);
+        fill(job, count > 1 ? QByteArray(arguments[1]).toInt() : 10'000, false,
+             count > 2 ? QByteArray(arguments[2]).toInt() : 300'000);
         makeMedium(job, medium);
     }
     QList<Times> copied, imported, checked, read;
-    for (int round = 0; round < 5; ++round) {
+    const int rounds = count > 3 ? QByteArray(arguments[3]).toInt() : 5;
+    for (int round = 0; round < rounds; ++round) {
         copied << measure(medium, [&](const QString& to) { return copy(medium, to); });
         imported << measure(medium, [&](const QString& to) { return importJob(medium, to); });
         checked << lint(medium);

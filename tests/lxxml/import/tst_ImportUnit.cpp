@@ -57,6 +57,8 @@ private slots:
     void tellsThatTheDiskIsFull();
     void namesWhatItLeavesOut_data();
     void namesWhatItLeavesOut();
+    void readsWhatOthersWrite_data();
+    void readsWhatOthersWrite();
     void showsTheMediumAsItIs();
 
 private:
@@ -281,6 +283,67 @@ void ImportUnitTest::namesWhatItLeavesOut() {
     QTEST(photos(), "photos");
     for (const QString& photo : photos())
         QVERIFY(QFile::permissions(folder() + "/PHOTO/PIC/" + photo) & QFile::WriteOwner);
+}
+
+void ImportUnitTest::readsWhatOthersWrite_data() {
+    QTest::addColumn<StandardSettings>("codes");
+    QTest::addColumn<QString>("file");
+    QTest::addColumn<QString>("from");
+    QTest::addColumn<QString>("to");
+    QTest::addColumn<QString>("query");
+    QTest::addColumn<QString>("text");
+    const StandardSettings latest{.IndexC = 20, .Photo = 14}, older{.IndexC = 6, .Photo = 9};
+    const QString index = "/INDEX_C.XML";
+    QTest::newRow("an empty text takes a place among the kinds of works")
+        << latest << index << "<工種>護岸工</工種>"
+        << "<工種></工種><工種>土工</工種>"
+        << "SELECT group_concat(ifnull(Kosyu, '') || '/' || ifnull(Koho, '')) FROM tManageKosyu"
+        << "/張ブロック,土工/";
+    QTest::newRow("but none among addresses")
+        << latest << index << "<住所コード>13101</住所コード>"
+        << "<住所コード></住所コード><住所コード>13101</住所コード><住所コード>13102</住所コード>"
+        << "SELECT group_concat(AddrCode || '/' || ifnull(Addr, '')) FROM tManageAddr"
+        << "13101/東京都千代田区,13102/";
+    QTest::newRow("two names of a route")
+        << latest << index << "<対象水系路線名>○○川</対象水系路線名>"
+        << "<対象水系路線名>○○川</対象水系路線名><対象水系路線名>△△川</対象水系路線名>"
+        << "SELECT group_concat(ID || Rosen) FROM tManageRosen"
+        << "1○○川,2△△川";
+    QTest::newRow("a date of another form") << latest << index << "2008-04-01"
+                                            << "2008/4/1"
+                                            << "SELECT KojiBegin FROM tManageInfo"
+                                            << "2008/4/1";
+    QTest::newRow("a mark of the maker") << latest << index << "</constdata>"
+                                         << "<ソフトメーカ用TAG>他社</ソフトメーカ用TAG></constdata>"
+                                         << "SELECT SoftMakerTag FROM tManageSoft"
+                                         << "他社";
+    QTest::newRow("a registration number")
+        << older << index << "<工事分野>"
+        << "<工事実績システム登録番号>123</工事実績システム登録番号><工事分野>"
+        << "SELECT GyomuNo FROM tManageInfo"
+        << "123";
+    QTest::newRow("a photo to be submitted") << older << photoFile << "</写真情報>"
+                                             << "<提出頻度写真>1</提出頻度写真></写真情報>"
+                                             << "SELECT PresentFlags FROM tPicInfo"
+                                             << "1";
+    QTest::newRow("a photo without a class") << latest << photoFile << "<写真-大分類>工事</写真-大分類>"
+                                             << "<写真-大分類></写真-大分類>"
+                                             << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
+                                             << "出来形管理写真1,護岸工2,法覆護岸工3,張工4";
+}
+
+void ImportUnitTest::readsWhatOthersWrite() {
+    QFETCH(StandardSettings, codes);
+    QFETCH(QString, file);
+    QFETCH(QString, from);
+    QFETCH(QString, to);
+    QFETCH(QString, query);
+    SampleDelivery sample;
+    const QString medium = sample.deliver(codes);
+    replace(medium + file, from, to);
+    MediaPrompts nobody;
+    QCOMPARE(import(medium, nobody, m_nobody), QString());
+    QTEST(Database::open(folder() + "/Photo.lxg").text(query), "text");
 }
 
 // The viewer's database.
