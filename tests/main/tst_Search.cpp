@@ -107,9 +107,11 @@ private slots:
         main.showNormal();
         QVERIFY(main.session.open(job.databaseFile()));
         main.folders->select(first);
-        main.commands.run("PICFILE_SEARCH");
+        QVERIFY(QTest::qWaitForWindowActive(&main));
+        main.commands.UpdateToolStates();
+        QTest::keyClick(&main, Qt::Key_F, Qt::ControlModifier);
         auto* window = main.findChild<frmSearch*>();
-        QVERIFY(window->isVisible());
+        QTRY_VERIFY(window->isVisible());
         auto* text = window->findChild<QComboBox*>("cboSearchText");
         auto* next = window->findChild<QPushButton*>("cmdSearchNext");
         QVERIFY(!next->isEnabled());

@@ -9,7 +9,6 @@
 #include "mdlCreateObject.h"
 
 #include <QHash>
-#include <QScreen>
 #include <QWidget>
 
 using LXXMLC8::DataCheck;
@@ -111,18 +110,5 @@ void DataChecks::jump(DataCheck::List list, int item) {
     if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
     if (list != DataCheck::PhotoList) return ShowManageInfo(m_context, item);
     const int photo = deliveredPhotos(m_context.session.database()).value(item);
-    if (photo == 0 || !ShowPhoto(m_context, photo)) return;
-    makeWay(photo);
-}
-
-// The list goes to the other end of the screen when it lies over the photo that it led to.
-void DataChecks::makeWay(int photo) {
-    auto* list = m_context.window->findChild<QWidget*>("frmDataCheckReport");
-    if (!list || !list->isVisible()) return;
-    if (list->isMaximized()) list->showNormal();
-    const QRect shown = m_context.photos->placeOf(photo), frame = list->frameGeometry();
-    if (!frame.intersects(shown)) return;
-    const QRect desk = list->screen()->availableGeometry();
-    const bool isLow = shown.center().y() > desk.center().y();
-    list->move(frame.x(), isLow ? desk.top() : desk.bottom() + 1 - frame.height());
+    if (photo != 0) ShowPhoto(m_context, photo, m_context.window->findChild<QWidget*>("frmDataCheckReport"));
 }

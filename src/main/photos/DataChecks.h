@@ -22,7 +22,6 @@ private:
     void forget();
     void markPhotos();
     void jump(LXXMLC8::DataCheck::List list, int item);
-    void makeWay(int photo);
     void showWhetherListed();
 
     CommandContext& m_context;

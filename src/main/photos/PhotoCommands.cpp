@@ -17,6 +17,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QKeyEvent>
+#include <QScreen>
 
 #include <memory>
 
@@ -172,13 +173,25 @@ void addBar(CommandContext& context, PhotoPane& pane) {
 
 } // namespace
 
-bool ShowPhoto(CommandContext& context, int photo) {
+// To the other end of the screen when it lies over the place.
+static void makeWay(QWidget* window, const QRect& place) {
+    if (!window || !window->isVisible()) return;
+    if (window->isMaximized()) window->showNormal();
+    const QRect frame = window->frameGeometry();
+    if (!frame.intersects(place)) return;
+    const QRect desk = window->screen()->availableGeometry();
+    const bool isLow = place.center().y() > desk.center().y();
+    window->move(frame.x(), isLow ? desk.top() : desk.bottom() + 1 - frame.height());
+}
+
+bool ShowPhoto(CommandContext& context, int photo, QWidget* leader) {
     const QVariant folder = mdlLXDBPicInfoData::GetColumn(context.session.database(), photo, "FolderID2");
     if (!folder.isValid()) return false;
     context.panes->setView(MainView::FolderList);
     context.folders->select(folder.toInt());
     context.photos->select({photo});
     context.photos->view()->setFocus();
+    makeWay(leader, context.photos->placeOf(photo));
     return true;
 }
 

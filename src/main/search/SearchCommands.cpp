@@ -101,7 +101,7 @@ public:
             m_isOver = false;
         }
         while (m_next < m_photos.size())
-            if (ShowPhoto(m_context, m_photos[m_next++])) return; // else it was deleted meanwhile
+            if (ShowPhoto(m_context, m_photos[m_next++], owner)) return; // else it was deleted meanwhile
         m_isOver = true;
         m_photos.isEmpty() ? Messages::inform(owner, "検索する文字列が見つかりませんでした。", "検索")
                            : Messages::inform(owner, "検索が終了しました。", "クイック検索");
@@ -119,6 +119,8 @@ private:
 void addQuickSearch(CommandContext& context) {
     auto* window = new frmSearch(context.window);
     auto* hits = new Hits(context);
+    // It stands in no menu, and its key must work while its tool bar is hidden.
+    context.window->addAction(context.atbMain->action("PICFILE_SEARCH"));
     context.handle("PICFILE_SEARCH", [window] {
         window->show();
         window->raise();

@@ -31,7 +31,8 @@ void BackupJobData(CommandContext& context, const QString& file);
 void StartBackupNow(CommandContext& context, QWidget* owner);
 // Photo files into a folder, with the progress. Whether any came in; the user knows why others didn't.
 bool ImportPhotos(CommandContext& context, const QStringList& files, int folder);
-// The photo in its folder, selected. False when it is gone. Throws when the job can't be read.
-bool ShowPhoto(CommandContext& context, int photo);
+// The photo in its folder, selected. The window that leads to it makes way. False when the photo is gone.
+// Throws when the job can't be read.
+bool ShowPhoto(CommandContext& context, int photo, QWidget* leader);
 // The photo information window shows the photos of the album editor, too.
 void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor);
