@@ -6,6 +6,7 @@
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
+#include "basFileIO.h"
 
 #include <map>
 #include <optional>
@@ -29,6 +30,15 @@ void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFil
     }
 }
 
+// As it is, damaged or not; but a bitmap can only become a photo when it can be read.
+static void copy(const FileCopy& file) {
+    const auto extension = [](const QString& path) { return basFileIO::GetExtension(path).toUpper(); };
+    if (extension(file.source) == extension(file.target))
+        mdlLXCommon::CopyMember(file);
+    else
+        mdlLXCommon::CopyPhotoFile(file.source, file.target);
+}
+
 // Files that go to a thread together: each alone would cost more than its copy.
 constexpr qsizetype together = 8;
 
@@ -40,7 +50,7 @@ static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies,
         bundles << NewPhotos::Files{bundle, "写真ファイルをコピーしています...", [bundle, first, &faults] {
                                         for (qsizetype i = 0; i < bundle.size(); ++i)
                                             try {
-                                                mdlLXCommon::CopyMember(bundle[i]);
+                                                copy(bundle[i]);
                                             } catch (...) {
                                                 faults[size_t(first + i)] = basErrTrap::CurrentFailure();
                                             }

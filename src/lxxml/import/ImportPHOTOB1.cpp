@@ -13,6 +13,7 @@
 #include "basFileIO.h"
 
 #include <QDir>
+#include <QFile>
 #include <QRegularExpression>
 
 using BuildingTexts::List;
@@ -77,7 +78,11 @@ ImportPHOTOB1::Content ImportPHOTOB1::content() const {
 
 ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
     Content content;
-    const QStringList lines = Text::fromCp932(Paths::readFile(path)).split(u'\n');
+    constexpr qint64 longest = 64 << 20; // of a million photos
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        throw Failure(Failure::AccessDenied, path + u'\n' + file.errorString());
+    const QStringList lines = Text::fromCp932(file.read(longest)).split(u'\n');
     for (QString line : lines) {
         line = Paths::toNative(line.trimmed());
         while (line.startsWith(u'/'))

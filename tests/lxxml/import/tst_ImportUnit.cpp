@@ -60,6 +60,7 @@ private slots:
     void readsWhatOthersWrite_data();
     void readsWhatOthersWrite();
     void showsTheMediumAsItIs();
+    void readsBuildingWorks();
 
 private:
     QString folder() const { return m_place->filePath("job"); }
@@ -371,6 +372,38 @@ void ImportUnitTest::showsTheMediumAsItIs() {
                            "FROM tPicInfoFolder ORDER BY Level DESC"),
              "22121");
     QVERIFY(!ImportUnit(version).ImportForViewer(file, m_nobody, nobody)); // it is there already
+}
+
+// One of the drawings claims to be far larger than any memory.
+void ImportUnitTest::readsBuildingWorks() {
+    SampleDelivery sample;
+    sample.useStandard({.IndexC = 12, .Photo = 7});
+    sample.job.close();
+    CreateUnit unit;
+    unit.DatabaseFile = sample.job.databaseFile();
+    unit.SaveFolder = m_place->filePath("medium");
+    DiscPrompts nothing;
+    QVERIFY(unit.Export(m_nobody, nothing));
+    QFile bitmap(unit.SaveFolder + "/○○川護岸工事/工事/P0000001.BMP");
+    QVERIFY(bitmap.open(QIODevice::ReadWrite));
+    bitmap.seek(18); // width and height
+    bitmap.write(QByteArray::fromHex("60ea000060ea0000"));
+    bitmap.close();
+
+    MediaPrompts nobody;
+    const QString log = import(unit.SaveFolder, nobody, m_nobody);
+    QVERIFY(m_isMade);
+    QVERIFY2(log.startsWith("ファイル '工事/P0000001.BMP' を読み込めませんでした。") && !log.contains(u'\n'),
+             qPrintable(log));
+    QCOMPARE(photos().size(), 2);
+
+    StandardVersion version;
+    QVERIFY(version.GetVersion(unit.SaveFolder));
+    const QString file = m_place->filePath("picinfo.pvw");
+    QVERIFY(ImportUnit(version).ImportForViewer(file, m_nobody, nobody));
+    QCOMPARE(Database::open(file).text("SELECT PicFileName || PicFileOrg || DraFileName FROM tPicInfo "
+                                       "JOIN tPicInfoDra USING (PicInfoID) ORDER BY PicInfoID"),
+             "P0000001.JPG工事/P0000001.JPGP0000001.BMP");
 }
 
 QTEST_MAIN(ImportUnitTest)
