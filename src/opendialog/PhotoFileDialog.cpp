@@ -2,13 +2,17 @@
 
 #include "Images.h"
 
+#include <QAbstractItemView>
+#include <QCompleter>
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QListView>
 #include <QPainter>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QStyledItemDelegate>
+#include <QTimer>
 #include <QTreeView>
 
 constexpr QSize PictureSize(144, 108);
@@ -77,6 +81,13 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     if (auto* panes = findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
     if (auto* details = findChild<QTreeView*>(QStringLiteral("treeView")))
         details->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    // A folder entered by its path leaves an empty name, to which the whole folder is a completion. That list
+    // would only take the next click.
+    if (auto* name = findChild<QLineEdit*>(QStringLiteral("fileNameEdit")))
+        connect(name, &QLineEdit::textChanged, name, [name](const QString& text) {
+            if (text.isEmpty() && name->completer())
+                QTimer::singleShot(0, name->completer()->popup(), &QWidget::hide);
+        });
     if (asPictures) showPictures();
 }
 
