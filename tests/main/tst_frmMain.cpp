@@ -2,6 +2,7 @@
 #include "FocusRing.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "Messages.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "SampleJob.h"
@@ -10,6 +11,7 @@
 #include "frmPicInfo.h"
 
 #include <QDialog>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <QTest>
 
@@ -107,6 +109,29 @@ private slots:
         window.activateWindow();
         QTRY_VERIFY(window.photos->view()->hasFocus());
         QVERIFY(hasRing(window.photos->view()) && !hasRing(tree));
+        window.session.close(false);
+    }
+
+    void theOpenJobIsCompacted() {
+        SampleJob job;
+        job.fill();
+        const Database& database = job.database();
+        database.execute("CREATE TABLE tBulk AS SELECT randomblob(2000000) AS Content");
+        database.execute("DROP TABLE tBulk");
+        job.close();
+        const qint64 before = QFileInfo(job.databaseFile()).size();
+        frmMain window;
+        window.show();
+        QVERIFY(window.session.open(job.databaseFile()));
+        QStringList messages;
+        const Messages::Answers yes([&](const Messages::Message& message) {
+            messages << message.text;
+            return QMessageBox::Yes;
+        });
+        window.commands.run("IDM_COMPACT");
+        QCOMPARE(messages.value(1), "データの最適化/修復が完了しました。");
+        QVERIFY(QFileInfo(job.databaseFile()).size() < before - 1'900'000);
+        QCOMPARE(window.session.file(), job.databaseFile());
         window.session.close(false);
     }
 
