@@ -11,6 +11,7 @@
 #include <QAbstractTextDocumentLayout>
 #include <QApplication>
 #include <QClipboard>
+#include <QGraphicsScene>
 #include <QGraphicsTextItem>
 #include <QGuiApplication>
 #include <QInputMethod>
@@ -23,6 +24,7 @@
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
+#include <QWindow>
 
 #include <cmath>
 

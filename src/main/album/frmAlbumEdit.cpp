@@ -94,16 +94,16 @@ static QList<CommandBars::Command> commands() {
 
         {"IDM_VIEW", "表示(&V)"},
         {"IDM_PAGELIST", "ページ一覧(&P)", "ページ一覧を表示します", "list", {}, Toggle},
-        {"IDM_VIEW_SIZE1", "&1 ページ表示", "1 ページずつ表示します", "view1", {}, Toggle, "view"},
+        {"IDM_VIEW_SIZE1", "1 ページ表示 (&1)", "1 ページずつ表示します", "view1", {}, Toggle, "view"},
         {"IDM_VIEW_SIZE2",
-         "見開き表示 (&2 ページ目が右)",
+         "見開き表示 1-2、3-4 (&2)",
          "1 ページ目と 2 ページ目を並べて表示します",
          "spread-first",
          {},
          Toggle,
          "view"},
         {"IDM_VIEW_SIZE3",
-         "見開き表示 (1 ページ目が右)(&3)",
+         "見開き表示 1、2-3、4-5 (&3)",
          "1 ページ目を右に置き、2 ページ目から並べて表示します",
          "spread-second",
          {},
@@ -146,7 +146,8 @@ static QList<CommandBars::Menu> menus() {
 // --- the window ------------------------------------------------------------------------------------------
 
 frmAlbumEdit::frmAlbumEdit(JobSession& session, QWidget* mainWindow)
-    : QMainWindow(mainWindow, Qt::Window),
+    : QMainWindow(mainWindow,
+                  Qt::Dialog | Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint), // stays above it
       album(new OpenAlbum(session, this)),
       canvas(new AlbumCanvas(*album, session)),
       m_session(session),
