@@ -145,7 +145,8 @@ QStringList mdlLXCommon::FileFamily(const QString& anyPath) {
 QString mdlLXCommon::ShownFile(const QString& path) {
     for (const char* extension : {"EMF", "WMF", "DXF"}) {
         const QString drawing = Paths::resolve(baseOf(path) + u'.' + extension);
-        if (QFileInfo(drawing).isFile() && IsInJob(drawing) && Images::isDrawing(Images::kindOf(drawing)))
+        const bool isBeside = Paths::linkOutOf(basFileIO::GetParentPath(drawing), drawing).isEmpty();
+        if (QFileInfo(drawing).isFile() && isBeside && Images::isDrawing(Images::kindOf(drawing)))
             return drawing;
     }
     return path;

@@ -70,7 +70,7 @@ void PictureLoader::want(const QList<qint64>& ids, QSize size, double ratio, con
         m_pictures.clear();
         m_previewed.clear();
     }
-    const QList<qint64> all = ids + next;
+    const QList<qint64> all = m_looksAhead ? ids + next : ids;
     // Room for all of these, else they would push each other out.
     const qint64 each = std::max<qint64>(1, qint64(size.width()) * size.height() * 4 / 1024);
     m_pictures.setMaxCost(std::max(m_budget, each * (all.size() + 1)));

@@ -32,6 +32,8 @@ public:
     void setPreviews(Source source);
     // How much memory the kept pictures may take (64 MB at first); those in view are always kept.
     void setBudget(qint64 bytes);
+    // Whether pictures are made that will probably be shown next; true at first. Not so from a slow drive.
+    void setLooksAhead(bool ahead) { m_looksAhead = ahead; }
 
     // What the view shows now, most wanted first, and what it will probably show next. What waits and isn't
     // among it is given up; another size drops every picture. "ratio" is the device's pixels to one of the
@@ -65,6 +67,7 @@ private:
     QSize m_size; // device pixels
     double m_ratio = 1;
     qint64 m_budget;
+    bool m_looksAhead = true;
     QList<qint64> m_waiting;
     QList<qint64> m_blank;                 // in view, with nothing to show yet
     QSet<qint64> m_previewed;              // a preview was asked for, and the picture isn't there yet

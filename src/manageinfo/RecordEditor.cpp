@@ -77,11 +77,8 @@ void RecordEditor::layOut() {
     lblContexts->setAlignment(Qt::AlignTop | Qt::AlignLeft);
     lblContexts->setFixedHeight(lblContexts->fontMetrics().lineSpacing() * 3 + 4);
 
-    auto* mark = new QLabel;
-    mark->setFixedSize(12, 12);
-    mark->setStyleSheet("background: " + RequiredColor.name());
     auto* bottom = new QHBoxLayout;
-    bottom->addWidget(mark);
+    bottom->addWidget(requiredSquare());
     bottom->addWidget(new QLabel("は提出時の必須記入項目です"));
     bottom->addStretch();
     const bool works = m_form.job == RecordForm::Works; // the system that is more likely comes first

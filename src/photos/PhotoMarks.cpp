@@ -12,6 +12,7 @@ struct MarkInfo {
 static constexpr MarkInfo marks[] = {
     {"mark-key", "代表写真"},      {"mark-submitted", "提出頻度写真"}, {"mark-drawing", "参考図あり"},
     {"mark-link", "タヴレロ連携"}, {"error", "データチェックエラー"},
+    {"mark-checked", "チェック済"}, {"mark-failed", "不合格"},
 };
 
 QPixmap PhotoMarks::picture(Mark mark) {
@@ -27,6 +28,8 @@ QString PhotoMarks::meaning(Mark mark) {
 
 QList<QPixmap> PhotoMarks::of(const PicFile& photo) {
     QList<QPixmap> pictures;
+    if (photo.Viewflag == 1) pictures << picture(Checked);
+    if (photo.Viewflag == 2) pictures << picture(Failed);
     if (photo.KeyFlags) pictures << picture(Representative);
     if (photo.PresentFlags) pictures << picture(Submitted);
     if (photo.DraEnabled) pictures << picture(HasDrawing);

@@ -8,7 +8,7 @@ struct PicFile;
 
 namespace PhotoMarks {
 
-enum Mark { Representative, Submitted, HasDrawing, Linked, HasFinding };
+enum Mark { Representative, Submitted, HasDrawing, Linked, HasFinding, Checked, Failed };
 
 QPixmap picture(Mark mark);
 QString meaning(Mark mark);

@@ -15,6 +15,7 @@ struct PicFile {
     bool DraEnabled = false;  // has reference drawings
     bool KeyFlags = false;
     bool PresentFlags = false;
+    int Viewflag = 0; // in the viewer: 1 checked, 2 failed
 };
 
 // What it returns stays valid until a photo is added or removed.

@@ -127,6 +127,12 @@ void PicturePane::setForAlbum(bool on) {
     showChoices();
 }
 
+void PicturePane::setViewOnly() {
+    m_isViewOnly = true;
+    tabPhoto->setTabVisible(FigureTab, false);
+    showPhoto({});
+}
+
 bool PicturePane::isFigureTab() const {
     return tabPhoto->currentIndex() == FigureTab;
 }
@@ -172,7 +178,7 @@ void PicturePane::showPhoto(const PicInfo3& photo) {
     m_photo = photo;
     m_filling = true;
     if (isAnother && drawing() > photo.DraFiles.size()) tabPhoto->setCurrentIndex(PhotoTab);
-    const int tabs = FirstDrawingTab + int(photo.DraFiles.size()) + 1;
+    const int tabs = FirstDrawingTab + int(photo.DraFiles.size()) + (m_isViewOnly ? 0 : 1);
     while (tabPhoto->count() > tabs)
         tabPhoto->removeTab(tabPhoto->count() - 1);
     while (tabPhoto->count() < tabs)
@@ -209,6 +215,10 @@ void PicturePane::showChoices() {
     cboFigure->setVisible(isFigureTab());
     chkPrint->setVisible(number > 0);
     scmdDelete->setVisible(!isPhotoTab);
+    if (m_isViewOnly)
+        for (QWidget* control : std::initializer_list<QWidget*>{
+                 scmdOpen, scmdEdit, scmdDelete, chkFlagsXMLExport, cboPrint, cboFigure, chkPrint})
+            control->hide();
 
     const bool canEdit = m_photo.picid != 0 && !m_job.IsReadOnly();
     for (QWidget* control : std::initializer_list<QWidget*>{chkFlagsXMLExport, cboPrint, cboFigure})

@@ -37,6 +37,8 @@ public:
     // From 1; one more than there are drawings waits for a new one. 0 on the other tabs.
     int drawing() const;
     void chooseTab(int drawing); // 0: that of the photo
+    // To look at only: photo and drawings, without choices. The record says where their files lie.
+    void setViewOnly();
     // Beside an album nobody is asked whether albums print the photo: it stands in one.
     void setForAlbum(bool on);
 
@@ -59,6 +61,7 @@ private:
     PicInfo3 m_photo;
     bool m_filling = false;
     bool m_isForAlbum = false;
+    bool m_isViewOnly = false;
 
     QTabBar* tabPhoto;
     QToolButton* scmdOpen;

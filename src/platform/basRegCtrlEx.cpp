@@ -1,6 +1,7 @@
 #include "basRegCtrlEx.h"
 
 #include "Failure.h"
+#include "Product.h"
 #include "Text.h"
 #include "basRegCtrl2.h"
 
@@ -24,7 +25,7 @@ Number read(const QString& section, const QString& key, Number fallback, Number 
 namespace basRegCtrlEx {
 
 QString SectionKey(const QString& section) {
-    return basRegCtrl2::BasePath + QStringLiteral("Lumidex\\8.0\\") + section;
+    return basRegCtrl2::BasePath + Product::settingsKey() + u'\\' + section;
 }
 
 QVariant GetAppSetting(const QString& section, const QString& key, const QVariant& fallback) {

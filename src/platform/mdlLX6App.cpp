@@ -1,6 +1,7 @@
 #include "mdlLX6App.h"
 
 #include "Paths.h"
+#include "Product.h"
 #include "basRegCtrlEx.h"
 
 #include <QStandardPaths>
@@ -48,7 +49,7 @@ QString GetMasterFolder() {
 }
 
 QString GetAppTitle() {
-    return title.get();
+    return Product::title().isEmpty() ? title.get() : Product::title();
 }
 
 QString GetAppTitleNoVer() {

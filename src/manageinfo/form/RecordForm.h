@@ -94,11 +94,11 @@ struct RecordForm {
     Job job;
     QStringView caption;
     std::span<const Field> fields;
-    std::span<const Help> helps;
-    Master words;
-    Master codes;
-    Codes agriculture;             // standards with the agriculture ministry's codes
-    Codes voluntaryPlace;          // those that don't require the boundary
+    std::span<const Help> helps{};
+    Master words{};
+    Master codes{};
+    Codes agriculture = 0;         // standards with the agriculture ministry's codes
+    Codes voluntaryPlace = 0;      // those that don't require the boundary
     bool placeByUnits = false;     // its boxes are explained one by one
     bool placeInNortheast = false; // other places are asked about
 };

@@ -3,13 +3,7 @@
 #pragma once
 
 #include "Masters.h"
-
-// How a text takes the characters and the length that a standard asks for: mode and limit as in
-// mdlStringConv.
-struct TextRule {
-    int mode = 0; // 0: it stays as it is
-    int limit = 0;
-};
+#include "PhotoItems.h" // TextRule
 
 class InputHost {
 public:

@@ -10,3 +10,11 @@ inline void markRequired(QLabel* label, bool required = true) {
     if (required) palette.setColor(QPalette::WindowText, RequiredColor);
     label->setPalette(palette);
 }
+
+// Stands before the words that explain the colour.
+inline QLabel* requiredSquare() {
+    auto* square = new QLabel;
+    square->setFixedSize(12, 12);
+    square->setStyleSheet(QStringLiteral("background: ") + RequiredColor.name());
+    return square;
+}

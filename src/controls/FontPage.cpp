@@ -27,7 +27,8 @@ static constexpr struct {
               {"斜体(&I)", &CFont::Italic},
               {"取り消し線(&K)", &CFont::Strikethrough}};
 
-FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
+FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent,
+                   const QString& listCaption)
     : QWidget(parent),
       m_titles(hasTitles ? items.size() : 0),
       m_contents(items.size()),
@@ -42,7 +43,7 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     auto* cmdSelectAll = new QPushButton("すべて選択(&A)");
     cmdSelectAll->setObjectName("cmdSelectAll");
     cmdSelectAll->setAutoDefault(false);
-    auto* listLabel = new QLabel("印刷項目(&L):");
+    auto* listLabel = new QLabel(listCaption);
     listLabel->setBuddy(lstFontList);
 
     const auto names = mdlLXFont::GetScreenFonts();

@@ -3,7 +3,7 @@
 #include <QPainter>
 #include <QPainterPath>
 
-static const QColor deepBlue(18, 58, 92), midBlue(44, 110, 150), paper(248, 249, 250), ink(40, 52, 64);
+static const QColor deepBlue(18, 58, 92), midBlue(44, 110, 150), paper(248, 249, 250);
 static const QColor signal(242, 153, 46);
 
 // A small print: sky, hills, a road with a cone, on white paper, turned by some degrees.

@@ -1,0 +1,32 @@
+#include "ItemPane.h"
+
+#include "Dates.h"
+#include "PhotoColumns.h"
+#include "mdlLX5RegView.h"
+
+using namespace mdlLX5RegView;
+
+enum Column { Caption, Value };
+
+ItemPane::ItemPane(QWidget* parent) : FlexGrid(parent) {
+    setObjectName("vfaPicInfo");
+    setColumnCount(2);
+    setFixedColumns(1);
+    setColumnWidth(Caption, 150);
+    setLastColumnExtends(true);
+    setResizing(ResizeColumns);
+    setWordWrap(true);
+}
+
+void ItemPane::showPhoto(const PicInfo3& photo) {
+    setRowCount(0);
+    for (const ViewColumn& column : GetColumns(mdlLX5RegView::ListView)) {
+        if (!column.Visible) continue;
+        const PhotoItemInfo& info = *PhotoItems::ofViewId(column.ID);
+        const QString text = photo.picid ? PhotoColumns::textOf(photo, info.item) : QString();
+        const int row = appendRow();
+        setText(row, Caption, info.captionText());
+        setText(row, Value, info.item == PhotoItem::ShootDate ? Dates::hyphenated(text) : text);
+    }
+    fitRows();
+}

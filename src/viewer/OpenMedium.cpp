@@ -1,0 +1,81 @@
+#include "OpenMedium.h"
+
+#include "CXMLImport.h"
+#include "Failure.h"
+#include "ImportUnit.h"
+#include "basErrTrap.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QDir>
+
+OpenMedium::OpenMedium(QWidget* window)
+    : m_window(window), m_prompts(window), m_job(ProjectDatabase::Owner::Library) {}
+
+OpenMedium::~OpenMedium() {
+    close();
+}
+
+// The folder's name can't be guessed, and only this user can look into it.
+bool OpenMedium::open(const QString& path) {
+    auto work = std::make_unique<QTemporaryDir>(QDir::tempPath() + "/lxvwdt-XXXXXX");
+    if (!work->isValid())
+        return basErrTrap::reported(
+            [&]() -> bool { throw Failure(Failure::AccessDenied, work->errorString()); });
+    CXMLImport import;
+    import.FileName = work->filePath("picinfo.pvw");
+    if (!import.StartWizard(m_window, path)) return false;
+    m_work = std::move(work);
+    if (!basErrTrap::reported([&] { m_job.OpenAlone(import.FileName); })) {
+        close();
+        return false;
+    }
+    m_folder = import.MediaDir();
+    m_files = std::make_unique<MediaFinder>(ImportUnit::FilesFolder(import.Medium()), m_prompts);
+    return true;
+}
+
+void OpenMedium::close() {
+    m_job.CloseProjectDatabase(false);
+    m_files.reset();
+    m_folder.clear();
+    m_work.reset();
+}
+
+QString OpenMedium::findPhoto(int photo) const {
+    return attemptOr(QString(), [&] {
+        Query row(database(), "SELECT PicFileOrg, MediaNo FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        return row.next() ? m_files->find(row.number(1), row.text(0)) : QString();
+    });
+}
+
+// Drawings lie beside the photos in a folder of their own; those of building works beside their photo.
+static QString placeOf(const PicInfo3& photo, const PicInfo3Dra& drawing) {
+    if (photo.PicFileOrg.startsWith(u"PIC/")) return "DRA/" + drawing.DraFileName;
+    return photo.PicFileOrg.left(photo.PicFileOrg.lastIndexOf(u'/') + 1) + drawing.DraFileName;
+}
+
+PicInfo3 OpenMedium::readPhoto(int id) {
+    PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(m_job, id);
+    if (photo.picid == 0) return photo;
+    const int disc = photo.MediaNo.toInt();
+    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(photo, photo.PicFileOrg);
+    photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
+    for (PicInfo3Dra& drawing : photo.DraFiles)
+        drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
+    return photo;
+}
+
+// A photo that its disc lacks is no reason to ask: any of the disc's files tells that it is in.
+void OpenMedium::askForDisc(const PicInfo3& photo, const QString& file) {
+    constexpr int enough = 20;
+    QStringList names{file};
+    for (Query row(database(),
+                   "SELECT PicFileOrg FROM tPicInfo WHERE MediaNo = ? AND PicFileName <> '' "
+                   "ORDER BY PicInfoID LIMIT ?",
+                   {photo.MediaNo, enough});
+         row.next();)
+        names << row.text(0);
+    const int disc = photo.MediaNo.toInt();
+    if (m_files->isAtHand(disc, names)) return;
+    if (m_files->require(disc, names) == MediaPrompts::Disc::Inserted) emit discChanged();
+}

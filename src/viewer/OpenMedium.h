@@ -1,0 +1,56 @@
+// The delivered medium that the viewer shows. What is written on it stands in a work database in a folder of
+// this program's own, which goes when the medium is closed. Its files stay where they are: they are found on
+// the disc that is in, and nothing is ever written there.
+#pragma once
+
+#include "MediaFinder.h"
+#include "MediaWindows.h"
+#include "PicInfo3.h"
+#include "ProjectDatabase.h"
+
+#include <QObject>
+#include <QTemporaryDir>
+
+#include <memory>
+
+class OpenMedium : public QObject {
+    Q_OBJECT
+
+public:
+    explicit OpenMedium(QWidget* window);
+    ~OpenMedium() override;
+
+    // A wizard asks for the medium, unless the path names one, and reads it. False when none was read to its
+    // end. The one that was open must be closed.
+    bool open(const QString& path = {});
+    void close();
+    bool isOpen() const { return m_job.IsDatabaseOpen(); }
+
+    const ProjectDatabase& job() const { return m_job; }
+    ProjectDatabase& job() { return m_job; }
+    const Database& database() const { return m_job.RequireConnection(); }
+    StandardSettings codes() const { return m_job.GetStandardSettings(); }
+    QString folder() const { return m_folder; } // as it was chosen
+
+    // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
+    QString findPhoto(int photo) const;
+    // The record, which names the photo's files where they lie now. When they lie on another disc, the user
+    // is asked for it. Throws.
+    PicInfo3 readPhoto(int photo);
+
+    // A file that the viewer makes for itself.
+    QString workFile(const QString& name) const { return m_work->filePath(name); }
+
+signals:
+    void discChanged(); // files may be found now that weren't before
+
+private:
+    void askForDisc(const PicInfo3& photo, const QString& file);
+
+    QWidget* m_window;
+    MediaWindows m_prompts;
+    ProjectDatabase m_job;
+    std::unique_ptr<QTemporaryDir> m_work;
+    std::unique_ptr<MediaFinder> m_files;
+    QString m_folder;
+};

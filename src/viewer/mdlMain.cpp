@@ -1,0 +1,31 @@
+#include "mdlMain.h"
+
+#include "Product.h"
+#include "basErrTrap.h"
+#include "frmMain.h"
+#include "frmSplash.h"
+#include "mdlLX5RegView.h"
+
+#include <QApplication>
+#include <QFileInfo>
+
+void mdlMain::UseViewerSettings() {
+    Product::set("LumidexXMLビューア8.0", "Lumidex XMLビューア官公庁用");
+}
+
+int mdlMain::Main() {
+    UseViewerSettings();
+    basErrTrap::SetForm(basErrTrap::Form::Viewer);
+    mdlLX5RegView::LoadViewSettings();
+
+    frmSplash splash;
+    splash.ShowAndCheckColors();
+    frmMain window;
+    window.show();
+    splash.hide();
+
+    // What is no medium is passed over: the wizard asks for one.
+    const QString path = QApplication::arguments().mid(1).join(u' ');
+    window.start(QFileInfo::exists(path) ? QFileInfo(path).absoluteFilePath() : QString());
+    return QApplication::exec();
+}

@@ -1,0 +1,13 @@
+// How the viewer starts.
+#pragma once
+
+#include <QString>
+
+namespace mdlMain {
+
+int Main();
+
+// The viewer keeps what is its own apart from the main program's settings.
+void UseViewerSettings();
+
+} // namespace mdlMain

@@ -1,0 +1,140 @@
+#include "mdlVWCheck.h"
+
+#include "Database.h"
+#include "Messages.h"
+#include "Paths.h"
+#include "PhotoChecks.h"
+#include "PointerHourglass.h"
+#include "QuotedRecords.h"
+#include "Text.h"
+#include "basErrTrap.h"
+
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QHash>
+#include <QStandardPaths>
+
+using namespace PhotoChecks;
+
+static const QStringList header{"写真ファイル名", "写真-大分類", "写真区分",     "工種",
+                                "種別",           "細別",        "写真タイトル", "閲覧チェック"};
+static const QString columns =
+    QStringLiteral("PicFileName, Folder1, Folder2, Folder3, Folder4, Folder5, PicFileTitle");
+constexpr int keyFields = 7;
+
+static QString nameOf(State state) {
+    return state == Checked ? "チェック済" : state == Failed ? "不合格" : QString();
+}
+
+// A line has no room for line breaks.
+static QStringList keyOf(const Query& row) {
+    QStringList key;
+    for (int column = 0; column < keyFields; ++column)
+        key << row.text(column).replace("\r\n", " ").replace(u'\n', u' ').replace(u'\r', u' ');
+    return key;
+}
+
+// As texts compare here: as the file can hold them, and without regard to letter case.
+static QString folded(const QStringList& key) {
+    return Text::fromCp932(Text::toCp932(key.join(QChar(1)))).toCaseFolded();
+}
+
+// --- the file's content ----------------------------------------------------------------------------------
+
+QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
+    QuotedRecords::Rows rows{header};
+    for (Query row(medium, "SELECT " + columns +
+                               ", Viewflag FROM tPicInfo WHERE Viewflag <> 0 ORDER BY Folder1, Folder2, "
+                               "Folder3, Folder4, Folder5, PicFileTitle, ViewNo, PicInfoID");
+         row.next();)
+        rows << (keyOf(row) << nameOf(State(row.number(keyFields))));
+    return rows.size() > 1 ? QuotedRecords::toFile(rows, QuotedRecords::Own) : QByteArray();
+}
+
+// Quotes and commas within a field stand as they are: what parts two fields is all three signs together.
+static QStringList fieldsOf(const QString& line) {
+    if (line.size() < 2 || !line.startsWith(u'"') || !line.endsWith(u'"')) return line.split(u',');
+    return line.mid(1, line.size() - 2).split(QStringLiteral("\",\""));
+}
+
+int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content) {
+    QStringList lines = Text::fromCp932(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
+    if (fieldsOf(lines.takeFirst()) != header) return -1;
+
+    QHash<QString, QList<int>> photos; // of the same texts, in their order
+    for (Query row(medium, "SELECT " + columns + ", PicInfoID FROM tPicInfo ORDER BY PicInfoID"); row.next();)
+        photos[folded(keyOf(row))] << row.number(keyFields);
+
+    QHash<State, QList<int>> marked;
+    int fitting = 0;
+    for (const QString& line : std::as_const(lines)) {
+        const QStringList fields = fieldsOf(line);
+        if (fields.size() != header.size()) continue;
+        const auto found = photos.find(folded(fields.mid(0, keyFields)));
+        if (found == photos.end() || found->isEmpty()) continue;
+        ++fitting;
+        const int photo = found->takeFirst();
+        for (const State state : {Checked, Failed})
+            if (fields.last() == nameOf(state)) marked[state] << photo;
+    }
+    if (fitting == 0) return 0;
+    Transaction transaction(medium);
+    medium.execute("UPDATE tPicInfo SET Viewflag = 0 WHERE Viewflag <> 0");
+    for (const State state : {Checked, Failed})
+        set(medium, marked[state], state);
+    transaction.commit();
+    return fitting;
+}
+
+// --- the commands ----------------------------------------------------------------------------------------
+
+static const QString filter = QStringLiteral("閲覧チェックファイル (*.CSV *.csv)");
+static QString lastFolder; // of this run
+
+static QString usualPlace(const QString& name) {
+    const QString folder =
+        lastFolder.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) : lastFolder;
+    return folder + u'/' + name;
+}
+
+bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
+    QByteArray content;
+    if (!basErrTrap::reported([&] { content = BuildViewCheckLines(medium); })) return false;
+    if (content.isEmpty()) {
+        Messages::warn(owner, "閲覧チェックはどの写真にもついていません。保存する必要はありません。");
+        return false;
+    }
+    QString path = QFileDialog::getSaveFileName(owner, "閲覧チェックデータの保存",
+                                                usualPlace("閲覧チェックデータ.CSV"), filter);
+    if (path.isEmpty()) return false;
+    if (QFileInfo(path).suffix().isEmpty()) path += ".CSV";
+    lastFolder = QFileInfo(path).path();
+    return basErrTrap::reported([&] { Paths::writeFile(path, content); });
+}
+
+bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
+    const QString path =
+        QFileDialog::getOpenFileName(owner, "閲覧チェックデータファイルを開く", usualPlace({}), filter);
+    if (path.isEmpty()) return false;
+    lastFolder = QFileInfo(path).path();
+
+    constexpr qint64 largest = 256 << 20;
+    QByteArray content;
+    if (QFileInfo(path).size() > largest || !attempt([&] { content = Paths::readFile(path); })) {
+        Messages::warn(owner, "ファイルの読み込みに失敗しました。");
+        return false;
+    }
+    if (content.isEmpty()) {
+        Messages::warn(owner, "ファイルに内容がありません。");
+        return false;
+    }
+    int fitting = 0;
+    const bool isApplied = basErrTrap::reported([&] {
+        const PointerHourglass hourglass;
+        fitting = ApplyViewCheckLines(medium, content);
+    });
+    if (!isApplied) return false;
+    if (fitting < 0) Messages::warn(owner, "選択したファイル内のデータが不正です。");
+    if (fitting == 0) Messages::inform(owner, "閲覧チェックデータは読込みできませんでした。");
+    return fitting > 0;
+}

@@ -1,0 +1,21 @@
+// The inspector's marks as a file: they outlive the medium's work database, and come back onto the same
+// medium. One line for each marked photo, which its file name, folders and title tell.
+#pragma once
+
+#include <QString>
+
+class Database;
+class QWidget;
+
+namespace mdlVWCheck {
+
+// Both ask for the file, and tell what went wrong. False when nothing was saved or loaded.
+bool SaveViewCheckFile(const Database& medium, QWidget* owner);
+bool LoadViewCheckFile(const Database& medium, QWidget* owner);
+
+// The content of the file; empty without any marked photo. Throws.
+QByteArray BuildViewCheckLines(const Database& medium);
+// How many lines fit a photo; -1 when it is no such file. Only when some fit, all earlier marks go. Throws.
+int ApplyViewCheckLines(const Database& medium, const QByteArray& content);
+
+} // namespace mdlVWCheck

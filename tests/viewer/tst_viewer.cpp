@@ -1,0 +1,235 @@
+// The viewer as an inspector uses it, over media made by our own writers. KEEP_PICTURES=FOLDER leaves a picture
+// of every window there: look at them.
+#include "CheckTree.h"
+#include "CommandBars.h"
+#include "DeliveryStandards.h"
+#include "FlexGrid.h"
+#include "Messages.h"
+#include "PhotoChecks.h"
+#include "PhotoTable.h"
+#include "PhotoViews.h"
+#include "PictureLoader.h"
+#include "RecordWindow.h"
+#include "SampleDelivery.h"
+#include "SearchPane.h"
+#include "ThumbnailGrid.h"
+#include "WindowLook.h"
+#include "frmMain.h"
+#include "frmOption.h"
+#include "frmPicInfo.h"
+#include "frmStandardVersion.h"
+#include "mdlLX5RegView.h"
+#include "mdlMain.h"
+#include "mdlVWCheck.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTabBar>
+#include <QTabWidget>
+#include <QTest>
+
+#include <memory>
+
+class ViewerTest : public QObject {
+    Q_OBJECT
+
+private slots:
+    void initTestCase() {
+        mdlMain::UseViewerSettings();
+        mdlLX5RegView::LoadViewSettings();
+        m_answers = std::make_unique<Messages::Answers>([this](const Messages::Message& message) {
+            m_told << message.text;
+            return m_answer;
+        });
+    }
+    void init() {
+        m_told.clear();
+        m_answer = QMessageBox::Yes;
+    }
+    void showsAMedium();
+    void showsEveryRecord_data() { addDeliveryStandards(); }
+    void showsEveryRecord();
+    void keepsMarks();
+    void leavesNothingBehind();
+
+private:
+    void look(QWidget& window, const QString& name) {
+        QTest::qWait(window.objectName() == u"frmKojiInfo" ? 1 : 150); // for pictures to come
+        const QString faults = WindowLook::faults(window, "viewer, " + name);
+        if (!faults.isEmpty()) m_faults << name + ": " + faults;
+    }
+    // Its first folder with photos is selected.
+    static std::unique_ptr<frmMain> open(const QString& medium) {
+        auto window = std::make_unique<frmMain>();
+        window->setWindowState(Qt::WindowNoState);
+        window->resize(1100, 760);
+        window->show();
+        if (!window->openMedium(medium)) return nullptr;
+        for (TreeNode* node = window->tvwFolder->root(); node && window->photos->photos().isEmpty();
+             node = window->tvwFolder->neighbour(1))
+            window->tvwFolder->select(node);
+        return window;
+    }
+    // The windows of each run are small enough to see at once.
+    static void run(frmMain& window, const QString& command) {
+        window.atbMain->action(command)->trigger();
+        QTest::qWait(60);
+    }
+
+    std::unique_ptr<Messages::Answers> m_answers;
+    QMessageBox::StandardButton m_answer = QMessageBox::Yes;
+    QStringList m_told;
+    QStringList m_faults;
+};
+
+void ViewerTest::showsAMedium() {
+    SampleDelivery sample;
+    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    QVERIFY(main);
+    QCOMPARE(main->photos->photos(), (QList{1, 2}));
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
+    look(*main, "thumbnails");
+    for (const char* mode :
+         {"IDM_VIEW_SIZE1", "IDM_VIEW_SIZE2", "IDM_VIEW_SIZE3", "IDM_VIEW_DETAIL", "IDM_KANRI"}) {
+        run(*main, mode);
+        if (auto* grid = qobject_cast<ThumbnailGrid*>(main->photos->view()))
+            QTRY_VERIFY(grid->pictures()->picture(1).width() > grid->cellSize().width() / 2);
+        look(*main, mode);
+    }
+
+    // A photo with its drawing.
+    run(*main, "IDM_PICINFO");
+    QVERIFY(main->picInfo->isVisible());
+    look(*main->picInfo, "photo information");
+    auto* items = main->picInfo->findChild<FlexGrid*>("vfaPicInfo");
+    const int title = items->findRowData(int(PhotoItem::PicFileTitle));
+    QCOMPARE(items->text(title, 2), "着手前");
+    main->photos->select({2});
+    QTRY_COMPARE(items->text(title, 2), "完成");
+    auto* tabs = main->picInfo->findChild<QTabBar*>("tabPhoto");
+    tabs->setCurrentIndex(2);
+    QVERIFY(!main->picInfo->findChild<FlexGrid*>("vfaPicDra")->text(1, 2).isEmpty());
+    look(*main->picInfo, "drawing");
+    main->picInfo->close();
+
+    run(*main, "IDM_MODE_SEARCH");
+    QCOMPARE(main->photos->photos(), QList<int>());
+    auto* byTitle = main->fraSearch->findChild<QCheckBox*>("chkSearch5");
+    byTitle->setChecked(true);
+    main->fraSearch->findChild<QComboBox*>("cboSearch5")->setEditText("完");
+    main->fraSearch->findChild<QPushButton*>("cmdSearch")->click();
+    QCOMPARE(main->photos->photos(), QList{2});
+    look(*main, "search");
+
+    frmStandardVersion version(main->medium.codes(), main.get());
+    version.show();
+    look(version, "standards");
+    frmOption options(main.get());
+    options.show();
+    look(options, "options");
+    options.findChild<QTabWidget*>()->setCurrentIndex(1);
+    look(options, "fonts");
+    QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+void ViewerTest::showsEveryRecord() {
+    QFETCH(int, setting);
+    const Standards::Setting& choice = *Standards::setting(setting);
+    SampleDelivery sample;
+    const auto main = open(sample.deliver(codesOf(choice)));
+    QVERIFY(main);
+    QCOMPARE(main->photos->photos().size(), 2);
+    RecordWindow window(main->medium, main.get());
+    window.show();
+    QStringList texts;
+    for (const QLineEdit* box : window.findChildren<QLineEdit*>())
+        texts << box->text();
+    QVERIFY2(texts.contains(choice.isEngagement() ? "○○川護岸設計" : "○○川護岸工事"),
+             qPrintable(texts.join(u'|')));
+    QVERIFY2(texts.contains("2008-04-01"), qPrintable(texts.join(u'|')));
+    auto* pages = window.findChild<QTabWidget*>("tabMain");
+    m_faults.clear();
+    for (int page = 0; page < pages->count(); ++page) {
+        pages->setCurrentIndex(page);
+        look(window, QString("record %1, %2").arg(QTest::currentDataTag()).arg(page + 1));
+    }
+    QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+// The titles are such that a careless file would mix them up.
+void ViewerTest::keepsMarks() {
+    SampleDelivery sample;
+    sample.job.database().execute("UPDATE tPicInfo SET PicFileTitle = '\"全景\",遠景 <img src=x>' WHERE PicInfoID = 1");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    QByteArray file;
+    {
+        const auto main = open(medium);
+        QVERIFY(main);
+        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium.database()).isEmpty());
+        main->photos->select({1});
+        main->photos->view()->setFocus();
+        for (const auto state : {PhotoChecks::Checked, PhotoChecks::Failed}) {
+            run(*main, "IDM_VIEWCHECK");
+            QCOMPARE(PhotoChecks::of(main->medium.database(), 1), state);
+        }
+        main->photos->select({2});
+        run(*main, "IDM_VIEWCHECK");
+        file = mdlVWCheck::BuildViewCheckLines(main->medium.database());
+        QCOMPARE(file.count('\n'), 3);
+
+        m_answer = QMessageBox::Cancel; // they aren't saved yet
+        m_told.clear();
+        QVERIFY(!main->closeMedium());
+        QVERIFY2(m_told.value(0).contains("保存"), qPrintable(m_told.value(0)));
+        m_answer = QMessageBox::No;
+        QVERIFY(main->closeMedium());
+    }
+    m_answer = QMessageBox::Yes;
+    const auto main = open(medium);
+    const Database& database = main->medium.database();
+    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, "写真"), -1);
+    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, file), 2);
+    QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
+    QCOMPARE(PhotoChecks::of(database, 2), PhotoChecks::Checked);
+    // A list that fits no photo leaves the marks.
+    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, QByteArray(file).replace(".JPG", ".TIF")), 0);
+    QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
+
+    // With the folder's marks: a failed photo shows there, and all checked up to the top.
+    main->tvwFolder->setFocus();
+    main->tvwFolder->refreshChecks(database, 0);
+    QVERIFY(main->tvwFolder->selectedNode()->tag().startsWith("2#2"));
+    QVERIFY(main->tvwFolder->root()->tag().startsWith("0#"));
+    run(*main, "IDM_VIEWCHECK"); // failed, then unchecked, then checked
+    run(*main, "IDM_VIEWCHECK");
+    QVERIFY(main->tvwFolder->selectedNode()->tag().startsWith("1#2"));
+    QVERIFY(main->tvwFolder->root()->tag().startsWith("1#"));
+    look(*main, "marks");
+}
+
+void ViewerTest::leavesNothingBehind() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    QTemporaryDir temporary;
+    qputenv("TMPDIR", temporary.path().toLocal8Bit());
+    const auto names = [](const QString& folder) {
+        return QDir(folder).entryList(QDir::AllEntries | QDir::NoDotAndDotDot);
+    };
+    const QStringList before = names(medium + "/PHOTO/PIC");
+    {
+        const auto main = open(medium);
+        QVERIFY(main);
+        QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
+        QCOMPARE(names(temporary.path()).size(), 1);
+        const QFileInfo work(main->medium.workFile("."));
+        QCOMPARE(int(work.permissions() & (QFile::ReadGroup | QFile::ReadOther)), 0);
+    }
+    qunsetenv("TMPDIR");
+    QCOMPARE(names(temporary.path()), QStringList());
+    QCOMPARE(names(medium + "/PHOTO/PIC"), before);
+}
+
+QTEST_MAIN(ViewerTest)
+#include "tst_viewer.moc"
