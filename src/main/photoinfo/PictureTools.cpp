@@ -18,6 +18,8 @@
 #include "frmSelectFileType.h"
 #include "mdlLX6App.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlLXSrds8EX.h"
+#include "mdlTV.h"
 
 #include <QFileDialog>
 #include <QFileInfo>
@@ -179,12 +181,17 @@ void PictureTools::scan() {
     if (scanner.Scan(m_window) && scanner.ImageCount() > 0) load(scanner.ImageFile(1), true);
 }
 
-// The collections belong to a system that isn't here: say what is missing.
+// The collections belong to another maker's system, which has a program to choose from them.
 void PictureTools::chooseFigure() {
     const QString chosen = Options::text(Option::DrawFolder);
     const QString folder = chosen.isEmpty() ? mdlLX6App::GetAppPath() : chosen;
-    const bool isCollection = QFileInfo::exists(Paths::resolve(folder + "/Srds.dat")) ||
-                              QFileInfo::exists(Paths::resolve(folder + "/Srds.mdb"));
+    const bool isLatest = QFileInfo::exists(Paths::resolve(folder + "/Srds.dat"));
+    if (isLatest && mdlTV::IsAsBuiltSystemInstalled()) {
+        const QString figure = mdlLXSrds8EX::SelectDrawingFile(m_window);
+        if (QFileInfo(figure).isFile()) load(figure);
+        return;
+    }
+    const bool isCollection = isLatest || QFileInfo::exists(Paths::resolve(folder + "/Srds.mdb"));
     Messages::warn(m_window,
                    isCollection ? "タヴレロがインストールされていないため、豆図の選択はできません。"
                                 : "豆図集のデータフォルダが正しく選択されていません。 \n"
