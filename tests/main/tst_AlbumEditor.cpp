@@ -19,6 +19,7 @@
 #include "frmAlbumEdit.h"
 #include "frmMain.h"
 #include "frmPicInfo.h"
+#include "frmSelectAlbumMode.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QApplication>
@@ -26,6 +27,8 @@
 #include <QInputMethodEvent>
 #include <QPainter>
 #include <QProcess>
+#include <QPushButton>
+#include <QRadioButton>
 #include <QRandomGenerator>
 #include <QTemporaryDir>
 #include <QTest>
@@ -291,6 +294,57 @@ private slots:
         QCOMPARE(album().selection(), QList<int>());
     }
 
+    // Its keys would take out the photo.
+    void aCaptionThatFollowsKeepsItsKeys() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        const QString before = told(album().pages());
+        album().select({1});
+        QTest::qWait(10); // the commands know of it
+        emit canvas().captionWanted(1);
+        for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_A, Qt::Key_Left, Qt::Key_Tab})
+            QTest::keyClick(&canvas(), key);
+        QTest::keyClick(&canvas(), Qt::Key_X, Qt::ControlModifier);
+        QTest::keyClick(&canvas(), Qt::Key_Escape);
+        QTest::qWait(10);
+        QCOMPARE(told(album().pages()), before);
+        QCOMPARE(album().slot(1)->CommentMode, 1);
+        QTest::keyClick(&canvas(), Qt::Key_X, Qt::ControlModifier);
+        QTRY_COMPARE(album().slot(1)->PicInfoID, 2);
+    }
+
+    void offersAlbums_data() {
+        QTest::addColumn<int>("folder");
+        QTest::addColumn<int>("stored");
+        QTest::addColumn<QString>("chosen");
+        QTest::newRow("folder") << 1 << 0 << "optAlbumFolder";
+        QTest::newRow("by hand") << 1 << 2 << "optAlbumOpen";
+        QTest::newRow("unknown") << 1 << 7 << "optAlbumAllFolder";
+        QTest::newRow("top") << -2 << 0 << "optAlbumOpen";
+        QTest::newRow("dustbin") << -1 << 1 << "optAlbumOpen";
+    }
+    void offersAlbums() {
+        QFETCH(int, folder);
+        QFETCH(int, stored);
+        QFETCH(QString, chosen);
+        basRegCtrlEx::SaveAppSetting("Options", "AlbumMode", stored);
+        frmSelectAlbumMode dialog(job(), folder, false, nullptr);
+        QVERIFY(dialog.findChild<QRadioButton*>(chosen)->isChecked());
+        QCOMPARE(dialog.findChild<QRadioButton*>("optAlbumFolder")->isEnabled(), folder > 0);
+        auto* open = dialog.findChild<QPushButton*>("cmdOpen");
+        if (chosen == u"optAlbumOpen") {
+            QVERIFY(open->isEnabled()); // to make one
+            return;
+        }
+        open->click();
+        QTRY_VERIFY(dialog.OpenAlbumID() != 0);
+        const AlbumInfo made = mdlAlbumMain::GetAlbumInfo(job(), dialog.OpenAlbumID()).value();
+        QCOMPARE(made.Mode, chosen == u"optAlbumFolder" ? AlbumMode::Folder : AlbumMode::FolderTree);
+        frmSelectAlbumMode again(job(), folder, false, nullptr);
+        again.findChild<QPushButton*>("cmdOpen")->click();
+        QTRY_COMPARE(again.OpenAlbumID(), made.AlbumID);
+    }
+
     void photosComeAndGo() {
         AlbumInfo info;
         info.AlbumName = "台帳";
@@ -362,11 +416,12 @@ private slots:
         picked.AlbumName = "台帳";
         const int byHand = AddAlbum(job(), picked);
         mdlAlbumMain::AddPhotosToAlbum(job(), byHand, {3, 1, 2, 7, 9});
-        QRandomGenerator random(1);
+        QRandomGenerator random(quint32(qEnvironmentVariableIntValue("SEED")) + 1); // SEED=n: another course
         const auto any = [&](int count) { return int(random.bounded(std::max(1, count))); };
         JobSession& session = m_main->session;
 
         for (const int id : {folderAlbum(AlbumMode::FolderTree), byHand}) {
+            job().GetConnection().execute("UPDATE tPicInfo SET FlagsPrint1 = 1"); // else nothing may be left
             QVERIFY(m_editor->ShowAlbum(id));
             for (int step = 0; step < 150; ++step) {
                 const int count = album().pages().slotCount();

@@ -31,12 +31,12 @@ static void belongTo(frmPicInfo* info, QWidget* owner) {
     if (!info->windowHandle() || !owner->windowHandle()) return;
     if (info->windowHandle()->transientParent() == owner->windowHandle()) return;
     const bool wasVisible = info->isVisible();
-    const bool isActive = info->isActiveWindow();
-    info->setAttribute(Qt::WA_ShowWithoutActivating, !isActive);
+    const bool wasActive = info->isActiveWindow();
     info->hide();
     info->windowHandle()->setTransientParent(owner->windowHandle());
-    if (wasVisible) info->show();
-    info->setAttribute(Qt::WA_ShowWithoutActivating, false);
+    if (!wasVisible) return;
+    info->show();
+    if (!wasActive) owner->activateWindow(); // the user works there
 }
 
 static void show(frmPicInfo* info, QWidget* owner) {
