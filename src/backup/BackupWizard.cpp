@@ -4,23 +4,12 @@
 #include "basShell.h"
 
 #include <QCheckBox>
-#include <QLabel>
-#include <QPlainTextEdit>
 #include <QVBoxLayout>
-
-static const QString toGoOn = "続行するには、[次へ] をクリックしてください。";
 
 BackupWizard::BackupWizard(const QString& caption, const QString& action, const QString& cancelQuestion,
                            QWidget* owner)
     : WizardFrame(caption, owner) {
     setQuestions(caption + "は完了していません。\n" + action + "を中止しますか？", cancelQuestion);
-}
-
-QWidget* BackupWizard::paragraph(const QString& text) {
-    auto* label = new QLabel(text);
-    label->setWordWrap(true);
-    label->setAlignment(Qt::AlignTop);
-    return label;
 }
 
 void BackupWizard::addIntroduction(const QString& title, const QString& text, const QStringList& contents,
@@ -45,21 +34,7 @@ void BackupWizard::addIntroduction(const QString& title, const QString& text, co
 void BackupWizard::addConfirmation(const QString& title, const QString& subtitle,
                                    const std::function<QString()>& summary,
                                    const std::function<bool()>& leaving) {
-    auto* text = new QPlainTextEdit;
-    text->setObjectName("txtConfirm");
-    text->setReadOnly(true);
-    text->setTabChangesFocus(true);
-    auto* page = new QWidget;
-    auto* layout = new QVBoxLayout(page);
-    layout->setContentsMargins({});
-    layout->addWidget(text, 1);
-    layout->addWidget(paragraph(toGoOn));
-    addPage({.key = "confirm",
-             .title = title,
-             .subtitle = subtitle,
-             .content = page,
-             .entered = [=] { text->setPlainText(summary()); },
-             .leaving = leaving});
+    addConfirmPage({.key = "confirm", .title = title, .subtitle = subtitle, .leaving = leaving}, summary);
 }
 
 void BackupWizard::addEnd(const QString& title, const std::function<QString()>& place) {

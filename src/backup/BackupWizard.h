@@ -11,8 +11,6 @@ protected:
     BackupWizard(const QString& caption, const QString& action, const QString& cancelQuestion,
                  QWidget* owner);
 
-    static QWidget* paragraph(const QString& text);
-
     // The contents stand side by side, each under its name: "【name】\ntext".
     void addIntroduction(const QString& title, const QString& text, const QStringList& contents,
                          const QString& warning = {});

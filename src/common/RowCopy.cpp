@@ -12,6 +12,7 @@ struct CopiedColumn {
     bool isKey = false;
     QVariant fixed;
     const IdMap* references = nullptr;
+    bool isLink = false;
 };
 
 QSet<int> idsOf(const Database& database, const QString& table, const QString& key) {
@@ -29,9 +30,11 @@ public:
         for (Query info(target, "SELECT name, pk, dflt_value FROM pragma_table_info(?)", {table});
              info.next();) {
             const QString name = info.text(0);
-            CopiedColumn column{m_row.column(name), info.flag(1), how.set.value(name), nullptr};
+            CopiedColumn column{m_row.column(name), info.flag(1), how.set.value(name)};
             if (column.source < 0 && !column.fixed.isValid()) continue;
-            if (const auto it = how.references.find(name); it != how.references.end())
+            column.isLink = how.links.contains(name);
+            const QHash<QString, IdMap>& references = column.isLink ? how.links : how.references;
+            if (const auto it = references.find(name); it != references.end())
                 column.references = &it.value();
             if (column.isKey) key = name;
             m_columns << column;
@@ -80,8 +83,8 @@ private:
             const CopiedColumn& column = m_columns[i];
             QVariant value = column.fixed.isValid() ? column.fixed : m_row.value(column.source);
             if (const int id = column.references ? value.toInt() : 0; id != 0) {
-                if (!column.references->contains(id)) return false;
-                value = column.references->value(id);
+                if (!column.isLink && !column.references->contains(id)) return false;
+                value = column.references->value(id, 0);
             }
             copy[i] = std::move(value);
         }

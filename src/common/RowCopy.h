@@ -21,6 +21,8 @@ struct RowCopy {
     bool newIds = false;
     // Columns that name rows copied before; a row that names one that wasn't copied is left out, 0 stays 0.
     QHash<QString, IdMap> references{};
+    // The same, but the row doesn't depend on it: it comes without (0).
+    QHash<QString, IdMap> links{};
     // Columns that get the same value in every row.
     QVariantHash set{};
 

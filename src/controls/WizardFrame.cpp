@@ -87,6 +87,28 @@ void WizardFrame::addPage(const Page& page) {
     append({page});
 }
 
+QWidget* WizardFrame::paragraph(const QString& text) {
+    auto* label = new QLabel(text);
+    label->setWordWrap(true);
+    label->setAlignment(Qt::AlignTop);
+    return label;
+}
+
+void WizardFrame::addConfirmPage(const Page& page, const std::function<QString()>& summary) {
+    auto* txtConfirm = new QPlainTextEdit;
+    txtConfirm->setObjectName(QStringLiteral("txtConfirm"));
+    txtConfirm->setReadOnly(true);
+    txtConfirm->setTabChangesFocus(true);
+    Page whole = page;
+    whole.content = new QWidget;
+    auto* layout = new QVBoxLayout(whole.content);
+    layout->setContentsMargins({});
+    layout->addWidget(txtConfirm, 1);
+    layout->addWidget(paragraph(toGoOn));
+    whole.entered = [=] { txtConfirm->setPlainText(summary()); };
+    addPage(whole);
+}
+
 void WizardFrame::addRunPage(const Page& page, const QString& hint, std::function<Outcome()> work) {
     Entry entry{page, Run, std::move(work)};
     entry.page.content = progressContent(hint);

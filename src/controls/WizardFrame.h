@@ -42,6 +42,8 @@ public:
     explicit WizardFrame(const QString& caption, QWidget* owner = nullptr);
 
     void addPage(const Page& page);
+    // Its content is what will be done, to be read once more: the text is made as the page shows.
+    void addConfirmPage(const Page& page, const std::function<QString()>& summary);
     // Its content is the hint, two status lines and the progress. The work starts when the page shows, and
     // the next page follows it. A Failure in the work is a failed outcome.
     void addRunPage(const Page& page, const QString& hint, std::function<Outcome()> work);
@@ -75,6 +77,9 @@ signals:
     void cancelled(); // the user gave up the work
 
 protected:
+    static inline const QString toGoOn = QStringLiteral("続行するには、[次へ] をクリックしてください。");
+    static QWidget* paragraph(const QString& text); // of a page
+
     void showEvent(QShowEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
 

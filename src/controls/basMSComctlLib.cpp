@@ -47,6 +47,19 @@ TreeNode* basMSComctlLib::GetPreviousNode(TreeNode* node) {
     return previous ? GetLastDescendant(previous) : node->parentNode();
 }
 
+static void checkBelow(QTreeWidgetItem* node, Qt::CheckState state) {
+    node->setCheckState(0, state);
+    for (int i = 0; i < node->childCount(); ++i)
+        checkBelow(node->child(i), state);
+}
+
+void basMSComctlLib::CheckBranch(TreeNode* node) {
+    const Qt::CheckState state = node->checkState(0);
+    checkBelow(node, state);
+    for (TreeNode* above = node->parentNode(); above && state == Qt::Checked; above = above->parentNode())
+        above->setCheckState(0, state);
+}
+
 TreeNode* basMSComctlLib::GetNodeAtCursor(const TreeView* tree) {
     return tree->nodeAt(tree->viewport()->mapFromGlobal(QCursor::pos()));
 }

@@ -16,6 +16,9 @@ TreeNode* GetNextNode(TreeNode* node);
 TreeNode* GetNextAfterParent(TreeNode* node);
 TreeNode* GetPreviousNode(TreeNode* node);
 
+// A node was ticked or not: all below it follow, and nothing is ticked under a node that isn't.
+void CheckBranch(TreeNode* node);
+
 TreeNode* GetNodeAtCursor(const TreeView* tree);
 QTreeWidgetItem* GetListItemAtCursor(const ListView* list);
 

@@ -73,6 +73,7 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QFileDialog>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
@@ -80,6 +81,8 @@
 #include <QTabWidget>
 #include <QTest>
 #include <QTimer>
+
+#include <algorithm>
 
 struct Window {
     const char* name;
@@ -104,7 +107,7 @@ static std::unique_ptr<QWidget> startMenu(frmMain& main, frmSelectKoji::View vie
     QDir().mkpath(dataFolder);
     QFile::link(main.session.database().GetDataFolder(), dataFolder + "/護岸工事" + QString::number(view));
     basRegCtrlEx::SaveAppSetting("Common", "DataPath", dataFolder);
-    const auto canDo = [](frmSelectKoji::Action action) { return action != frmSelectKoji::MergeJobs; };
+    const auto canDo = [](frmSelectKoji::Action) { return true; };
     auto menu = std::make_unique<frmSelectKoji>(main.session.database(), canDo, &main);
     menu->SetViewIndex(view);
     return menu;
@@ -604,6 +607,74 @@ private slots:
             main.commands.run(id);
             QCOMPARE(pages.value(0), "finish");
         }
+        main.close();
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
+    }
+
+    // From the menu, through every page, into the job that was made of two.
+    void mergeWizard() {
+        SampleJob job, other;
+        for (SampleJob* each : {&job, &other}) {
+            each->fill();
+            each->close();
+        }
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const QTemporaryDir jobs;
+        ProjectDatabase::CreateProjectData(jobs.filePath("工事")); // the menu looks for a folder with jobs
+        basRegCtrlEx::SaveAppSetting("Common", "DataPath", jobs.path());
+
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        QStringList pages, found;
+        bool isChosen = false; // which folders come together
+        // The click may open a window that this user has to answer.
+        const auto click = [](QAbstractButton* button) {
+            QTimer::singleShot(0, button, &QAbstractButton::click);
+        };
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            QWidget* window = QApplication::activeModalWidget();
+            if (auto* menu = qobject_cast<frmSelectKoji*>(window)) {
+                for (auto* button : menu->findChildren<QAbstractButton*>())
+                    if (button->text().startsWith("データファイルの合成")) click(button);
+            } else if (auto* files = qobject_cast<QFileDialog*>(window)) {
+                files->selectFile(pages[0] == u"introduction" ? job.databaseFile() : other.databaseFile());
+                static_cast<QDialog*>(files)->accept();
+            } else if (window && window->objectName() == u"frmSelectFolder") {
+                found << WindowLook::faults(*window, "merge, choose folders");
+                isChosen = true;
+                window->close();
+            }
+            auto* wizard = qobject_cast<WizardFrame*>(window);
+            if (!wizard || pages.value(0) == wizard->currentPage()) return;
+            const QString page = wizard->currentPage();
+            const auto visible = [&](const char* name) {
+                const auto all = wizard->findChildren<QWidget*>(name);
+                const auto it = std::ranges::find_if(all, &QWidget::isVisible);
+                return it == all.end() ? nullptr : *it;
+            };
+            if (page.startsWith("job") && static_cast<QLineEdit*>(visible("txtFile"))->text().isEmpty())
+                return click(static_cast<QAbstractButton*>(visible("cmdSelect")));
+            if (page == u"union") {
+                for (const char* name : {"optUnion2", "optKojiInfo1"})
+                    wizard->findChild<QAbstractButton*>(name)->click();
+                wizard->findChild<QLineEdit*>("txtFolder")->setText("合成");
+            }
+            if (page == u"folders") {
+                wizard->findChild<QAbstractButton*>("optFolder2")->click();
+                if (!isChosen) return click(wizard->findChild<QAbstractButton*>("cmdSelectFolder"));
+            }
+            pages.prepend(page);
+            found << WindowLook::faults(*wizard, "merge, " + page);
+            if (page != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
+        });
+        user.start(20);
+        main.commands.run("IDM_DBOPEN");
+        QCOMPARE(pages.value(0), "finish");
+        QCOMPARE(main.session.file(), jobs.filePath("合成/Photo.lxg"));
+        QCOMPARE(main.session.database().RequireConnection().number("SELECT count(*) FROM tPicInfo"), 14);
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());

@@ -6,7 +6,6 @@
 
 #include <QCheckBox>
 #include <QLabel>
-#include <QPlainTextEdit>
 #include <QVBoxLayout>
 
 static const QString caption = "データ変換ウィザード";
@@ -19,30 +18,6 @@ ConversionWizard::ConversionWizard(const QString& inputFile, QWidget* owner)
     chkOpenThisFile->setChecked(true);
     const QString question = caption + "は完了していません。\nデータの変換を中断しますか?";
     setQuestions(question, question);
-}
-
-QWidget* ConversionWizard::paragraph(const QString& text) {
-    auto* label = new QLabel(text);
-    label->setWordWrap(true);
-    label->setAlignment(Qt::AlignTop);
-    return label;
-}
-
-void ConversionWizard::addConfirmPage(const QString& subtitle, const std::function<QString()>& summary) {
-    auto* txtConfirm = new QPlainTextEdit;
-    txtConfirm->setObjectName("txtConfirm");
-    txtConfirm->setReadOnly(true);
-    txtConfirm->setTabChangesFocus(true);
-    auto* content = new QWidget;
-    auto* layout = new QVBoxLayout(content);
-    layout->setContentsMargins({});
-    layout->addWidget(txtConfirm, 1);
-    layout->addWidget(new QLabel(toGoOn));
-    addPage({.key = "confirm",
-             .title = "データの変換開始",
-             .subtitle = subtitle,
-             .content = content,
-             .entered = [=] { txtConfirm->setPlainText(summary()); }});
 }
 
 void ConversionWizard::addWorkPages(const Work& work) {

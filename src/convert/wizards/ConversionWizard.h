@@ -6,7 +6,6 @@
 #include "WizardFrame.h"
 
 class QCheckBox;
-class QPlainTextEdit;
 
 class ConversionWizard : public WizardFrame {
     Q_OBJECT
@@ -19,12 +18,7 @@ public:
 protected:
     ConversionWizard(const QString& inputFile, QWidget* owner);
 
-    static inline const QString toGoOn = QStringLiteral("続行するには、[次へ] をクリックしてください。");
-    static QWidget* paragraph(const QString& text);
-
     const QString& inputFile() const { return m_inputFile; }
-    // What will be done, to read once more before it begins.
-    void addConfirmPage(const QString& subtitle, const std::function<QString()>& summary);
     struct Converted {
         QString file;             // the new job's database
         QStringList missing = {}; // what didn't come along, a line each

@@ -1,13 +1,12 @@
 #include "Version3Job.h"
 
 #include "Failure.h"
-#include "FreeFileNumbers.h"
 #include "JobSettings.h"
-#include "NewPhotos.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "ReadableCopy.h"
 #include "RowCopy.h"
+#include "TakePictures.h"
 #include "UnfinishedJob.h"
 #include "basFileIO.h"
 #include "mdlLXConvKojiDB.h"
@@ -182,77 +181,6 @@ static void copyRows(const Database& old, const Database& job) {
         WriteStandardSettings(job, {.IndexC = 8, .Photo = 1});
 }
 
-// --- pictures --------------------------------------------------------------------------------------------
-
-namespace {
-
-// The rows that name a kind of file, and where these lie.
-struct Pictures {
-    const char* table;
-    const char* key;
-    const char* column;
-    const char* folder;
-    char letter;
-};
-constexpr Pictures pictures[] = {
-    {"tPicInfo", "PicInfoID", "PicFileName", "PIC", 'P'},
-    {"tPicInfo", "PicInfoID", "FigFileName", "FIG", 'F'},
-    {"tPicInfoDra", "ID", "DraFileName", "DRA", 'D'},
-};
-
-QString missingText(const QString& name) {
-    return QString("ファイル '%1' をコピーできませんでした。").arg(name);
-}
-
-} // namespace
-
-// Gives the rows the names that files have in a job, and lists what is to be copied.
-static QList<NewPhotos::Files> rename(ProjectDatabase& job, const QString& oldFolder, const Pictures& kind,
-                                      QStringList& missing) {
-    const Database& database = job.RequireConnection();
-    const QString folder = job.GetPhotoFolder() + u'/' + kind.folder;
-    FreeFileNumbers numbers(folder, QLatin1Char(kind.letter));
-    QList<std::pair<int, QString>> rows;
-    for (Query row(database, QString("SELECT %1, %2 FROM %3 WHERE %2 <> '' ORDER BY %1")
-                                 .arg(kind.key, kind.column, kind.table));
-         row.next();)
-        rows << std::pair(row.number(0), row.text(1));
-
-    QList<NewPhotos::Files> files;
-    for (const auto& row : rows) {
-        const int id = row.first;
-        const QString& name = row.second;
-        const QString extension = kind.letter == 'D' ? basFileIO::GetExtension(name) : QString("JPG");
-        const int number = kind.letter == 'P' ? id : numbers.next();
-        const QString newName = mdlLXCommon::GetNumberedFileName(QLatin1Char(kind.letter), number, extension);
-        database.execute(QString("UPDATE %1 SET %2 = ? WHERE %3 = ?").arg(kind.table, kind.column, kind.key),
-                         {newName, id});
-        const auto source = Paths::childFile(oldFolder + "/PHOTO/" + kind.folder, name);
-        const bool isFound =
-            source && attempt([&] {
-                files << NewPhotos::Files{mdlLXCommon::FamilyCopies(*source, folder + u'/' + newName), name};
-            });
-        if (!isFound) missing << missingText(name);
-    }
-    return files;
-}
-
-static void copyPictures(ProjectDatabase& job, const QString& oldFolder, Progress& progress,
-                         QStringList& missing) {
-    QList<NewPhotos::Files> files;
-    for (const Pictures& kind : pictures)
-        files << rename(job, oldFolder, kind, missing);
-    std::optional<Failure> full;
-    const auto arrived = [&](qsizetype index, const std::optional<Failure>& failure) {
-        if (failure && failure->number() == Failure::DiskFull) full = failure;
-        if (failure) missing << missingText(files[index].what);
-        return !full;
-    };
-    const bool isWhole = NewPhotos::copyFiles(job, files, progress, arrived);
-    if (full) throw *full;
-    if (!isWhole) throw Failure(Failure::DialogCancelled);
-}
-
 // --- the whole -------------------------------------------------------------------------------------------
 
 qint64 Version3Job::neededSpace(const QString& jobFile) {
@@ -285,7 +213,7 @@ Version3Job::Converted Version3Job::convertInto(const QString& folder, const QSt
     copyRows(old.database(), job.RequireConnection());
     tell(0.1, "写真をコピーしています...");
     PartProgress copying(progress, 0.1, 1);
-    copyPictures(job, QFileInfo(jobFile).path(), copying, converted.missing);
+    converted.missing = TakePictures(job, QFileInfo(jobFile).path(), copying);
     transaction.commit();
     job.CloseProjectDatabase(false);
     converted.file = made.finish();

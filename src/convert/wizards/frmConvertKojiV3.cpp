@@ -33,9 +33,12 @@ frmConvertKojiV3::frmConvertKojiV3(const QString& inputFile, QWidget* owner)
              .subtitle = "変換したデータを保存する場所を選択してください。",
              .content = folderPage(),
              .leaving = [this] { return m_folder->check(Version3Job::neededSpace(this->inputFile())); }});
-    addConfirmPage("次の設定でデータ変換をおこないます。", [this] {
-        return "変換元データ:\n" + this->inputFile() + "\n\n保存先フォルダ名:\n" + m_folder->folder() + u'\n';
-    });
+    addConfirmPage(
+        {.key = "confirm", .title = "データの変換開始", .subtitle = "次の設定でデータ変換をおこないます。"},
+        [this] {
+            return "変換元データ:\n" + this->inputFile() + "\n\n保存先フォルダ名:\n" + m_folder->folder() +
+                   u'\n';
+        });
     addWorkPages([this]() -> Converted {
         const auto [file, missing] =
             Version3Job::convertInto(m_folder->folder(), this->inputFile(), *this, askAboutDamage());

@@ -27,7 +27,9 @@ frmConvertKojiV4::frmConvertKojiV4(const QString& inputFile, QWidget* owner)
     layout->addStretch();
     layout->addWidget(paragraph(toGoOn));
     addPage({.key = "start", .title = "データ変換ウィザードの開始", .content = start, .look = Outer});
-    addConfirmPage("次のデータの変換をおこないます。", [this] { return summary(); });
+    addConfirmPage(
+        {.key = "confirm", .title = "データの変換開始", .subtitle = "次のデータの変換をおこないます。"},
+        [this] { return summary(); });
     addWorkPages([this]() -> Converted {
         const auto [file, kept] = JobConversion::convert(this->inputFile(), *this, askAboutDamage());
         return {file, {}, kept.isEmpty() ? QString() : "変換前のデータベース:\n" + kept};

@@ -15,17 +15,9 @@
 
 #include <QCheckBox>
 #include <QLabel>
-#include <QPlainTextEdit>
 #include <QVBoxLayout>
 
 static const QString caption = "提出データ作成ウィザード";
-
-static QLabel* paragraph(const QString& text) {
-    auto* label = new QLabel(text);
-    label->setWordWrap(true);
-    label->setAlignment(Qt::AlignTop);
-    return label;
-}
 
 frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
     : WizardFrame(caption, owner),
@@ -37,12 +29,8 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
            .other = "提出するデータを選択する(&U)"})),
       m_saveTo(new SaveToPage),
       m_division(new DivisionPage),
-      txtSummary(new QPlainTextEdit),
       chkOpen(new QCheckBox("ウィザードを閉じた後に提出データの作成先を開く(&O)")) {
     setObjectName("frmExportXML");
-    txtSummary->setObjectName("txtSummary");
-    txtSummary->setReadOnly(true);
-    txtSummary->setTabChangesFocus(true);
     chkOpen->setObjectName("chkOpen");
     chkOpen->setChecked(basRegCtrlEx::GetAppSettingLong("Common", "ExportFolderOpen", 1) != 0);
     addPages();
@@ -65,7 +53,6 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
 }
 
 void frmExportXML::addPages() {
-    const QString toGoOn = "続行するには、[次へ] をクリックしてください。";
     addPage(
         {.key = "introduction",
          .title = "提出データ作成ウィザードの開始",
@@ -91,17 +78,11 @@ void frmExportXML::addPages() {
              .subtitle = "データが 1 枚のメディアに入らないときは、分割して保存できます。",
              .content = m_division});
 
-    auto* confirm = new QWidget;
-    auto* layout = new QVBoxLayout(confirm);
-    layout->setContentsMargins({});
-    layout->addWidget(txtSummary, 1);
-    layout->addWidget(new QLabel(toGoOn));
-    addPage({.key = "confirm",
-             .title = "提出データの作成開始",
-             .subtitle = "次の設定で提出データを作成します。",
-             .content = confirm,
-             .entered = [this] { txtSummary->setPlainText(summary()); },
-             .leaving = [this] { return leaveConfirm(); }});
+    addConfirmPage({.key = "confirm",
+                    .title = "提出データの作成開始",
+                    .subtitle = "次の設定で提出データを作成します。",
+                    .leaving = [this] { return leaveConfirm(); }},
+                   [this] { return summary(); });
     addRunPage({.key = "progress",
                 .title = "提出データの作成",
                 .subtitle = "指定された設定で提出データを作成します。"},
@@ -109,7 +90,7 @@ void frmExportXML::addPages() {
                [this] { return run(); });
 
     auto* end = new QWidget;
-    layout = new QVBoxLayout(end);
+    auto* layout = new QVBoxLayout(end);
     layout->setContentsMargins({});
     layout->addWidget(chkOpen);
     layout->addWidget(new QLabel("ウィザードを閉じるには、[完了] をクリックしてください。"));

@@ -6,7 +6,6 @@
 
 class DivisionPage;
 class QCheckBox;
-class QPlainTextEdit;
 class SaveToPage;
 class SelectJobPage;
 
@@ -30,7 +29,6 @@ private:
     std::optional<ExportJob> m_job;
     SaveToPage* m_saveTo;
     DivisionPage* m_division;
-    QPlainTextEdit* txtSummary;
     QCheckBox* chkOpen;
     qint64 m_size = 0; // of the job's data
 };

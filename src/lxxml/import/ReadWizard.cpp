@@ -6,7 +6,6 @@
 #include "Messages.h"
 
 #include <QLabel>
-#include <QPlainTextEdit>
 #include <QVBoxLayout>
 
 namespace {
@@ -30,10 +29,8 @@ private:
 } // namespace
 
 void ReadWizard::addIntroduction(const QString& title, const QString& text) {
-    auto* label = new QLabel(text + "\n\n続行するには、[次へ] をクリックしてください。");
-    label->setWordWrap(true);
-    label->setAlignment(Qt::AlignTop);
-    addPage({.key = "introduction", .title = title, .content = label, .look = Outer});
+    addPage(
+        {.key = "introduction", .title = title, .content = paragraph(text + "\n\n" + toGoOn), .look = Outer});
 }
 
 void ReadWizard::addSource(const Page& page, MediumBox* source, const std::function<bool()>& leaving) {
@@ -61,21 +58,11 @@ bool ReadWizard::leaveSource() const {
 
 void ReadWizard::addReading(const Texts& texts, const std::function<QString()>& summary,
                             const std::function<bool(ImportUnit&, MediaPrompts&)>& read) {
-    auto* txtConfirm = new QPlainTextEdit;
-    txtConfirm->setObjectName("txtConfirm");
-    txtConfirm->setReadOnly(true);
-    txtConfirm->setTabChangesFocus(true);
-    auto* confirm = new QWidget;
-    auto* layout = new QVBoxLayout(confirm);
-    layout->setContentsMargins({});
-    layout->addWidget(txtConfirm, 1);
-    layout->addWidget(new QLabel("続行するには、[次へ] をクリックしてください。"));
-    addPage({.key = "confirm",
-             .title = texts.confirmTitle,
-             .subtitle = texts.confirmSubtitle,
-             .content = confirm,
-             .entered = [=] { txtConfirm->setPlainText(summary()); },
-             .leaving = [this] { return leaveSource(); }});
+    addConfirmPage({.key = "confirm",
+                    .title = texts.confirmTitle,
+                    .subtitle = texts.confirmSubtitle,
+                    .leaving = [this] { return leaveSource(); }},
+                   summary);
     addRunPage({.key = "progress", .title = texts.runTitle, .subtitle = texts.runSubtitle}, texts.runHint,
                [=, this] { return run(texts, read); });
 }

@@ -7,7 +7,6 @@
 
 class ImportUnit;
 class MediumBox;
-class QPlainTextEdit;
 
 class ReadWizard : public WizardFrame {
     Q_OBJECT

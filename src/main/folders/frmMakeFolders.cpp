@@ -10,6 +10,7 @@
 #include "ProjectDatabase.h"
 #include "RegisteredFolders.h"
 #include "basErrTrap.h"
+#include "basMSComctlLib.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
@@ -177,19 +178,10 @@ void frmMakeFolders::SelectSource() {
 // --- what is ticked
 // -----------------------------------------------------------------------------------------
 
-static void checkBelow(QTreeWidgetItem* node, Qt::CheckState state) {
-    node->setCheckState(0, state);
-    for (int i = 0; i < node->childCount(); ++i)
-        checkBelow(node->child(i), state);
-}
-
 void frmMakeFolders::check(TreeNode* node) {
     if (m_folders.folders.isEmpty()) return; // the node only says so
     const PointerHourglass hourglass;
-    const Qt::CheckState state = node->checkState(0);
-    checkBelow(node, state);
-    for (TreeNode* above = node->parentNode(); above && state == Qt::Checked; above = above->parentNode())
-        above->setCheckState(0, state);
+    basMSComctlLib::CheckBranch(node);
     showTicked();
 }
 

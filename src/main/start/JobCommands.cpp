@@ -2,11 +2,14 @@
 #include "AddDefaultFolders.h"
 #include "CommandHandlers.h"
 #include "JobFiles.h"
+#include "LXUNITE8.h"
+#include "LendJob.h"
 #include "LinkStart.h"
 #include "Messages.h"
 #include "basFileIO.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"
+#include "mdlCreateObject.h"
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
 
@@ -31,6 +34,15 @@ static QString commandOf(Menu::Action action) {
     }
 }
 
+// Two jobs become one, with which the user may go on.
+static void mergeJobs(CommandContext& context) {
+    lendJob(context, mdlCreateObject::CreateComposite(),
+            [&](LXUNITE8::Composite& wizard, JobSession::HandOver& job) {
+                wizard.Start(context.window);
+                if (wizard.OpenThisFile) job.comesBackAs(wizard.ThisFile);
+            });
+}
+
 static void createNewJob(CommandContext& context) {
     frmCreateFile dialog(context.session.database(), context.window);
     dialog.SetDialogType(frmCreateFile::Works);
@@ -44,6 +56,7 @@ static void createNewJob(CommandContext& context) {
 
 static void showJobList(CommandContext& context) {
     const auto canDo = [&](Menu::Action action) {
+        if (action == Menu::MergeJobs) return mdlCreateObject::IsInstalled("LXUNITE8");
         const QString command = commandOf(action);
         return action == Menu::NewJob || (!command.isEmpty() && context.atbMain->isEnabled(command));
     };
@@ -53,6 +66,8 @@ static void showJobList(CommandContext& context) {
 
     if (menu.action() == Menu::NewJob)
         createNewJob(context);
+    else if (menu.action() == Menu::MergeJobs)
+        mergeJobs(context);
     else if (menu.action() == Menu::BackUp && !menu.FileName().isEmpty())
         BackupJobData(context, menu.FileName());
     else if (menu.action() != Menu::OpenJob)

@@ -2,6 +2,7 @@
 // names it, the job stays as it was, and no medium without all its files has an index file.
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
+#include "OwnMounts.h"
 #include "Progress.h"
 #include "SampleDelivery.h"
 #include "basRegCtrlEx.h"
@@ -11,30 +12,6 @@
 #include <QDirIterator>
 #include <QTest>
 
-#include <sched.h>
-#include <sys/mount.h>
-
-// Gives this program mounts of its own, so that a test can have a small disk, and pull it out. Not every
-// system lets it.
-static bool takeOwnMounts() {
-    const auto write = [](const char* file, const QByteArray& text) {
-        QFile target(file);
-        return target.open(QIODevice::WriteOnly | QIODevice::Unbuffered) && target.write(text) == text.size();
-    };
-    // Below a changed root a program with mounts of its own no longer finds itself.
-    QFile mounts("/proc/self/mountinfo");
-    if (!mounts.open(QIODevice::ReadOnly) || !mounts.readAll().contains(" / r")) return false; // "/ rw"
-
-    const QByteArray user = QByteArray::number(getuid()), group = QByteArray::number(getgid());
-    if (unshare(CLONE_NEWNS) != 0) {
-        if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) return false;
-        write("/proc/self/setgroups", "deny");
-        if (!write("/proc/self/uid_map", user + ' ' + user + " 1") ||
-            !write("/proc/self/gid_map", group + ' ' + group + " 1"))
-            return false;
-    }
-    return mount("none", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) == 0;
-}
 static bool hasOwnMounts = false;
 
 class CreateUnitTest : public QObject {

@@ -1,0 +1,237 @@
+#include "JobMerge.h"
+
+#include "DeletePhotos.h"
+#include "Failure.h"
+#include "JobFolders.h"
+#include "JobId.h"
+#include "PhotoFolders.h"
+#include "Progress.h"
+#include "ProjectDatabase.h"
+#include "RowCopy.h"
+#include "TakePictures.h"
+#include "UnfinishedJob.h"
+#include "mdlLXConst.h"
+
+#include <QFileInfo>
+
+using namespace mdlLXConst;
+
+namespace {
+
+// A table that is copied, and what its columns name: rows of tables that were copied before it.
+struct CopiedTable {
+    const char* name;
+    QList<std::pair<const char*, const char*>> references = {};
+};
+
+// What hangs on photos.
+const QList<CopiedTable>& ofPhotos() {
+    static const QList<CopiedTable> tables{
+        {"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}},
+        {"tPicInfoDra", {{"PicInfoID", "tPicInfo"}}},
+        {"tPicInfoDraNote", {{"PicInfoID", "tPicInfo"}}},
+        {"tPicInfoFolderNote", {{"PicInfoID", "tPicInfo"}}},
+        {"tPicInfoShootNote", {{"PicInfoID", "tPicInfo"}}},
+        {"tPicInfoManageNote", {{"PicInfoID", "tPicInfo"}}},
+        {"tPicInfoNote", {{"PicInfoID", "tPicInfo"}}},
+    };
+    return tables;
+}
+
+// Settings, albums and the record.
+const QList<CopiedTable>& ofJob() {
+    static const QList<CopiedTable> tables{
+        {"tSYSOPTION"},
+        {"tAlbumInfo", {{"FolderID", "tPicInfoFolder"}}},
+        {"tAlbumPage", {{"AlbumID", "tAlbumInfo"}}},
+        {"tAlbumPics", {{"AlbumID", "tAlbumInfo"}, {"PicInfoID", "tPicInfo"}}},
+        {"tSysAlbumInfo"},
+        {"tSysLayout", {{"FolderID", "tPicInfoFolder"}, {"PicInfoID", "tPicInfo"}}},
+        {"tSysSokuten"},
+        {"tManageInfo"},
+        {"tManageAddr"},
+        {"tManageKosyu"},
+        {"tManageReserve"},
+        {"tManageBunyaCode"},
+        {"tManageKeyword"},
+        {"tManageRosen"},
+        {"tManageSoft"},
+        {"tManageKasenCode", {{"RosenID", "tManageRosen"}}},
+        {"tManageLRCode", {{"RosenID", "tManageRosen"}}},
+        {"tManageSokuten", {{"RosenID", "tManageRosen"}}},
+        {"tManageKyorihyo", {{"RosenID", "tManageRosen"}}},
+    };
+    return tables;
+}
+
+// The user reads which file is copied on the line below the one that tells what is done.
+class FileLine final : public Progress {
+public:
+    explicit FileLine(Progress& whole) : m_whole(whole) {}
+    bool step(double share, const QString& file, const QString&) override {
+        return m_whole.step(share, {}, file.isEmpty() ? file : QString("'%1' をコピーしています").arg(file));
+    }
+
+private:
+    Progress& m_whole;
+};
+
+// One job on its way into another one, within a transaction of that.
+class Merging {
+public:
+    Merging(const JobMerge::Source& source, ProjectDatabase& target, Progress& progress)
+        : m_wanted(source), m_target(target), m_progress(progress) {
+        open(m_source, source.file, "コピー元ファイルを開くことができませんでした。");
+    }
+
+    static void open(ProjectDatabase& job, const QString& file, const QString& fault) {
+        try {
+            job.OpenAlone(file);
+        } catch (const Failure& failure) {
+            throw Failure(failure.number(), fault + "\n" + file + "\n\n" + failure.description());
+        }
+    }
+
+    QStringList copyPhotos() {
+        copyFolders();
+        const int first = to().nextId("tPicInfo", "PicInfoID");
+        copyPhotoRows();
+        for (const CopiedTable& table : ofPhotos())
+            copy(table);
+        to().execute("UPDATE tPicInfo SET SerialNo = PicInfoID WHERE PicInfoID >= ?", {first});
+        takeFolderNames();
+
+        FileLine files(m_progress);
+        tell(0, "写真をコピーしています");
+        return TakePictures(m_target, m_source.GetDataFolder(), files, first);
+    }
+
+    // In place of what the new job came with.
+    void copyRecord() {
+        for (const CopiedTable& table : ofJob()) {
+            to().execute(QString("DELETE FROM ") + table.name);
+            copy(table);
+        }
+        JobId::forget(to()); // it is another job
+        QSet<int> albums;
+        for (const int album : std::as_const(m_ids["tAlbumInfo"]))
+            albums << album;
+        CloseAlbumGaps(to(), albums); // photos of folders that stayed behind
+    }
+
+private:
+    const Database& from() const { return m_source.RequireConnection(); }
+    const Database& to() const { return m_target.RequireConnection(); }
+
+    void tell(double share, const QString& what) {
+        if (!m_progress.step(share, what)) throw Failure(Failure::DialogCancelled);
+    }
+
+    void copyFolders() {
+        IdMap& folders = m_ids["tPicInfoFolder"];
+        for (const int id : JobFolders::GetFolderTreeIDs(from(), WholeJob)) {
+            if (id <= 0 || (m_wanted.folders && !m_wanted.folders->contains(id))) continue;
+            Query folder(from(), "SELECT Namae, ParentID FROM tPicInfoFolder WHERE FolderID = ?", {id});
+            if (!folder.next()) continue;
+            const int parent = folder.number(1);
+            if (parent != TopFolder && !folders.contains(parent)) continue;
+            tell(0, QString("'%1' のデータをコピーしています").arg(folder.text(0)));
+            folders[id] = JobFolders::findOrAdd(to(), {folder.text(0)}, folders.value(parent, TopFolder));
+            m_order << id;
+        }
+        m_order << TopFolder << Dustbin;
+        for (const int special : {Dustbin, WholeJob})
+            folders[special] = special;
+    }
+
+    // Folder by folder, behind the photos that are there.
+    void copyPhotoRows() {
+        QStringList order;
+        for (const int folder : std::as_const(m_order))
+            order << QString::number(folder);
+        const QString wanted = u'[' + order.join(u',') + u']';
+        const IdMap folders = m_ids.value("tPicInfoFolder");
+
+        m_ids["tPicInfoTable"] = CopyTableRows(
+            from(), to(), "tPicInfoTable",
+            {.where = "ID IN (SELECT ManagedTableID FROM tPicInfo JOIN json_each(?) ON FolderID2 = value)",
+             .values = {wanted},
+             .newIds = true});
+        m_ids["tPicInfo"] = CopyTableRows(
+            from(), to(), "tPicInfo",
+            {.values = {to().number("SELECT max(ViewNo) FROM tPicInfo"), wanted},
+             .order = "ViewNo",
+             .from = "(SELECT row_number() OVER (ORDER BY place.key, ViewNo, PicInfoID) + ? AS ViewNo, "
+                     "FolderID2 AS FolderID, FolderID2 AS FolderID1, tPicInfo.* "
+                     "FROM json_each(?) AS place JOIN tPicInfo ON FolderID2 = place.value)",
+             .newIds = true,
+             .references = {{"FolderID", folders}, {"FolderID1", folders}, {"FolderID2", folders}},
+             .links = {{"ManagedTableID", m_ids["tPicInfoTable"]},
+                       {"BeforeFolderID1", folders},
+                       {"BeforeFolderID2", folders}}});
+        for (const int folder : std::as_const(m_order))
+            PhotoFolders::RenumberPhotos(to(), folders.value(folder));
+    }
+
+    // The photos of a folder that was there in other letters.
+    void takeFolderNames() {
+        const IdMap folders = m_ids.value("tPicInfoFolder");
+        const QString name = "SELECT Namae FROM tPicInfoFolder WHERE FolderID = ?";
+        for (const int folder : std::as_const(m_order)) {
+            if (folder <= 0) continue;
+            const QString there = to().text(name, {folders.value(folder)});
+            if (there != from().text(name, {folder}))
+                JobFolders::Rename(m_target, folders.value(folder), there);
+        }
+    }
+
+    void copy(const CopiedTable& table) {
+        RowCopy how;
+        for (const auto& [column, named] : table.references)
+            how.references[column] = m_ids[named];
+        m_ids[table.name] = CopyTableRows(from(), to(), table.name, how);
+    }
+
+    JobMerge::Source m_wanted;
+    ProjectDatabase m_source{ProjectDatabase::Owner::Library};
+    ProjectDatabase& m_target;
+    Progress& m_progress;
+    QHash<QString, IdMap> m_ids; // by table: ids in the source, and in the target
+    QList<int> m_order;          // the source's folders that are copied
+};
+
+} // namespace
+
+QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progress& progress) {
+    ProjectDatabase job(ProjectDatabase::Owner::Library);
+    Merging::open(job, jobFile, "コピー先ファイルを開くことができませんでした。");
+    if (job.IsReadOnly())
+        throw Failure(Failure::AccessDenied, "コピー先ファイルに書き込むことができません。\n" + jobFile);
+    Merging merging(source, job, progress);
+    JobTransaction transaction(job);
+    const QStringList missing = merging.copyPhotos();
+    transaction.commit();
+    return missing;
+}
+
+QStringList JobMerge::makeJob(const NewJob& job, const std::array<Source, 2>& sources, Progress& progress,
+                              QString& made) {
+    UnfinishedJob unfinished(job.folder);
+    unfinished.create();
+    QStringList missing;
+    ProjectDatabase target(ProjectDatabase::Owner::Library);
+    Merging::open(target, unfinished.file(), "コピー先ファイルを開くことができませんでした。");
+    {
+        JobTransaction transaction(target);
+        for (int i = 0; i < int(sources.size()); ++i) {
+            PartProgress half(progress, i / 2.0, (i + 1) / 2.0);
+            Merging merging(sources[i], target, half);
+            missing << merging.copyPhotos();
+            if (i == job.record) merging.copyRecord();
+        }
+        transaction.commit();
+    }
+    target.CloseProjectDatabase(false);
+    made = unfinished.finish();
+    return missing;
+}

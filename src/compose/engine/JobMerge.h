@@ -1,0 +1,34 @@
+// The photos of two jobs in one. Folders with the same path become one folder. The job that gives is only
+// read; the one that receives is as before when the work fails or the user gives up.
+#pragma once
+
+#include <QSet>
+#include <QStringList>
+
+#include <array>
+#include <optional>
+
+class Progress;
+
+namespace JobMerge {
+
+// A job that gives its photos: those of these folders, and always those of its import folder and dustbin.
+struct Source {
+    QString file;
+    std::optional<QSet<int>> folders = {}; // nothing: all of them
+};
+
+// Each returns the files that couldn't be copied, a line each: their photos are there without them.
+
+// Into a job, which keeps all that it has.
+QStringList addTo(const QString& jobFile, const Source& source, Progress& progress);
+
+struct NewJob {
+    QString folder;
+    int record = 0; // which of the jobs gives its record, settings and albums, too
+};
+// Into a new job: "made" is its database then, else nothing stays of it.
+QStringList makeJob(const NewJob& job, const std::array<Source, 2>& sources, Progress& progress,
+                    QString& made);
+
+} // namespace JobMerge

@@ -1,0 +1,83 @@
+#include "frmSelectFolder.h"
+
+#include "FolderTree.h"
+#include "JobFolders.h"
+#include "ProjectDatabase.h"
+#include "basMSComctlLib.h"
+#include "mdlLXConst.h"
+
+#include <QLabel>
+#include <QPushButton>
+#include <QSplitter>
+#include <QTreeWidgetItemIterator>
+#include <QVBoxLayout>
+
+frmSelectFolder::frmSelectFolder(QWidget* owner) : QDialog(owner) {
+    setObjectName("frmSelectFolder");
+    setWindowTitle("合成に使用するフォルダを選択");
+    auto* sides = new QSplitter;
+    sides->setChildrenCollapsible(false);
+    sides->addWidget(buildSide(0));
+    sides->addWidget(buildSide(1));
+    auto* cmdClose = new QPushButton("閉じる(&C)");
+    cmdClose->setObjectName("cmdClose");
+    connect(cmdClose, &QPushButton::clicked, this, &QDialog::reject);
+
+    auto* layout = new QVBoxLayout(this);
+    layout->addWidget(sides, 1);
+    layout->addWidget(cmdClose, 0, Qt::AlignRight);
+    resize(632, 400);
+}
+
+QWidget* frmSelectFolder::buildSide(int number) {
+    Side& side = m_sides[number];
+    side.tree = new FolderTree;
+    side.tree->setObjectName(QString("tvwFolder%1").arg(number));
+    side.fixedMark = new QLabel("( 固定 )");
+    side.fixedMark->setStyleSheet("color: blue");
+    auto* caption = new QLabel(QString("工事&%1 のフォルダ構成 :").arg(number + 1));
+    caption->setBuddy(side.tree);
+    connect(side.tree, &TreeView::nodeCheck, this, [&side](TreeNode* node) {
+        if (side.isFixed)
+            node->setCheckState(0, Qt::Checked);
+        else
+            basMSComctlLib::CheckBranch(node);
+    });
+
+    auto* head = new QHBoxLayout;
+    head->addWidget(caption);
+    head->addWidget(side.fixedMark);
+    head->addStretch();
+    auto* widget = new QWidget;
+    auto* layout = new QVBoxLayout(widget);
+    layout->setContentsMargins({});
+    layout->addLayout(head);
+    layout->addWidget(side.tree, 1);
+    return widget;
+}
+
+void frmSelectFolder::setJob(int number, const QString& file, bool isFixed) {
+    Side& side = m_sides[number];
+    side.isFixed = isFixed;
+    side.fixedMark->setVisible(isFixed);
+    if (side.file != file) {
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        job.OpenProjectFile(file);
+        side.tree->fill(job, JobFolders::deepestLevel, "(工事名称無し)");
+        for (const int special : {mdlLXConst::TopFolder, mdlLXConst::Dustbin}) // they always come along
+            side.tree->remove(side.tree->folderNode(special));
+        side.tree->setCheckBoxes(true);
+    } else if (!isFixed) {
+        return;
+    }
+    side.file = file;
+    side.tree->root()->setCheckState(0, Qt::Checked);
+    basMSComctlLib::CheckBranch(side.tree->root());
+}
+
+QSet<int> frmSelectFolder::folders(int number) const {
+    QSet<int> ticked;
+    for (QTreeWidgetItemIterator item(m_sides[number].tree, QTreeWidgetItemIterator::Checked); *item; ++item)
+        ticked << FolderTree::folderOf(static_cast<TreeNode*>(*item));
+    return ticked;
+}

@@ -1,0 +1,31 @@
+// Which folders of the two jobs come together: a tree for each, with a tick for every folder.
+#pragma once
+
+#include <QDialog>
+#include <QSet>
+
+class FolderTree;
+class QLabel;
+
+class frmSelectFolder : public QDialog {
+    Q_OBJECT
+
+public:
+    explicit frmSelectFolder(QWidget* owner);
+
+    // The job (0 or 1) whose folders are shown. A job that is shown already keeps its ticks. A fixed one has
+    // them all, and the user can't change that. Throws.
+    void setJob(int number, const QString& file, bool isFixed);
+    QSet<int> folders(int number) const; // those that are ticked
+
+private:
+    struct Side {
+        QString file;
+        bool isFixed = false;
+        QLabel* fixedMark = nullptr;
+        FolderTree* tree = nullptr;
+    };
+    QWidget* buildSide(int number);
+
+    Side m_sides[2];
+};
