@@ -17,6 +17,7 @@
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
+#include "frmCommentEditTools.h"
 #include "frmMain.h"
 #include "frmPicInfo.h"
 #include "frmSelectAlbumMode.h"
@@ -30,6 +31,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRandomGenerator>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
@@ -174,6 +176,33 @@ private slots:
         QCOMPARE(job().GetConnection().number("SELECT count(*) FROM tAlbumPics"), 0);
     }
 
+    void whatCantBeSavedStaysOpen() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({1});
+        album().insertBlanks();
+        job().GetConnection().execute("ALTER TABLE tAlbumPage RENAME TO away");
+        QVERIFY(!m_editor->close());
+        QSignalSpy printed(m_editor.get(), &frmAlbumEdit::AlbumPrint);
+        m_editor->run("IDM_PRINT");
+        QCOMPARE(printed.size(), 0);
+        QCOMPARE(m_told.size(), 2);
+        QVERIFY(album().slot(1)->isBlank());
+        job().GetConnection().execute("ALTER TABLE away RENAME TO tAlbumPage");
+        QVERIFY(m_editor->close());
+    }
+
+    void aFolderTakesItsAlbumsAlong() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(album().save());
+        NoProgress progress;
+        PhotoFolders::DeleteFolder(job(), m_folder, progress);
+        emit m_main->session.foldersChanged();
+        QTRY_VERIFY(!album().isOpen());
+        QVERIFY(!m_editor->isVisible());
+        for (const char* table : {"tAlbumInfo", "tAlbumPage", "tAlbumPics"})
+            QCOMPARE(job().GetConnection().number(QString("SELECT count(*) FROM %1").arg(table)), 0);
+    }
+
     // Lines end on paper where they did in the box, at any zoom.
     void captionsBreakAsOnPaper_data() {
         QTest::addColumn<int>("pitch");
@@ -195,6 +224,9 @@ private slots:
         QVERIFY(text);
         type("施工状況を示す。掘削はバックホウ 0.8m3 によりNo.10+5.0 から (left bank) へ進めた、");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
+        auto* tools = m_editor->findChild<frmCommentEditTools*>();
+        tools->run("FONT_COLOR_RED");
+        tools->run("ALIGN_C");
         type("太字の文字 WideLetters と");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         type("次の段落は短いもの");
@@ -210,6 +242,7 @@ private slots:
         QVERIFY(!canvas().scene()->focusItem());
         const QString rtf = album().slot(1)->CommentRTF;
         QVERIFY(RichText::toPlain(rtf).endsWith("次の段落は短いもの"));
+        QVERIFY(rtf.contains("\\qc") && rtf.contains("\\red255") && rtf.contains("\\b "));
         QCOMPARE(PageText::rich(rtf, {room.width(), 1e6, pitch * 1440 / 25400.0}).lines(), lines);
         QVERIFY(lines.size() > 5);
         // It is saved at once.
