@@ -21,3 +21,7 @@ void JobId::ensure(const Database& job) {
                               {"DataSource", QUuid::createUuid().toRfc4122()},
                               {"Comments", "データの識別"}});
 }
+
+void JobId::forget(const Database& job) {
+    job.execute("DELETE FROM tSYSOPTION WHERE DataType = ?", {dataType});
+}

@@ -1,4 +1,5 @@
-// What tells jobs apart whose folders bear the same name. A copy of a job has the same id.
+// What tells jobs apart whose folders bear the same name. A copy of a job has the same id: whoever makes
+// another job of the copy forgets it.
 #pragma once
 
 #include <QByteArray>
@@ -9,5 +10,6 @@ namespace JobId {
 
 QByteArray of(const Database& job); // empty when it has none yet, or can't be read
 void ensure(const Database& job);
+void forget(const Database& job);
 
 } // namespace JobId
