@@ -88,9 +88,8 @@ bool ViewerWizard::leaveSource() {
 
 void ViewerWizard::startWith(const QString& path) {
     m_source->setPath(path);
-    const bool canRead = m_source->read() && ImportUnit::faultOf(m_source->medium()).isEmpty();
-    m_isDirect = canRead;
-    goTo(canRead ? "progress" : "selectdata");
+    m_isDirect = canRead();
+    goTo(m_isDirect ? "progress" : "selectdata");
 }
 
 } // namespace

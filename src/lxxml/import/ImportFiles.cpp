@@ -3,6 +3,7 @@
 #include "ImportUnit.h"
 #include "MediaFinder.h"
 #include "NewPhotos.h"
+#include "Paths.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -34,7 +35,7 @@ void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFil
 static void copy(const FileCopy& file) {
     const auto extension = [](const QString& path) { return basFileIO::GetExtension(path).toUpper(); };
     if (extension(file.source) == extension(file.target))
-        mdlLXCommon::CopyMember(file);
+        Paths::copyFile(file.source, file.target, Paths::Durability::OnItsWay);
     else
         mdlLXCommon::CopyPhotoFile(file.source, file.target);
 }

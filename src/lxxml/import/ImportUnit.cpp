@@ -154,18 +154,19 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
                   supplement, code);
     }
 
+    const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, codes.Photo);
     if (m_medium.PhotoFile.isEmpty()) return;
+    if (!root) return log(faultOf(m_medium));
     DocumentReader reader(DocumentKind::Photo, m_target);
-    readDocument(m_medium.PhotoFile, DocumentTable::root(DocumentKind::Photo, codes.Photo),
-                 [&](const DeliveredElement& element) {
-                     if (!element.element) return;
-                     if (std::string_view(element.element->source.table) != "tPicInfo")
-                         return reader.read(element, m_record);
-                     DocumentRecord record;
-                     reader.readContent(element, record);
-                     const PicInfo3 photo = DeliveredPhoto::ofDocument(record);
-                     photos.add(photo, DeliveredPhoto::foldersOf(photo));
-                 });
+    readDocument(m_medium.PhotoFile, root, [&](const DeliveredElement& element) {
+        if (!element.element) return;
+        if (std::string_view(element.element->source.table) != "tPicInfo")
+            return reader.read(element, m_record);
+        DocumentRecord record;
+        reader.readContent(element, record);
+        const PicInfo3 photo = DeliveredPhoto::ofDocument(record);
+        photos.add(photo, DeliveredPhoto::foldersOf(photo));
+    });
     m_cutTexts += reader.cutTexts();
 }
 

@@ -45,11 +45,11 @@ void ReadWizard::addSource(const Page& page, MediumBox* source, const std::funct
         update();
         if (m_source->path().isEmpty()) m_source->takeFocus();
     };
-    whole.leaving = [this, leaving] { return leaveSource() && (!leaving || leaving()); };
+    whole.leaving = [this, leaving] { return canRead() && (!leaving || leaving()); };
     addPage(whole);
 }
 
-bool ReadWizard::leaveSource() const {
+bool ReadWizard::canRead() const {
     if (!m_source->read()) return false;
     const QString fault = ImportUnit::faultOf(m_source->medium());
     if (!fault.isEmpty()) Messages::warn(m_source->window(), fault, windowTitle());
@@ -61,7 +61,7 @@ void ReadWizard::addReading(const Texts& texts, const std::function<QString()>& 
     addConfirmPage({.key = "confirm",
                     .title = texts.confirmTitle,
                     .subtitle = texts.confirmSubtitle,
-                    .leaving = [this] { return leaveSource(); }},
+                    .leaving = [this] { return canRead(); }},
                    summary);
     addRunPage({.key = "progress", .title = texts.runTitle, .subtitle = texts.runSubtitle}, texts.runHint,
                [=, this] { return run(texts, read); });

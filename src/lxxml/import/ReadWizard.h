@@ -28,9 +28,11 @@ protected:
                     const std::function<bool(ImportUnit&, MediaPrompts&)>& read);
     void addFinish(const Page& page, const std::function<void()>& finished = {});
 
+    // Whether the chosen medium can be read; else the user is told.
+    bool canRead() const;
+
     MediumBox* m_source = nullptr;
 
 private:
-    bool leaveSource() const;
     Outcome run(const Texts& texts, const std::function<bool(ImportUnit&, MediaPrompts&)>& read);
 };
