@@ -7,24 +7,19 @@
 
 SlotStyles SlotStyles::ofSettings() {
     SlotStyles styles;
-    const auto read = [](int& value, const char* name) {
-        value = basRegCtrlEx::GetAppSettingLong("Options", name, value);
-    };
-    read(styles.DispMode, "AlbumDispMode");
-    read(styles.BorderStyle, "AlbumBorderStyle");
-    read(styles.BorderWidth, "AlbumBorderWidth");
-    read(styles.BorderColor, "AlbumBorderColor");
-    read(styles.CommentBorderStyle, "AlbumBorderStyleCmt");
-    read(styles.CommentBorderWidth, "AlbumBorderWidthCmt");
-    read(styles.CommentBorderColor, "AlbumBorderColorCmt");
-    read(styles.FigureBorderStyle, "AlbumBorderStyleFig");
-    read(styles.FigureBorderWidth, "AlbumBorderWidthFig");
-    read(styles.FigureBorderColor, "AlbumBorderColorFig");
-    read(styles.RowInterval, "AlbumRowInterval");
-    read(styles.RuledStyle, "AlbumRuledStyle");
-    read(styles.RuledWidth, "AlbumRuledWidth");
-    read(styles.RuledColor, "AlbumRuledColor");
+    for (const SlotStyle& each : slotStyles)
+        styles.*each.member = basRegCtrlEx::GetAppSettingLong("Options", each.setting, styles.*each.member);
     return styles;
+}
+
+void SlotStyles::saveAsSettings(Looks looks) const {
+    for (const SlotStyle& each : slotStyles)
+        if (each.looks == looks) basRegCtrlEx::SaveAppSetting("Options", each.setting, this->*each.member);
+}
+
+void SlotStyles::take(Looks looks, const SlotStyles& from) {
+    for (const SlotStyle& each : slotStyles)
+        if (each.looks == looks) this->*each.member = from.*each.member;
 }
 
 LayoutChoice LayoutChoice::ofSettings() {

@@ -8,6 +8,8 @@
 
 #include <optional>
 
+enum class Looks { Lines, Frames, Fit }; // which are chosen together
+
 // Widths and distances are in thousandths of a millimetre, colours have red in the lowest byte. New slots
 // look as the settings say (SlotStyles::ofSettings); these are the program's own defaults.
 struct SlotStyles {
@@ -27,7 +29,33 @@ struct SlotStyles {
     int RuledColor = 0x808080;
 
     static SlotStyles ofSettings();
+    void saveAsSettings(Looks looks) const; // throws
+    void take(Looks looks, const SlotStyles& from);
     bool operator==(const SlotStyles&) const = default;
+};
+
+// Where each of them is kept.
+struct SlotStyle {
+    const char* column;  // of the job's slots
+    const char* setting; // what new slots have
+    int SlotStyles::*member;
+    Looks looks;
+};
+inline constexpr SlotStyle slotStyles[] = {
+    {"DispMode", "AlbumDispMode", &SlotStyles::DispMode, Looks::Fit},
+    {"BorderStyle", "AlbumBorderStyle", &SlotStyles::BorderStyle, Looks::Frames},
+    {"BorderWidth", "AlbumBorderWidth", &SlotStyles::BorderWidth, Looks::Frames},
+    {"BorderColor", "AlbumBorderColor", &SlotStyles::BorderColor, Looks::Frames},
+    {"CommentBorderStyle", "AlbumBorderStyleCmt", &SlotStyles::CommentBorderStyle, Looks::Frames},
+    {"CommentBorderWidth", "AlbumBorderWidthCmt", &SlotStyles::CommentBorderWidth, Looks::Frames},
+    {"CommentBorderColor", "AlbumBorderColorCmt", &SlotStyles::CommentBorderColor, Looks::Frames},
+    {"FigureBorderStyle", "AlbumBorderStyleFig", &SlotStyles::FigureBorderStyle, Looks::Frames},
+    {"FigureBorderWidth", "AlbumBorderWidthFig", &SlotStyles::FigureBorderWidth, Looks::Frames},
+    {"FigureBorderColor", "AlbumBorderColorFig", &SlotStyles::FigureBorderColor, Looks::Frames},
+    {"RowInterval", "AlbumRowInterval", &SlotStyles::RowInterval, Looks::Lines},
+    {"RuledStyle", "AlbumRuledStyle", &SlotStyles::RuledStyle, Looks::Lines},
+    {"RuledWidth", "AlbumRuledWidth", &SlotStyles::RuledWidth, Looks::Lines},
+    {"RuledColor", "AlbumRuledColor", &SlotStyles::RuledColor, Looks::Lines},
 };
 
 struct CLayoutPic : SlotStyles {

@@ -136,6 +136,16 @@ QString Captions::shootDate(const QString& stored) const {
     return date.isValid() ? Dates::format(date, m_dateFormat) : Dates::hyphenated(stored);
 }
 
+QList<mdlLX5RegView::CommentItem> Captions::usualItems() {
+    static const QList<int> printed{8, 9, 10, 11, 18, 19, 21};
+    constexpr int last = int(PhotoItem::PresentFlags);
+    QList<mdlLX5RegView::CommentItem> items;
+    for (const PhotoItemInfo& info : PhotoItems::all())
+        if (const int id = int(info.item); id != last)
+            items << mdlLX5RegView::CommentItem{id, printed.contains(id) ? -1 : 0, 0};
+    return items << mdlLX5RegView::CommentItem{last, 0, 0};
+}
+
 const QStringList& Captions::dateFormats() {
     static const QStringList formats{"yyyy-MM-dd", "yyyy-M-d",     "yy-MM-dd",  "yy-M-d",   "MM-dd",
                                      "M-d",        "yyyy/MM/dd",   "yyyy/M/d",  "yy/MM/dd", "yy/M/d",

@@ -6,6 +6,7 @@
 #include "PhotoItems.h"
 #include "RtfText.h"
 #include "mdlKanriGridMain.h"
+#include "mdlLX5RegView.h"
 
 #include <QStringList>
 
@@ -19,6 +20,8 @@ public:
     // Rich text; empty when there is nothing to say.
     QString of(const PicInfo3& photo);
 
+    // Which items are printed, and in which order, until the user chooses.
+    static QList<mdlLX5RegView::CommentItem> usualItems();
     // The ways to write a shooting date that the user can choose from.
     static const QStringList& dateFormats();
 

@@ -15,40 +15,20 @@
 
 namespace {
 
-struct StyleColumn {
-    const char* name;
-    int SlotStyles::*member;
-};
-constexpr StyleColumn styleColumns[] = {
-    {"DispMode", &SlotStyles::DispMode},
-    {"BorderStyle", &SlotStyles::BorderStyle},
-    {"BorderWidth", &SlotStyles::BorderWidth},
-    {"BorderColor", &SlotStyles::BorderColor},
-    {"CommentBorderStyle", &SlotStyles::CommentBorderStyle},
-    {"CommentBorderWidth", &SlotStyles::CommentBorderWidth},
-    {"CommentBorderColor", &SlotStyles::CommentBorderColor},
-    {"FigureBorderStyle", &SlotStyles::FigureBorderStyle},
-    {"FigureBorderWidth", &SlotStyles::FigureBorderWidth},
-    {"FigureBorderColor", &SlotStyles::FigureBorderColor},
-    {"RowInterval", &SlotStyles::RowInterval},
-    {"RuledStyle", &SlotStyles::RuledStyle},
-    {"RuledWidth", &SlotStyles::RuledWidth},
-    {"RuledColor", &SlotStyles::RuledColor},
-};
 const QString ownColumns = "PicInfoID, SubID, Visible, PageTop, CommentMode, CommentRTF";
 
 QString allColumns() {
     QString columns = ownColumns;
-    for (const StyleColumn& column : styleColumns)
-        columns += QLatin1String(", ") + QLatin1String(column.name);
+    for (const SlotStyle& style : slotStyles)
+        columns += QLatin1String(", ") + QLatin1String(style.column);
     return columns;
 }
 
 QVariantList valuesOf(const CLayoutPic& slot) {
     QVariantList values{slot.PicInfoID, slot.SubID,       slot.Visible,
                         slot.PageTop,   slot.CommentMode, slot.CommentRTF};
-    for (const StyleColumn& column : styleColumns)
-        values << slot.*column.member;
+    for (const SlotStyle& style : slotStyles)
+        values << slot.*style.member;
     return values;
 }
 
@@ -67,7 +47,7 @@ QList<CLayoutPic> readSlots(const Database& job, int album) {
         slot.CommentMode = slot.PicInfoID ? row.number(4) : 0;
         slot.CommentRTF = row.text(5);
         int column = 6;
-        for (const StyleColumn& style : styleColumns)
+        for (const SlotStyle& style : slotStyles)
             slot.*style.member = row.number(column++);
         found << std::move(slot);
     }
@@ -253,8 +233,8 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
     AddedPhotos result;
     QList<std::pair<QString, QVariant>> looks;
     const SlotStyles styles = SlotStyles::ofSettings();
-    for (const StyleColumn& column : styleColumns)
-        if (column.member != &SlotStyles::DispMode) looks << std::pair(column.name, styles.*column.member);
+    for (const SlotStyle& style : slotStyles)
+        if (style.looks != Looks::Fit) looks << std::pair(style.column, styles.*style.member);
     for (const int photo : photos) {
         if (known.contains(photo)) {
             ++result.known;
@@ -359,6 +339,19 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
             insert.restart(QVariantList{album, ++number} + valuesOf(slot));
             insert.next();
         }
+    transaction.commit();
+}
+
+void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles) {
+    QStringList columns;
+    QVariantList values;
+    for (const SlotStyle& style : slotStyles) {
+        if (style.looks != looks) continue;
+        columns << style.column + QString(" = ?");
+        values << styles.*style.member;
+    }
+    JobTransaction transaction(job);
+    job.RequireConnection().execute("UPDATE tAlbumPics SET " + columns.join(", "), values);
     transaction.commit();
 }
 

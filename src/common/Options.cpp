@@ -125,6 +125,8 @@ QList<OptionInfo> rows() {
          buttons("&JPEG 形式に変換|&TIFF(G4) 形式に変換|読み込む際に選択(&S)"),
          "JPEG、TIFF(G4) 以外の白黒の図面ファイル"},
 
+        {PageListInfo1, "PageListInfo1", 10, Album, photoItem("表示項目(&D): _"), "ページ一覧"},
+
         {LayoutID, "LayoutID", 3, Layout},
         {LayoutName, "LayoutName", 0, Layout},
 

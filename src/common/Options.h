@@ -46,6 +46,8 @@ enum class Option {
     DrawFolder,
     DraFileType,
 
+    PageListInfo1,
+
     LayoutID,
     LayoutName,
 

@@ -14,12 +14,14 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
     : QDialog(owner), m_choice(choices.preselected) {
     setWindowTitle(choices.caption);
     auto* buttons = new QDialogButtonBox;
+    const QString confirm = choices.confirm.isEmpty() ? tr("OK") : choices.confirm;
     auto* cmdOK =
-        buttons->addButton(choices.hasYesAndNo ? tr("はい(&Y)") : tr("OK"), QDialogButtonBox::AcceptRole);
+        buttons->addButton(choices.hasYesAndNo ? tr("はい(&Y)") : confirm, QDialogButtonBox::AcceptRole);
+    auto* cmdCancel = buttons->addButton(choices.hasYesAndNo ? tr("いいえ(&N)") : tr("キャンセル"),
+                                         QDialogButtonBox::RejectRole);
     cmdOK->setEnabled(choices.preselected > 0);
-    cmdOK->setDefault(true);
-    buttons->addButton(choices.hasYesAndNo ? tr("いいえ(&N)") : tr("キャンセル"),
-                       QDialogButtonBox::RejectRole);
+    cmdOK->setDefault(choices.confirm.isEmpty());
+    if (!choices.confirm.isEmpty()) cmdCancel->setFocus();
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     if (choices.hasYesAndNo) {

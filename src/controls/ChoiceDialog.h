@@ -12,6 +12,7 @@ struct Choices {
     QList<int> disabled = {}; // numbers of options, from 1
     QString checkBox = {};    // below them
     bool hasYesAndNo = false; // in place of OK and Cancel; their letters answer, too
+    QString confirm = {};     // in place of OK; the Enter key cancels then
 };
 
 class ChoiceDialog : public QDialog {

@@ -21,9 +21,13 @@
 #include "frmMain.h"
 #include "frmPicInfo.h"
 #include "frmSelectAlbumMode.h"
+#include "frmSelectImagePrint6.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlRenameFiles.h"
 
 #include <QApplication>
+#include <QCheckBox>
+#include <QComboBox>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
 #include <QPainter>
@@ -201,6 +205,67 @@ private slots:
         QVERIFY(!m_editor->isVisible());
         for (const char* table : {"tAlbumInfo", "tAlbumPage", "tAlbumPics"})
             QCOMPARE(job().GetConnection().number(QString("SELECT count(*) FROM %1").arg(table)), 0);
+    }
+
+    // Only what was changed in the dialog reaches the slots.
+    void takesLooksFromTheirDialog() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({2});
+        album().changeStyles([](SlotStyles& styles) { styles.DispMode = 2; }, false);
+        const auto open = [this](const char* command, const std::function<void(frmSelectImagePrint6&)>& use) {
+            QTimer::singleShot(0, this, [&] {
+                auto* dialog = qobject_cast<frmSelectImagePrint6*>(QApplication::activeModalWidget());
+                QVERIFY(dialog);
+                use(*dialog);
+            });
+            m_editor->run(command);
+        };
+        const auto choose = [](QDialog& dialog, const char* list, const char* text) {
+            auto* box = dialog.findChild<QComboBox*>(list);
+            box->setCurrentText(text);
+            emit box->activated(box->currentIndex());
+        };
+        open("ALBUMFILE_PROPERTY", [&](frmSelectImagePrint6& dialog) {
+            choose(dialog, "cboPictureBorderStyle", "実線");
+            choose(dialog, "cboPictureBorderWidth", "1.20 mm");
+            dialog.findChild<QRadioButton*>("optAll")->setChecked(true);
+            dialog.accept();
+        });
+        const auto all = [this] { return album().pages().allSlots(); };
+        for (const CLayoutPic& slot : all())
+            QCOMPARE(slot.BorderStyle * slot.BorderWidth, 1200);
+        QCOMPARE(all()[0].DispMode, 0);
+        QCOMPARE(all()[1].DispMode, 2);
+
+        // New defaults for all albums; what else was changed is given up.
+        open("ALBUMFILE_PROPERTY", [&](frmSelectImagePrint6& dialog) {
+            choose(dialog, "cboPictureBorderStyle", "(なし)");
+            dialog.findChild<QCheckBox*>("chkRuledStyle")->click();
+            QTimer::singleShot(0, this, [] {
+                auto* question = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                question->findChildren<QRadioButton*>()[1]->click();
+                question->accept();
+            });
+            dialog.SetSelectedTab(0);
+            dialog.findChild<QPushButton*>("cmdDefault")->click();
+            dialog.reject();
+        });
+        QCOMPARE(SlotStyles::ofSettings().RuledStyle, 0);
+        for (const CLayoutPic& slot : all())
+            QCOMPARE(slot.RuledStyle + slot.BorderStyle, 1);
+        QVERIFY(album().save());
+        QCOMPARE(job().GetConnection().number("SELECT sum(RuledStyle) FROM tAlbumPics"), 0);
+        SlotStyles().saveAsSettings(Looks::Lines);
+
+        // Items and fonts of captions, also of texts that photos hold.
+        const QString before = all()[0].CommentRTF;
+        open("PAGESET_COMMENT", [&](frmSelectImagePrint6& dialog) {
+            dialog.findChild<QCheckBox*>("chkTitlePrint")->click();
+            dialog.accept();
+        });
+        QVERIFY(all()[0].CommentRTF != before);
+        QVERIFY(RichText::toPlain(all()[0].CommentRTF).contains("写真タイトル: "));
+        basRegCtrlEx::SaveAppSetting("Print", "PrtTitle", 0);
     }
 
     // Lines end on paper where they did in the box, at any zoom.
@@ -461,7 +526,7 @@ private slots:
                 album().select({any(count) + 1, any(count) + 1});
                 const QList<int> photos = JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder);
                 const int photo = photos.value(any(int(photos.size())));
-                const int action = any(18);
+                const int action = any(19);
                 switch (action) {
                 case 0:
                     album().cut();
@@ -529,6 +594,15 @@ private slots:
                     emit session.foldersChanged();
                     emit session.photosChanged(m_folder);
                     break;
+                case 18: {
+                    if (photo == 0) break;
+                    const mdlRenameFiles::Move move{
+                        photo, job().GetConnection().nextId("tPicInfo", "PicInfoID") + any(5)};
+                    mdlRenameFiles::RenumberPhoto(job(), move);
+                    emit session.photoNumbersChanged({{move.from, move.to}});
+                    emit session.photoChanged(move.to);
+                    break;
+                }
                 }
                 album().follow();
                 const CLayouts2 shown = album().pages();

@@ -54,6 +54,7 @@
 #include "frmSelectClipboardFormat.h"
 #include "frmSelectFileTemplate.h"
 #include "frmSelectFolderSwitch.h"
+#include "frmSelectImagePrint6.h"
 #include "frmSelectJSKojiType.h"
 #include "frmSelectKoji.h"
 #include "frmSelectLayout6.h"
@@ -131,6 +132,15 @@ static std::unique_ptr<frmAlbumEdit> albumEditor(frmMain& main) {
     editor->ShowAlbum(1);
     editor->canvas->moveTo(2);
     return editor;
+}
+
+static std::function<std::unique_ptr<QWidget>(frmMain&)> looksOfSlots(int tab) {
+    return [tab](frmMain& main) {
+        const SlotStyles styles{.BorderStyle = 1};
+        auto dialog = std::make_unique<frmSelectImagePrint6>(main.session, styles, true, &main);
+        dialog->SetSelectedTab(tab);
+        return dialog;
+    };
 }
 
 static std::function<std::unique_ptr<QWidget>(frmMain&)> options(OptionPage page) {
@@ -362,6 +372,7 @@ static QList<Window> windows() {
         {"options, layout", options(OptionPage::Layout)},
         {"options, backup", options(OptionPage::Backup)},
         {"options, mail", options(OptionPage::Mail)},
+        {"options, albums", options(OptionPage::Album)},
         {"options, maintenance", options(OptionPage::Maintenance)},
         {"update", [](frmMain& main) { return std::make_unique<frmUpdateInfo>(&main); }},
         {"pop-ups", [](frmMain& main) { return std::make_unique<frmSetToolTips>(&main); }},
@@ -378,6 +389,11 @@ static QList<Window> windows() {
              emit editor->canvas->captionWanted(2);
              return editor;
          }},
+        {"looks of slots, lines", looksOfSlots(0)},
+        {"looks of slots, frames", looksOfSlots(1)},
+        {"looks of slots, pictures", looksOfSlots(2)},
+        {"looks of slots, caption items", looksOfSlots(3)},
+        {"looks of slots, fonts", looksOfSlots(4)},
         {"choose album",
          [](frmMain& main) {
              return std::make_unique<frmSelectAlbumMode>(main.session.database(), 2, true, &main);
@@ -435,6 +451,34 @@ private slots:
         const QString found = WindowLook::faults(*shown, QTest::currentDataTag());
         main.close();
         QCOMPARE(found, QString());
+    }
+
+    // What asks before photos get other numbers.
+    void renumbering() {
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        main.folders->select(2);
+        main.photos->select({main.photos->photos().value(0)});
+        QStringList found;
+        int windows = 0;
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!dialog) return;
+            found << WindowLook::faults(*dialog, QString("renumbering %1").arg(++windows));
+            dialog->reject();
+        });
+        user.start(50);
+        main.commands.run("IDM_RENAMEFILE");
+        main.commands.run("IDM_RENAMEFILES");
+        main.close();
+        found.removeAll(QString());
+        QCOMPARE(found, QStringList());
+        QCOMPARE(windows, 2);
     }
 
     // The pages of the job's record under every standard.

@@ -5,9 +5,9 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "OpenAlbum.h"
+#include "Options.h"
 #include "PhotoItems.h"
 #include "ProjectDatabase.h"
-#include "basRegCtrlEx.h"
 
 #include <QAbstractListModel>
 #include <QContextMenuEvent>
@@ -75,6 +75,7 @@ AlbumPageList::AlbumPageList(OpenAlbum& album, JobSession& session, QWidget* par
     connect(&session, &JobSession::photosChanged, this, forgetAll);
     connect(&session, &JobSession::foldersChanged, this, forgetAll);
     connect(&session, &JobSession::returned, this, forgetAll);
+    connect(&session, &JobSession::optionsChanged, this, forgetAll);
     connect(&session, &JobSession::photoNumbersChanged, this, forgetAll);
     connect(&session, &JobSession::photoChanged, this, [this](int photo) { m_texts.remove(photo); });
 }
@@ -86,8 +87,7 @@ void AlbumPageList::readTexts() {
         for (const CLayoutPic& slot : page.LayoutPics)
             if (slot.isPhoto() && !m_texts.contains(slot.PicInfoID))
                 missing << QString::number(slot.PicInfoID);
-    const int tag = basRegCtrlEx::GetAppSettingLong("Options", "PageListInfo1", 10);
-    const PhotoItemInfo* item = PhotoItems::ofCaptionTag(tag);
+    const PhotoItemInfo* item = PhotoItems::ofCaptionTag(Options::value(Option::PageListInfo1));
     if (missing.isEmpty() || !item || !m_session.isOpen()) return;
     attempt([&] {
         Query row(

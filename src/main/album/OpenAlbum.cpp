@@ -354,6 +354,7 @@ void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, boo
         for (int number = 1; number <= slots_.size(); ++number)
             if (all || selection.contains(number)) change(slots_[number - 1]);
     });
+    if (all) std::ranges::for_each(m_cut, change);
     select(selection);
 }
 

@@ -18,6 +18,7 @@
 #include "Twips.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
+#include "frmSelectImagePrint6.h"
 #include "frmSelectLayout6.h"
 #include "mdlStyleFileIO.h"
 
@@ -365,7 +366,7 @@ void frmAlbumEdit::updateTools() {
     atbAlbum->enable("IDM_ALBUM_BLANKPAGE_INS IDM_ALBUM_LAYOUT", canEdit && isPage);
     atbAlbum->enable("IDM_ALBUM_BLANKPAGE_DEL", canEdit && isPage && album->pages().at(page - 1).BlankPage);
     atbAlbum->enable("IDM_ORDERRESET", canEdit);
-    atbAlbum->enable("ALBUMFILE_PROPERTY PAGESET_COMMENT PAGESET_FONTS", false); // their dialog is to come
+    atbAlbum->enable("ALBUMFILE_PROPERTY PAGESET_COMMENT PAGESET_FONTS", canEdit);
 
     const SheetPlan::Pair shown = canvas->shownPages();
     const int last = int(album->pages().size());
@@ -538,7 +539,25 @@ void frmAlbumEdit::chooseLayout() {
     album->setLayout(page, layout, dialog.ChangeAfterPage());
 }
 
-void frmAlbumEdit::chooseStyles(int) {}
+void frmAlbumEdit::chooseStyles(int tab) {
+    const QList<int>& selection = album->selection();
+    const SheetPlan::Pair shown = canvas->shownPages();
+    const int page = shown.first ? shown.first : shown.second;
+    const int like =
+        selection.isEmpty() ? album->pages().numberOf({page - 1, 0}).value_or(1) : selection.first();
+    const CLayoutPic* slot = album->slot(like);
+    const SlotStyles styles = slot ? SlotStyles(*slot) : SlotStyles::ofSettings();
+    frmSelectImagePrint6 dialog(m_session, styles, !selection.isEmpty(), this);
+    dialog.SetSelectedTab(tab);
+    connect(&dialog, &frmSelectImagePrint6::defaultsSpread, album, [this](Looks looks) {
+        const SlotStyles usual = SlotStyles::ofSettings();
+        album->changeStyles([&](SlotStyles& each) { each.take(looks, usual); }, true);
+    });
+    if (dialog.exec() != QDialog::Accepted) return;
+    if (dialog.changesLooks())
+        album->changeStyles([&](SlotStyles& each) { dialog.applyTo(each); }, dialog.TargetRange());
+    if (dialog.CommentEdit()) album->readAgain();
+}
 
 void frmAlbumEdit::copyCaption() {
     const CLayoutPic* slot = album->slot(album->selection().value(0));

@@ -7,6 +7,7 @@
 #include "MainFormView.h"
 #include "OpenAlbum.h"
 #include "PhotoPane.h"
+#include "ProjectDatabase.h"
 #include "basMSComctlLib.h"
 #include "frmAlbumEdit.h"
 #include "frmPicInfo.h"
@@ -59,9 +60,10 @@ void addPhotoInfoCommands(CommandContext& context) {
     QObject::connect(context.panes, &MainFormView::viewChanged, info, &QWidget::hide);
 
     QObject::connect(info, &frmPicInfo::renameWanted, &context,
-                     [&] { context.atbMain->click("IDM_RENAMEFILE"); });
-    QObject::connect(&context, &CommandContext::updated, info,
-                     [=, &context] { info->setCanRename(context.atbMain->isEnabled("IDM_RENAMEFILE")); });
+                     [&context, info] { RenameFile(context, info->photo(), info); });
+    QObject::connect(&context, &CommandContext::updated, info, [info, &session = context.session] {
+        info->setCanRename(session.isOpen() && !session.database().IsReadOnly());
+    });
 
     context.handle("IDM_PICINFO", [=, &context] {
         info->serveAlbum(false);

@@ -107,7 +107,9 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     layout->addWidget(makeStatusBar());
 
     listen(m_photoFields);
-    connect(m_photoFields, &PhotoFieldPane::renameWanted, this, &frmPicInfo::renameWanted);
+    connect(m_photoFields, &PhotoFieldPane::renameWanted, this, [this] {
+        if (saveAll()) emit renameWanted();
+    });
     listen(m_drawingFields);
     listenToJob();
     atbMain->enable(forLinkedPhotos, false);

@@ -19,6 +19,7 @@ void addPrintCommands(CommandContext& context);
 void addImportCommands(CommandContext& context);
 void addJobCommands(CommandContext& context);
 void addPanoramaCommands(CommandContext& context);
+void addRenumberCommands(CommandContext& context);
 void addSearchCommands(CommandContext& context);
 void addSendCommands(CommandContext& context);
 void addSheetCommands(CommandContext& context);
@@ -34,5 +35,7 @@ bool ImportPhotos(CommandContext& context, const QStringList& files, int folder)
 // The photo in its folder, selected. The window that leads to it makes way. False when the photo is gone.
 // Throws when the job can't be read.
 bool ShowPhoto(CommandContext& context, int photo, QWidget* leader);
+// Asks for another number for a photo, and gives it.
+void RenameFile(CommandContext& context, int photo, QWidget* owner);
 // The photo information window shows the photos of the album editor, too.
 void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor);

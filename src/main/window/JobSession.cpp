@@ -119,6 +119,7 @@ bool JobSession::HandOver::end() {
     // Those who hear of it may use the job again.
     m_busy.reset();
     if (!m_file.isEmpty() && m_session.file() == m_file) {
+        if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
         emit m_session.returned();
     } else {
         if (!m_file.isEmpty()) emit m_session.closed();

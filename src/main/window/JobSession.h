@@ -54,6 +54,8 @@ public:
         const QString& file() const { return m_file; } // empty when no job was open
         // Another job to go on with; the empty text leaves it at the one that was open.
         void comesBackAs(const QString& file) { m_back = file; }
+        // Photos of the open job got other numbers meanwhile: who remembers them hears of it first.
+        void renumbered(const QHash<int, int>& numbers) { m_numbers = numbers; }
         // Takes the job back before the end of the block; false when what came back can't be opened.
         bool end();
 
@@ -62,6 +64,7 @@ public:
         std::optional<Busy> m_busy;
         QString m_file;
         QString m_back;
+        QHash<int, int> m_numbers;
     };
 
 signals:

@@ -54,7 +54,7 @@ frmMain::frmMain()
          {addFileCommands, addFolderCommands, addPhotoCommands, addPhotoInfoCommands, addDeliveryCommands,
           addHelpCommands, addImportCommands, addJobCommands, addLabelCommands, addOptionCommands,
           addPrintCommands, addBackupCommands, addSearchCommands, addAlbumCommands, addPanoramaCommands,
-          addSendCommands, addSheetCommands})
+          addRenumberCommands, addSendCommands, addSheetCommands})
         addHandlers(commands);
     listen();
     commands.UpdateToolStates();

@@ -1,5 +1,6 @@
 #include "ThumbnailStyle.h"
 
+#include "Captions.h"
 #include "Failure.h"
 #include "PhotoItems.h"
 #include "QuotedRecords.h"
@@ -101,16 +102,7 @@ QSizeF ThumbnailStyle::cellSize(const QPointF& offset) const {
 }
 
 QList<CommentItem> ThumbnailStyle::defaultComments() {
-    QList<int> order;
-    for (int item = 0; item < CommentCount; ++item)
-        if (item != int(PhotoItem::PresentFlags)) order << item;
-    order << int(PhotoItem::PresentFlags);
-    QList<CommentItem> items;
-    for (const int item : order) {
-        const bool isPrinted = QList<int>{8, 9, 10, 11, 18, 19, 21}.contains(item);
-        items << CommentItem{item, isPrinted ? -1 : 0, 0};
-    }
-    return items;
+    return Captions::usualItems();
 }
 
 // --- settings
