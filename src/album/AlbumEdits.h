@@ -5,6 +5,8 @@
 
 #include "CLayouts2.h"
 
+#include <QHash>
+
 namespace AlbumEdits {
 
 using Slots = QList<CLayoutPic>;

@@ -30,7 +30,7 @@ double time(Step&& step) {
 }
 
 template <typename Step>
-double median(Step&& step, int runs = 9) {
+double median(Step&& step, int runs = 21) {
     QList<double> times;
     for (int run = 0; run < runs; ++run)
         times << time([&] { step(run); });
@@ -57,10 +57,14 @@ int main(int argc, char** argv) {
         return sample.folder() + QString("/PHOTO/PIC/P%1.JPG").arg(id, 7, 10, QChar(u'0'));
     };
     photo.save(fileOf(1), "jpeg", 88);
-    for (int id = 2; id <= 600; ++id) {
-        QFile::remove(fileOf(id));
-        QFile::copy(fileOf(1), fileOf(id));
-    }
+    const auto copy = [&](int first, int last) {
+        for (int id = first; id <= last; ++id) {
+            QFile::remove(fileOf(id));
+            QFile::copy(fileOf(1), fileOf(id));
+        }
+    };
+    copy(2, 600);
+    copy(photoCount + 1, photoCount + 100);
     sample.close();
 
     frmMain window;
@@ -102,6 +106,7 @@ int main(int argc, char** argv) {
 
     const auto edits = [&] {
         canvas.showPage(1);
+        untilDrawn();
         return median([&](int run) {
             editor.album->select({2});
             if (run % 3 == 0) editor.album->moveTo(5);

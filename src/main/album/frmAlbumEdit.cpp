@@ -4,7 +4,6 @@
 #include "AlbumPageList.h"
 #include "CaptionEditor.h"
 #include "ChoiceDialog.h"
-#include "Dates.h"
 #include "FocusRing.h"
 #include "FramedPane.h"
 #include "Icons.h"

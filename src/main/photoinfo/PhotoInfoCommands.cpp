@@ -86,6 +86,9 @@ void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor) {
     };
     QObject::connect(album, &OpenAlbum::selectionChanged, info, follow);
     QObject::connect(album, &OpenAlbum::pagesChanged, info, follow);
+    QObject::connect(editor->canvas, &AlbumCanvas::slotPressed, info, [=] { // also the slot that was selected
+        if (info->isVisible()) info->serveAlbum(true);
+    });
     QObject::connect(info, &frmPicInfo::slotWanted, editor, [=](frmPicInfo::Move move) {
         const int last = album->pages().slotCount();
         if (move == frmPicInfo::Move::First || move == frmPicInfo::Move::Last)
