@@ -79,6 +79,7 @@ QString InstallFolder::shippedFolder() {
 }
 
 void InstallFolder::update() {
+    if (!mdlLX6App::GetPackedPath().isEmpty()) return;
     update(shippedFolder(), mdlLX6App::GetAppPath());
 }
 

@@ -35,7 +35,13 @@ QString GetUserPath() {
     return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QStringLiteral("/Lumidex");
 }
 
+// Programs that run from a delivered medium have the folder with them, and leave nothing with the user.
+QString GetPackedPath() {
+    return qEnvironmentVariable("LUMIDEX_PACKED");
+}
+
 QString GetAppPath() {
+    if (const QString packed = GetPackedPath(); !packed.isEmpty()) return packed;
     if (!appPath.text.isEmpty()) return appPath.text;
     QString path = Paths::toNative(appPath.get());
     if (path.isEmpty()) path = GetUserPath();

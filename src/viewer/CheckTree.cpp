@@ -64,6 +64,18 @@ bool CheckTree::holdsPhotos(const TreeNode* node) {
     return node && folderOf(node) >= 0;
 }
 
+static TreeNode* firstWithPhotosIn(TreeNode* node) {
+    if (CheckTree::holdsPhotos(node) && CheckTree::shownIn(node) > 0) return node;
+    for (int i = 0; i < node->childCount(); ++i)
+        if (TreeNode* found = firstWithPhotosIn(node->childNode(i))) return found;
+    return nullptr;
+}
+
+TreeNode* CheckTree::firstWithPhotos() const {
+    TreeNode* found = root() ? firstWithPhotosIn(root()) : nullptr;
+    return found ? found : root();
+}
+
 static TreeNode* lastBelow(TreeNode* node) {
     while (node->lastChild())
         node = node->lastChild();

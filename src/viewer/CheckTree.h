@@ -21,6 +21,7 @@ public:
     // Whether it has photos of its own to list.
     static bool holdsPhotos(const TreeNode* node);
 
+    TreeNode* firstWithPhotos() const; // the root when there are none
     // The folder before (-1) or after (1) the selected one, as the tree would read when it were open. Null at
     // its ends.
     TreeNode* neighbour(int step) const;

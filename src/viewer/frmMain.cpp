@@ -249,10 +249,9 @@ bool frmMain::openMedium(const QString& path) {
     {
         const QSignalBlocker filling(tvwFolder);
         reported([&] { tvwFolder->show(medium.job(), frmOption::openLevel(), m_viewType); });
-        tvwFolder->select(tvwFolder->root());
+        tvwFolder->select(tvwFolder->firstWithPhotos());
     }
-    m_shownFolder = -2;
-    showFolder(tvwFolder->root());
+    showFolderAgain();
     tvwFolder->setFocus();
     updateTools();
     return true;

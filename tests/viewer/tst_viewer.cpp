@@ -60,16 +60,13 @@ private:
         const QString faults = WindowLook::faults(window, "viewer, " + name);
         if (!faults.isEmpty()) m_faults << name + ": " + faults;
     }
-    // Its first folder with photos is selected.
+    // The first folder with photos is selected then.
     static std::unique_ptr<frmMain> open(const QString& medium) {
         auto window = std::make_unique<frmMain>();
         window->setWindowState(Qt::WindowNoState);
         window->resize(1100, 760);
         window->show();
         if (!window->openMedium(medium)) return nullptr;
-        for (TreeNode* node = window->tvwFolder->root(); node && window->photos->photos().isEmpty();
-             node = window->tvwFolder->neighbour(1))
-            window->tvwFolder->select(node);
         return window;
     }
     // The windows of each run are small enough to see at once.

@@ -22,15 +22,18 @@ public:
     bool exportPhoto04DTD() const;
     bool exportStyleSheet() const;
     QString mediaInfo() const;
+    bool exportViewer() const;
     bool appendPicTitle() const; // of building works, as the next
     bool createAllFolder() const;
     void saveOptions() const;
 
 signals:
     void folderChanged();
+    void viewerChanged();
 
 private:
     QWidget* option(QCheckBox* box, const QString& help);
+    void explainViewer();
 
     SaveFolderBox* m_folder;
     QCheckBox* chkExpPhoto04DTD;
@@ -41,5 +44,7 @@ private:
     QLineEdit* txtMediaInfo;
     QWidget* m_photo04;
     QWidget* m_styleSheet;
+    QWidget* m_viewer;
     QWidget* m_mediaInfo;
+    QString m_viewerHelp; // by the job's standard
 };

@@ -9,6 +9,7 @@
 #include "SaveFolder.h"
 #include "SaveToPage.h"
 #include "SelectJobPage.h"
+#include "ViewerFiles.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "mdlLX6App.h"
@@ -49,6 +50,7 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
     connect(m_saveTo, &SaveToPage::folderChanged, this, [this] {
         if (currentPage() == u"saveto") setNextEnabled(!m_saveTo->folder().isEmpty());
     });
+    connect(m_saveTo, &SaveToPage::viewerChanged, this, &frmExportXML::showNeeded);
     connect(m_division, &DivisionPage::reserveChanged, this, &frmExportXML::showNeeded);
 }
 
@@ -107,7 +109,8 @@ bool frmExportXML::leaveSelectData() {
 }
 
 void frmExportXML::showNeeded() {
-    const QString size = "約 " + basFileIO::FormatFileSize(m_size + m_division->reserve());
+    const qint64 viewer = m_saveTo->exportViewer() ? ViewerFiles::size() : m_division->reserve();
+    const QString size = "約 " + basFileIO::FormatFileSize(m_size + viewer);
     m_saveTo->showNeeded(size);
     m_division->showNeeded(size);
 }
@@ -124,7 +127,7 @@ bool frmExportXML::leaveSaveTo() {
         return false;
     }
     if (!SaveFolder::prepare(folder, this)) return false;
-    m_division->offer(holdsFolders, m_job->codes.Photo == 12);
+    m_division->offer(holdsFolders, m_job->codes.Photo == 12 && !m_saveTo->exportViewer());
     return true;
 }
 
@@ -159,6 +162,7 @@ WizardFrame::Outcome frmExportXML::run() {
         unit.SectorSize = m_division->division().sectorSize();
         unit.ViewerNeedValue = m_division->reserve();
     }
+    unit.ExportViewer = m_saveTo->exportViewer();
     unit.ExportPhoto04DTD = m_saveTo->exportPhoto04DTD();
     unit.ExportStyleSheet = m_saveTo->exportStyleSheet();
     unit.MediaInfo = m_saveTo->mediaInfo();

@@ -47,6 +47,7 @@ private slots:
     void initTestCase();
     void everyStandard_data();
     void everyStandard();
+    void bringsTheViewer();
     void acceptsPhotosDescribedTogether();
     void writesTheOlderPhotoFile();
     void bringsBuildingWorksOntoDiscs();
@@ -159,6 +160,24 @@ void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) 
 }
 
 // Photos as they are after the import get all that is demanded of them in one go.
+// On request; the medium passes its check all the same.
+void DeliveryTest::bringsTheViewer() {
+    SampleDelivery sample;
+    const StandardSettings codes{.IndexC = 20, .Photo = 14};
+    sample.useStandard(codes);
+    const QString folder = m_place.filePath("viewer");
+    User user;
+    user.onPage["saveto"] = [&](WizardFrame& wizard) {
+        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
+        wizard.findChild<QCheckBox*>("chkExportViewer")->click();
+    };
+    exportJob(sample.job, folder, user);
+    QVERIFY2(user.outcome.succeeded, qPrintable(user.outcome.text));
+    QVERIFY(QFile::exists(folder + "/autorun.sh"));
+    QVERIFY(QFileInfo(folder + "/VIEW/LXVWMENU").size() > 10'000'000);
+    accept(folder, codes);
+}
+
 void DeliveryTest::acceptsPhotosDescribedTogether() {
     SampleDelivery sample;
     const StandardSettings codes{.IndexC = 20, .Photo = 14};

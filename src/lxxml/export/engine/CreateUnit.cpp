@@ -7,6 +7,7 @@
 #include "JobConversion.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "ViewerFiles.h"
 #include "mdlLX6App.h"
 
 #include <QFileInfo>
@@ -80,6 +81,7 @@ void CreateUnit::planBuildingWorks() {
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
     for (int number = 1; number <= photo.NeedMediaCount(); ++number) {
         m_disks << disk(number);
+        m_disks.last().Files << viewer(number);
         for (const CFile& file : photo.Files())
             if (file.MediaNo == number) m_disks.last().Files << file;
         m_disks.last().Files << photo.Lists();
@@ -172,6 +174,7 @@ CFiles CreateUnit::definitions(const DocumentFile& file) const {
 
 MediaCapacity CreateUnit::capacity(qint64 commonSize) const {
     MediaCapacity capacity{.reserved = commonSize, .space = m_space};
+    const qint64 viewerSize = Disk{.Files = viewer(1), .Space = m_space}.TotalSize();
     if (m_isRemovable) {
         capacity.first = roomOf(TargetDrive->freeSpace(SaveFolder));
         capacity.further = roomOf(TargetDrive->emptySpace(SaveFolder));
@@ -180,6 +183,12 @@ MediaCapacity CreateUnit::capacity(qint64 commonSize) const {
         const bool isRoomLeft = capacity.further > ViewerNeedValue;
         capacity.first = capacity.further - (isRoomLeft ? ViewerNeedValue : 0);
     }
+    if (viewerSize == 0) return capacity;
+    capacity.first -= viewerSize;
+    if (m_files.isBuildingWorks) capacity.further -= viewerSize;
+    if (capacity.first <= 0 || capacity.further <= 0)
+        throw Failure(Failure::DiskFull, "ビューアソフトがメディアに入りません。\n"
+                                         "容量の大きいメディアを使うか、ビューアソフトを含めずに作成してください。");
     return capacity;
 }
 
@@ -193,6 +202,11 @@ void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
     const bool isPlanned = photo.UpdateXMLMediaNo(*m_progress);
     step(1);
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
+}
+
+CFiles CreateUnit::viewer(int number) const {
+    if (!ExportViewer || (number > 1 && !m_files.isBuildingWorks)) return {};
+    return ViewerFiles::of(m_files.photo.code == 12 ? "VIEWER" : "VIEW");
 }
 
 Disk CreateUnit::disk(int number) const {
@@ -222,6 +236,7 @@ void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common)
     // By this folder, which is for the viewer of any maker, the sewage works agency's photo standard is
     // known.
     if (m_files.photo.code == 12 && number == 1) disk.Files << CFile{.FileName = "VIEWER"};
+    disk.Files << viewer(number);
     for (const CFile& file : photos)
         if (file.MediaNo == number) disk.Files << file;
     disk.Files << common;

@@ -25,6 +25,7 @@ public:
     int DiskSize = 640;      // of such media, in megabytes of 1,000,000 bytes
     int SectorSize = 4096;
     qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
+    bool ExportViewer = false;  // on the first medium; of building works on each
     bool ExportPhoto04DTD = false;
     bool ExportStyleSheet = false;
     // Of building works: titles in the names of photos, and folders without photos.
@@ -53,6 +54,7 @@ private:
     CFile save(DocumentWriter& writer, const DocumentFile& file, const QString& path);
     void planMedia(CreatePHOTO03& photo, qint64 commonSize);
     CFiles definitions(const DocumentFile& file) const;
+    CFiles viewer(int number) const;
     Disk disk(int number) const;
     void addDisk(int number, const CFiles& photos, const CFiles& common);
 
