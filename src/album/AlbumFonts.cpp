@@ -119,7 +119,9 @@ AlbumFonts AlbumFonts::fromFile(const QByteArray& content) {
 }
 
 bool AlbumFonts::isInPhotos(int item) {
-    return item >= captionItems || *PhotoItems::info(PhotoItem(item)).rtfColumn != 0;
+    if (item >= captionItems) return true;
+    const PhotoItemInfo& info = PhotoItems::info(PhotoItem(item));
+    return *info.rtfColumn != 0 && !info.isDrawingItem(); // drawings keep the letters of their titles
 }
 
 void AlbumFonts::applyToPhotos(ProjectDatabase& job, const QList<int>& items) const {

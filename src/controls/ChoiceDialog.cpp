@@ -20,8 +20,9 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
     auto* cmdCancel = buttons->addButton(choices.hasYesAndNo ? tr("いいえ(&N)") : tr("キャンセル"),
                                          QDialogButtonBox::RejectRole);
     cmdOK->setEnabled(choices.preselected > 0);
-    cmdOK->setDefault(choices.confirm.isEmpty());
-    if (!choices.confirm.isEmpty()) cmdCancel->setFocus();
+    QPushButton* usual = choices.confirm.isEmpty() ? cmdOK : cmdCancel;
+    usual->setDefault(true);
+    if (usual == cmdCancel) usual->setFocus();
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     if (choices.hasYesAndNo) {

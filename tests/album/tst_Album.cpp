@@ -1,4 +1,5 @@
 // Albums in a job: what loading makes of what is stored, how photos fill the pages, and captions.
+#include "AlbumFonts.h"
 #include "Captions.h"
 #include "Failure.h"
 #include "JobFolders.h"
@@ -267,6 +268,30 @@ private slots:
         if (settings.isEmpty()) QCOMPARE(RichText::firstFont(caption).Color, 0xffu);
         // Thumbnail sheets take no formatted text.
         QVERIFY(RichText::toPlain(Captions(Captions::Thumbnail).of(info)).startsWith("掘削\r\n着工前"));
+    }
+
+    // Texts that photos hold take new fonts; letters that are struck through stay so. Drawings have no part.
+    void givesPhotosNewFonts() {
+        CFont struck;
+        struck.Strikethrough = true;
+        const int photo = m_sample->addPhoto(m_folder, "着工前",
+                                             {{"PicFileTitleRTF", RichText::fromPlain("着工前", struck)}});
+        m_sample->addManagementValues(photo, {{"幅", "1.000", "1.005"}});
+        m_sample->addDrawing(photo, "図");
+        open();
+        AlbumFonts fonts;
+        for (CFont& font : fonts.contents)
+            font.Size = 14;
+        QList<int> all;
+        for (int item = 0; item < AlbumFonts::Count; ++item)
+            all << item;
+        fonts.applyToPhotos(job(), all);
+        const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job(), photo);
+        CFont expected = struck;
+        expected.Size = 14;
+        QCOMPARE(RichText::toPlain(info.PicFileTitleRTF), "着工前");
+        QVERIFY(RichText::firstFont(info.PicFileTitleRTF) == expected);
+        QCOMPARE(info.FontJissoku.Size, 14);
     }
 };
 

@@ -59,8 +59,11 @@ void addPhotoInfoCommands(CommandContext& context) {
     QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
     QObject::connect(context.panes, &MainFormView::viewChanged, info, &QWidget::hide);
 
-    QObject::connect(info, &frmPicInfo::renameWanted, &context,
-                     [&context, info] { RenameFile(context, info->photo(), info); });
+    QObject::connect(info, &frmPicInfo::renameWanted, &context, [&context, info] {
+        const bool isOfAlbum = info->servesAlbum();
+        RenameFile(context, info->photo(), info);
+        info->serveAlbum(isOfAlbum); // the photo list follows as well
+    });
     QObject::connect(&context, &CommandContext::updated, info, [info, &session = context.session] {
         info->setCanRename(session.isOpen() && !session.database().IsReadOnly());
     });
