@@ -27,6 +27,8 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
     cmdApply->setObjectName("cmdApply");
     cmdSaveSetting->setAutoDefault(false);
     cmdApply->setAutoDefault(false);
+    cboFontSetting->setToolTip("設定名を入力します");
+    cmdApply->setToolTip("選択項目のフォントを一括変更します");
     cboFontSetting->setEditable(true);
     cboFontSetting->setInsertPolicy(QComboBox::NoInsert);
     cboFontSetting->setMinimumContentsLength(20);

@@ -40,6 +40,7 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent,
     lstFontList->setSelectionMode(QAbstractItemView::ExtendedSelection);
     lstFontList->addItems(items);
     lstFontList->setMinimumWidth(210);
+    lstFontList->setToolTip("Shift キーまたは Ctrl キーで複数選択できます");
     auto* cmdSelectAll = new QPushButton("すべて選択(&A)");
     cmdSelectAll->setObjectName("cmdSelectAll");
     cmdSelectAll->setAutoDefault(false);
@@ -96,6 +97,7 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent,
     auto* cmdColor = new QPushButton("色の設定(&C)...");
     cmdColor->setObjectName("cmdColor");
     cmdColor->setAutoDefault(false);
+    cmdColor->setToolTip("文字の色を設定します");
     chkFont[3]->setVisible(items.size() == 1); // captions keep theirs
     ++row;
     fields->addWidget(cmdColor, ++row, 0, 1, 2);
