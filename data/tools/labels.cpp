@@ -158,6 +158,7 @@ private:
         };
         box.Font.Name = QStringLiteral("ＭＳ ゴシック");
         box.Font.Size = points;
+        box.Font.Bold = look.contains(QStringLiteral("bold"));
         box.Align = place("middle", "bottom") * 3 + place("center", "right");
         box.WordWrap = look.contains(QStringLiteral("wrap"));
         box.Direct = look.contains(QStringLiteral("down"));

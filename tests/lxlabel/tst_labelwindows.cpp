@@ -12,27 +12,38 @@ private slots:
     void everyWindow_data() {
         QTest::addColumn<QString>("command"); // by which the designer opens it
         QTest::addColumn<int>("tab");
-        QTest::newRow("label designer") << "" << 0;
-        QTest::newRow("label layouts") << "IDM_MNUFILEOPEN" << 0;
-        QTest::newRow("label new layout") << "IDM_MNUFILENEW" << 0;
-        QTest::newRow("label positions") << "IDM_MNUFILEPRTPOS" << 0;
-        QTest::newRow("label preview") << "IDM_MNUFILEPREV" << 0;
-        QTest::newRow("label properties") << "IDM_MNUVIEWPRO" << 0;
-        QTest::newRow("label background") << "IDM_MNUFMTPIC" << 0;
+        QTest::addColumn<QString>("next"); // what leads on to the window that is meant
+        QTest::newRow("label designer") << "" << 0 << "";
+        QTest::newRow("label layouts") << "IDM_MNUFILEOPEN" << 0 << "";
+        QTest::newRow("label new layout") << "IDM_MNUFILENEW" << 0 << "";
+        QTest::newRow("label positions") << "IDM_MNUFILEPRTPOS" << 0 << "";
+        QTest::newRow("label preview") << "IDM_MNUFILEPREV" << 0 << "";
+        QTest::newRow("label properties") << "IDM_MNUVIEWPRO" << 0 << "";
+        QTest::newRow("label background") << "IDM_MNUFMTPIC" << 0 << "";
+        QTest::newRow("label page setup") << "IDM_MNUFILEPREV" << 0 << "PageSet";
+        QTest::newRow("label import") << "IDM_MNUFILEREFER" << 0 << "accept";
         for (int tab = 0; tab < 4; ++tab)
-            QTest::addRow("label data %d", tab + 1) << "IDM_MNUTOOLKOJI" << tab;
+            QTest::addRow("label data %d", tab + 1) << "IDM_MNUTOOLKOJI" << tab << "";
         for (int tab = 0; tab < 2; ++tab)
-            QTest::addRow("label options %d", tab + 1) << "IDM_MNUTOOLOPT" << tab;
+            QTest::addRow("label options %d", tab + 1) << "IDM_MNUTOOLOPT" << tab << "";
     }
     void everyWindow() {
         QFETCH(QString, command);
         QFETCH(int, tab);
+        QFETCH(QString, next);
         LabelDesigner user;
         user.open();
         LabelDesigner::window()->showNormal();
         LabelDesigner::window()->resize(1366, 740);
         LabelDesigner::run("IDM_MNUEDITALL");
 
+        if (!next.isEmpty())
+            LabelDesigner::whenOpen("", [&](QWidget& first) {
+                if (auto* commands = first.findChild<CommandBars*>())
+                    commands->click(next);
+                else
+                    QMetaObject::invokeMethod(&first, qPrintable(next));
+            });
         QString found = "no window";
         QTimer::singleShot(400, this, [&] {
             QWidget* shown = QApplication::activeModalWidget();
@@ -43,6 +54,7 @@ private slots:
             QTest::qWait(50);
             found = WindowLook::faults(*shown, QTest::currentDataTag());
             if (!command.isEmpty()) shown->close();
+            if (QWidget* before = QApplication::activeModalWidget()) before->close();
         });
         if (!command.isEmpty()) LabelDesigner::run(command);
         QTRY_VERIFY(found != "no window");
