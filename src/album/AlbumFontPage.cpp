@@ -2,6 +2,7 @@
 
 #include "ChoiceDialog.h"
 #include "FontPage.h"
+#include "basComboBox.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 
@@ -29,8 +30,7 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
     cmdApply->setAutoDefault(false);
     cboFontSetting->setToolTip("設定名を入力します");
     cmdApply->setToolTip("選択項目のフォントを一括変更します");
-    cboFontSetting->setEditable(true);
-    cboFontSetting->setInsertPolicy(QComboBox::NoInsert);
+    basComboBox::MakeEditable(cboFontSetting);
     cboFontSetting->setMinimumContentsLength(20);
     for (const NamedSets::Set& set : m_sets.list())
         cboFontSetting->addItem(set.name);

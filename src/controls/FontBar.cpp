@@ -2,6 +2,7 @@
 
 #include "Messages.h"
 #include "RichText.h"
+#include "basComboBox.h"
 #include "mdlLXFont.h"
 
 #include <QComboBox>
@@ -167,9 +168,8 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         m_sizes->addItem(sizes->Item(i));
     const auto setUp = [this](QComboBox* list, int width, const QString& tip,
                               void (FontBar::*apply)(const QString&)) {
-        list->setEditable(true);
+        basComboBox::MakeEditable(list);
         list->clearEditText();
-        list->setInsertPolicy(QComboBox::NoInsert);
         list->setFocusPolicy(Qt::ClickFocus);
         list->setMaxVisibleItems(15);
         list->setMinimumContentsLength(1);

@@ -2,6 +2,7 @@
 
 #include "Messages.h"
 #include "Text.h"
+#include "basComboBox.h"
 #include "basStandardCtrl.h"
 #include "mdlLXFont.h"
 
@@ -27,8 +28,7 @@ static constexpr struct {
               {"斜体(&I)", &CFont::Italic},
               {"取り消し線(&K)", &CFont::Strikethrough}};
 
-FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent,
-                   const QString& listCaption)
+FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent, const QString& listCaption)
     : QWidget(parent),
       m_titles(hasTitles ? items.size() : 0),
       m_contents(items.size()),
@@ -56,8 +56,7 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent,
     cboFontName->setObjectName("cboFontName");
     cboFontSize->setObjectName("cboFontSize");
     for (QComboBox* list : {cboFontName, cboFontSize}) {
-        list->setEditable(true);
-        list->setInsertPolicy(QComboBox::NoInsert);
+        basComboBox::MakeEditable(list);
         list->setMaxVisibleItems(15);
     }
     cboFontName->setMinimumContentsLength(16);

@@ -8,6 +8,12 @@
 constexpr int NoLimit = 32767;
 constexpr int TextMargin = 8; // pixels
 
+void basComboBox::MakeEditable(QComboBox* combo) {
+    combo->setEditable(true);
+    combo->setInsertPolicy(QComboBox::NoInsert);
+    combo->setCompleter(nullptr);
+}
+
 void basComboBox::SetComboMaxLength(QComboBox* combo, int length) {
     if (combo && combo->lineEdit()) combo->lineEdit()->setMaxLength(length > 0 ? length : NoLimit);
 }

@@ -2,6 +2,7 @@
 
 #include "DesignCanvas.h"
 #include "Messages.h"
+#include "basComboBox.h"
 #include "basStandardCtrl.h"
 
 #include <QComboBox>
@@ -44,8 +45,7 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
     }
     m_zoom->setObjectName(QStringLiteral("IDM_MNUFMTZOOM"));
     m_zoom->setToolTip(tr("ズーム"));
-    m_zoom->setEditable(true);
-    m_zoom->setInsertPolicy(QComboBox::NoInsert);
+    basComboBox::MakeEditable(m_zoom);
     m_zoom->setFixedWidth(80);
     for (const int step : range.steps)
         m_zoom->addItem(QString::number(step) + u'%');

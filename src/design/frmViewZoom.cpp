@@ -2,6 +2,7 @@
 
 #include "DesignCanvas.h"
 #include "Messages.h"
+#include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
 
@@ -16,8 +17,7 @@ frmViewZoom::frmViewZoom(DesignCanvas* canvas, const ZoomRange& range, QWidget* 
     : QDialog(owner), m_canvas(canvas), m_range(range), cboZoom(new QComboBox) {
     setWindowTitle(tr("ズーム"));
     cboZoom->setObjectName(QStringLiteral("cboZoom"));
-    cboZoom->setEditable(true);
-    cboZoom->setInsertPolicy(QComboBox::NoInsert);
+    basComboBox::MakeEditable(cboZoom);
     for (const int step : range.steps)
         cboZoom->addItem(QString::number(step));
     cboZoom->setEditText(QString::number(canvas->zoom()));

@@ -4,6 +4,7 @@
 #include "DateField.h"
 #include "Dates.h"
 #include "Masters.h"
+#include "basComboBox.h"
 #include "basGetData.h"
 #include "basMoveForm.h"
 #include "basShell.h"
@@ -111,7 +112,7 @@ QWidget* frmKojiInfo::jobPage() {
     QFormLayout* rows = rowsOf(page);
     auto* cboKojiNendo = new QComboBox;
     cboKojiNendo->setObjectName(QStringLiteral("cboKojiNendo"));
-    cboKojiNendo->setEditable(true);
+    basComboBox::MakeEditable(cboKojiNendo);
     const int thisYear = QDate::currentDate().year();
     for (int year = thisYear - 3; year <= thisYear + 3; ++year)
         cboKojiNendo->addItem(QString::number(year));

@@ -52,9 +52,7 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
         for (const SearchField::Choice& choice : field.choices)
             result.cboSearch->addItem(choice.caption);
         if (field.choices.isEmpty()) {
-            result.cboSearch->setEditable(true);
-            result.cboSearch->setInsertPolicy(QComboBox::NoInsert);
-            result.cboSearch->setCompleter(nullptr); // a part of a word is what is mostly sought
+            basComboBox::MakeEditable(result.cboSearch);
         }
         add({}, result.cboSearch);
     }

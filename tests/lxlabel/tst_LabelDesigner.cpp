@@ -4,6 +4,7 @@
 #include "LabelDesigner.h"
 #include "basRegCtrlEx.h"
 
+#include <QComboBox>
 #include <QDropEvent>
 #include <QFileDialog>
 #include <QMimeData>
@@ -73,7 +74,14 @@ private slots:
             });
             LabelDesigner::run("IDM_MNUTOOLKOJI");
         };
-        edit([](QWidget&) {});
+        LabelDesigner::whenOpen("frmKojiInfo",
+                                [](QWidget& dialog) { // as it opens, with its first field selected
+                                    auto* year = dialog.findChild<QComboBox*>("cboKojiNendo");
+                                    year->lineEdit()->selectAll();
+                                    QTest::keyClick(year->lineEdit(), Qt::Key_Return);
+                                    if (dialog.isVisible()) QMetaObject::invokeMethod(&dialog, "accept");
+                                });
+        LabelDesigner::run("IDM_MNUTOOLKOJI");
         QVERIFY(user.designer->Close()); // nothing was changed
         QCOMPARE(user.told, QStringList());
         user.open();

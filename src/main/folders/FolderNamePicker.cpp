@@ -6,6 +6,7 @@
 #include "MasterEditing.h"
 #include "PointerHourglass.h"
 #include "ReadingTabs.h"
+#include "basComboBox.h"
 #include "mdlStrConvMain.h"
 
 #include <QCheckBox>
@@ -44,9 +45,7 @@ void FolderNamePicker::build() {
         lvName->headerItem()->setData(column, Qt::InitialSortOrderRole, Qt::DescendingOrder);
     lvName->setColumnWidth(0, 240);
     chkFilter->setChecked(true);
-    cboName->setEditable(true);
-    cboName->setInsertPolicy(QComboBox::NoInsert);
-    cboName->setCompleter(nullptr); // it would take the Enter key, and complete short names to longer ones
+    basComboBox::MakeEditable(cboName);
     cboName->setMaxVisibleItems(16);
     cmdEdit->setObjectName("cmdEdit");
     for (QPushButton* button : {cmdEdit, cmdSwitch})

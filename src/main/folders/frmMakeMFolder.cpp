@@ -11,6 +11,7 @@
 #include "ProjectDatabase.h"
 #include "RegisteredFolders.h"
 #include "Text.h"
+#include "basComboBox.h"
 #include "basConvWinFileName.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
@@ -78,9 +79,7 @@ void frmMakeMFolder::build() {
                 action, &QAction::trigger);
 
     cboFolderName->setObjectName("cboFolderName");
-    cboFolderName->setEditable(true);
-    cboFolderName->setInsertPolicy(QComboBox::NoInsert);
-    cboFolderName->setCompleter(nullptr);
+    basComboBox::MakeEditable(cboFolderName);
     cboFolderName->setMaxVisibleItems(16);
     tvMst->setObjectName("tvMst");
 

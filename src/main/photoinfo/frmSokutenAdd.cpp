@@ -6,6 +6,7 @@
 #include "Messages.h"
 #include "Text.h"
 #include "WordLists.h"
+#include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 
@@ -25,8 +26,7 @@ frmSokutenAdd::frmSokutenAdd(EditMode mode, const SurveyPoint& point, QWidget* o
     const bool isNew = mode == Add;
     setWindowTitle(isNew ? "測点の追加" : "測点の変更");
     cboSokuten->setObjectName("cboSokuten");
-    cboSokuten->setEditable(true);
-    cboSokuten->setCompleter(nullptr); // "B" must not become "BC"
+    basComboBox::MakeEditable(cboSokuten);
     cboSokuten->setMinimumWidth(200);
     attempt(
         [&] { cboSokuten->addItems(WordLists::read(Masters::get(Master::PicInfo), WordList::WordSokuten)); });

@@ -5,6 +5,7 @@
 #include "Masters.h"
 #include "Messages.h"
 #include "WordLists.h"
+#include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 
@@ -29,8 +30,7 @@ frmSokutenAuto::frmSokutenAuto(QWidget* owner)
       cboHeader(new QComboBox),
       txtDistance(new DistanceBox) {
     setWindowTitle("測点自動作成");
-    cboHeader->setEditable(true);
-    cboHeader->setCompleter(nullptr);
+    basComboBox::MakeEditable(cboHeader);
     attempt(
         [&] { cboHeader->addItems(WordLists::read(Masters::get(Master::PicInfo), WordList::WordSokuten)); });
     txtPitch->setText(GetAppSettingText(section, "AutoPitch"));

@@ -1,6 +1,7 @@
 #include "frmSearch.h"
 
 #include "Messages.h"
+#include "basComboBox.h"
 #include "basMoveForm.h"
 
 #include <QButtonGroup>
@@ -20,9 +21,7 @@ frmSearch::frmSearch(QWidget* owner) : QDialog(owner) {
 
     cboSearchText = new QComboBox;
     cboSearchText->setObjectName("cboSearchText");
-    cboSearchText->setEditable(true);
-    cboSearchText->setInsertPolicy(QComboBox::NoInsert);
-    cboSearchText->setCompleter(nullptr);
+    basComboBox::MakeEditable(cboSearchText);
     cboSearchText->setMinimumWidth(300);
     auto* lblText = new QLabel("検索する文字列(&N):");
     lblText->setBuddy(cboSearchText);

@@ -110,9 +110,7 @@ QComboBox* makeCombo(const Field& field, bool editable) {
     combo->addItems(field.choices.toString().split('|', Qt::SkipEmptyParts));
     basComboBox::SetComboDropRows(combo, 16);
     if (!editable) return combo;
-    combo->setEditable(true);
-    combo->setInsertPolicy(QComboBox::NoInsert);
-    combo->setCompleter(nullptr); // it would add to what is typed
+    basComboBox::MakeEditable(combo);
     combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     combo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     basComboBox::SetComboText(combo, {});

@@ -58,8 +58,7 @@ void RouteInput::makeControls() {
     if (m_kind == Works) {
         cboKojiRosen = new QComboBox;
         cboKojiRosen->setObjectName("cboKojiRosen");
-        cboKojiRosen->setEditable(true);
-        cboKojiRosen->setInsertPolicy(QComboBox::NoInsert);
+        basComboBox::MakeEditable(cboKojiRosen);
         m_name = cboKojiRosen->lineEdit();
     } else {
         m_code = new QLineEdit;
@@ -74,8 +73,7 @@ void RouteInput::makeControls() {
 
     cboDivision = new QComboBox;
     cboDivision->setObjectName("cboDivision");
-    cboDivision->setEditable(true);
-    cboDivision->setInsertPolicy(QComboBox::NoInsert);
+    basComboBox::MakeEditable(cboDivision);
     cboDivision->addItems({"1", "2", "3", "0"});
     cboDivision->lineEdit()->setMaxLength(1);
     basStandardCtrl::FilterDigitKey(cboDivision->lineEdit());

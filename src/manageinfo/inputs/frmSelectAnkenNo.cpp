@@ -74,7 +74,7 @@ frmSelectAnkenNo::frmSelectAnkenNo(QWidget* owner)
       txtSeiriNo(new QLineEdit) {
     setWindowTitle("案件番号");
     cboYear->setObjectName("cboYear");
-    cboYear->setEditable(true);
+    basComboBox::MakeEditable(cboYear);
     const int year = QDate::currentDate().year();
     for (int each = year - 3; each <= year + 3; ++each)
         cboYear->addItem(QString::number(each));

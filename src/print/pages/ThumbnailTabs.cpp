@@ -8,6 +8,7 @@
 #include "NumberBox.h"
 #include "SheetSample.h"
 #include "Text.h"
+#include "basComboBox.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 #include "frmUserSize.h"
@@ -229,8 +230,7 @@ void ThumbnailTabs::makeLine(LineFields& fields, const QString& objectName, cons
     fields.isPrinted->setObjectName("chk" + objectName + "Line");
     fields.width = new QComboBox;
     fields.width->setObjectName("cbo" + objectName + "LineWidth");
-    fields.width->setEditable(true);
-    fields.width->setInsertPolicy(QComboBox::NoInsert);
+    basComboBox::MakeEditable(fields.width);
     for (int width = 1; width <= 10; ++width)
         fields.width->addItem(lengthText(width / 10.0));
     for (double width = 1.5; width <= thickestLine; width += 0.5)
