@@ -684,7 +684,8 @@ private slots:
                 for (auto* button : menu->findChildren<QAbstractButton*>())
                     if (button->text().startsWith("データファイルの合成")) click(button);
             } else if (auto* files = qobject_cast<QFileDialog*>(window)) {
-                files->selectFile(pages[0] == u"introduction" ? job.databaseFile() : other.databaseFile());
+                files->findChild<QLineEdit*>("fileNameEdit")
+                    ->setText(pages[0] == u"introduction" ? job.databaseFile() : other.databaseFile());
                 static_cast<QDialog*>(files)->accept();
             } else if (window && window->objectName() == u"frmSelectFolder") {
                 found << WindowLook::faults(*window, "merge, choose folders");
