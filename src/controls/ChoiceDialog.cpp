@@ -22,7 +22,6 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
     cmdOK->setEnabled(choices.preselected > 0);
     QPushButton* usual = choices.confirm.isEmpty() ? cmdOK : cmdCancel;
     usual->setDefault(true);
-    if (usual == cmdCancel) usual->setFocus();
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     if (choices.hasYesAndNo) {
@@ -50,6 +49,7 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
         layout->addWidget(box);
     }
     layout->addWidget(buttons);
+    if (usual == cmdCancel) usual->setFocus(); // a button that has the focus takes the Enter key
     basMoveForm::CenterForm(this);
 }
 

@@ -453,8 +453,8 @@ private slots:
         QCOMPARE(found, QString());
     }
 
-    // What asks before photos get other numbers.
-    void renumbering() {
+    // What asks before photos get other numbers, and which defaults are meant.
+    void questions() {
         SampleJob job;
         job.fill();
         job.close();
@@ -469,16 +469,19 @@ private slots:
         connect(&user, &QTimer::timeout, this, [&] {
             auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
             if (!dialog) return;
-            found << WindowLook::faults(*dialog, QString("renumbering %1").arg(++windows));
+            found << WindowLook::faults(*dialog, QString("question %1").arg(++windows));
             dialog->reject();
         });
         user.start(50);
         main.commands.run("IDM_RENAMEFILE");
         main.commands.run("IDM_RENAMEFILES");
+        const std::unique_ptr<QWidget> looks = looksOfSlots(2)(main);
+        for (const char* button : {"cmdDefault", "cmdReset"})
+            looks->findChild<QPushButton*>(button)->click();
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());
-        QCOMPARE(windows, 2);
+        QCOMPARE(windows, 4);
     }
 
     // The pages of the job's record under every standard.

@@ -12,6 +12,7 @@
 #include "LayoutPicker.h"
 #include "Messages.h"
 #include "OpenAlbum.h"
+#include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "Twips.h"
@@ -553,6 +554,7 @@ void frmAlbumEdit::chooseStyles(int tab) {
         album->changeStyles([&](SlotStyles& each) { each.take(looks, usual); }, true);
     });
     if (dialog.exec() != QDialog::Accepted) return;
+    const PointerHourglass hourglass;
     if (dialog.changesLooks())
         album->changeStyles([&](SlotStyles& each) { dialog.applyTo(each); }, dialog.TargetRange());
     if (dialog.CommentEdit()) album->readAgain();

@@ -136,7 +136,7 @@ void frmSelectImagePrint6::accept() {
     }
     m_items->save();
     m_fonts->save();
-    if (optSelected->isEnabled()) SaveAppSetting(section, "ImagePrintTarget", int(TargetRange()));
+    SaveAppSetting(section, "ImagePrintTarget", int(TargetRange()));
     QDialog::accept();
 }
 
