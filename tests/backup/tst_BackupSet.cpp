@@ -57,6 +57,8 @@ private:
         const QString folder = m_jobs + u'/' + name;
         QDir().mkpath(m_jobs);
         QProcess::execute("cp", {"-a", job.folder(), folder});
+        QDir(folder).mkdir("style");
+        QFile::copy(folder + "/Photo.lxg", folder + "/style/Klblstl.ztd"); // any content will do
         return folder;
     }
 
@@ -99,6 +101,8 @@ private slots:
         QFETCH(qint64, capacity);
         const QString job = makeJob(name);
         const auto content = contentOf(job);
+        const Files data = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::Data);
+        QCOMPARE(data.last().name, "style/Klblstl.ztd");
         backUp(job, capacity);
         const QString first = m_set + (capacity > 0 ? "/DISK1/" : "/") + BackupLog::fileName;
         const auto log = BackupLog::read(first);

@@ -54,10 +54,13 @@ private slots:
         job.fill();
         JobId::ensure(job.database());
         write(job.folder() + "/PHOTO/PIC/P0000001.TNM", "thumbnail");
+        QDir(job.folder()).mkdir("style");
+        write(job.folder() + "/style/Klblstl.ztd", "labels");
         QCOMPARE(mirror(job.folder()), QStringList()); // while the job is open here
         QStringList photos = photosIn(job.folder());
         photos.removeAll("P0000001.TNM");
         QCOMPARE(photosIn(place(job)), photos);
+        QVERIFY(QFile::exists(place(job) + "/style/Klblstl.ztd"));
         QCOMPARE(Database::open(place(job) + "/Photo.lxg").number("SELECT COUNT(*) FROM tPicInfo"), 7);
 
         const QString kept = place(job) + "/PHOTO/PIC/" + photos[0],

@@ -51,6 +51,7 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
         const QString folder = QFileInfo(Paths::resolve(job + u'/' + photos + u'/' + part)).fileName();
         add(files, job, photos + u'/' + folder);
     }
+    add(files, job, QFileInfo(Paths::resolve(job + "/style")).fileName()); // its labels
     return files;
 }
 

@@ -87,6 +87,11 @@ public:
             goesOn = goesOn && m_progress.step(0);
         }
         if (!goesOn) return {};
+        const QString labels = Paths::resolve(m_job + "/style");
+        for (const QString& name : filesIn(labels).value_or(Files())) {
+            const FileCopies::File file{labels + u'/' + name, m_mirror + "/style/" + name};
+            if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
+        }
         for (const FileCopies::Fault& fault : FileCopies::copy(changed, m_progress, filesAtOnce))
             m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
                             .arg(QFileInfo(changed[fault.file].to).fileName(), fault.reason);

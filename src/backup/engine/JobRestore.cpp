@@ -24,7 +24,7 @@ static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::Syste
 static bool isOfJob(const QString& name) {
     static const QStringList databases{"photo.lxg", "photo.dt", "picinfo.lxg"};
     const QString lower = name.toLower();
-    return lower.startsWith(u"photo/") || databases.contains(lower);
+    return lower.startsWith(u"photo/") || lower.startsWith(u"style/") || databases.contains(lower);
 }
 
 JobRestore::JobRestore(const QString& firstLog, const QString& dataFolder)
