@@ -81,8 +81,13 @@ basDataFileIO::OrdererCodes JobLabels::ordererCodes() const {
 // --- saving ------------------------------------------------------------------------------------------------
 
 QStringList JobLabels::lacking() const {
+    LabelStyle own = style;
+    if (m_job) { // what follows the job comes from its record again, whatever the file keeps of it
+        basDataFileIO::UpdateFollowFlags(own.data, *m_job);
+        basDataFileIO::LoadLabelData(own.data, {.hasRecord = true});
+    }
     QStringList lacking;
-    basDesignFileIO::encode(style, &lacking);
+    basDesignFileIO::encode(own, &lacking);
     return lacking;
 }
 

@@ -87,16 +87,18 @@ private slots:
         user.open();
         edit([](QWidget& dialog) { dialog.findChild<QLineEdit*>("txtKojiNo")->setText("A-1"); });
         user.job.database().execute(
-            "UPDATE tManageInfo SET KojiName = '改修工事', KojiNo = '99', CompName = '見本建設'");
+            "UPDATE tManageInfo SET KojiName = '𠮷野川改修工事', KojiNo = '99', CompName = '見本建設'");
         user.job.database().insert("tManageAddr", {{"AddrCode", "13101"}, {"Addr", "千代田区"}, {"vno", 1}});
         user.reopen(); // and saved, as the question is answered
         edit([](QWidget& dialog) {
             QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiNo")->text(), "A-1");
-            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiName")->text(), "改修工事");
+            QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiName")->text(),
+                     "𠮷野川改修工事"); // though no style file can spell it
             QCOMPARE(dialog.findChild<QLineEdit*>("txtCompName")->text(), "見本建設");
         });
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
+        QCOMPARE(user.told.filter("保存できない"), QStringList());
     }
 
     void keepsWhatIsDrawn() {
