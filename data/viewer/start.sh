@@ -15,6 +15,9 @@ cat >"$folder/fonts.conf" <<END
 </fontconfig>
 END
 export FONTCONFIG_FILE="$folder/fonts.conf"
+# Its own Qt has one way to the screen, which every desktop offers.
+[ "${QT_QPA_PLATFORM:-}" = offscreen ] || export QT_QPA_PLATFORM=xcb
+unset QT_PLUGIN_PATH LD_LIBRARY_PATH
 export LUMIDEX_PACKED="$folder/install-data" TMPDIR="$folder"
 
 # The pipe ends with the last program that the viewer has started: the check goes on without it.

@@ -31,10 +31,15 @@ QString PhotoNotes::read(const Database& database, const QString& table, int pho
 
 void PhotoNotes::write(const Database& database, const QString& table, int photo, const QString& text,
                        int drawing) {
+    const QString clear = "DELETE FROM " + table + " WHERE " + condition(drawing);
+    if (text.isEmpty()) { // mostly, of many photos
+        database.execute(clear, keys(photo, drawing));
+        return;
+    }
     Transaction transaction(database);
-    database.execute(QString("DELETE FROM %1 WHERE %2").arg(table, condition(drawing)), keys(photo, drawing));
+    database.execute(clear, keys(photo, drawing));
     int number = 0;
-    for (const QString& line : text.isEmpty() ? QStringList() : text.split(lineBreak)) {
+    for (const QString& line : text.split(lineBreak)) {
         QList<std::pair<QString, QVariant>> row{{"PicInfoID", photo}, {"ViewNo", ++number}, {"Note", line}};
         if (drawing) row << std::pair("DraViewNo", drawing);
         database.insert(table, row);

@@ -13,6 +13,7 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
+#include <algorithm>
 #include <sqlite3.h>
 #include <unistd.h>
 
@@ -304,6 +305,8 @@ sqlite3* Database::handle() const {
 // --- statements --------------------------------------------------------------------------------------------
 
 QString Database::quoted(const QString& name) {
+    const auto isPlain = [](QChar letter) { return letter.isLetterOrNumber() || letter == u'_'; };
+    if (std::ranges::all_of(name, isPlain)) return '"' + name + '"';
     QString plain = name.trimmed();
     if (plain.size() > 2 && plain.startsWith('[') && plain.endsWith(']'))
         plain = plain.sliced(1, plain.size() - 2);

@@ -8,6 +8,8 @@
 
 #include <QDir>
 
+using basErrTrap::reported;
+
 OpenMedium::OpenMedium(QWidget* window)
     : m_window(window), m_prompts(window), m_job(ProjectDatabase::Owner::Library) {}
 
@@ -19,18 +21,22 @@ OpenMedium::~OpenMedium() {
 bool OpenMedium::open(const QString& path) {
     auto work = std::make_unique<QTemporaryDir>(QDir::tempPath() + "/lxvwdt-XXXXXX");
     if (!work->isValid())
-        return basErrTrap::reported(
+        return reported(
             [&]() -> bool { throw Failure(Failure::AccessDenied, work->errorString()); });
     CXMLImport import;
     import.FileName = work->filePath("picinfo.pvw");
     if (!import.StartWizard(m_window, path)) return false;
     m_work = std::move(work);
-    if (!basErrTrap::reported([&] { m_job.OpenAlone(import.FileName); })) {
+    if (!reported([&] { m_job.OpenAlone(import.FileName); })) {
         close();
         return false;
     }
     m_folder = import.MediaDir();
     m_files = std::make_unique<MediaFinder>(ImportUnit::FilesFolder(import.Medium()), m_prompts);
+    reported([this] { // discs that lie side by side, each in a folder
+        for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)
+            m_files->isAtHand(disc.number(0), filesOn(disc.number(0)));
+    });
     return true;
 }
 
@@ -58,24 +64,29 @@ PicInfo3 OpenMedium::readPhoto(int id) {
     PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(m_job, id);
     if (photo.picid == 0) return photo;
     const int disc = photo.MediaNo.toInt();
-    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(photo, photo.PicFileOrg);
+    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc);
     photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
     for (PicInfo3Dra& drawing : photo.DraFiles)
         drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
     return photo;
 }
 
-// A photo that its disc lacks is no reason to ask: any of the disc's files tells that it is in.
-void OpenMedium::askForDisc(const PicInfo3& photo, const QString& file) {
+// Some of a disc's files: any of them tells that it is in.
+QStringList OpenMedium::filesOn(int disc) const {
     constexpr int enough = 20;
-    QStringList names{file};
+    QStringList names;
     for (Query row(database(),
                    "SELECT PicFileOrg FROM tPicInfo WHERE MediaNo = ? AND PicFileName <> '' "
                    "ORDER BY PicInfoID LIMIT ?",
-                   {photo.MediaNo, enough});
+                   {QString::number(disc), enough});
          row.next();)
         names << row.text(0);
-    const int disc = photo.MediaNo.toInt();
+    return names;
+}
+
+// A photo that its disc lacks is no reason to ask.
+void OpenMedium::askForDisc(int disc) {
+    const QStringList names = filesOn(disc);
     if (m_files->isAtHand(disc, names)) return;
     if (m_files->require(disc, names) == MediaPrompts::Disc::Inserted) emit discChanged();
 }

@@ -45,7 +45,8 @@ signals:
     void discChanged(); // files may be found now that weren't before
 
 private:
-    void askForDisc(const PicInfo3& photo, const QString& file);
+    QStringList filesOn(int disc) const;
+    void askForDisc(int disc);
 
     QWidget* m_window;
     MediaWindows m_prompts;

@@ -69,7 +69,8 @@ PhotoViews::PhotoViews(OpenMedium& medium, QWidget* parent)
         pictures->setLooksAhead(false);
         connect(&medium, &OpenMedium::discChanged, pictures, [this, pictures] {
             pictures->forgetAll();
-            view()->update();
+            vfaThumbnail->refresh();
+            lvwDetails->viewport()->update();
         });
     }
     connect(vfaThumbnail, &ThumbnailGrid::selectionChanged, this, &PhotoViews::selectionChanged);

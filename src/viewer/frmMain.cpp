@@ -421,17 +421,16 @@ void frmMain::advanceCheck() {
 }
 
 void frmMain::setChecks(const QList<int>& ids, PhotoChecks::State state) {
-    const bool isSet = reported([&] {
+    reported([&] {
         PhotoChecks::set(medium.database(), ids, state);
         tvwFolder->refreshChecks(medium.database(), m_viewType);
+        m_hasUnsavedChecks = PhotoChecks::anySet(medium.database());
     });
-    if (isSet) m_hasUnsavedChecks = true;
     photos->refreshChecks();
     if (picInfo) picInfo->checksChanged();
 }
 
 bool frmMain::saveChecks() {
-    // When all marks have been taken back there is nothing to lose.
     const bool isSaved = mdlVWCheck::SaveViewCheckFile(medium.database(), this);
     if (isSaved) m_hasUnsavedChecks = false;
     return isSaved;

@@ -6,6 +6,7 @@
 #include <QDialogButtonBox>
 #include <QFormLayout>
 #include <QLineEdit>
+#include <QPushButton>
 
 template <typename Standard>
 static QLineEdit* titleBox(const char* name, const Standard* standard) {

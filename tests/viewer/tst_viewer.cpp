@@ -2,13 +2,16 @@
 // of every window there: look at them.
 #include "CheckTree.h"
 #include "CommandBars.h"
+#include "CreateUnit.h"
 #include "DeliveryStandards.h"
+#include "DiscPrompts.h"
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "PhotoChecks.h"
 #include "PhotoTable.h"
 #include "PhotoViews.h"
 #include "PictureLoader.h"
+#include "Progress.h"
 #include "RecordWindow.h"
 #include "SampleDelivery.h"
 #include "SearchPane.h"
@@ -17,6 +20,7 @@
 #include "frmMain.h"
 #include "frmOption.h"
 #include "frmPicInfo.h"
+#include "frmReplaceDisk.h"
 #include "frmStandardVersion.h"
 #include "mdlLX5RegView.h"
 #include "mdlMain.h"
@@ -29,8 +33,10 @@
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
+#include <QTimer>
 
 #include <memory>
+#include <sys/stat.h>
 
 class ViewerTest : public QObject {
     Q_OBJECT
@@ -52,6 +58,10 @@ private slots:
     void showsEveryRecord_data() { addDeliveryStandards(); }
     void showsEveryRecord();
     void keepsMarks();
+    void showsBuildingWorks();
+    void findsFilesOnOtherDiscs();
+    void distrustsTheMedium_data();
+    void distrustsTheMedium();
     void leavesNothingBehind();
 
 private:
@@ -204,6 +214,113 @@ void ViewerTest::keepsMarks() {
     QVERIFY(main->tvwFolder->selectedNode()->tag().startsWith("1#2"));
     QVERIFY(main->tvwFolder->root()->tag().startsWith("1#"));
     look(*main, "marks");
+}
+
+static QString exported(SampleDelivery& sample, const StandardSettings& codes, const QString& folder,
+                        int discSize = 0) {
+    sample.useStandard(codes);
+    sample.job.close();
+    CreateUnit unit;
+    unit.DatabaseFile = sample.job.databaseFile();
+    unit.SaveFolder = folder;
+    unit.UserDivide = discSize > 0;
+    if (discSize > 0) unit.DiskSize = discSize;
+    DiscPrompts nothing;
+    NoProgress nobody;
+    return unit.Export(nobody, nothing) ? folder : QString();
+}
+
+// Their photos lie in folders of any name, with the drawing beside them.
+void ViewerTest::showsBuildingWorks() {
+    SampleDelivery sample;
+    const QTemporaryDir place;
+    const auto main = open(exported(sample, {.IndexC = 12, .Photo = 7}, place.filePath("medium")));
+    QVERIFY(main);
+    QCOMPARE(main->photos->photos().size(), 2);
+    const PicInfo3 photo = main->medium.readPhoto(main->photos->photos().first());
+    QVERIFY(QFile::exists(photo.PicFullFileName));
+    QCOMPARE(photo.DraFiles.size(), 1);
+    QVERIFY(QFile::exists(photo.DraFiles[0].DraFullFileName));
+    RecordWindow window(main->medium, main.get());
+    window.show();
+    m_faults.clear();
+    look(window, "record of building works");
+    QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+// The second disc isn't there: its photos have no pictures, and whoever opens one is asked for it.
+void ViewerTest::findsFilesOnOtherDiscs() {
+    SampleDelivery sample;
+    for (const char* name : {"1", "2"})
+        QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), 600'000));
+    const QTemporaryDir place;
+    const QString media = exported(sample, {.IndexC = 20, .Photo = 14}, place.filePath("media"), 1);
+    QVERIFY(QDir().rename(media + "/DISK2", media + "/another"));
+    const auto main = open(media + "/DISK1");
+    QVERIFY(main);
+    QVERIFY(!main->medium.findPhoto(1).isEmpty());
+    QVERIFY(main->medium.findPhoto(2).isEmpty());
+
+    int asked = 0;
+    QTimer hand;
+    connect(&hand, &QTimer::timeout, this, [&] {
+        auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget());
+        if (!prompt) return;
+        look(*prompt, "disc");
+        if (++asked == 1) return prompt->reject(); // he hasn't got it yet
+        prompt->setPath(media + "/another");
+        prompt->accept();
+    });
+    hand.start(50);
+    QVERIFY(main->medium.readPhoto(2).PicFullFileName.isEmpty());
+    QVERIFY(main->medium.readPhoto(2).PicFullFileName.startsWith(media + "/another"));
+    QCOMPARE(asked, 2);
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
+    // From now on it finds both.
+    QVERIFY(!main->medium.findPhoto(1).isEmpty());
+}
+
+using Change = std::function<void(const QString& medium)>;
+Q_DECLARE_METATYPE(Change)
+
+void ViewerTest::distrustsTheMedium_data() {
+    QTest::addColumn<Change>("change");
+    const auto replaced = [](const char* by) {
+        return Change([by = QString(by)](const QString& medium) {
+            for (const char* name : {"/PHOTO/PIC/P0000001.JPG", "/PHOTO/DRA/D0000001.JPG"}) {
+                QFile::remove(medium + name);
+                if (by == "pipe")
+                    QCOMPARE(mkfifo((medium + name).toUtf8().constData(), 0600), 0);
+                else
+                    QVERIFY(QFile::link(by, medium + name));
+            }
+        });
+    };
+    QTest::newRow("links to the reader's files") << replaced("/etc/passwd");
+    QTest::newRow("pipes") << replaced("pipe");
+    QTest::newRow("names outside") << Change([](const QString& medium) {
+        QFile photos(medium + "/PHOTO/PHOTO.XML");
+        QVERIFY(photos.open(QFile::ReadWrite));
+        const QByteArray text = photos.readAll().replace(">P0000001.JPG<", ">../../../secret.JPG<");
+        photos.seek(0);
+        photos.write(text);
+    });
+}
+
+// What is wrong is left out, and the rest shows.
+void ViewerTest::distrustsTheMedium() {
+    QFETCH(Change, change);
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    QVERIFY(QFile::copy(medium + "/PHOTO/PIC/P0000002.JPG", medium + "/../secret.JPG"));
+    change(medium);
+    const auto main = open(medium);
+    QVERIFY(main);
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
+    QVERIFY(!QFile::exists(main->medium.workFile("1.TNS")));
+    QVERIFY(main->medium.findPhoto(1).isEmpty());
+    run(*main, "IDM_PICINFO"); // shows the first photo
+    QVERIFY(main->picInfo->isVisible());
 }
 
 void ViewerTest::leavesNothingBehind() {
