@@ -4,6 +4,7 @@
 
 #include <QCheckBox>
 #include <QDialogButtonBox>
+#include <QEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
@@ -40,6 +41,7 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
         });
         option->setChecked(number == choices.preselected);
         option->setEnabled(!choices.disabled.contains(number));
+        option->installEventFilter(this);
         layout->addWidget(option);
     }
     if (!choices.checkBox.isEmpty()) {
@@ -51,6 +53,15 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
     layout->addWidget(buttons);
     if (usual == cmdCancel) usual->setFocus(); // a button that has the focus takes the Enter key
     basMoveForm::CenterForm(this);
+}
+
+// A double click on an option chooses it and confirms.
+bool ChoiceDialog::eventFilter(QObject* watched, QEvent* event) {
+    const bool isConfirmed = event->type() == QEvent::MouseButtonDblClick && m_choice != 0 &&
+                             static_cast<QWidget*>(watched)->isEnabled();
+    if (!isConfirmed) return QDialog::eventFilter(watched, event);
+    accept();
+    return true;
 }
 
 int ChoiceDialog::choose(QWidget* owner, const Choices& choices, bool* isChecked) {

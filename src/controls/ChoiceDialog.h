@@ -24,6 +24,9 @@ public:
     static int choose(QWidget* owner, const QString& caption, const QString& prompt,
                       const QStringList& options, int preselected = 0);
 
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
 private:
     ChoiceDialog(QWidget* owner, const Choices& choices, bool* isChecked);
 

@@ -242,9 +242,10 @@ private slots:
             choose(dialog, "cboPictureBorderStyle", "(なし)");
             dialog.findChild<QCheckBox*>("chkRuledStyle")->click();
             QTimer::singleShot(0, this, [] {
-                auto* question = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-                question->findChildren<QRadioButton*>()[1]->click();
-                question->accept();
+                const QWidget* question = QApplication::activeModalWidget();
+                QRadioButton* all = question->findChildren<QRadioButton*>()[1];
+                all->click();
+                QTest::mouseDClick(all, Qt::LeftButton);
             });
             dialog.SetSelectedTab(0);
             dialog.findChild<QPushButton*>("cmdDefault")->click();

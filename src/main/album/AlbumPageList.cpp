@@ -105,6 +105,7 @@ QString AlbumPageList::text(int page) const {
     QStringList texts;
     for (const CLayoutPic& slot : content.LayoutPics)
         texts << (slot.isBlank() ? QString("(余白)") : m_texts.value(slot.PicInfoID));
+    if (!content.BlankPage && std::ranges::all_of(texts, &QString::isEmpty)) return QString::number(page);
     const QString description = content.BlankPage ? QString("(空白ページ)") : texts.join(", ");
     return QString::number(page) + QChar(0x3000) + u'(' + description + u')';
 }
