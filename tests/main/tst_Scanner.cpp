@@ -58,11 +58,15 @@ class tst_Scanner : public QObject {
     }
 
     const QTemporaryDir m_devices; // the scanner library asks for it once
+    const QTemporaryDir m_temporary;
     QStringList m_told;
     QSize m_size;
 
 private slots:
-    void initTestCase() { qputenv("SANE_CONFIG_DIR", m_devices.path().toUtf8()); }
+    void initTestCase() {
+        qputenv("SANE_CONFIG_DIR", m_devices.path().toUtf8());
+        qputenv("TMPDIR", m_temporary.path().toUtf8()); // where no other program leaves anything
+    }
     void cleanup() { QVERIFY(QDir(basTempPath::GetTempFolder()).isEmpty()); }
 
     void oneSheetOnTheGlass() {
