@@ -58,6 +58,8 @@ endfunction()
 function(lx_program name source)
   add_executable(${name} ${source})
   target_link_libraries(${name} PRIVATE ${ARGN})
+  # Unpacked from a medium it finds the system's libraries beside itself, and so do those libraries.
+  target_link_options(${name} PRIVATE LINKER:--disable-new-dtags)
   add_dependencies(programs ${name})
 endfunction()
 

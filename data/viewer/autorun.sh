@@ -1,9 +1,9 @@
 #!/bin/sh
-# 提出データを閲覧するためのビューアを起動します。 Starts the viewer for the data on this medium (Linux).
-# Desktops offer to run this when the medium goes in; they may show its names in small letters.
+# Shows this medium: desktops offer to run it when the disc goes in. By hand: sh autorun.sh
 cd "$(dirname "$0")" || exit 1
-for viewer in VIEW/LXVWMENU VIEWER/LXVWMENU view/lxvwmenu viewer/lxvwmenu; do
-  [ -f "$viewer" ] && exec sh "$viewer"
+# Some systems show the names on a disc in lower case.
+for launcher in VIEW*/LXVWMENU view*/lxvwmenu; do
+  [ -f "$launcher" ] && exec sh "$launcher"
 done
-echo "The viewer is missing on this medium." >&2
+echo "ビューアソフトが見つかりません。" >&2
 exit 1

@@ -1,30 +1,27 @@
 #!/bin/sh
-# The viewer, packed behind this text. It unpacks itself into a folder of its own, runs there and cleans up: a
-# disc needn't allow programs to run, and can be taken out. Without an argument it shows the medium on which it
-# lies.
-tell() {
-  echo "$1" >&2
-  for window in "zenity --error --text" "kdialog --error" "xmessage"; do
-    command -v "${window%% *}" >/dev/null 2>&1 && $window "$1" && break
-  done
-  exit 1
-}
+# Shows the medium on which it lies: sh LXVWMENU. Nothing is installed: the viewer is unpacked into a folder of
+# its own, runs there, and is removed when it ends. It needs a Linux desktop as new as Debian 12.
+#
+# Behind this text lies a packed folder: the programs, the libraries and fonts that they need, and the licences
+# of it all. To see them: tail -n +@BEGIN@ LXVWMENU | tar -xz
 
-self=$(cd "$(dirname "$0")" && pwd)/$(basename "$0")
-medium=${1:-$(dirname "$(dirname "$self")")}
+here=$(cd "$(dirname "$0")" && pwd) || exit 1
+packed=$here/$(basename "$0")
+umask 077
 
-# Where programs may run: not in every temporary folder.
-for place in "${TMPDIR:-/tmp}" "${XDG_CACHE_HOME:-$HOME/.cache}" "$HOME"; do
-  [ -d "$place" ] && folder=$(umask 077 && mktemp -d "$place/lxviewer-XXXXXX" 2>/dev/null) || continue
-  printf '#!/bin/sh\n' >"$folder/try" && chmod 700 "$folder/try" && "$folder/try" 2>/dev/null && break
+# A disc may hide who may run its files, and many systems run nothing from their temporary folder.
+for place in "${TMPDIR:-/tmp}" /var/tmp "$HOME"; do
+  folder=$(mktemp -d "$place/lxviewer-XXXXXX" 2>/dev/null) || continue
+  trap 'rm -rf "$folder"; exit 1' HUP INT TERM
+  if printf '#!/bin/sh\n' >"$folder/start" && chmod 700 "$folder/start" && "$folder/start" 2>/dev/null &&
+    tail -n +@BEGIN@ "$packed" | tar -xz -C "$folder"; then
+    cd / # and this text is left as well: the disc can be taken out
+    exec "$folder/start" "${1:-$(dirname "$here")}"
+  fi
   rm -rf "$folder"
-  folder=
 done
-[ -n "$folder" ] || tell "ビューアを起動できません。プログラムを実行できるフォルダがありません。"
-trap 'rm -rf "$folder"; exit 1' HUP INT TERM
-tail -n +LINES "$self" | gzip -dc | tar -xf - -C "$folder" ||
-  { rm -rf "$folder"; tell "ビューアを起動できません。一時フォルダの空き容量が足りないか、ディスクを読み込めません。"; }
 
-# From here on nothing of the medium is in use but what the viewer reads.
-cd / && exec sh "$folder/start.sh" "$medium"
+message='ビューアソフトを起動できません。一時フォルダの空き容量が足りないか、ディスクを読み込めません。'
+echo "$message" >&2
+zenity --error --text="$message" 2>/dev/null || kdialog --error "$message" 2>/dev/null
 exit 1

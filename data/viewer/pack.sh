@@ -1,46 +1,71 @@
 #!/usr/bin/env bash
-# pack.sh PROGRAMS INSTALL_DATA OUTPUT: makes the viewer for media (OUTPUT/LXVWMENU, OUTPUT/autorun.sh) from
-# the built programs, with all that they load but the C library, and the licences of it.
+# pack.sh PROGRAMS INSTALL_DATA TARGET: makes the viewer's launcher, with everything that the viewer needs packed
+# behind it. What comes from the system is packed again only when it has changed.
 set -euo pipefail
-programs=$1 data=$2 output=$3
-sources=$(dirname "${BASH_SOURCE[0]}")
-stage=$(mktemp -d)
-trap 'rm -rf "$stage"' EXIT
-mkdir -p "$stage"/{bin,fonts,licences,install-data} "$output"
+sources=$(cd "$(dirname "$0")" && pwd)
+programs=$1 install_data=$2 target=$3
+work=$(mktemp -d "$target.XXXXXX")
+trap 'rm -rf "$work"' EXIT
+system=$work/system own=$work/own
 
-plugins=$(qtpaths6 --plugin-dir) translations=$(qtpaths6 --query QT_INSTALL_TRANSLATIONS)
-cp "$programs"/{lxvw80,LXXMLCHK,VQSHBF.so} "$stage/bin"
-for plugin in platforms/lib{qxcb,qoffscreen}.so imageformats/lib{qjpeg,qgif,qtiff,qsvg}.so \
-              iconengines/libqsvgicon.so platforminputcontexts/lib{ibus,compose}platforminputcontextplugin.so; do
-  mkdir -p "$stage/bin/$(dirname "$plugin")"
-  cp "$plugins/$plugin" "$stage/bin/$plugin"
-done
-cp "$translations/qtbase_ja.qm" "$stage/bin"
-printf '[Paths]\nPrefix=.\nPlugins=.\nTranslations=.\n' >"$stage/bin/qt.conf"
-cp /usr/share/fonts/opentype/ipafont-gothic/ipag{,p}.ttf "$stage/fonts"
+loaded=(lxvw80 LXXMLCHK VQSHBF.so LXCMLIB8.so) # the programs, and what they load by name
+masters=({Order,Order3,NNOrder3,NNCode,Address,Corins,Tecris}.dat Data/KojiInfo.dat)
+plugins=$(qtpaths6 --query QT_INSTALL_PLUGINS)
+plugins=("$plugins"/{platforms/lib{qxcb,qoffscreen},platforminputcontexts/*,imageformats/*,iconengines/*}.so)
+translations=("$(qtpaths6 --query QT_INSTALL_TRANSLATIONS)/qtbase_ja.qm")
+fonts=(/usr/share/fonts/opentype/ipafont-gothic/*.ttf)
 
-# Every system has these, and their parts must fit each other.
-system='/(ld-linux.*|lib(c|m|dl|rt|pthread|resolv|util))\.so'
-mapfile -t libraries < <(find "$stage/bin" -type f \( -name '*.so' -o -name lxvw80 -o -name LXXMLCHK \) -print0 |
-  LD_LIBRARY_PATH=$programs xargs -0 ldd | awk '$3 ~ /^\// { print $3 }' | sort -u | grep -vE "$system")
-cp -L "${libraries[@]}" "$stage/bin"
-mkdir "$stage/lib" && ln -s ../bin "$stage/lib/x86_64-linux-gnu" # where libexiv2 looks for its own
-strip --strip-unneeded "$stage"/bin/*.so* "$stage"/bin/{lxvw80,LXXMLCHK} 2>/dev/null || true
+# Packs what is in a folder, so that more can follow: without the mark at the end.
+pack() { (cd "$1" && tar -b1 --owner=0 --group=0 -c -- *) | head -c -1024 | gzip; }
 
-# The check looks codes up in the masters.
-cp -r "$data"/{*.dat,Data,DEFINE} "$stage/install-data"
-names=("${libraries[@]##*/}")
-{ dpkg-query -S "${names[@]/#/*/}" ipagp.ttf 2>/dev/null || true; } | cut -d: -f1 | sort -u |
-  while read -r package; do
-    [ -r "/usr/share/doc/$package/copyright" ] && cp -L "/usr/share/doc/$package/copyright" "$stage/licences/$package"
-  done
-cp "$sources/start.sh" "$stage"
+# --- what comes from the system ------------------------------------------------------------------------------
 
-launcher=$output/LXVWMENU
-lines=$(($(wc -l <"$sources/launcher.sh") + 1))
+cd "$programs"
+libraries=$(ldd "${loaded[@]}" "${plugins[@]}" | sed -n 's/.* => \(\/[^ ]*\) .*/\1/p' | sort -u)
+mapfile -t ours < <(grep "^$PWD/" <<<"$libraries")
+mapfile -t theirs < <(grep -v "^$PWD/" <<<"$libraries")
+theirs+=("${plugins[@]}" "${translations[@]}" "${fonts[@]}")
+# The package of each file, which may know it by the longer of two names. Every system has a C library.
+owners=$(dpkg -S "${theirs[@]}" "${theirs[@]/#//usr}" 2>/dev/null | sed -n 's/^\([^:, ]*\)[^ ]*: \//\1 \//p' |
+  grep -v '^libc6 ' | sort -u || true)
+
+packed=$(dirname "$target")/../viewer-system.tar.gz
+stamp=$(cut -d' ' -f2 <<<"$owners" | xargs stat -L -c '%n %s %Y' "$sources/pack.sh")
+if [ "$stamp" != "$(cat "$packed.stamp" 2>/dev/null)" ]; then
+  mkdir -p "$system"/{bin,fonts,translations,licences}
+  while read -r package file; do
+    case $file in
+    */plugins/*) place=plugins/$(basename "$(dirname "$file")") ;;
+    *.ttf) place=fonts ;;
+    *.qm) place=translations ;;
+    *) place=bin ;;
+    esac
+    mkdir -p "$system/$place"
+    cp -L "$file" "$system/$place/"
+    cp -L "/usr/share/doc/$package/copyright" "$system/licences/$package"
+  done <<<"$owners"
+  cp -r /usr/share/common-licenses "$system/licences/"
+  # Libraries that look for others by themselves do it from the folder of programs, as the system lays them out.
+  mkdir "$system/lib"
+  ln -s ../bin "$system/lib/$(basename "$(qtpaths6 --query QT_INSTALL_LIBS)")"
+  pack "$system" >"$packed"
+  echo "$stamp" >"$packed.stamp"
+fi
+
+# --- what is ours --------------------------------------------------------------------------------------------
+
+mkdir -p "$own"/{bin,install-data/Data}
+cp "${loaded[@]}" "${ours[@]}" "$own/bin/"
+for master in "${masters[@]}"; do cp "$install_data/$master" "$own/install-data/$master"; done
+printf '[Paths]\nPrefix=..\nPlugins=plugins\nTranslations=translations\n' >"$own/bin/qt.conf"
+install -m 755 "$sources/start.sh" "$own/start"
+
+begin=$(($(wc -l <"$sources/launcher.sh") + 1))
 {
-  sed "s/+LINES/+$lines/" "$sources/launcher.sh"
-  tar -C "$stage" --sort=name --owner=0 --group=0 --mtime=@0 -cf - . | gzip -n
-} >"$launcher.new"
-mv "$launcher.new" "$launcher"
-cp "$sources/autorun.sh" "$output"
+  sed "s/@BEGIN@/$begin/" "$sources/launcher.sh"
+  cat "$packed"
+  pack "$own"
+  head -c 1024 /dev/zero | gzip
+} >"$work/launcher"
+chmod 755 "$work/launcher"
+mv "$work/launcher" "$target"

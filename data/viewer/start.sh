@@ -1,32 +1,37 @@
 #!/bin/sh
-# Runs the unpacked viewer, and removes it when it isn't needed any more.
+# Runs the viewer in the folder into which it was unpacked, and removes the folder: start MEDIUM
 folder=$(dirname "$0")
-clean() { rm -rf "$folder"; }
-trap clean EXIT
+trap 'rm -rf "$folder"' EXIT
 trap 'exit 1' HUP INT TERM
 
-cat >"$folder/fonts.conf" <<END
+# The fonts of the desktop, and ours: it may have no Japanese ones.
+cat >"$folder/fonts/fonts.conf" <<CONF
 <?xml version="1.0"?>
-<!DOCTYPE fontconfig SYSTEM "fonts.dtd">
 <fontconfig>
-  <include ignore_missing="yes">/etc/fonts/fonts.conf</include>
   <dir>$folder/fonts</dir>
-  <cachedir>$folder/cache</cachedir>
+  <cachedir>$folder/fonts</cachedir>
+  <include ignore_missing="yes">/etc/fonts/fonts.conf</include>
 </fontconfig>
-END
-export FONTCONFIG_FILE="$folder/fonts.conf"
+CONF
+
+export XDG_RUNTIME_DIR="${XDG_RUNTIME_DIR:-$folder}"
 # Its own Qt has one way to the screen, which every desktop offers.
 [ "${QT_QPA_PLATFORM:-}" = offscreen ] || export QT_QPA_PLATFORM=xcb
-unset QT_PLUGIN_PATH LD_LIBRARY_PATH
-export LUMIDEX_PACKED="$folder/install-data" TMPDIR="$folder"
-
-# The pipe ends with the last program that the viewer has started: the check goes on without it.
-{ "$folder/bin/lxvw80" "$1" || touch "$folder/failed"; } | cat >/dev/null
-if [ -e "$folder/failed" ]; then
-  message="ビューアを起動できませんでした。Debian 12 と同じか、それより新しい Linux のデスクトップが必要です。"
+unset QT_PLUGIN_PATH QT_QPA_PLATFORM_PLUGIN_PATH LD_LIBRARY_PATH
+"$folder/bin/lxvw80" "$1"
+result=$?
+if [ $result != 0 ]; then
+  message="ビューアソフトが異常終了しました。Debian 12 と同じか、より新しい Linux のデスクトップが必要です。($result)"
   echo "$message" >&2
-  for window in "zenity --error --text" "kdialog --error" "xmessage"; do
-    command -v "${window%% *}" >/dev/null 2>&1 && $window "$message" && break
-  done
-  exit 1
+  zenity --error --text="$message" 2>/dev/null || kdialog --error "$message" 2>/dev/null
 fi
+
+# The checker, which the viewer starts, may run longer.
+is_checking() {
+  for program in /proc/[0-9]*/exe; do
+    [ "$program" -ef "$folder/bin/LXXMLCHK" ] && return
+  done
+  return 1
+}
+while is_checking; do sleep 1; done
+exit $result

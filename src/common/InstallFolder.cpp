@@ -4,6 +4,7 @@
 #include "FileStamp.h"
 #include "Paths.h"
 #include "RowCopy.h"
+#include "UnpackedProgram.h"
 #include "mdlLX6App.h"
 
 #include <QCoreApplication>
@@ -79,7 +80,7 @@ QString InstallFolder::shippedFolder() {
 }
 
 void InstallFolder::update() {
-    if (!mdlLX6App::GetPackedPath().isEmpty()) return;
+    if (!UnpackedProgram::folder().isEmpty()) return;
     update(shippedFolder(), mdlLX6App::GetAppPath());
 }
 

@@ -26,7 +26,9 @@ static void useJapaneseFace() {
     QApplication::setFont(font);
 }
 
-Application::Application(int& argc, char** argv) : QApplication(argc, argv) {
+Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
+
+Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
     QLocale::setDefault(QLocale(QLocale::Japanese, QLocale::Japan));
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);

@@ -3,6 +3,8 @@
 // through.
 #pragma once
 
+#include "UnpackedProgram.h"
+
 #include <QApplication>
 #include <QTranslator>
 
@@ -12,6 +14,8 @@ public:
     bool notify(QObject* receiver, QEvent* event) override;
 
 private:
+    Application(int& argc, char** argv, const UnpackedProgram::Fonts& fonts);
+
     QTranslator m_texts; // of Qt's own dialogs
     bool m_telling = false;
 };

@@ -2,6 +2,7 @@
 
 #include "Paths.h"
 #include "Product.h"
+#include "UnpackedProgram.h"
 #include "basRegCtrlEx.h"
 
 #include <QStandardPaths>
@@ -35,14 +36,10 @@ QString GetUserPath() {
     return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QStringLiteral("/Lumidex");
 }
 
-// Programs that run from a delivered medium have the folder with them, and leave nothing with the user.
-QString GetPackedPath() {
-    return qEnvironmentVariable("LUMIDEX_PACKED");
-}
-
 QString GetAppPath() {
-    if (const QString packed = GetPackedPath(); !packed.isEmpty()) return packed;
     if (!appPath.text.isEmpty()) return appPath.text;
+    if (const QString& unpacked = UnpackedProgram::folder(); !unpacked.isEmpty())
+        return appPath.text = unpacked + QStringLiteral("/install-data");
     QString path = Paths::toNative(appPath.get());
     if (path.isEmpty()) path = GetUserPath();
     while (path.size() > 1 && path.endsWith(u'/'))

@@ -8,8 +8,6 @@ namespace mdlLX6App {
 
 // The folder that holds masters, layouts and styles: one for each user, without a trailing separator.
 QString GetAppPath();
-// The same while the program runs from a delivered medium, else empty.
-QString GetPackedPath();
 // Where it lies unless the setting names another place.
 QString GetUserPath();
 // The folder "Data" in it.

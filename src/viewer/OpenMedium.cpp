@@ -3,6 +3,7 @@
 #include "CXMLImport.h"
 #include "Failure.h"
 #include "ImportUnit.h"
+#include "UnpackedProgram.h"
 #include "basErrTrap.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -17,9 +18,15 @@ OpenMedium::~OpenMedium() {
     close();
 }
 
+// What was unpacked from a medium is removed, whatever ended the viewer.
+static QString workPlace() {
+    const QString& unpacked = UnpackedProgram::folder();
+    return unpacked.isEmpty() ? QDir::tempPath() : unpacked;
+}
+
 // The folder's name can't be guessed, and only this user can look into it.
 bool OpenMedium::open(const QString& path) {
-    auto work = std::make_unique<QTemporaryDir>(QDir::tempPath() + "/lxvwdt-XXXXXX");
+    auto work = std::make_unique<QTemporaryDir>(workPlace() + "/lxvwdt-XXXXXX");
     if (!work->isValid())
         return reported(
             [&]() -> bool { throw Failure(Failure::AccessDenied, work->errorString()); });

@@ -55,7 +55,7 @@ void LauncherTest::initTestCase() {
     for (const char* library : {"c.so.6", "m.so.6", "dl.so.2", "pthread.so.0", "rt.so.1", "resolv.so.2", "util.so.1"})
         copy(QString("/lib/x86_64-linux-gnu/lib") + library, QString("/lib/x86_64-linux-gnu/lib") + library);
     copy("/bin/busybox", "/bin/busybox");
-    for (const char* tool : {"sh", "tar", "gzip", "tail", "mktemp", "rm", "cat", "chmod", "dirname", "basename", "touch"})
+    for (const char* tool : {"sh", "tar", "gzip", "tail", "mktemp", "rm", "cat", "chmod", "dirname", "basename", "sleep"})
         QFile::link("busybox", path(QString("/bin/") + tool));
     if (QProcess::execute("/usr/bin/unshare", {"--mount", "/bin/sh", "-c", enter + "/bin/sh -c :", m_system}) != 0)
         QSKIP("no other system can be entered here");

@@ -15,7 +15,7 @@ class DivisionPage : public QWidget {
 public:
     DivisionPage();
 
-    // The first medium of some standards has room for a viewer, which the user adds.
+    // On the first medium room can be left for a viewer, which the user adds.
     void offer(bool canDivide, bool needsViewer);
     void showNeeded(const QString& size);
 

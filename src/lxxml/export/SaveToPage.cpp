@@ -4,10 +4,10 @@
 #include "DeliveryDocuments.h"
 #include "Drive.h"
 #include "ExportJob.h"
+#include "MediaViewer.h"
 #include "Messages.h"
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
-#include "ViewerFiles.h"
 #include "basRegCtrlEx.h"
 
 #include <QCheckBox>
@@ -31,21 +31,6 @@ static const QString photo04Help =
     "求められた場合は、チェックをつけてください。\n"
     "\n"
     "※チェックをつけなければ、［PHOTO03.DTD］で作成されます。";
-
-static const QString whereViewerRuns =
-    "・インストール不要で、納品ディスクから直接起動できます。\n"
-    "・Linux のデスクトップ（Debian 12 と同じか、それより新しいもの）で利用できます。\n"
-    "　Windows では起動しません。";
-static const QString requiredViewerHelp =
-    "日本下水道事業団 『工事記録写真電子納品要領(案) (H18.6)』 につきましては、提出データのCD 1枚目に\n"
-    "ビューアソフトを含めるように定められています。\n"
-    "\n"
-    "【 重 要 】\n"
-    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を提出データに含める場合は、\n"
-    "チェックをつけてください。\n"
-    "\n" +
-    whereViewerRuns +
-    "\n\n※手動で他社製のビューアソフトなどを付加したい場合はチェックを外してください。";
 static const QString viewerHelp =
     "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を、提出データのCD 1枚目に\n"
     "含めることができます。\n"
@@ -53,8 +38,21 @@ static const QString viewerHelp =
     "【 ご確認ください 】\n"
     "・発注機関の担当者から、指示があった場合のみ、チェックをつけてください。\n"
     "　※通常、ビューアソフトを同時に納品することは要領・基準(案)で、定められていません。\n"
-    "\n" +
-    whereViewerRuns;
+    "\n"
+    "・インストール不要で、納品ディスク（CD）から直接起動できます。\n"
+    "\n"
+    "・Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
+    "　検査・確認を実施するパソコンが Windows の場合は、利用できません。";
+static const QString requiredViewerHelp =
+    "日本下水道事業団 『工事記録写真電子納品要領(案) (H18.6)』 につきましては、提出データのCD 1枚目に\n"
+    "ビューアソフトを含めるように定められています。\n"
+    "\n"
+    "【 重 要 】\n"
+    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を提出データに含める場合は、\n"
+    "チェックをつけてください。\n"
+    "このビューアソフトは、Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
+    "\n"
+    "※手動で他社製のビューアソフトなどを付加したい場合はチェックを外してください。";
 
 static QCheckBox* checkBox(const char* name, const QString& text) {
     auto* box = new QCheckBox(text);
@@ -71,9 +69,8 @@ SaveToPage::SaveToPage()
       chkAppendPicTitle(checkBox("chkAppendPicTitle", "写真ファイル名に写真タイトルを付加する(&A)")),
       chkCreateAllFolder(checkBox("chkCreateAllFolder", "写真を含まない工種区分フォルダも作成する(&F)")),
       txtMediaInfo(new QLineEdit),
-      m_photo04(option(chkExpPhoto04DTD, photo04Help)),
-      m_styleSheet(option(chkExportStyleSheet, styleSheetHelp)),
-      m_viewer(option(chkExportViewer, {})),
+      m_photo04(option(chkExpPhoto04DTD, [this] { explain(photo04Help); })),
+      m_styleSheet(option(chkExportStyleSheet, [this] { explain(styleSheetHelp); })),
       m_mediaInfo(new QWidget) {
     chkExportStyleSheet->setChecked(true);
     chkAppendPicTitle->setChecked(basRegCtrlEx::GetAppSettingLong("Common", titleSetting, 1) != 0);
@@ -85,7 +82,7 @@ SaveToPage::SaveToPage()
     line->setContentsMargins({});
     line->addWidget(label);
     line->addWidget(txtMediaInfo, 1);
-    chkExportViewer->setEnabled(ViewerFiles::size() > 0);
+    chkExportViewer->setEnabled(MediaViewer().size() > 0);
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
@@ -94,28 +91,30 @@ SaveToPage::SaveToPage()
     for (QWidget* widget : {m_mediaInfo, static_cast<QWidget*>(chkAppendPicTitle),
                             static_cast<QWidget*>(chkCreateAllFolder), m_photo04, m_styleSheet})
         layout->addWidget(widget);
-    layout->addWidget(m_viewer);
+    layout->addWidget(option(chkExportViewer, [this] { explainViewer(); }));
 
-    connect(chkExportViewer, &QCheckBox::toggled, this, &SaveToPage::viewerChanged);
-    connect(chkExportViewer, &QCheckBox::clicked, this, [this](bool isChecked) {
-        if (isChecked) explainViewer();
-    });
     connect(m_folder, &SaveFolderBox::changed, this, &SaveToPage::folderChanged);
+    connect(chkExportViewer, &QCheckBox::toggled, this, &SaveToPage::viewerChosen);
+    connect(chkExportViewer, &QCheckBox::clicked, this, [this](bool isChosen) {
+        if (isChosen) explainViewer();
+    });
+}
+
+void SaveToPage::explain(const QString& help) {
+    Messages::inform(this, help, window()->windowTitle());
 }
 
 void SaveToPage::explainViewer() {
-    Messages::inform(this, m_viewerHelp, window()->windowTitle());
+    explain(m_needsViewer ? requiredViewerHelp : viewerHelp);
 }
 
-// A check box, and a button that explains it: without a text as the job's standard has it for the viewer.
-QWidget* SaveToPage::option(QCheckBox* box, const QString& help) {
+// A check box, and a button that explains it.
+QWidget* SaveToPage::option(QCheckBox* box, const std::function<void()>& explain) {
     auto* button = new QToolButton;
     button->setText("?");
     button->setToolTip("説明を表示します");
     button->setFocusPolicy(Qt::TabFocus);
-    connect(button, &QToolButton::clicked, this, [this, help] {
-        help.isEmpty() ? explainViewer() : Messages::inform(this, help, window()->windowTitle());
-    });
+    connect(button, &QToolButton::clicked, this, explain);
     auto* widget = new QWidget;
     auto* layout = new QHBoxLayout(widget);
     layout->setContentsMargins({});
@@ -133,9 +132,9 @@ void SaveToPage::offer(const ExportJob& job) {
     m_mediaInfo->setVisible(photo <= 4 || photo == 10);
     chkAppendPicTitle->setVisible(documents.isBuildingWorks);
     chkCreateAllFolder->setVisible(documents.isBuildingWorks);
-    m_viewerHelp = photo == 12 ? requiredViewerHelp : viewerHelp;
-    chkExportViewer->setChecked(photo == 12 && chkExportViewer->isEnabled());
     chkExpPhoto04DTD->setChecked(Dates::parse(job.record.BeginDate) >= QDate(2007, 4, 1));
+    m_needsViewer = photo == 12;
+    chkExportViewer->setChecked(m_needsViewer && chkExportViewer->isEnabled());
 }
 
 void SaveToPage::showNeeded(const QString& size) {

@@ -3,6 +3,8 @@
 
 #include <QWidget>
 
+#include <functional>
+
 class QCheckBox;
 class QLineEdit;
 class SaveFolderBox;
@@ -21,18 +23,19 @@ public:
     QString folder() const;
     bool exportPhoto04DTD() const;
     bool exportStyleSheet() const;
-    QString mediaInfo() const;
     bool exportViewer() const;
+    QString mediaInfo() const;
     bool appendPicTitle() const; // of building works, as the next
     bool createAllFolder() const;
     void saveOptions() const;
 
 signals:
     void folderChanged();
-    void viewerChanged();
+    void viewerChosen();
 
 private:
-    QWidget* option(QCheckBox* box, const QString& help);
+    QWidget* option(QCheckBox* box, const std::function<void()>& explain);
+    void explain(const QString& help);
     void explainViewer();
 
     SaveFolderBox* m_folder;
@@ -44,7 +47,6 @@ private:
     QLineEdit* txtMediaInfo;
     QWidget* m_photo04;
     QWidget* m_styleSheet;
-    QWidget* m_viewer;
     QWidget* m_mediaInfo;
-    QString m_viewerHelp; // by the job's standard
+    bool m_needsViewer = false; // by the job's standard
 };

@@ -9,7 +9,6 @@
 #include "SaveFolder.h"
 #include "SaveToPage.h"
 #include "SelectJobPage.h"
-#include "ViewerFiles.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "mdlLX6App.h"
@@ -50,7 +49,7 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
     connect(m_saveTo, &SaveToPage::folderChanged, this, [this] {
         if (currentPage() == u"saveto") setNextEnabled(!m_saveTo->folder().isEmpty());
     });
-    connect(m_saveTo, &SaveToPage::viewerChanged, this, &frmExportXML::showNeeded);
+    connect(m_saveTo, &SaveToPage::viewerChosen, this, &frmExportXML::showNeeded);
     connect(m_division, &DivisionPage::reserveChanged, this, &frmExportXML::showNeeded);
 }
 
@@ -108,9 +107,12 @@ bool frmExportXML::leaveSelectData() {
     return true;
 }
 
+qint64 frmExportXML::sizeWithViewer() const {
+    return m_size + (m_saveTo->exportViewer() ? MediaViewer().size() : 0);
+}
+
 void frmExportXML::showNeeded() {
-    const qint64 viewer = m_saveTo->exportViewer() ? ViewerFiles::size() : m_division->reserve();
-    const QString size = "約 " + basFileIO::FormatFileSize(m_size + viewer);
+    const QString size = "約 " + basFileIO::FormatFileSize(sizeWithViewer() + m_division->reserve());
     m_saveTo->showNeeded(size);
     m_division->showNeeded(size);
 }
@@ -119,7 +121,7 @@ bool frmExportXML::leaveSaveTo() {
     const QString folder = m_saveTo->folder();
     const Drive drive;
     const bool holdsFolders = drive.holdsFolders(folder);
-    if (holdsFolders && double(drive.freeSpace(folder)) < 1.1 * double(m_size)) {
+    if (holdsFolders && double(drive.freeSpace(folder)) < 1.1 * double(sizeWithViewer())) {
         Messages::show(this, {"提出データを作成するために、十分な空き領域が保存先のドライブに存在しません。\n"
                               "保存先のドライブを変更するか、不要なファイルを移動・削除して十分な空き容量を"
                               "確保してください。",
@@ -162,9 +164,9 @@ WizardFrame::Outcome frmExportXML::run() {
         unit.SectorSize = m_division->division().sectorSize();
         unit.ViewerNeedValue = m_division->reserve();
     }
-    unit.ExportViewer = m_saveTo->exportViewer();
     unit.ExportPhoto04DTD = m_saveTo->exportPhoto04DTD();
     unit.ExportStyleSheet = m_saveTo->exportStyleSheet();
+    if (m_saveTo->exportViewer()) unit.ExportViewer.emplace();
     unit.MediaInfo = m_saveTo->mediaInfo();
     unit.AppendPicTitle = m_saveTo->appendPicTitle();
     unit.CreateAllFolder = m_saveTo->createAllFolder();

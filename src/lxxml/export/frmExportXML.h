@@ -20,6 +20,7 @@ private:
     bool leaveSelectData();
     bool leaveSaveTo();
     bool leaveConfirm();
+    qint64 sizeWithViewer() const;
     void showNeeded();
     QString summary() const;
     Outcome run();

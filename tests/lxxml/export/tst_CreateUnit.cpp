@@ -189,6 +189,43 @@ private slots:
         QTEST(int(m_user.told.size()), "warnings");
     }
 
+    void leavesRoomForTheViewer_data() {
+        QTest::addColumn<StandardSettings>("codes");
+        QTest::addColumn<int>("size"); // of the viewer; a medium holds a million bytes
+        QTest::addColumn<QStringList>("places");
+        QTest::addColumn<int>("media");
+        const StandardSettings works{.IndexC = 20, .Photo = 14}, buildings{.IndexC = 13, .Photo = 8};
+        QTest::newRow("on the first medium") << works << 500'000 << QStringList("DISK1/VIEW/LXVWMENU") << 2;
+        QTest::newRow("of building works on each")
+            << buildings << 500'000 << QStringList{"DISK1/VIEW/LXVWMENU", "DISK2/VIEW/LXVWMENU"} << 2;
+        QTest::newRow("too large for a medium") << works << 1'100'000 << QStringList() << 1;
+    }
+
+    void leavesRoomForTheViewer() {
+        QFETCH(StandardSettings, codes);
+        QFETCH(int, size);
+        QTemporaryDir viewer;
+        for (const char* name : {"LXVWMENU", "autorun.sh"})
+            QVERIFY(QFile(viewer.filePath(name)).open(QIODevice::WriteOnly));
+        QVERIFY(QFile::resize(viewer.filePath("LXVWMENU"), size));
+        SampleDelivery sample;
+        sample.useStandard(codes);
+        sample.job.close();
+        for (const char* photo : {"1", "2"})
+            QVERIFY(QFile::resize(sample.job.folder() + "/PHOTO/PIC/P000000" + photo + ".JPG", 300'000));
+        m_unit->DatabaseFile = sample.job.databaseFile();
+        m_unit->UserDivide = true;
+        m_unit->DiskSize = 1;
+        m_unit->ExportViewer.emplace(viewer.path());
+        QVERIFY2(m_unit->Export(m_user, m_user), qPrintable(log()));
+
+        const QStringList files = contentsOf(m_place->path()).keys();
+        QTEST(files.filter("LXVWMENU"), "places");
+        QCOMPARE(files.filter("autorun.sh").size(), files.filter("LXVWMENU").size());
+        QTEST(int(QDir(m_place->path()).entryList({"DISK*"}).size()), "media");
+        QCOMPARE(log().isEmpty(), !files.filter("LXVWMENU").isEmpty()); // what is left out is told
+    }
+
 private:
     static QMap<QString, QByteArray> contentsOf(const QString& folder) {
         QMap<QString, QByteArray> contents;

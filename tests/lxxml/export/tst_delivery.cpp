@@ -17,6 +17,7 @@
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleDelivery.h"
+#include "StandardVersion.h"
 #include "SurveyPoints.h"
 #include "WizardUser.h"
 #include "mdlCreateObject.h"
@@ -47,9 +48,10 @@ private slots:
     void initTestCase();
     void everyStandard_data();
     void everyStandard();
-    void bringsTheViewer();
     void acceptsPhotosDescribedTogether();
     void writesTheOlderPhotoFile();
+    void bringsTheViewer_data();
+    void bringsTheViewer();
     void bringsBuildingWorksOntoDiscs();
     void dividesOverDiscs();
     void fillsRealDiscs_data();
@@ -160,24 +162,6 @@ void DeliveryTest::accept(const QString& folder, const StandardSettings& codes) 
 }
 
 // Photos as they are after the import get all that is demanded of them in one go.
-// On request; the medium passes its check all the same.
-void DeliveryTest::bringsTheViewer() {
-    SampleDelivery sample;
-    const StandardSettings codes{.IndexC = 20, .Photo = 14};
-    sample.useStandard(codes);
-    const QString folder = m_place.filePath("viewer");
-    User user;
-    user.onPage["saveto"] = [&](WizardFrame& wizard) {
-        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
-        wizard.findChild<QCheckBox*>("chkExportViewer")->click();
-    };
-    exportJob(sample.job, folder, user);
-    QVERIFY2(user.outcome.succeeded, qPrintable(user.outcome.text));
-    QVERIFY(QFile::exists(folder + "/autorun.sh"));
-    QVERIFY(QFileInfo(folder + "/VIEW/LXVWMENU").size() > 10'000'000);
-    accept(folder, codes);
-}
-
 void DeliveryTest::acceptsPhotosDescribedTogether() {
     SampleDelivery sample;
     const StandardSettings codes{.IndexC = 20, .Photo = 14};
@@ -217,6 +201,46 @@ void DeliveryTest::writesTheOlderPhotoFile() {
     exportJob(sample.job, folder, user);
     QVERIFY(QFile::exists(folder + "/PHOTO/PHOTO03.DTD"));
     accept(folder, codes);
+}
+
+void DeliveryTest::bringsTheViewer_data() {
+    QTest::addColumn<StandardSettings>("codes");
+    QTest::addColumn<QString>("place");
+    QTest::newRow("works") << StandardSettings{.IndexC = 20, .Photo = 14} << "VIEW";
+    QTest::newRow("sewage works") << StandardSettings{.IndexC = 17, .Photo = 12} << "VIEWER";
+    QTest::newRow("building works") << StandardSettings{.IndexC = 13, .Photo = 8} << "VIEW";
+}
+
+// A medium with the viewer passes for what it is without it.
+void DeliveryTest::bringsTheViewer() {
+    QFETCH(StandardSettings, codes);
+    QFETCH(QString, place);
+    SampleDelivery sample;
+    sample.useStandard(codes);
+    const QString folder = m_place.filePath(QString("viewer%1").arg(codes.Photo));
+    User user;
+    user.onPage["saveto"] = [&](WizardFrame& wizard) {
+        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
+        auto* box = wizard.findChild<QCheckBox*>("chkExportViewer");
+        QCOMPARE(box->isChecked(), codes.Photo == 12);
+        if (!box->isChecked()) box->click();
+    };
+    exportJob(sample.job, folder, user);
+    QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
+    QVERIFY(QFileInfo(folder + '/' + place + "/LXVWMENU").size() > 10'000'000);
+    accept(folder, codes);
+
+    const auto detected = [&] {
+        StandardVersion version;
+        const bool isFound = version.GetVersion(folder);
+        return QList<int>{isFound, version.Codes.IndexC, version.Codes.IndexD, version.Codes.Photo};
+    };
+    const QList<int> withViewer = detected();
+    QVERIFY(QFile::remove(folder + "/autorun.sh"));
+    QVERIFY(QFile::remove(folder + '/' + place + "/LXVWMENU"));
+    if (codes.Photo != 12) QVERIFY(QDir().rmdir(folder + '/' + place));
+    QCOMPARE(withViewer, detected());
+    QVERIFY(withViewer.first());
 }
 
 // Folders and photos bear the user's words; a disc of the oldest file system keeps them all the same.

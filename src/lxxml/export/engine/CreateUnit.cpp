@@ -7,7 +7,6 @@
 #include "JobConversion.h"
 #include "Paths.h"
 #include "Progress.h"
-#include "ViewerFiles.h"
 #include "mdlLX6App.h"
 
 #include <QFileInfo>
@@ -35,6 +34,7 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
         readJob();
         if (m_isRemovable) insertDisc(1);
         m_space = m_isRemovable ? spaceOfDisc() : FileSpace{SectorSize};
+        if (ExportViewer && !DataCheck) m_viewer = ExportViewer->files(viewerFolder());
         const QTemporaryDir workFolder;
         if (!workFolder.isValid()) throw Failure(Failure::AccessDenied, workFolder.errorString());
         const auto settle = qScopeGuard([this] { letDriveFinish(); });
@@ -50,6 +50,11 @@ bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
         if (failure.number() != Failure::DialogCancelled) log(failure.description());
         return false;
     }
+}
+
+// By its name the sewage works agency's photo standard is known.
+QString CreateUnit::viewerFolder() const {
+    return m_files.photo.code == 12 ? "VIEWER" : "VIEW";
 }
 
 // --- what goes onto the media ----------------------------------------------------------------------------
@@ -81,7 +86,6 @@ void CreateUnit::planBuildingWorks() {
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
     for (int number = 1; number <= photo.NeedMediaCount(); ++number) {
         m_disks << disk(number);
-        m_disks.last().Files << viewer(number);
         for (const CFile& file : photo.Files())
             if (file.MediaNo == number) m_disks.last().Files << file;
         m_disks.last().Files << photo.Lists();
@@ -172,23 +176,24 @@ CFiles CreateUnit::definitions(const DocumentFile& file) const {
     return found;
 }
 
-MediaCapacity CreateUnit::capacity(qint64 commonSize) const {
+MediaCapacity CreateUnit::capacity(qint64 commonSize) {
     MediaCapacity capacity{.reserved = commonSize, .space = m_space};
-    const qint64 viewerSize = Disk{.Files = viewer(1), .Space = m_space}.TotalSize();
     if (m_isRemovable) {
         capacity.first = roomOf(TargetDrive->freeSpace(SaveFolder));
         capacity.further = roomOf(TargetDrive->emptySpace(SaveFolder));
     } else if (m_isDivided) {
-        capacity.further = qint64(DiskSize) * 1'000'000;
-        const bool isRoomLeft = capacity.further > ViewerNeedValue;
-        capacity.first = capacity.further - (isRoomLeft ? ViewerNeedValue : 0);
+        capacity.first = capacity.further = qint64(DiskSize) * 1'000'000;
     }
-    if (viewerSize == 0) return capacity;
-    capacity.first -= viewerSize;
-    if (m_files.isBuildingWorks) capacity.further -= viewerSize;
-    if (capacity.first <= 0 || capacity.further <= 0)
-        throw Failure(Failure::DiskFull, "ビューアソフトがメディアに入りません。\n"
-                                         "容量の大きいメディアを使うか、ビューアソフトを含めずに作成してください。");
+    qint64 viewer = ViewerNeedValue;
+    for (const CFile& file : std::as_const(m_viewer))
+        viewer += m_space.of(file.FileLen);
+    if (viewer < capacity.first) {
+        capacity.first -= viewer;
+        if (m_files.isBuildingWorks) capacity.further -= viewer;
+    } else if (!m_viewer.isEmpty()) {
+        log("ディスクの容量が足りないため、ビューアソフトは提出データに含まれていません。");
+        m_viewer.clear();
+    }
     return capacity;
 }
 
@@ -204,14 +209,13 @@ void CreateUnit::planMedia(CreatePHOTO03& photo, qint64 commonSize) {
     if (!isPlanned) throw Failure(Failure::DiskFull, "提出データの作成処理を中断します。");
 }
 
-CFiles CreateUnit::viewer(int number) const {
-    if (!ExportViewer || (number > 1 && !m_files.isBuildingWorks)) return {};
-    return ViewerFiles::of(m_files.photo.code == 12 ? "VIEWER" : "VIEW");
-}
-
 Disk CreateUnit::disk(int number) const {
     const QString folder = m_isDivided ? "/DISK" + QString::number(number) : QString();
-    return {.Number = number, .Path = SaveFolder + folder, .Space = m_space};
+    const bool hasViewer = number == 1 || m_files.isBuildingWorks;
+    return {.Number = number,
+            .Path = SaveFolder + folder,
+            .Files = hasViewer ? m_viewer : CFiles(),
+            .Space = m_space};
 }
 
 // The folders that an index file names whatever the medium holds. With all of them comes that of the
@@ -233,10 +237,8 @@ void CreateUnit::addDisk(int number, const CFiles& photos, const CFiles& common)
     if (const DocumentElement* index = DocumentTable::root(m_files.index))
         for (const QString& folder : namedFolders(*index))
             disk.Files << CFile{.FileName = folder, .Category = Common};
-    // By this folder, which is for the viewer of any maker, the sewage works agency's photo standard is
-    // known.
-    if (m_files.photo.code == 12 && number == 1) disk.Files << CFile{.FileName = "VIEWER"};
-    disk.Files << viewer(number);
+    // Also when it stays empty, for the viewer of another maker.
+    if (m_files.photo.code == 12 && number == 1) disk.Files << CFile{.FileName = viewerFolder()};
     for (const CFile& file : photos)
         if (file.MediaNo == number) disk.Files << file;
     disk.Files << common;

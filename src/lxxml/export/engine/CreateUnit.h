@@ -7,9 +7,11 @@
 #include "Drive.h"
 #include "ErrLogs.h"
 #include "MediaPlan.h"
+#include "MediaViewer.h"
 
 #include <future>
 #include <memory>
+#include <optional>
 
 class CreatePHOTO03;
 class DiscPrompts;
@@ -24,8 +26,8 @@ public:
     bool UserDivide = false; // one folder for each medium: DISK1, DISK2 ...
     int DiskSize = 640;      // of such media, in megabytes of 1,000,000 bytes
     int SectorSize = 4096;
-    qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them
-    bool ExportViewer = false;  // on the first medium; of building works on each
+    qint64 ViewerNeedValue = 0; // bytes to leave free on the first of them, for a viewer that the user adds
+    std::optional<MediaViewer> ExportViewer; // goes onto the first medium, of building works onto each
     bool ExportPhoto04DTD = false;
     bool ExportStyleSheet = false;
     // Of building works: titles in the names of photos, and folders without photos.
@@ -47,14 +49,14 @@ public:
 
 private:
     void readJob();
+    QString viewerFolder() const;
     void planDocuments(const QString& workFolder);
     void planBuildingWorks();
-    MediaCapacity capacity(qint64 commonSize) const;
+    MediaCapacity capacity(qint64 commonSize);
     void prepare(DocumentWriter& writer, const DocumentFile& file, const QString& name);
     CFile save(DocumentWriter& writer, const DocumentFile& file, const QString& path);
     void planMedia(CreatePHOTO03& photo, qint64 commonSize);
     CFiles definitions(const DocumentFile& file) const;
-    CFiles viewer(int number) const;
     Disk disk(int number) const;
     void addDisk(int number, const CFiles& photos, const CFiles& common);
 
@@ -83,6 +85,7 @@ private:
     DeliveryDocuments m_files;
     QString m_top = "PHOTO"; // the folder by which a disc is known to be written
     FileSpace m_space;       // of the media
+    CFiles m_viewer;
     Disks m_disks;
     QString m_lastPhoto; // that could be read
     ErrLogs m_errors;
