@@ -1,9 +1,13 @@
 #include "Icons.h"
 
 #include <QBuffer>
+#include <QCoreApplication>
 #include <QFile>
+#include <QHash>
 #include <QImageReader>
 #include <QPixmap>
+
+#include <utility>
 
 static QString fileOf(const QString& name) {
     return QStringLiteral(":/icons/%1.svg").arg(name);
@@ -14,7 +18,7 @@ QIcon Icons::get(const QString& name) {
     return !name.isEmpty() && QFile::exists(file) ? QIcon(file) : QIcon();
 }
 
-QIcon Icons::folder(int level, bool open) {
+static QIcon drawFolder(int level, bool open) {
     const QString name = open ? QStringLiteral("folder-open") : QStringLiteral("folder");
     struct Colors {
         const char* face;
@@ -25,7 +29,7 @@ QIcon Icons::folder(int level, bool open) {
         {"#f2907f", "#a33b2a"}, {"#f5ab5b", "#a8611a"}, {"#9ccc6e", "#4c7f26"},
         {"#7fb8ea", "#2d6499"}, {"#bda3e0", "#66479a"},
     };
-    if (level < 1 || level > int(std::size(levels))) return get(name);
+    if (level < 1 || level > int(std::size(levels))) return Icons::get(name);
 
     QFile file(fileOf(name));
     if (!file.open(QFile::ReadOnly)) return {};
@@ -38,5 +42,14 @@ QIcon Icons::folder(int level, bool open) {
         reader.setScaledSize({size, size});
         icon.addPixmap(QPixmap::fromImage(reader.read()));
     }
+    return icon;
+}
+
+QIcon Icons::folder(int level, bool open) {
+    // Drawn once: trees ask for each of their thousands of folders.
+    static QHash<std::pair<int, bool>, QIcon> drawn;
+    if (drawn.isEmpty()) qAddPostRoutine([] { drawn.clear(); }); // pictures don't outlive the application
+    QIcon& icon = drawn[{level, open}];
+    if (icon.isNull()) icon = drawFolder(level, open);
     return icon;
 }
