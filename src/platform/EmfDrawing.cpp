@@ -23,6 +23,19 @@ private:
     mutable QSvgRenderer m_picture;
 };
 
+// The library closes every path at its end, and with it the outline that is to stay open. A path that closes
+// itself has two marks.
+QByteArray withOpenLines(QByteArray svg) {
+    const QByteArray mark = "Z ";
+    const QByteArray strokeOnly = "fill=\"none\"";
+    for (qsizetype at = svg.indexOf("Z \" stroke="); at >= 0; at = svg.indexOf("Z \" stroke=", at + 1)) {
+        const qsizetype end = svg.indexOf('>', at);
+        if (QByteArrayView(svg).sliced(at, end < 0 ? 0 : end - at).contains(strokeOnly))
+            svg.replace(at, mark.size(), QByteArray(mark.size(), ' '));
+    }
+    return svg;
+}
+
 } // namespace
 
 std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
@@ -38,5 +51,5 @@ std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
     const bool isRead = emf2svg(content.data(), size_t(content.size()), &text, &length, &options) == 1;
     const std::unique_ptr<char, void (*)(void*)> owned(text, std::free);
     if (!isRead || !text) return nullptr;
-    return std::make_unique<EmfDrawing>(QByteArray(text, qsizetype(length)));
+    return std::make_unique<EmfDrawing>(withOpenLines(QByteArray(text, qsizetype(length))));
 }

@@ -1,9 +1,14 @@
 #include "TextSearch.h"
 
+#include "Text.h"
+
 #include <QByteArray>
+#include <QByteArrayList>
 #include <QString>
+#include <QStringList>
 #include <QStringMatcher>
 
+#include <algorithm>
 #include <cstring>
 #include <optional>
 #include <sqlite3.h>
@@ -20,32 +25,42 @@ bool contains(std::string_view text, const QByteArray& part) {
     return memmem(text.data(), text.size(), part.constData(), size_t(part.size()));
 }
 
-// The text that is sought, made ready once for all rows of a statement. Most rows are told by their bytes as
-// they are stored: Japanese texts seldom have letters of two cases, and where the first one is missing in
-// both nothing need be decoded.
+// The text that is sought, made ready once for all rows of a statement. Letters are the same in upper and
+// lower case, and in full and half width: what is typed in full width may have been stored in half width.
+// Most rows are told by their bytes as they are stored: where no form of the first letter is in them, nothing
+// need be decoded.
 class Part {
 public:
-    explicit Part(std::string_view part) : m_bytes(part.data(), qsizetype(part.size())) {
-        const QString text = QString::fromUtf8(m_bytes);
-        if (text.toUpper() == text && text.toLower() == text) return;
-        const QString first = text.left(text.at(0).isHighSurrogate() ? 2 : 1);
-        m_letters = Letters{QStringMatcher(text, Qt::CaseInsensitive), first.toLower().toUtf8(),
-                            first.toUpper().toUtf8()};
+    explicit Part(std::string_view part) {
+        const QString typed = QString::fromUtf8(part.data(), qsizetype(part.size()));
+        const QString text = Text::toNarrow(Text::toWide(typed)); // katakana have only their full width
+        const QStringList forms = formsOf(text);
+        if (forms.size() == 1) {
+            m_firsts = {text.toUtf8()};
+            return;
+        }
+        m_letters = QStringMatcher(text, Qt::CaseInsensitive);
+        for (const QString& first : formsOf(text.left(text.at(0).isHighSurrogate() ? 2 : 1)))
+            m_firsts << first.toUtf8();
     }
 
     bool isIn(std::string_view text) const {
-        if (!m_letters) return contains(text, m_bytes);
-        if (!contains(text, m_letters->firstLower) && !contains(text, m_letters->firstUpper)) return false;
-        return m_letters->all.indexIn(QString::fromUtf8(text.data(), qsizetype(text.size()))) >= 0;
+        const auto isThere = [&](const QByteArray& first) { return contains(text, first); };
+        if (std::ranges::none_of(m_firsts, isThere)) return false;
+        return !m_letters || m_letters->indexIn(
+                                 Text::toNarrow(QString::fromUtf8(text.data(), qsizetype(text.size())))) >= 0;
     }
 
 private:
-    struct Letters {
-        QStringMatcher all;
-        QByteArray firstLower, firstUpper;
-    };
-    QByteArray m_bytes;
-    std::optional<Letters> m_letters;
+    static QStringList formsOf(const QString& text) {
+        QStringList forms{text.toLower(), text.toUpper()};
+        forms << Text::toWide(forms[0]) << Text::toWide(forms[1]);
+        forms.removeDuplicates();
+        return forms;
+    }
+
+    QByteArrayList m_firsts; // the whole text, when it has one form only
+    std::optional<QStringMatcher> m_letters;
 };
 
 void holds(sqlite3_context* context, int, sqlite3_value** values) {

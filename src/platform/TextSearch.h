@@ -1,7 +1,7 @@
 // Looking for a text in a database: the SQL function that every connection has beside LIKE.
 //
-//   HOLDS(text, part)   whether the text holds the part. The part is taken as it is, % and _ too; letters
-//                       differ in case only as in Database::collation, full-width letters included.
+//   HOLDS(text, part)   whether the text holds the part. The part is taken as it is, % and _ too; upper and
+//                       lower case are the same, and so are full and half width.
 #pragma once
 
 struct sqlite3;

@@ -54,6 +54,35 @@ QByteArray wmf(quint8 charset, QByteArray words) {
     return file;
 }
 
+QByteArray emfOf(const QByteArray& records, quint32 count) {
+    QByteArray file;
+    add<quint32>(file, {1,
+                        88,
+                        0,
+                        0,
+                        400,
+                        300,
+                        0,
+                        0,
+                        10000,
+                        7500,
+                        0x464D4520,
+                        0x10000,
+                        quint32(88 + records.size() + 20),
+                        count + 2,
+                        1,
+                        0,
+                        0,
+                        0,
+                        1600,
+                        1200,
+                        400,
+                        300});
+    file += records;
+    add<quint32>(file, {14, 20, 0, 16, 20});
+    return file;
+}
+
 QByteArray emf(const QString& words) {
     QByteArray string;
     for (const QChar letter : words)
@@ -67,14 +96,16 @@ QByteArray emf(const QString& words) {
     out += string;
     for (quint32 i = 0; i < count; ++i)
         add<quint32>(out, {16});
-    QByteArray file;
-    add<quint32>(
-        file,
-        {1, 88, 0, 0, 400, 300,  0,    0,   10000, 7500, 0x464D4520, 0x10000, quint32(88 + out.size() + 20),
-         3, 1,  0, 0, 0,   1600, 1200, 400, 300});
-    file += out;
-    add<quint32>(file, {14, 20, 0, 16, 20});
-    return file;
+    return emfOf(out, 1);
+}
+
+// Two sides of a triangle, drawn as a path.
+QByteArray emfPath(bool isClosed) {
+    QByteArray out;
+    add<quint32>(out, {59, 8, 27, 16, 50, 50, 54, 16, 350, 50, 54, 16, 350, 250});
+    if (isClosed) add<quint32>(out, {61, 8});
+    add<quint32>(out, {60, 8, 64, 24, 0, 0, 400, 300});
+    return emfOf(out, isClosed ? 7 : 6);
 }
 
 QImage shown(const QByteArray& file) {
@@ -111,6 +142,14 @@ private slots:
 
         QVERIFY(inkOf(shown(emf(text))) > 50);
         QVERIFY(shown(emf(text)) != shown(emf("平面図")));
+    }
+
+    void openLinesStayOpen() {
+        const auto thirdSide = [](const QImage& image) { return inkOf(image.copy(150, 100, 100, 100)); };
+        QVERIFY(thirdSide(shown(emfPath(true))) > 50);
+        const QImage open = shown(emfPath(false));
+        QVERIFY(inkOf(open) > 300);
+        QCOMPARE(thirdSide(open), 0);
     }
 
     void kinds() {
