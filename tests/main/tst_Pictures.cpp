@@ -21,6 +21,7 @@
 #include <QPushButton>
 #include <QRandomGenerator>
 #include <QSlider>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
@@ -54,10 +55,12 @@ class tst_Pictures : public QObject {
         image->writeMetadata();
     }
 
+    const QTemporaryDir m_temporary; // other programs leave files in the usual folder
     static QStringList temporaryFiles() { return QDir(basTempPath::GetTempFolder()).entryList(QDir::Files); }
 
 private slots:
     void initTestCase() {
+        qputenv("TMPDIR", m_temporary.path().toUtf8());
         InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
         mdlLX6App::Reload();
     }
