@@ -116,6 +116,15 @@ private slots:
         QCOMPARE(m_told.size(), 1); // whether to begin
         editor.close();
     }
+
+    void notWhileAColleagueWorks() {
+        const Database colleague = Database::open(m_sample->databaseFile());
+        answer({""});
+        m_main->commands.run("IDM_RENAMEFILES");
+        QCOMPARE(m_told.value(2), "ファイル名の一括変更を開始できませんでした。");
+        QVERIFY(m_main->session.isOpen());
+        QCOMPARE(m_main->photos->photos(), (QList{2, 4, 6}));
+    }
 };
 
 QTEST_MAIN(tst_Renumber)

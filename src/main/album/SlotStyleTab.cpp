@@ -132,17 +132,19 @@ void SlotStyleTab::makeLines() {
     fields->addWidget(chkRuledStyle, 0, 0, 1, 3);
     addField(fields, "線の種類(&T):", pattern);
     addField(fields, "線の太さ(&W):", width);
-    addField(fields, "線の色:", addColor("cmdRuledColor", "選択(&C)...", &SlotStyles::RuledColor));
+    QPushButton* color = addColor("cmdRuledColor", "選択(&C)...", &SlotStyles::RuledColor);
+    addField(fields, "線の色:", color);
+    m_lines << Line{pattern, width, color};
 
     auto* pitch = new QGroupBox("行間隔");
     auto* pitchFields = new QGridLayout(pitch);
     chkRowInterval = new QCheckBox("文字サイズにあわせる(&U)");
     chkRowInterval->setObjectName("chkRowInterval");
-    QComboBox* interval = addList("cboRowInterval", &SlotStyles::RowInterval);
+    cboRowInterval = addList("cboRowInterval", &SlotStyles::RowInterval);
     for (int distance = 3000; distance <= 20000; distance += distance < 10000 ? 500 : 1000)
-        interval->addItem(QString::number(distance / 1000.0, 'f', 1) + " mm", distance);
+        cboRowInterval->addItem(QString::number(distance / 1000.0, 'f', 1) + " mm", distance);
     pitchFields->addWidget(chkRowInterval, 0, 0, 1, 3);
-    addField(pitchFields, "間隔(&I):", interval);
+    addField(pitchFields, "間隔(&I):", cboRowInterval);
 
     auto* note =
         new QLabel("※印刷内容を Lumidex 5.0 に合わせるには、[行間に罫線を表示する] のチェックを外し、"
@@ -197,7 +199,9 @@ void SlotStyleTab::makeFrames() {
         fields->addWidget(width);
         fields->addSpacing(12);
         fields->addWidget(new QLabel("色:"));
-        fields->addWidget(addColor("cmd" + name + "BorderColor", frame.color, frame.rgb));
+        QPushButton* color = addColor("cmd" + name + "BorderColor", frame.color, frame.rgb);
+        fields->addWidget(color);
+        m_lines << Line{style, width, color};
         fields->addStretch();
         layout->addWidget(group);
     }
@@ -241,12 +245,9 @@ void SlotStyleTab::setStyles(const SlotStyles& styles) {
     for (Color& color : m_colors)
         color.value = styles.*color.member;
     if (chkRuledStyle) {
-        const auto offers = [this](const char* name, int value) {
-            return findChild<QComboBox*>(name)->findData(value) >= 0;
-        };
-        const bool isRuled = offers("cboRuledStyle", styles.RuledStyle);
+        const bool isRuled = m_lines.first().style->findData(styles.RuledStyle) >= 0;
         chkRuledStyle->setChecked(isRuled);
-        chkRowInterval->setChecked(!isRuled && !offers("cboRowInterval", styles.RowInterval));
+        chkRowInterval->setChecked(!isRuled && cboRowInterval->findData(styles.RowInterval) < 0);
     }
     if (optDispMode) optDispMode->button(std::clamp(styles.DispMode, 0, 2))->setChecked(true);
     showStates();
@@ -275,20 +276,16 @@ void SlotStyleTab::showColors() {
 // What has no effect is disabled.
 void SlotStyleTab::showStates() {
     showColors();
-    if (looks == Looks::Lines && m_lists.size() == 3) {
-        const bool isRuled = chkRuledStyle->isChecked();
-        m_lists[0].box->setEnabled(isRuled);
-        m_lists[1].box->setEnabled(isRuled);
-        m_colors[0].button->setEnabled(isRuled);
-        chkRowInterval->setEnabled(!isRuled);
-        m_lists[2].box->setEnabled(!chkRowInterval->isChecked());
+    const bool isRuled = chkRuledStyle && chkRuledStyle->isChecked();
+    for (const Line& line : std::as_const(m_lines)) {
+        const bool isDrawn = chkRuledStyle ? isRuled : line.style->currentData().toInt() != 0;
+        line.style->setEnabled(isDrawn || !chkRuledStyle);
+        line.width->setEnabled(isDrawn);
+        line.color->setEnabled(isDrawn);
     }
-    if (looks == Looks::Frames)
-        for (qsizetype frame = 0; frame < m_colors.size(); ++frame) {
-            const bool isDrawn = m_lists[2 * frame].box->currentData().toInt() != 0;
-            m_lists[2 * frame + 1].box->setEnabled(isDrawn);
-            m_colors[frame].button->setEnabled(isDrawn);
-        }
+    if (!cboRowInterval) return;
+    chkRowInterval->setEnabled(!isRuled);
+    cboRowInterval->setEnabled(!chkRowInterval->isChecked());
 }
 
 void SlotStyleTab::showFit() {

@@ -37,6 +37,11 @@ private:
         int SlotStyles::*member;
         int value;
     };
+    struct Line {
+        QComboBox* style;
+        QComboBox* width;
+        QPushButton* color;
+    };
 
     void makeLines();
     void makeFrames();
@@ -50,8 +55,10 @@ private:
 
     QList<List> m_lists;
     QList<Color> m_colors;
+    QList<Line> m_lines; // the ruled one, or the frames
     QCheckBox* chkRuledStyle = nullptr;
     QCheckBox* chkRowInterval = nullptr; // the lines follow the letters
+    QComboBox* cboRowInterval = nullptr;
     QButtonGroup* optDispMode = nullptr;
     QLabel* lblDispModeInfo = nullptr;
 };
