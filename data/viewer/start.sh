@@ -20,6 +20,7 @@ export XDG_RUNTIME_DIR="${XDG_RUNTIME_DIR:-$folder}"
 unset QT_PLUGIN_PATH QT_QPA_PLATFORM_PLUGIN_PATH LD_LIBRARY_PATH
 "$folder/bin/lxvw80" "$1"
 result=$?
+case $result in 129 | 130 | 137 | 143) result=0 ;; esac # it was ended from outside
 if [ $result != 0 ]; then
   message="ビューアソフトが異常終了しました。Debian 12 と同じか、より新しい Linux のデスクトップが必要です。($result)"
   echo "$message" >&2

@@ -9,6 +9,7 @@ namespace JpegReader {
 namespace {
 
 constexpr qint64 largestMemory = 1 << 30;
+constexpr qint64 mostPixels = 1'000'000'000; // no camera makes them: decoding would take minutes
 
 // The library reports errors by a call that must not return: each step begins with a place to jump to, and
 // has no objects that such a jump would forget.
@@ -32,6 +33,7 @@ public:
         m_info.mem->max_memory_to_use = largestMemory;
         jpeg_mem_src(&m_info, reinterpret_cast<const uchar*>(data.constData()), size_t(data.size()));
         if (jpeg_read_header(&m_info, TRUE) != JPEG_HEADER_OK) return false;
+        if (qint64(m_info.image_width) * m_info.image_height > mostPixels) return false;
 
         const bool isCmyk = m_info.jpeg_color_space == JCS_CMYK || m_info.jpeg_color_space == JCS_YCCK;
         m_info.out_color_space = isCmyk ? JCS_CMYK : JCS_EXT_BGRA; // QImage's 32 bits
@@ -52,7 +54,7 @@ public:
 
     bool readLines(uchar* bits, qsizetype bytesPerLine) {
         if (setjmp(m_escape)) return false;
-        while (m_info.output_scanline < m_info.output_height) {
+        while (m_info.output_scanline < m_info.output_height && !m_cutOff) {
             JSAMPROW line = bits + m_info.output_scanline * bytesPerLine;
             jpeg_read_scanlines(&m_info, &line, 1);
         }

@@ -76,7 +76,7 @@ static SearchPaneSetup searchSetup() {
                         {},
                         {state("0 - 未チェック", 0), state("1 - チェック済", 1), state("2 - 不合格", 2)}}},
             .pageSizes = {4, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100},
-            .usualPageSize = 20,
+            .usualPageSize = 4,
             .pageSizeText = "%1件",
             .foundText = "%1件中 %2-%3件目",
             .noneText = "0件中 0件目",

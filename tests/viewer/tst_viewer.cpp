@@ -11,6 +11,7 @@
 #include "PhotoTable.h"
 #include "PhotoViews.h"
 #include "PictureLoader.h"
+#include "PicturePane.h"
 #include "Progress.h"
 #include "RecordWindow.h"
 #include "SampleDelivery.h"
@@ -28,6 +29,7 @@
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTabBar>
@@ -298,6 +300,13 @@ void ViewerTest::distrustsTheMedium_data() {
     };
     QTest::newRow("links to the reader's files") << replaced("/etc/passwd");
     QTest::newRow("pipes") << replaced("pipe");
+    QTest::newRow("a small file that claims 60,000 by 60,000 pixels") << Change([](const QString& medium) {
+        QFile photo(medium + "/PHOTO/PIC/P0000001.JPG");
+        QVERIFY(photo.open(QFile::ReadWrite));
+        const qsizetype frame = photo.readAll().indexOf("\xFF\xC0");
+        QVERIFY(frame > 0 && photo.seek(frame + 5));
+        QCOMPARE(photo.write("\xEA\x60\xEA\x60"), 4);
+    });
     QTest::newRow("names outside") << Change([](const QString& medium) {
         QFile photos(medium + "/PHOTO/PHOTO.XML");
         QVERIFY(photos.open(QFile::ReadWrite));
@@ -318,9 +327,12 @@ void ViewerTest::distrustsTheMedium() {
     QVERIFY(main);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
     QVERIFY(!QFile::exists(main->medium.workFile("1.TNS")));
-    QVERIFY(main->medium.findPhoto(1).isEmpty());
+    QElapsedTimer timer;
+    timer.start();
     run(*main, "IDM_PICINFO"); // shows the first photo
     QVERIFY(main->picInfo->isVisible());
+    QVERIFY(!main->picInfo->findChild<PicturePane*>()->showsPicture());
+    QVERIFY2(timer.elapsed() < 3000, qPrintable(QString::number(timer.elapsed())));
 }
 
 void ViewerTest::leavesNothingBehind() {
