@@ -30,6 +30,7 @@
 #include <QComboBox>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
+#include <QListView>
 #include <QPainter>
 #include <QProcess>
 #include <QPushButton>
@@ -205,6 +206,24 @@ private slots:
         QVERIFY(!m_editor->isVisible());
         for (const char* table : {"tAlbumInfo", "tAlbumPage", "tAlbumPics"})
             QCOMPARE(job().GetConnection().number(QString("SELECT count(*) FROM %1").arg(table)), 0);
+    }
+
+    void listsTheTitlesOfTheOpenJob() {
+        const auto firstPage = [this] {
+            return m_editor->findChild<QListView*>("tvwAlbum")->model()->index(0, 0).data().toString();
+        };
+        job().GetConnection().execute("UPDATE tPicInfo SET PicFileTitle = 'この工事'");
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY2(firstPage().contains("この工事"), qPrintable(firstPage()));
+        SampleJob other;
+        m_folder = other.addFolder("土工");
+        other.addPhoto(m_folder);
+        other.database().execute("UPDATE tPicInfo SET PicFileTitle = 'ほかの工事'");
+        other.close();
+        QVERIFY(m_main->session.open(other.databaseFile()));
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY2(firstPage().contains("ほかの工事"), qPrintable(firstPage()));
+        m_main->session.close(false);
     }
 
     // Only what was changed in the dialog reaches the slots.

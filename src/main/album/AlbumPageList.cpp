@@ -74,6 +74,7 @@ AlbumPageList::AlbumPageList(OpenAlbum& album, JobSession& session, QWidget* par
     const auto forgetAll = [this] { m_texts.clear(); };
     connect(&session, &JobSession::photosChanged, this, forgetAll);
     connect(&session, &JobSession::foldersChanged, this, forgetAll);
+    connect(&session, &JobSession::closed, this, forgetAll);
     connect(&session, &JobSession::returned, this, forgetAll);
     connect(&session, &JobSession::optionsChanged, this, forgetAll);
     connect(&session, &JobSession::photoNumbersChanged, this, forgetAll);

@@ -20,6 +20,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QFontInfo>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QTabBar>
@@ -27,6 +28,7 @@
 
 static constexpr PhotoField textField = {PhotoItem::KanriText, "rtfKanri", 0, PhotoField::Rich, u""};
 static constexpr int usualRows = 20;
+static constexpr int usualRowHeight = 17;
 static const QString title = QStringLiteral("写真情報");
 
 namespace {
@@ -96,7 +98,7 @@ void KanriPane::initGrid() {
     vfaGrid->setRowCount(1);
     vfaGrid->setFixedRows(1);
     vfaGrid->setFixedColumns(1);
-    vfaGrid->setRowHeight(FlexGrid::All, 17);
+    vfaGrid->setRowHeight(FlexGrid::All, usualRowHeight);
     vfaGrid->setColumnWidth(0, 32);
     vfaGrid->setAlignment(FlexGrid::All, 0, Qt::AlignRight);
     vfaGrid->setResizing(FlexGrid::ResizeColumns);
@@ -188,12 +190,16 @@ void KanriPane::showTable(const KanriTable& table) {
 }
 
 void KanriPane::showFonts() {
+    int height = usualRowHeight;
     for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
         const CFont& font = m_fonts.*columnAt(column, m_measuredFirst).font;
-        vfaGrid->setFont(FlexGrid::All, column, Fonts::toQFont(font));
+        const QFont shown = Fonts::toQFont(font);
+        height = std::max(height, QFontInfo(shown).pixelSize() + 4);
+        vfaGrid->setFont(FlexGrid::All, column, shown);
         vfaGrid->setTextColor(FlexGrid::All, column,
                               font.Color ? Fonts::color(font.Color) : palette().color(QPalette::Text));
     }
+    vfaGrid->setRowHeight(FlexGrid::All, height);
 }
 
 // Empty rows between others are kept, those at the end aren't.
