@@ -1,6 +1,7 @@
 #include "MasterFiles.h"
 
 #include "Database.h"
+#include "DatabaseFile.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "InstallFolder.h"
@@ -59,6 +60,7 @@ static void convert(const QList<Database>& sources, const QString& target) {
     master.execute("UPDATE tSysInfo SET importable = 0");
     transaction.commit();
     master.close();
+    DatabaseFile::settle(target);
     FileAccess::putInPlace(made, target);
 }
 
@@ -67,6 +69,7 @@ void MasterFiles::put(const QString& source, const QString& target) {
     if (!isDatabase(source)) return Paths::copyFile(source, target);
     const Database master = Database::open(source, Database::Mode::ReadOnly);
     if (JetFile::isOpenIn(master)) return convert({master}, target);
+    DatabaseFile::settle(target);
     Database::copyFile(source, target);
 }
 

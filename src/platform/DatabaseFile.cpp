@@ -1,10 +1,12 @@
 #include "DatabaseFile.h"
 
+#include "Database.h"
 #include "Failure.h"
 
 #include <QByteArrayView>
 #include <QDeadlineTimer>
 #include <QFile>
+#include <QFileInfo>
 #include <QSaveFile>
 #include <QThread>
 
@@ -121,6 +123,17 @@ quint32 DatabaseFile::changeCounter() const {
     if (pread(m_entry->descriptor, &counter, sizeof counter, 24) != sizeof counter)
         throw Failure(Failure::DatabaseDamaged);
     return counter;
+}
+
+void DatabaseFile::settle(const QString& path) {
+    const QString journal = path + "-journal";
+    if (!QFileInfo::exists(journal)) return;
+    try {
+        Database::open(path).value("SELECT count(*) FROM sqlite_master"); // undoes them
+    } catch (const Failure& failure) {
+        if (failure.number() == Failure::DatabaseLocked) throw;
+        QFile::remove(journal);
+    }
 }
 
 void DatabaseFile::copyTo(const QString& target) const {

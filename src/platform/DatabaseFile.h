@@ -18,6 +18,10 @@ public:
     // SQLite raises it with every change.
     quint32 changeCounter() const;
 
+    // For a database that another file is to replace: the unfinished changes of a program that died would be
+    // undone in the new one. Throws when it is in use.
+    static void settle(const QString& path);
+
     // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
     void copyTo(const QString& target) const;
 

@@ -152,6 +152,21 @@ private slots:
         QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{"護岸工事"});
     }
 
+    // What a killed run has left goes, a folder of the user's own stays.
+    void clearsUp() {
+        const QString job = makeJob("護岸工事"), own = m_jobs + "/LXBackUp", left = m_jobs + "/LXBackUp1";
+        backUp(job);
+        QVERIFY(QDir().mkpath(own + "/job") && QDir().mkpath(left + "/job/PHOTO"));
+        QFile lock(left + "/restore.lock"); // of a process that is gone
+        QVERIFY(lock.open(QIODevice::WriteOnly));
+        lock.write("2147483646\nLX80\n" + QSysInfo::machineHostName().toUtf8() + "\n");
+        lock.close();
+        User user;
+        NoProgress progress;
+        QVERIFY(JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress).isRestored);
+        QVERIFY(QFileInfo::exists(own + "/job") && !QFileInfo::exists(left));
+    }
+
     // It goes where the user can still get it, and what isn't part of it stays.
     void exchangesJobs() {
         const QString job = makeJob("護岸工事");

@@ -1,14 +1,18 @@
 // Masters on their way out of the programs' folder and back, while the programs use them.
 #include "BackupLog.h"
+#include "Database.h"
 #include "InstallFolder.h"
 #include "MasterBackup.h"
 #include "Masters.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "basFileTime.h"
 #include "mdlLX6App.h"
 
 #include <QDateTime>
 #include <QDir>
+#include <QFileInfo>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -17,6 +21,22 @@ class tst_MasterBackup : public QObject {
 
 private:
     NoProgress m_progress;
+
+    // As if a program had been killed while it changed the database: the journal holds what its pages were.
+    static void leaveJournal(const QString& database) {
+        const QTemporaryDir place;
+        const QString other = place.filePath("other.dat");
+        Database::copyFile(mdlLX6App::GetMasterFolder() + "/KojiInfo.dat", other);
+        const Database changed = Database::open(other);
+        changed.value("PRAGMA cache_spill = 1");
+        changed.value("PRAGMA cache_size = 1");
+        Transaction transaction(changed);
+        changed.execute("UPDATE tSysInfo SET importable = 7");
+        changed.execute("CREATE TABLE large AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n "
+                        "WHERE i < 5000) SELECT i, hex(randomblob(50)) FROM n");
+        QProcess::execute("cp", {other + "-journal", database + "-journal"});
+        QVERIFY(QFileInfo(database + "-journal").size() > 0);
+    }
 
 private slots:
     void initTestCase() {
@@ -47,6 +67,23 @@ private slots:
         QVERIFY(!Masters::get(Master::PicInfo));
         QCOMPARE(MasterBackup::bringBack(backup.path(), {MasterBackup::items()[1]}, m_progress),
                  QStringList());
+        QCOMPARE(Masters::get(Master::PicInfo).number(words), before);
+
+        // A failing disk leaves size and time as they were; the journal is of a program that died.
+        {
+            const Masters::Loan nobodyReads;
+            const QString master = Masters::path(Master::PicInfo);
+            const auto times = basFileTime::GetFileTimes(master);
+            QFile file(master);
+            QVERIFY(times && file.open(QIODevice::ReadWrite) && file.seek(4096));
+            file.write(QByteArray(3 * 4096, 'x'));
+            file.close();
+            basFileTime::SetFileTimes(master, *times);
+            leaveJournal(master);
+        }
+        QCOMPARE(MasterBackup::bringBack(backup.path(), {MasterBackup::items()[1]}, m_progress),
+                 QStringList());
+        QCOMPARE(Masters::get(Master::PicInfo).text("PRAGMA quick_check"), "ok");
         QCOMPARE(Masters::get(Master::PicInfo).number(words), before);
         QCOMPARE(Paths::readFile(Masters::path(Master::Taikei)), "mine");
     }

@@ -36,14 +36,6 @@ static void copyDatabase(const QString& from, const QString& to) {
     }
 }
 
-// What a program that died has left beside an old copy would spoil the new one.
-static void clearJournal(const QString& copy) {
-    const QString journal = copy + "-journal";
-    if (!QFileInfo::exists(journal)) return;
-    attempt([&] { Database::open(copy); });
-    QFile::remove(journal);
-}
-
 void ChangedFiles::copy(const QString& from, const QString& to) {
     if (!mayBeDatabase(from)) return Paths::copyFile(from, to, Paths::Durability::OnItsWay);
     // While it is read others wait with their changes: a slow drive gets it afterwards.
@@ -53,6 +45,6 @@ void ChangedFiles::copy(const QString& from, const QString& to) {
     const auto times = basFileTime::GetFileTimes(from);
     copyDatabase(from, copy);
     if (times) basFileTime::SetFileTimes(copy, *times);
-    clearJournal(to);
+    DatabaseFile::settle(to);
     Paths::copyFile(copy, to);
 }

@@ -15,8 +15,12 @@
 #include <QDate>
 #include <QDir>
 #include <QFileInfo>
-#include <QScopeGuard>
+#include <QLockFile>
 #include <QSet>
+
+#include <cstdio>
+#include <fcntl.h>
+#include <memory>
 
 static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
 
@@ -107,18 +111,49 @@ void JobRestore::gather(const Medium& medium, const QString& work, Progress& pro
 
 // --- the exchange ----------------------------------------------------------------------------------------
 
-static QString freeFolder(const QString& place) {
-    for (int number = 0;; ++number) {
-        const QString folder = place + "/LXBackUp" + (number > 0 ? QString::number(number) : QString());
-        if (QDir().mkdir(folder)) return folder;
-        if (!QFileInfo::exists(folder))
-            throw Failure(Failure::AccessDenied, "作業フォルダを作成できませんでした。\n" + folder);
+// Where the job is gathered, on the drive where it is to stand. The lock tells a run from what is left of one
+// that was killed, which goes.
+class WorkFolder {
+public:
+    explicit WorkFolder(const QString& place) {
+        for (int number = 0;; ++number) {
+            m_path = place + "/LXBackUp" + (number > 0 ? QString::number(number) : QString());
+            const bool isNew = QDir().mkdir(m_path);
+            if (!isNew && !QFileInfo::exists(m_path))
+                throw Failure(Failure::AccessDenied, "作業フォルダを作成できませんでした。\n" + m_path);
+            const QString lock = m_path + "/restore.lock";
+            if (!isNew && !QFileInfo::exists(lock)) continue; // the user's own
+            m_lock = std::make_unique<QLockFile>(lock);
+            m_lock->setStaleLockTime(0);
+            if (m_lock->tryLock(0)) {
+                if (!isNew) QDir(job()).removeRecursively();
+                return;
+            }
+            if (isNew) throw Failure(Failure::AccessDenied, "作業フォルダを使用できません。\n" + m_path);
+        }
     }
-}
+    ~WorkFolder() {
+        m_lock.reset();
+        QDir(m_path).removeRecursively();
+    }
+    WorkFolder(const WorkFolder&) = delete;
+    WorkFolder& operator=(const WorkFolder&) = delete;
+
+    QString job() const { return m_path + "/job"; }
+
+private:
+    QString m_path;
+    std::unique_ptr<QLockFile> m_lock;
+};
 
 static void rename(const QString& from, const QString& to) {
     if (std::rename(QFile::encodeName(from), QFile::encodeName(to)) != 0)
         throw Failure::fromErrno(errno, from);
+}
+
+// In one step, where the drive can do it: whenever the program is killed, both are there.
+static bool exchange(const QString& a, const QString& b) {
+    return renameat2(AT_FDCWD, QFile::encodeName(a), AT_FDCWD, QFile::encodeName(b), RENAME_EXCHANGE) == 0;
 }
 
 void JobRestore::putInPlace(const QString& work) {
@@ -127,12 +162,16 @@ void JobRestore::putInPlace(const QString& work) {
     const QString aside = SaveFolder::freeName(
         m_dataFolder, QFileInfo(old).fileName() + "-バックアップ" + QDate::currentDate().toString("yyyyMMdd"),
         "-");
-    rename(old, aside);
-    try {
-        rename(work, old);
-    } catch (...) {
-        rename(aside, old);
-        throw;
+    rename(work, aside);
+    if (!exchange(aside, old)) {
+        rename(aside, work);
+        rename(old, aside);
+        try {
+            rename(work, old);
+        } catch (...) {
+            rename(aside, old);
+            throw;
+        }
     }
     removeOld(aside);
 }
@@ -157,9 +196,8 @@ void JobRestore::removeOld(const QString& folder) {
 JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     if (!m_first) throw Failure(Failure::FileNotFound, "復元するデータが確認できませんでした。");
     if (!basFileIO::CreateFolderPath(m_dataFolder)) throw Failure(Failure::AccessDenied, m_dataFolder);
-    const QString place = freeFolder(m_dataFolder);
-    const auto cleanUp = qScopeGuard([&] { QDir(place).removeRecursively(); });
-    const QString work = place + u'/' + "job";
+    const WorkFolder place(m_dataFolder);
+    const QString work = place.job();
 
     const int media = std::max(1, m_first->log.media);
     for (int number = 1; number <= media; ++number) {

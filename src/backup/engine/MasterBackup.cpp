@@ -87,8 +87,8 @@ qint64 MasterBackup::spaceOf(const QString& folder) {
 
 using Copy = std::function<void(const QString& from, const QString& to)>;
 
-static QStringList copyChanged(const QStringList& names, const QString& from, const QString& to,
-                               const Copy& copy, Progress& progress) {
+static QStringList copyAll(const QStringList& names, const QString& from, const QString& to, const Copy& copy,
+                           Progress& progress) {
     QStringList faults;
     for (qsizetype done = 0; done < names.size(); ++done) {
         const QString &name = names[done], source = from + u'/' + name;
@@ -96,7 +96,7 @@ static QStringList copyChanged(const QStringList& names, const QString& from, co
             break;
         const QString target = Paths::resolve(to + u'/' + name);
         try {
-            if (ChangedFiles::isChanged(source, target)) copy(source, target);
+            copy(source, target);
         } catch (...) {
             faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
                           .arg(name, basErrTrap::CurrentFailure().description().section(u'\n', 0, 0));
@@ -110,7 +110,10 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
     QStringList names;
     for (const QFileInfo& file : allFiles(masters))
         names << file.fileName();
-    const QStringList faults = copyChanged(names, masters, folder, ChangedFiles::copy, progress);
+    const auto copyChanged = [](const QString& from, const QString& to) {
+        if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
+    };
+    const QStringList faults = copyAll(names, masters, folder, copyChanged, progress);
     MasterLog{.date = {}, .time = {}, .size = "約 " + basFileIO::FormatFileSize(spaceOf(masters))}.write(
         folder);
     Paths::flushDrive(folder);
@@ -121,9 +124,10 @@ QStringList MasterBackup::bringBack(const QString& folder, const QList<Item>& it
     QStringList names;
     for (const Item& item : items)
         names += filesOf(item, folder);
+    // Also what looks unchanged: a failing disk damages files without changing their times.
     const auto put = [](const QString& from, const QString& to) {
         MasterFiles::put(from, to);
         if (const auto times = basFileTime::GetFileTimes(from)) basFileTime::SetFileTimes(to, *times);
     };
-    return copyChanged(names, folder, mdlLX6App::GetMasterFolder(), put, progress);
+    return copyAll(names, folder, mdlLX6App::GetMasterFolder(), put, progress);
 }
