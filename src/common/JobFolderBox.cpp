@@ -3,6 +3,7 @@
 #include "FileNames.h"
 #include "Messages.h"
 #include "Paths.h"
+#include "UnfinishedJob.h"
 #include "basConvWinFileName.h"
 #include "basFileIO.h"
 #include "basStandardCtrl.h"
@@ -123,6 +124,7 @@ static QString faultOf(const QString& name, const QString& folder, qint64 size) 
 }
 
 bool JobFolderBox::check(qint64 size) {
+    if (!name().isEmpty()) UnfinishedJob::clear(folder());
     const QString fault = faultOf(name(), folder(), size);
     if (fault.isEmpty()) return true;
     Messages::warn(this, fault, window()->windowTitle());

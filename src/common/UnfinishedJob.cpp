@@ -1,5 +1,6 @@
 #include "UnfinishedJob.h"
 
+#include "Database.h"
 #include "Failure.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
@@ -15,6 +16,23 @@ UnfinishedJob::~UnfinishedJob() {
     for (const QString& name : QDir(m_folder).entryList({"Photo.new*", "Photo.lxg*"}, QDir::Files))
         QFile::remove(m_folder + '/' + name);
     if (m_isOwnFolder) QDir().rmdir(m_folder);
+}
+
+void UnfinishedJob::clear(const QString& folder) {
+    const QDir place(folder);
+    QStringList others = place.entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
+    const QStringList left{"Photo.new", "Photo.new-journal", "PHOTO"};
+    if (!others.contains(left[0])) return;
+    others.removeIf([&](const QString& name) { return left.contains(name); });
+    if (!others.isEmpty()) return;
+    try {
+        Database::open(place.filePath(left[0]), Database::Mode::Exclusive);
+    } catch (const Failure& failure) {
+        if (failure.number() == Failure::DatabaseLocked) return; // it is being made
+    }
+    QDir(place.filePath("PHOTO")).removeRecursively();
+    QFile::remove(place.filePath(left[1]));
+    QFile::remove(place.filePath(left[0]));
 }
 
 QString UnfinishedJob::file() const {

@@ -11,6 +11,9 @@ public:
     UnfinishedJob(const UnfinishedJob&) = delete;
     UnfinishedJob& operator=(const UnfinishedJob&) = delete;
 
+    // A program that was killed leaves its one behind: a folder that holds nothing else is free again.
+    static void clear(const QString& folder);
+
     void create(); // throws
     QString file() const;
     // When the database is closed. Returns its name; throws.

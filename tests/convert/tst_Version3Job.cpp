@@ -3,6 +3,8 @@
 #include "Failure.h"
 #include "InstallFolder.h"
 #include "JobSettings.h"
+#include "Paths.h"
+#include "UnfinishedJob.h"
 #include "Version3Job.h"
 #include "mdlLX6App.h"
 
@@ -76,6 +78,27 @@ private slots:
                 missing += !row.text(0).isEmpty() && !photos.exists(folder + row.text(0));
         QCOMPARE(missing, 1);
         QVERIFY(ReadStandardSettings(job) == (StandardSettings{.IndexC = 8, .Photo = 1}));
+    }
+
+    void aKilledProgramLeavesItsPlace() {
+        const QString left = m_place.filePath("中断"), own = m_place.filePath("自分の");
+        for (const QString& folder : {left, own}) {
+            QVERIFY(QDir().mkpath(folder + "/PHOTO/PIC"));
+            Paths::writeFile(folder + "/Photo.new", "half");
+        }
+        Paths::writeFile(own + "/覚書.txt", "x");
+        UnfinishedJob::clear(left);
+        QVERIFY(QDir(left).isEmpty());
+        UnfinishedJob::clear(own);
+        QVERIFY(QDir(own + "/PHOTO/PIC").exists());
+
+        UnfinishedJob making(left);
+        making.create();
+        {
+            const Database job = Database::open(making.file(), Database::Mode::Exclusive);
+            UnfinishedJob::clear(left);
+        }
+        QVERIFY(QFile::exists(making.file()));
     }
 
     void nothingStaysWhenTheUserGivesUp() {
