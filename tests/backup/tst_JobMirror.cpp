@@ -119,13 +119,17 @@ private slots:
         const QString a = other.filePath("護岸工事"), b = third.filePath("護岸工事");
         QVERIFY(QFile::link(first.folder(), a) && QFile::link(second.folder(), b));
         QVERIFY(QDir(m_backups->path()).mkpath("護岸工事/図面"));
+        const QString killed = m_backups->filePath("護岸工事-1"); // all that a first run came to
+        QVERIFY(QDir().mkdir(killed));
+        write(killed + "/Photo.lxg.a1B2c3", "half");
         for (int run = 0; run < 2; ++run) {
             mirror(a);
             mirror(b);
         }
         QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name),
                  (QStringList{"護岸工事", "護岸工事-1", "護岸工事-2"}));
-        QCOMPARE(photosIn(m_backups->filePath("護岸工事-1")).size(), 1);
+        QVERIFY(!QFile::exists(killed + "/Photo.lxg.a1B2c3"));
+        QCOMPARE(photosIn(killed).size(), 1);
         QCOMPARE(photosIn(m_backups->filePath("護岸工事-2")).size(), 2);
     }
 

@@ -118,10 +118,18 @@ private:
         return place;
     }
 
+    // Also when a first run was killed: it has left a part of the database.
     static bool isFree(const QString& place) {
         const QFileInfo info(place);
-        return !info.exists() ||
-               (info.isDir() && QDir(place).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot));
+        if (!info.exists()) return true;
+        if (!info.isDir()) return false;
+        const QDir folder(place);
+        const QStringList parts = folder.entryList({"Photo.lxg.??????", "Photo.dt.??????"}, QDir::Files);
+        if (folder.entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot).size() != parts.size())
+            return false;
+        for (const QString& part : parts)
+            QFile::remove(folder.filePath(part));
+        return true;
     }
 
     bool isOurs(const QString& place) const {
