@@ -17,6 +17,7 @@ CONF
 export XDG_RUNTIME_DIR="${XDG_RUNTIME_DIR:-$folder}"
 # Its own Qt has one way to the screen, which every desktop offers.
 [ "${QT_QPA_PLATFORM:-}" = offscreen ] || export QT_QPA_PLATFORM=xcb
+case ${QT_IM_MODULE:-} in fcitx*) export QT_IM_MODULE=ibus ;; esac # whose language it speaks as well
 unset QT_PLUGIN_PATH QT_QPA_PLATFORM_PLUGIN_PATH LD_LIBRARY_PATH
 "$folder/bin/lxvw80" "$1"
 result=$?

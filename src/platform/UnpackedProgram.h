@@ -2,6 +2,7 @@
 // them is read where it lies, and not copied into the user's folder.
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 
 namespace UnpackedProgram {
