@@ -9,6 +9,9 @@ here=$(cd "$(dirname "$0")" && pwd) || exit 1
 packed=$here/$(basename "$0")
 umask 077
 
+# From a disc it takes some seconds until there is a window.
+(cd / && notify-send 'ビューアソフトを準備しています。' 'しばらくお待ちください。') >/dev/null 2>&1 &
+
 # A disc may hide who may run its files, and many systems run nothing from their temporary folder.
 for place in "${TMPDIR:-/tmp}" /var/tmp "$HOME"; do
   folder=$(mktemp -d "$place/lxviewer-XXXXXX" 2>/dev/null) || continue
