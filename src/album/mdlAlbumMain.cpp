@@ -435,9 +435,10 @@ bool AlbumOrderDiffers(const ProjectDatabase& job, int album) {
     const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
     if (!info || info->FolderID == 0 || info->Mode != AlbumMode::Folder) return false;
     const QList<int> wanted = photosOfFolderAlbum(job.RequireConnection(), *info);
-    // Those that the album lacks follow it.
-    return JobFolders::GetFolderPhotoIDs(job.RequireConnection(), info->FolderID).first(wanted.size()) !=
-           wanted;
+    const QSet<int> known(wanted.begin(), wanted.end());
+    QList<int> now = JobFolders::GetFolderPhotoIDs(job.RequireConnection(), info->FolderID);
+    now.removeIf([&](int photo) { return !known.contains(photo); }); // it isn't printed, say
+    return now != wanted;
 }
 
 bool SortPhotosByAlbum(ProjectDatabase& job, int album) {

@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "JobFolders.h"
 #include "PageLayouts.h"
+#include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -87,10 +88,14 @@ private slots:
         QCOMPARE(load(picked)[0].LayoutPics[2].PhotoFile, job().GetDraFolder() + "/D0000001.JPG");
         // What was stored comes first, the rest of the folder behind it; photo 6 lies elsewhere.
         QCOMPARE(told(load(gathered)), "4 1 2 2-1 | 5");
+        SaveAlbumData(job(), gathered, load(gathered));
         QVERIFY(AlbumOrderDiffers(job(), gathered));
         QVERIFY(SortPhotosByAlbum(job(), gathered));
         QVERIFY(!AlbumOrderDiffers(job(), gathered));
         QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).first(), 4);
+        // Photos that aren't printed have no place in the album that could differ.
+        PhotoFolders::OrderPhotos(rows(), m_folder, {3, 4, 1, 2, 5});
+        QVERIFY(!AlbumOrderDiffers(job(), gathered));
         QVERIFY(!SortPhotosByAlbum(job(), picked));
 
         rows().execute("UPDATE tPicInfo SET KeyFlags = '1' WHERE PicInfoID = 5");

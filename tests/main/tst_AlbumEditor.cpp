@@ -8,6 +8,7 @@
 #include "OpenAlbum.h"
 #include "PageText.h"
 #include "PhotoFolders.h"
+#include "PhotoImport.h"
 #include "PhotoPane.h"
 #include "PictureDifference.h"
 #include "PrintJob.h"
@@ -22,12 +23,15 @@
 #include "frmPicInfo.h"
 #include "frmSelectAlbumMode.h"
 #include "frmSelectImagePrint6.h"
+#include "mdlDesignFileIO.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlRenameFiles.h"
 
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDir>
+#include <QFileInfo>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
 #include <QListView>
@@ -193,7 +197,8 @@ private slots:
         QCOMPARE(m_told.size(), 2);
         QVERIFY(album().slot(1)->isBlank());
         job().GetConnection().execute("ALTER TABLE away RENAME TO tAlbumPage");
-        QVERIFY(m_editor->close());
+        QVERIFY(!m_editor->ShowAlbum(99)); // saves it, and leaves no empty window behind
+        QVERIFY(!album().isOpen() && !m_editor->isVisible());
     }
 
     void aFolderTakesItsAlbumsAlong() {
@@ -340,18 +345,35 @@ private slots:
         QTest::addColumn<int>("layout");
         for (const int layout : {1, 2, 3, 4})
             QTest::addRow("layout %d", layout) << layout;
+        QTest::newRow("a layout of the user's own") << PageLayouts::UserLayout;
+    }
+    // Paper that lies across, captions below their photos, and figures in them.
+    static CDesignSheet ownLayout() {
+        CDesignSheet sheet{.Name = "1sht", .ShtName = "横", .Orientation = 1, .Size = {16840, 11907}};
+        for (int i = 0; i < 3; ++i) {
+            const int left = 800 + 5200 * i;
+            sheet.DPages[0].Photos << CPhotoPrintStyle{left, 900, left + 4800, 4500};
+            sheet.DPages[0].Coms << CCOMPrintStyle{{left, 4800, left + 4800, 8200}, i + 1};
+            sheet.DPages[0].Beens << CBeenPrintStyle{{left + 600, 8500, left + 3800, 10900}, i + 1};
+        }
+        return sheet;
     }
     void showsWhatPrints() {
         QFETCH(int, layout);
         for (const char* line : {"HeaderPrint", "FooterPrint", "StyleBindWidth", "StyleSpread"})
             basRegCtrlEx::SaveAppSetting("Print", line, 0);
+        QDir().mkpath(QFileInfo(PageLayouts::userFile()).path());
+        mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {ownLayout()});
+        constexpr int firstDrawing = 2;
+        mdlLXDBPicInfoData::SetColumns(job(), 2, {{"FigFileFlags", firstDrawing}});
         const int id = folderAlbum();
         QVERIFY(m_editor->ShowAlbum(id));
-        album().setLayout(1, {layout, {}}, true);
+        album().setLayout(1, {layout, layout == PageLayouts::UserLayout ? "1sht" : ""}, true);
         album().select({1});
         album().turn(1);
         album().changeStyles([](SlotStyles& styles) { styles.BorderStyle = 1; }, false);
         album().setCaption(2, true, RichText::fromPlain("自由な説明\n二行目", {}));
+        if (layout == PageLayouts::UserLayout) QCOMPARE(told(album().pages()).left(7), "1 2 2-1");
         album().select({});
         QVERIFY(album().save());
 
@@ -492,6 +514,10 @@ private slots:
 
     // Titles typed by keyboard alone, from slot to slot: each stands on its page.
     void describesSlotAfterSlot() {
+        constexpr int count = 50;
+        for (int photo = 13; photo <= count; ++photo)
+            m_sample->addPhoto(m_folder);
+        m_sample->close();
         m_main->folders->select(m_folder);
         QTimer::singleShot(50, this,
                            [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
@@ -506,10 +532,8 @@ private slots:
         auto* info = m_main->findChild<frmPicInfo*>();
         QVERIFY(QTest::qWaitForWindowActive(info));
         QTRY_COMPARE(info->photo(), 1);
-        for (int photo = 1; photo <= 12; ++photo) {
+        for (int photo = 1; photo <= count; ++photo) {
             QTRY_COMPARE(info->photo(), photo);
-            if (photo == 1 || photo == 3) // a drawing came between
-                info->findChild<QWidget*>("rtfPicFileTitle")->setFocus();
             QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
             for (const QChar letter : QString("題名%1").arg(photo))
                 type(letter);
@@ -537,6 +561,9 @@ private slots:
         QRandomGenerator random(quint32(qEnvironmentVariableIntValue("SEED")) + 1); // SEED=n: another course
         const auto any = [&](int count) { return int(random.bounded(std::max(1, count))); };
         JobSession& session = m_main->session;
+        const QTemporaryDir camera;
+        const QString newPhoto = camera.filePath("DSC_0001.JPG");
+        SampleJob::writeJpeg(newPhoto);
 
         for (const int id : {folderAlbum(AlbumMode::FolderTree), byHand}) {
             job().GetConnection().execute("UPDATE tPicInfo SET FlagsPrint1 = 1"); // else nothing may be left
@@ -546,7 +573,7 @@ private slots:
                 album().select({any(count) + 1, any(count) + 1});
                 const QList<int> photos = JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder);
                 const int photo = photos.value(any(int(photos.size())));
-                const int action = any(19);
+                const int action = any(21);
                 switch (action) {
                 case 0:
                     album().cut();
@@ -621,6 +648,24 @@ private slots:
                     mdlRenameFiles::RenumberPhoto(job(), move);
                     emit session.photoNumbersChanged({{move.from, move.to}});
                     emit session.photoChanged(move.to);
+                    break;
+                }
+                case 19: {
+                    NoProgress progress;
+                    PhotoImport::run(job(), {newPhoto}, any(2) ? other : m_folder, PhotoImport::Kind::Photo,
+                                     progress);
+                    emit session.photosChanged(m_folder);
+                    break;
+                }
+                case 20: {
+                    NoProgress progress;
+                    JobSession::HandOver lent(session);
+                    {
+                        ProjectDatabase alone(ProjectDatabase::Owner::Library);
+                        alone.OpenAlone(lent.file());
+                        lent.renumbered(mdlRenameFiles::RenumberAllPhotos(alone, progress).numbers);
+                    }
+                    QVERIFY(lent.end());
                     break;
                 }
                 }

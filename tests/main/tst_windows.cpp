@@ -3,6 +3,7 @@
 //
 // A new window: a row in windows().
 #include "AlbumCanvas.h"
+#include "AlbumTable.h"
 #include "DateField.h"
 #include "Exif.h"
 #include "FlexGrid.h"
@@ -453,7 +454,7 @@ private slots:
         QCOMPARE(found, QString());
     }
 
-    // What asks before photos get other numbers, and which defaults are meant.
+    // What asks before photos get other numbers, which defaults are meant, and what albums ask.
     void questions() {
         SampleJob job;
         job.fill();
@@ -478,10 +479,23 @@ private slots:
         const std::unique_ptr<QWidget> looks = looksOfSlots(2)(main);
         for (const char* button : {"cmdDefault", "cmdReset"})
             looks->findChild<QPushButton*>(button)->click();
+        const std::unique_ptr<frmAlbumEdit> editor = albumEditor(main);
+        editor->run("EDIT_CUT");
+        editor->canvas->moveTo(1);
+        for (const char* command : {"EDIT_PASTE", "IDM_ORDERRESET"})
+            editor->run(command);
+        AlbumInfo album{.FolderID = 2, .Mode = AlbumMode::Folder};
+        mdlAlbumMain::AddAlbum(main.session.database(), album);
+        QVERIFY(editor->ShowAlbum(album.AlbumID));
+        editor->canvas->moveTo(1);
+        for (const char* command : {"EDIT_DELETE", "IDM_ORDERRESET"})
+            editor->run(command);
+        AlbumTable::askName(&main, "新しいアルバム名");
+        editor->close();
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());
-        QCOMPARE(windows, 4);
+        QCOMPARE(windows, 9);
     }
 
     // The pages of the job's record under every standard.

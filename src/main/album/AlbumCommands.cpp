@@ -111,11 +111,15 @@ private:
     void open(int album, const QList<int>& photos) {
         if (!photos.isEmpty()) {
             // What was done to the open album since it was saved mustn't be lost.
+            const int before = m_editor ? m_editor->album->info().AlbumID : 0;
             if (m_editor && !m_editor->album->close()) return;
             const PointerHourglass hourglass;
             AddedPhotos result;
-            if (!basErrTrap::reported([&] { result = mdlAlbumMain::AddPhotosToAlbum(job(), album, photos); }))
+            if (!basErrTrap::reported(
+                    [&] { result = mdlAlbumMain::AddPhotosToAlbum(job(), album, photos); })) {
+                if (before) m_editor->ShowAlbum(before);
                 return;
+            }
             frmAlbumEdit::tellAdded(m_context.window, result);
         }
         editor()->ShowAlbum(album);

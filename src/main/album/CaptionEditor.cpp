@@ -172,7 +172,8 @@ void CaptionEditor::end() {
     if (!isOpen()) return;
     QGuiApplication::inputMethod()->commit(); // letters that are still being converted
     const int slot = std::exchange(m_slot, 0);
-    const CLayoutPic before = *m_album.slot(slot);
+    const CLayoutPic* now = m_album.slot(slot);
+    const CLayoutPic before = now ? *now : CLayoutPic();
     const bool isEdited = m_item->document()->isModified();
     const QString rtf = !isEdited                       ? before.CommentRTF
                         : m_item->document()->isEmpty() ? QString()
@@ -183,6 +184,7 @@ void CaptionEditor::end() {
     m_item->deleteLater();
     m_item = nullptr;
     emit ended();
+    if (!now) return; // the album is gone
     const bool wasOwn = before.CommentMode == 0;
     if (m_isOwn == wasOwn && (!m_isOwn || rtf == before.CommentRTF)) return;
     m_album.setCaption(slot, m_isOwn, rtf);

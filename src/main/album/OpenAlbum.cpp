@@ -81,7 +81,11 @@ bool OpenAlbum::save() {
 }
 
 bool OpenAlbum::write() {
-    if (!canEdit() || m_isSaved || m_session.database().GetTransactionDepth() > 0) return isOpen();
+    if (!canEdit() || m_isSaved) return isOpen();
+    if (m_session.database().GetTransactionDepth() > 0) {
+        m_saveSoon.request(); // others are writing
+        return true;
+    }
     m_saveSoon.cancel();
     const PointerHourglass hourglass;
     bool isThere = true;
@@ -115,6 +119,7 @@ void OpenAlbum::leave() {
     m_pages.clear();
     m_selection.clear();
     m_cut.clear();
+    emit pagesChanged();
     emit selectionChanged();
     emit cutChanged();
 }
@@ -420,6 +425,7 @@ void OpenAlbum::readAgain() {
 
 void OpenAlbum::checkIsThere() {
     if (!isOpen() || !m_session.isOpen() || attemptOr(true, [this] { return isStillThere(); })) return;
+    emit changing();
     leave();
     emit gone();
 }

@@ -288,7 +288,10 @@ void frmAlbumEdit::setShortcuts(bool on) {
 // --- opening and closing ---------------------------------------------------------------------------------
 
 bool frmAlbumEdit::ShowAlbum(int albumId) {
-    if (!album->open(albumId)) return false;
+    if (!album->open(albumId)) {
+        if (!album->isOpen()) hide();
+        return false;
+    }
     if (album->pages().slotCount() == 0) {
         album->close();
         hide();
@@ -502,6 +505,7 @@ void frmAlbumEdit::removeBlanks() {
 // The view follows the photo to its new page.
 void frmAlbumEdit::setPageHead() {
     const int slot = album->selection().value(0);
+    if (!album->slot(slot)) return;
     album->setPageHead(!album->slot(slot)->PageTop);
     canvas->moveTo(slot);
 }

@@ -23,6 +23,7 @@ public:
           m_asking(asking),
           m_main(mainWindow),
           m_state(mainWindow->windowState()),
+          m_session(session),
           m_busy(session) {
         connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
         // The dialog's own way of hiding would end its exec().
@@ -38,6 +39,7 @@ private:
         m_asking->InitLayoutList();
         m_asking->window()->show();
         m_asking->window()->activateWindow();
+        emit m_session.optionsChanged(); // pages that are shown may have the layout
         deleteLater();
     }
 
@@ -45,6 +47,7 @@ private:
     LayoutPicker* m_asking;
     QWidget* m_main;
     Qt::WindowStates m_state;
+    JobSession& m_session;
     JobSession::Busy m_busy; // nothing else is done in the main window meanwhile
 };
 
@@ -64,8 +67,10 @@ void mdlStyleFileIO::serve(LayoutPicker* asking, JobSession& session, QWidget* m
                      [=, &session] { CreateUserLayout(asking, session, mainWindow); });
     QObject::connect(asking, &LayoutPicker::EditLayout, asking,
                      [=, &session](const QString& key) { EditUserLayout(asking, session, mainWindow, key); });
-    QObject::connect(asking, &LayoutPicker::DeleteLayout, asking, [=](const QString& key) {
-        if (DeleteUserLayout(asking->window(), key)) asking->InitLayoutList();
+    QObject::connect(asking, &LayoutPicker::DeleteLayout, asking, [=, &session](const QString& key) {
+        if (!DeleteUserLayout(asking->window(), key)) return;
+        asking->InitLayoutList();
+        emit session.optionsChanged();
     });
 }
 

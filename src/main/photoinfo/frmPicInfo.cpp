@@ -359,6 +359,8 @@ void frmPicInfo::display() {
         return;
     }
     const bool wasEmpty = m_photo.picid == 0;
+    const bool isWriting = m_fields->isAncestorOf(focusWidget());
+    const int fields = m_fields->currentIndex();
     const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
     const auto show = [this](const PicInfo3& photo) {
@@ -379,8 +381,9 @@ void frmPicInfo::display() {
         show({});
     }
     updateCaption();
-    // Fields without a photo can't hold the focus.
-    if (wasEmpty && m_photo.picid) (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
+    // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
+    const bool hasLostFocus = wasEmpty || (isWriting && fields != m_fields->currentIndex());
+    if (hasLostFocus && m_photo.picid) (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
 }
 
 void frmPicInfo::showTab() {
