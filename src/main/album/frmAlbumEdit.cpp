@@ -321,6 +321,8 @@ void frmAlbumEdit::closeEvent(QCloseEvent* event) {
     if (!album->close()) return event->ignore(); // its edits aren't lost: the user has been told
     QMainWindow::closeEvent(event);
     canvas->showPage(1);
+    statusBar()->clearMessage(); // of the tool that closed it
+    hide();                      // whoever hears of it may ask something
     if (id != 0) emit albumClosed(id);
 }
 
