@@ -37,7 +37,7 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
     cboFontSetting->setCurrentIndex(-1);
     cboFontSetting->setEditText(basRegCtrlEx::GetAppSettingText("Print", "FontSetName", usualSet));
 
-    auto* label = new QLabel("フォント設定(&G):");
+    auto* label = new QLabel("現在の設定(&G):");
     label->setBuddy(cboFontSetting);
     auto* layout = new QGridLayout(this);
     layout->addWidget(label, 0, 0);

@@ -28,7 +28,7 @@ static constexpr struct {
               {"斜体(&I)", &CFont::Italic},
               {"取り消し線(&K)", &CFont::Strikethrough}};
 
-FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent, const QString& listCaption)
+FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     : QWidget(parent),
       m_titles(hasTitles ? items.size() : 0),
       m_contents(items.size()),
@@ -44,7 +44,7 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent, co
     auto* cmdSelectAll = new QPushButton("すべて選択(&A)");
     cmdSelectAll->setObjectName("cmdSelectAll");
     cmdSelectAll->setAutoDefault(false);
-    auto* listLabel = new QLabel(listCaption);
+    auto* listLabel = new QLabel("項目一覧(&L):");
     listLabel->setBuddy(lstFontList);
 
     const auto names = mdlLXFont::GetScreenFonts();

@@ -18,8 +18,7 @@ class FontPage : public QWidget {
 
 public:
     // For a single item there is no list.
-    FontPage(const QStringList& items, bool hasTitles, QWidget* parent = nullptr,
-             const QString& listCaption = QStringLiteral("印刷項目(&L):"));
+    FontPage(const QStringList& items, bool hasTitles, QWidget* parent = nullptr);
 
     void setFonts(const QList<CFont>& contents, const QList<CFont>& titles = {});
     const QList<CFont>& contents() const { return m_contents; }

@@ -42,7 +42,7 @@ frmOption::frmOption(QWidget* owner)
       chkAllNodesOpen(new QCheckBox("起動時に写真フォルダを展開する(&O)")),
       cboNodeOpenLevel(new QComboBox),
       chkColorCheck(new QCheckBox("起動時に画面の色数をチェックする(&C)")),
-      m_fonts(new FontPage(ItemFonts::captions(), false, nullptr, "項目一覧(&L):")) {
+      m_fonts(new FontPage(ItemFonts::captions(), false)) {
     setObjectName("frmOption");
     setWindowTitle("オプション");
     chkShowFirstOpen->setObjectName("chkShowFirstOpen");
