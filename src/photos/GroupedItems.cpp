@@ -49,6 +49,7 @@ void GroupedItems::itemsAdded(CommandBars* bars) {
     for (int row = 0; row < vfaPicInfo->rowCount(); ++row)
         m_heights << basScreen::toPixels(0, GetAppSettingDouble(m_section, heightKey(row), 300)).height();
     fitRows();
+    vfaPicInfo->ensureVisible(0, Value); // the first heading, too
 
     connect(vfaPicInfo, &FlexGrid::rowResized, this,
             [this](int row, int height) { m_heights[row] = height; });

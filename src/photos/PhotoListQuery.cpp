@@ -1,5 +1,6 @@
 #include "PhotoListQuery.h"
 
+#include "Dates.h"
 #include "Options.h"
 #include "PhotoItems.h"
 #include "ProjectDatabase.h"
@@ -7,20 +8,19 @@
 #include <algorithm>
 
 // The items that the user wants to see below a picture.
-static QStringList captionColumns() {
-    QStringList columns;
+static QList<const PhotoItemInfo*> captionItems() {
+    QList<const PhotoItemInfo*> items;
     for (const Option line : {Option::ThumbnailInfo1, Option::ThumbnailInfo2, Option::ThumbnailInfo3})
-        if (const PhotoItemInfo* info = PhotoItems::ofCaptionTag(Options::value(line)))
-            columns << info->column;
-    return columns;
+        if (const PhotoItemInfo* info = PhotoItems::ofCaptionTag(Options::value(line))) items << info;
+    return items;
 }
 
 int PhotoListQuery::captionLines() {
-    return std::max(1, int(captionColumns().size()));
+    return std::max(1, int(captionItems().size()));
 }
 
 static PicFiles read(const ProjectDatabase& job, const QString& which, const QVariant& value) {
-    const QStringList captions = captionColumns();
+    const QList<const PhotoItemInfo*> captions = captionItems();
     QStringList columns{
         "PicInfoID",
         "PicFileName",
@@ -30,7 +30,8 @@ static PicFiles read(const ProjectDatabase& job, const QString& which, const QVa
         "PresentFlags",
         "EXISTS (SELECT 1 FROM tPicInfoDra WHERE tPicInfoDra.PicInfoID = tPicInfo.PicInfoID)"};
     const int firstCaption = int(columns.size());
-    columns << captions;
+    for (const PhotoItemInfo* info : captions)
+        columns << info->column;
 
     PicFiles files;
     Query row(job.RequireConnection(), QString("SELECT %1 FROM %2").arg(columns.join(u','), which), {value});
@@ -43,8 +44,11 @@ static PicFiles read(const ProjectDatabase& job, const QString& which, const QVa
         file->KeyFlags = row.flag(4);
         file->PresentFlags = row.flag(5);
         file->DraEnabled = row.flag(6);
-        for (int i = 0; i < captions.size(); ++i)
-            if (const QString text = row.text(firstCaption + i); !text.isEmpty()) file->Caption << text;
+        for (int i = 0; i < captions.size(); ++i) {
+            const QString text = row.text(firstCaption + i);
+            const bool isDate = captions[i]->item == PhotoItem::ShootDate;
+            if (!text.isEmpty()) file->Caption << (isDate ? Dates::hyphenated(text) : text);
+        }
         if (file->Caption.isEmpty()) file->Caption << u'(' + file->FileName + u')';
     }
     return files;

@@ -167,6 +167,9 @@ void frmPicInfoDetails::listen() {
     });
     connect(vfaPicInfo, &FlexGrid::editEnded, this, [this] { m_fonts->update(); });
     connect(vfaPicInfo, &FlexGrid::buttonClicked, this, &frmPicInfoDetails::pickDate);
+    connect(vfaPicInfo, &FlexGrid::cellDoubleClicked, this, [this](int row, int column) {
+        if (column == Value && row == rowOf(PhotoItem::ShootDate)) pickDate(row); // others begin their edit
+    });
     connect(vfaPicInfo, &FlexGrid::cellClicked, this, [this](int row, int column) {
         if (column == Caption) pickWord(row);
     });
