@@ -36,7 +36,7 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
         const QString text = PhotoColumns::textOf(photo, item);
         if (item == PhotoItem::SerialNo || item == PhotoItem::MediaNo) {
             values << Value{Text::leadingNumber(text), {}, false};
-        } else if (item == PhotoItem::Place) {
+        } else if (item == PhotoItem::Place && !points.isEmpty()) {
             values << Value{points.value(text, std::numeric_limits<double>::max()), {}, false};
         } else {
             values << Value{0, text, text.isEmpty()};

@@ -48,6 +48,7 @@ bool OpenMedium::open(const QString& path) {
 }
 
 void OpenMedium::close() {
+    emit closing();
     m_job.CloseProjectDatabase(false);
     m_files.reset();
     m_folder.clear();

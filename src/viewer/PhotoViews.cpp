@@ -67,6 +67,7 @@ PhotoViews::PhotoViews(OpenMedium& medium, QWidget* parent)
         pictures->setSource(MediumPictures::source(medium));
         pictures->setPreviews(MediumPictures::previews(medium));
         pictures->setLooksAhead(false);
+        connect(&medium, &OpenMedium::closing, pictures, &PictureLoader::forgetAll);
         connect(&medium, &OpenMedium::discChanged, pictures, [this, pictures] {
             pictures->forgetAll();
             vfaThumbnail->refresh();
@@ -121,10 +122,6 @@ void PhotoViews::showPhotos(const QList<int>& photos) {
         const QSignalBlocker once(this);
         vfaThumbnail->setSelection({});
         lvwDetails->setPhotos({});
-        if (!m_medium.isOpen()) { // the next medium's photos have the same numbers
-            vfaThumbnail->pictures()->forgetAll();
-            lvwDetails->pictures()->forgetAll();
-        }
         m_sortedBy.reset();
         load(photos);
         if (!photos.isEmpty()) select({photos.first()});

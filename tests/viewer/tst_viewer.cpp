@@ -108,6 +108,15 @@ void ViewerTest::showsAMedium() {
         look(*main, mode);
     }
 
+    // A heading sorts by its item, the second time the other way round.
+    auto* table = qobject_cast<PhotoTable*>(main->photos->view());
+    const QPoint serialNumber = table->cellRect(0, 2).center();
+    QTest::mouseMove(table->viewport(), serialNumber);
+    for (const QList<int>& order : {QList{1, 2}, QList{2, 1}, QList{1, 2}}) {
+        QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, serialNumber);
+        QCOMPARE(main->photos->photos(), order);
+    }
+
     // A photo with its drawing.
     run(*main, "IDM_PICINFO");
     QVERIFY(main->picInfo->isVisible());
