@@ -192,6 +192,13 @@ private slots:
         QVERIFY(!pictureOf(m_first->database(), "c2").isEmpty());
     }
 
+    void aJobCantTakeItself() {
+        const auto before = contentsOf(m_first->folder());
+        QVERIFY_THROWS_EXCEPTION(
+            Failure, JobMerge::addTo(m_first->databaseFile(), {m_first->databaseFile()}, m_nobody));
+        QVERIFY(contentsOf(m_first->folder()) == before);
+    }
+
     void nothingStaysOfHalfAMerge_data() {
         QTest::addColumn<double>("givesUpAt"); // 2: the disk is full before
         QTest::newRow("cancelled at once") << 0.0;
@@ -208,7 +215,7 @@ private slots:
             QCOMPARE(mount("none", place, "tmpfs", 0, "size=14m"), 0);
             for (const QString& name : QDir(m_second->folder() + "/PHOTO/PIC").entryList(QDir::Files)) {
                 QFile photo(m_second->folder() + "/PHOTO/PIC/" + name);
-                QVERIFY(photo.open(QIODevice::Append) && photo.write(QByteArray(1'500'000, 'x')) > 0);
+                QVERIFY(photo.open(QIODevice::Append) && photo.write(QByteArray(3'000'000, 'x')) > 0);
             }
         }
         const QString target = ProjectDatabase::CreateProjectData(m_place->filePath("job"));

@@ -168,7 +168,8 @@ private:
              .references = {{"FolderID", folders}, {"FolderID1", folders}, {"FolderID2", folders}},
              .links = {{"ManagedTableID", m_ids["tPicInfoTable"]},
                        {"BeforeFolderID1", folders},
-                       {"BeforeFolderID2", folders}}});
+                       {"BeforeFolderID2", folders}},
+             .copied = [this] { tell(0, {}); }});
         for (const int folder : std::as_const(m_order))
             PhotoFolders::RenumberPhotos(to(), folders.value(folder));
     }
