@@ -10,11 +10,13 @@
 
 #include <QFile>
 #include <QFileInfo>
+#include <QThreadPool>
 
 #include <cerrno>
 #include <deque>
 #include <filesystem>
 #include <future>
+#include <memory>
 
 using namespace NewPhotos;
 using mdlLXCommon::FileCopy;
@@ -71,11 +73,13 @@ void NewPhotos::addRows(const Database& job, PicInfo3 photo, Captions captions) 
 
 // --- files -----------------------------------------------------------------------------------------------
 
-constexpr size_t photosAtOnce = 4;
+constexpr int photosAtOnce = 4;
+constexpr int photosAhead = 12;            // they wait, so that none of the threads has to
 constexpr uintmax_t roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
 
 // On another thread.
 static void copy(const Files& photo) {
+    mdlLXCommon::DeleteThumbnailFiles(photo.copies.first().target); // of an earlier photo of that number
     uintmax_t size = 0;
     for (const FileCopy& file : photo.copies)
         size += uintmax_t(QFileInfo(file.source).size());
@@ -87,13 +91,14 @@ static void copy(const Files& photo) {
         mdlLXCommon::CopyMember(file);
 }
 
-static std::future<void> start(ProjectDatabase& job, const Files& photo) {
+static std::future<void> start(ProjectDatabase& job, const Files& photo, QThreadPool& threads) {
     for (const FileCopy& file : photo.copies) {
         basFileIO::CreateFolderPath(basFileIO::GetParentPath(file.target));
         job.FileAdded(file.target);
     }
-    mdlLXCommon::DeleteThumbnailFiles(photo.copies.first().target); // of an earlier photo of that number
-    return std::async(std::launch::async, copy, std::cref(photo));
+    const auto task = std::make_shared<std::packaged_task<void()>>([&photo] { copy(photo); });
+    threads.start([task] { (*task)(); });
+    return task->get_future();
 }
 
 static void takeBack(const Files& photo) {
@@ -104,6 +109,8 @@ static void takeBack(const Files& photo) {
 bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progress,
                           const Arrived& arrived) {
     using namespace std::chrono_literals;
+    QThreadPool threads;
+    threads.setMaxThreadCount(photosAtOnce);
     std::deque<std::future<void>> copies; // they are waited for before the caller's transaction ends
     qsizetype next = 0, started = 0;
     const auto goesOn = [&](const QString& what) {
@@ -118,8 +125,8 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
 
     bool isWhole = true;
     while (isWhole && next < photos.size()) {
-        while (started < photos.size() && copies.size() < photosAtOnce)
-            copies.push_back(start(job, photos[started++]));
+        while (started < photos.size() && int(copies.size()) < photosAhead)
+            copies.push_back(start(job, photos[started++], threads));
         if (!waitForFirst()) {
             isWhole = false;
             break;
@@ -137,6 +144,7 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
         ++next;
         isWhole = goesOn(photos[next - 1].what);
     }
+    threads.clear(); // those that haven't begun
     for (const std::future<void>& copy : copies)
         copy.wait();
     for (; next < started; ++next)

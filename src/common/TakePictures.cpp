@@ -1,8 +1,8 @@
 #include "TakePictures.h"
 
 #include "FreeFileNumbers.h"
-#include "JobFile.h"
 #include "NewPhotos.h"
+#include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
 
@@ -67,10 +67,10 @@ static QList<NewPhotos::Files> rename(ProjectDatabase& job, const QString& other
         const QString newPath = numbers.nextPath(extension);
         database.execute(QString("UPDATE %1 SET %2 = ? WHERE %3 = ?").arg(kind.table, kind.column, kind.key),
                          {basFileIO::GetFileName(newPath), id});
-        const QString source = JobFile::find(otherFolder + "/PHOTO/" + kind.folder, name);
-        const bool isFound = !source.isEmpty() && attempt([&] {
-            files << NewPhotos::Files{mdlLXCommon::FamilyCopies(source, newPath), name};
-        });
+        const auto source = Paths::childFile(otherFolder + "/PHOTO/" + kind.folder, name);
+        const bool isFound = source && attempt([&] {
+                                 files << NewPhotos::Files{mdlLXCommon::FamilyCopies(*source, newPath), name};
+                             });
         if (!isFound) missing << missingText(name);
     }
     return files;

@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "FileHandle.h"
+#include "FolderNames.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -76,8 +77,24 @@ static QStringList thumbnailsOf(const QString& path) {
             mdlLXCommon::GetMediumThumbnailPath(path), mdlLXCommon::GetSmallThumbnailPath(path)};
 }
 
+// By few looks at the folders: thousands of new photos ask, and mostly there are none.
+static QStringList presentThumbnailsOf(const QString& path) {
+    const QString folder = Paths::resolve(basFileIO::GetParentPath(Paths::toNative(path)));
+    const QString photos = basFileIO::GetParentPath(folder), base = basFileIO::GetFileBaseName(path);
+    QStringList present;
+    const auto add = [&](const QString& place, const QStringList& names) {
+        for (const QString& name : FolderNames::findAll(place, names))
+            present << place + u'/' + name;
+    };
+    add(folder, {base + ".TNM", base + ".TNS"});
+    if (!isSame(basFileIO::GetFileName(folder), "PIC")) return present;
+    for (const QString& place : FolderNames::findAll(photos, {"PICM", "PICS"}))
+        add(photos + u'/' + place, {base + (isSame(place, "PICM") ? ".TNM" : ".TNS")});
+    return present;
+}
+
 void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {
-    for (const QString& thumbnail : thumbnailsOf(path))
+    for (const QString& thumbnail : presentThumbnailsOf(path))
         if (!isSame(thumbnail, path) && attempt([&] { requireDeletable(thumbnail); }))
             QFile::remove(thumbnail);
 }
@@ -132,13 +149,15 @@ QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns
 
 QStringList mdlLXCommon::FileFamily(const QString& anyPath) {
     const QString path = Paths::toNative(anyPath);
-    QStringList names{path};
+    const QString file = basFileIO::GetFileName(path);
+    QStringList names{file};
     for (const char* extension : memberExtensions)
-        if (const QString name = baseOf(path) + u'.' + extension; !isSame(name, path)) names << name;
+        if (const QString name = baseOf(file) + u'.' + extension; !isSame(name, file)) names << name;
 
+    const QString folder = Paths::resolve(basFileIO::GetParentPath(path));
     QStringList members;
-    for (const QString& name : names)
-        if (const QString spelled = Paths::resolve(name); QFile::exists(spelled)) members << spelled;
+    for (const QString& name : FolderNames::findAll(folder, names))
+        members << folder + u'/' + name;
     return members;
 }
 

@@ -37,14 +37,25 @@ QMultiHash<QString, QString> read(const QByteArray& folder) {
 // network drive show in the folder's time.
 class Watcher {
 public:
-    QString find(const QString& folder, const QString& name) {
-        const QByteArray path = QFile::encodeName(folder);
+    QStringList find(const QString& folder, const QStringList& wanted) {
         const QMutexLocker lock(&m_mutex);
+        const QMultiHash<QString, QString> names = namesIn(QFile::encodeName(folder));
+        QStringList found;
+        for (const QString& name : wanted) {
+            const QString folded = name.toCaseFolded();
+            const QString spelled = names.contains(folded, name) ? name : names.value(folded);
+            if (!spelled.isEmpty()) found << spelled;
+        }
+        return found;
+    }
+
+private:
+    QMultiHash<QString, QString> namesIn(const QByteArray& path) {
         takeChanges();
         const int watch = inotify_add_watch(m_events.get(), path.constData(),
                                             IN_CREATE | IN_DELETE | IN_MOVED_FROM | IN_MOVED_TO |
                                                 IN_DELETE_SELF | IN_ONLYDIR);
-        if (watch < 0) return read(path).value(name.toCaseFolded()); // too many watches: without memory
+        if (watch < 0) return read(path); // too many watches: without memory
 
         struct stat status;
         if (::stat(path.constData(), &status) != 0) return {};
@@ -53,10 +64,9 @@ public:
         if (!names.isTold && !isSame(names.changed, status.st_mtim)) names.byFolded = read(path);
         names.changed = status.st_mtim;
         names.isTold = false;
-        return names.byFolded.value(name.toCaseFolded());
+        return names.byFolded;
     }
 
-private:
     void makeRoom() {
         constexpr int foldersRemembered = 32;
         if (m_folders.size() < foldersRemembered) return;
@@ -98,6 +108,10 @@ private:
 } // namespace
 
 QString FolderNames::find(const QString& folder, const QString& name) {
+    return findAll(folder, {name}).value(0);
+}
+
+QStringList FolderNames::findAll(const QString& folder, const QStringList& names) {
     static Watcher watcher;
-    return watcher.find(folder, name);
+    return watcher.find(folder, names);
 }

@@ -2,11 +2,14 @@
 // large one cost no more than one reading.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 namespace FolderNames {
 
 // The name in the folder that differs in letter case at most; empty when there is none.
 QString find(const QString& folder, const QString& name);
+// The same for several names, by one look at the folder; those that there are. Exactly this name comes before
+// one in other letters.
+QStringList findAll(const QString& folder, const QStringList& names);
 
 } // namespace FolderNames
