@@ -11,8 +11,8 @@ struct MarkInfo {
 };
 static constexpr MarkInfo marks[] = {
     {"mark-key", "代表写真"},      {"mark-submitted", "提出頻度写真"}, {"mark-drawing", "参考図あり"},
-    {"mark-link", "タヴレロ連携"}, {"error", "データチェックエラー"},
-    {"mark-checked", "チェック済"}, {"mark-failed", "不合格"},
+    {"mark-link", "タヴレロ連携"}, {"error", "データチェックエラー"},  {"mark-checked", "チェック済"},
+    {"mark-failed", "不合格"},
 };
 
 QPixmap PhotoMarks::picture(Mark mark) {

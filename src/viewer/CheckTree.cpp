@@ -29,8 +29,8 @@ void CheckTree::show(const ProjectDatabase& medium, int openLevel, int viewType)
     refreshChecks(medium.RequireConnection(), viewType);
 }
 
-// Returns whether all that is there is checked. Only the whole medium can be: a choice of photos tells nothing
-// of the others.
+// Returns whether all that is there is checked. Only the whole medium can be: a choice of photos tells
+// nothing of the others.
 static bool mark(TreeNode* node, const QHash<int, PhotoChecks::Folder>& folders, int viewType) {
     bool isDone = viewType == 0;
     for (int i = 0; i < node->childCount(); ++i)

@@ -9,8 +9,8 @@
 
 namespace ItemFonts {
 
-QStringList captions();     // of the items, in the order of PhotoItem
-QList<CFont> load();        // in the same order
+QStringList captions(); // of the items, in the order of PhotoItem
+QList<CFont> load();    // in the same order
 CFont of(PhotoItem item);
 void save(const QList<CFont>& fonts);
 

@@ -28,8 +28,7 @@ static QString workPlace() {
 bool OpenMedium::open(const QString& path) {
     auto work = std::make_unique<QTemporaryDir>(workPlace() + "/lxvwdt-XXXXXX");
     if (!work->isValid())
-        return reported(
-            [&]() -> bool { throw Failure(Failure::AccessDenied, work->errorString()); });
+        return reported([&]() -> bool { throw Failure(Failure::AccessDenied, work->errorString()); });
     CXMLImport import;
     import.FileName = work->filePath("picinfo.pvw");
     if (!import.StartWizard(m_window, path)) return false;

@@ -42,7 +42,7 @@ public:
     QString workFile(const QString& name) const { return m_work->filePath(name); }
 
 signals:
-    void closing(); // after this nothing may read its files or make others
+    void closing();     // after this nothing may read its files or make others
     void discChanged(); // files may be found now that weren't before
 
 private:

@@ -40,8 +40,7 @@ PhotoSearch::Condition PhotoChecks::shownBy(int viewType) {
 }
 
 QList<int> PhotoChecks::photosIn(const Database& medium, int folder, int viewType) {
-    return PhotoSearch::find(medium,
-                             PhotoSearch::all({{"FolderID2 = ?", {folder}}, shownBy(viewType)}),
+    return PhotoSearch::find(medium, PhotoSearch::all({{"FolderID2 = ?", {folder}}, shownBy(viewType)}),
                              std::numeric_limits<int>::max());
 }
 

@@ -242,6 +242,8 @@ void PhotoViews::sortBy(PhotoItem item) {
     m_sortedBy = item;
     const PointerHourglass hourglass;
     const QList<int> selected = selection();
-    basErrTrap::reported([&] { load(PhotoSort::sorted(m_medium.job(), photos(), {{item, m_isDescending}})); });
+    basErrTrap::reported([&] {
+        load(PhotoSort::sorted(m_medium.job(), photos(), {{item, m_isDescending}}));
+    });
     select(selected);
 }

@@ -2,8 +2,8 @@
 // A heading of the table sorts by its item.
 #pragma once
 
-#include "PicFiles.h"
 #include "PhotoItems.h"
+#include "PicFiles.h"
 
 #include <QWidget>
 

@@ -47,7 +47,8 @@ static const QString forMedium = QStringLiteral(
 
 static SearchPaneSetup searchSetup() {
     const auto folders = [](int level) {
-        return QString("SELECT Namae FROM tPicInfoFolder WHERE Level = %1 GROUP BY Namae ORDER BY min(ViewNo)")
+        return QString(
+                   "SELECT Namae FROM tPicInfoFolder WHERE Level = %1 GROUP BY Namae ORDER BY min(ViewNo)")
             .arg(level);
     };
     const auto texts = [](const QString& column) {
@@ -84,8 +85,9 @@ static SearchPaneSetup searchSetup() {
             .nextText = "次の%1件",
             .nothingFound = "検索条件に該当する写真は見つかりませんでした。",
             .tooMany = 10001,
-            .tooManyFound = "検索結果は10000件を超えています。もう少し検索条件を絞り込んだ方がよいでしょう。\n"
-                            "結果は10000件まで表示できます。"};
+            .tooManyFound =
+                "検索結果は10000件を超えています。もう少し検索条件を絞り込んだ方がよいでしょう。\n"
+                "結果は10000件まで表示できます。"};
 }
 
 frmMain::frmMain()
@@ -169,7 +171,10 @@ void frmMain::layOut() {
 
 void frmMain::addHandlers() {
     m_handlers = {
-        {"IDM_DBOPEN", [this] { if (closeMedium()) openMedium(); }},
+        {"IDM_DBOPEN",
+         [this] {
+             if (closeMedium()) openMedium();
+         }},
         {"IDM_DBCLOSE", [this] { closeMedium(); }},
         {"IDM_CHECKOPEN", [this] { loadChecks(); }},
         {"IDM_CHECKSAVE", [this] { saveChecks(); }},
@@ -261,8 +266,10 @@ bool frmMain::closeMedium() {
     if (!medium.isOpen()) return true;
     if (m_hasUnsavedChecks) {
         const auto answer = Messages::show(
-            this, {"現在開いている工事を終了します。\n\n閲覧チェックがまだ保存されていません。保存しますか？", {},
-                   QMessageBox::Warning, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+            this, {"現在開いている工事を終了します。\n\n閲覧チェックがまだ保存されていません。保存しますか？",
+                   {},
+                   QMessageBox::Warning,
+                   QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
                    QMessageBox::Yes});
         if (answer != QMessageBox::Yes && answer != QMessageBox::No) return false;
         if (answer == QMessageBox::Yes && !saveChecks()) return false;

@@ -15,6 +15,7 @@
 #include "basErrTrap.h"
 #include "frmPicInfoExif.h"
 #include "mdlLXCommon.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QButtonGroup>
 #include <QGroupBox>
@@ -222,14 +223,20 @@ void frmPicInfo::showEvent(QShowEvent* event) {
 }
 
 void frmPicInfo::display() {
-    const int chosen = m_selected.size() == 1 ? m_selected.first() : 0;
+    // Of several photos the first one is described; none is shown.
     m_photo = {};
-    if (chosen && isVisible()) {
+    PicInfo3 described;
+    if (!m_selected.isEmpty() && isVisible()) {
         const PointerHourglass hourglass;
-        basErrTrap::reported([&] { m_photo = m_medium.readPhoto(chosen); });
+        basErrTrap::reported([&] {
+            if (m_selected.size() == 1)
+                described = m_photo = m_medium.readPhoto(m_selected.first());
+            else
+                described = mdlLXDBPicInfoData::GetPicInfo(m_medium.job(), m_selected.first());
+        });
     }
     setWindowTitle(m_photo.picid ? "写真情報 - " + m_photo.PicFileName : "写真情報");
-    fill(vfaPicInfo, [this](PhotoItem item) { return PhotoColumns::textOf(m_photo, item); });
+    fill(vfaPicInfo, [&](PhotoItem item) { return PhotoColumns::textOf(described, item); });
     fitRows();
     m_pictures->showPhoto(m_photo);
     showTab();
@@ -273,11 +280,12 @@ void frmPicInfo::showTab() {
 
     const QString file = m_pictures->file();
     const QString name = number > 0 ? drawing.DraFileName : m_photo.PicFileName;
-    m_fileStatus->setText(m_photo.picid == 0 ? QString()
-                          : file.isEmpty()   ? QString("ファイル [%1] が見つかりません。").arg(name)
-                          : !m_pictures->showsFile()
-                              ? QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(name)
-                              : PictureStatus::describe(file));
+    m_fileStatus->setText(
+        m_photo.picid == 0 ? QString()
+        : file.isEmpty()   ? QString("ファイル [%1] が見つかりません。").arg(name)
+        : !m_pictures->showsFile()
+            ? QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(name)
+            : PictureStatus::describe(file));
     m_exifStatus->setText(file.isEmpty() ? file : PictureStatus::shootingDate(file));
     updateTools();
 }
@@ -285,9 +293,10 @@ void frmPicInfo::showTab() {
 void frmPicInfo::checksChanged() {
     for (QAbstractButton* option : optPhotoCheck->buttons())
         option->setEnabled(m_photo.picid);
-    const auto state = m_photo.picid ? attemptOr(PhotoChecks::Unchecked,
-                                                 [&] { return PhotoChecks::of(m_medium.database(), m_photo.picid); })
-                                     : PhotoChecks::Unchecked;
+    const auto state = m_photo.picid
+                           ? attemptOr(PhotoChecks::Unchecked,
+                                       [&] { return PhotoChecks::of(m_medium.database(), m_photo.picid); })
+                           : PhotoChecks::Unchecked;
     optPhotoCheck->button(state)->setChecked(true);
 }
 
@@ -325,6 +334,5 @@ void frmPicInfo::run(const QString& command) {
     if (command == u"IDM_COPY")
         basErrTrap::reported([&] { mdlLXCommon::CopyPictureToClipboard(m_pictures->file()); });
     if (command == u"IDM_VIEWCHECK" && m_photo.picid)
-        emit checkChosen(m_photo.picid,
-                         PhotoChecks::next(PhotoChecks::State(optPhotoCheck->checkedId())));
+        emit checkChosen(m_photo.picid, PhotoChecks::next(PhotoChecks::State(optPhotoCheck->checkedId())));
 }

@@ -92,8 +92,9 @@ static const QString filter = QStringLiteral("閲覧チェックファイル (*.
 static QString lastFolder; // of this run
 
 static QString usualPlace(const QString& name) {
-    const QString folder =
-        lastFolder.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) : lastFolder;
+    const QString folder = lastFolder.isEmpty()
+                               ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)
+                               : lastFolder;
     return folder + u'/' + name;
 }
 

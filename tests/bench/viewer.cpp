@@ -54,8 +54,9 @@ static void measureOpening(int photos) {
         std::ranges::sort(times);
         return times[2];
     };
-    const qint64 usual =
-        median([&] { QProcess::execute("xmllint", {"--valid", "--noout", medium + "/PHOTO/PHOTO.XML"}); });
+    const qint64 usual = median([&] {
+        QProcess::execute("xmllint", {"--valid", "--noout", medium + "/PHOTO/PHOTO.XML"});
+    });
     frmMain window;
     window.show();
     const qint64 taken = median([&] {
@@ -79,7 +80,8 @@ static void measureReading() {
         if (i <= 10)
             cameraPhoto(quint32(i)).save(file, "jpeg", 88);
         else
-            QFile::copy(job.folder() + QString("/PHOTO/PIC/P%1.JPG").arg(i % 10 + 1, 7, 10, QChar('0')), file);
+            QFile::copy(job.folder() + QString("/PHOTO/PIC/P%1.JPG").arg(i % 10 + 1, 7, 10, QChar('0')),
+                        file);
     }
     const QString medium = place.filePath("medium");
     deliver(job, medium);
@@ -107,16 +109,19 @@ static void measureReading() {
     showAll();
     grid->verticalScrollBar()->setValue(0);
     const qint64 again = showAll().first;
-    std::printf("the first screen reads %.2f times the size of its photos (%.1f MB), coming back to it %.2f MB\n",
-                double(first) / double(size), double(size) / 1e6, double(again) / 1e6);
+    std::printf(
+        "the first screen reads %.2f times the size of its photos (%.1f MB), coming back to it %.2f MB\n",
+        double(first) / double(size), double(size) / 1e6, double(again) / 1e6);
     window.closeMedium();
 }
 
 int main(int argc, char** argv) {
     const QApplication application(argc, argv);
-    basRegCtrlEx::SaveAppSetting("Common", "Path", QCoreApplication::applicationDirPath() + "/../install-data");
+    basRegCtrlEx::SaveAppSetting("Common", "Path",
+                                 QCoreApplication::applicationDirPath() + "/../install-data");
     mdlMain::UseViewerSettings();
-    basRegCtrlEx::SaveAppSetting("Common", "Path", QCoreApplication::applicationDirPath() + "/../install-data");
+    basRegCtrlEx::SaveAppSetting("Common", "Path",
+                                 QCoreApplication::applicationDirPath() + "/../install-data");
     mdlLX6App::Reload();
     const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
     if (argc < 2) measureReading();

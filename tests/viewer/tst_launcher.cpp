@@ -52,12 +52,15 @@ void LauncherTest::initTestCase() {
     for (const char* folder : {"/tmp", "/root", "/dev", "/proc"})
         QDir().mkpath(path(folder));
     copy("/lib64/ld-linux-x86-64.so.2", "/lib64/ld-linux-x86-64.so.2");
-    for (const char* library : {"c.so.6", "m.so.6", "dl.so.2", "pthread.so.0", "rt.so.1", "resolv.so.2", "util.so.1"})
+    for (const char* library :
+         {"c.so.6", "m.so.6", "dl.so.2", "pthread.so.0", "rt.so.1", "resolv.so.2", "util.so.1"})
         copy(QString("/lib/x86_64-linux-gnu/lib") + library, QString("/lib/x86_64-linux-gnu/lib") + library);
     copy("/bin/busybox", "/bin/busybox");
-    for (const char* tool : {"sh", "tar", "gzip", "tail", "mktemp", "rm", "cat", "chmod", "dirname", "basename", "sleep"})
+    for (const char* tool :
+         {"sh", "tar", "gzip", "tail", "mktemp", "rm", "cat", "chmod", "dirname", "basename", "sleep"})
         QFile::link("busybox", path(QString("/bin/") + tool));
-    if (QProcess::execute("/usr/bin/unshare", {"--mount", "/bin/sh", "-c", enter + "/bin/sh -c :", m_system}) != 0)
+    if (QProcess::execute("/usr/bin/unshare",
+                          {"--mount", "/bin/sh", "-c", enter + "/bin/sh -c :", m_system}) != 0)
         QSKIP("no other system can be entered here");
     QFile nothing(path("/dev/null"));
     QVERIFY(nothing.open(QFile::WriteOnly));
@@ -94,7 +97,8 @@ void LauncherTest::runsFromADisc() {
     environment.insert("QT_QPA_PLATFORM", "offscreen");
     desktop.setProcessEnvironment(environment);
     desktop.setProcessChannelMode(QProcess::MergedChannels);
-    desktop.start("/usr/bin/unshare", {"--mount", "/bin/sh", "-c", enter + "/bin/sh /medium/autorun.sh", m_system});
+    desktop.start("/usr/bin/unshare",
+                  {"--mount", "/bin/sh", "-c", enter + "/bin/sh /medium/autorun.sh", m_system});
 
     const auto end = qScopeGuard([&] {
         endViewer();
@@ -104,7 +108,8 @@ void LauncherTest::runsFromADisc() {
     // It has read the medium, and made the first thumbnails.
     QDir work;
     const auto hasThumbnails = [&] {
-        for (QDirIterator each(path("/tmp"), {"lxvwdt-*"}, QDir::Dirs, QDirIterator::Subdirectories); each.hasNext();)
+        for (QDirIterator each(path("/tmp"), {"lxvwdt-*"}, QDir::Dirs, QDirIterator::Subdirectories);
+             each.hasNext();)
             work = each.next();
         return work.exists("1.TNS") && work.exists("2.TNS");
     };
@@ -116,7 +121,8 @@ void LauncherTest::runsFromADisc() {
     QStringList users;
     for (const QString& process : QDir("/proc").entryList({"[0-9]*"}, QDir::Dirs)) {
         QStringList places{QFile::symLinkTarget("/proc/" + process + "/cwd")};
-        for (const QFileInfo& open : QDir("/proc/" + process + "/fd").entryInfoList(QDir::AllEntries | QDir::System))
+        for (const QFileInfo& open :
+             QDir("/proc/" + process + "/fd").entryInfoList(QDir::AllEntries | QDir::System))
             places << open.symLinkTarget();
         for (const QString& place : std::as_const(places))
             if (place.startsWith(path("/medium"))) users << place;

@@ -1,5 +1,5 @@
-// The viewer as an inspector uses it, over media made by our own writers. KEEP_PICTURES=FOLDER leaves a picture
-// of every window there: look at them.
+// The viewer as an inspector uses it, over media made by our own writers. KEEP_PICTURES=FOLDER leaves a
+// picture of every window there: look at them.
 #include "CheckTree.h"
 #include "CommandBars.h"
 #include "CreateUnit.h"
@@ -126,6 +126,11 @@ void ViewerTest::showsAMedium() {
     QCOMPARE(items->text(title, 2), "着手前");
     main->photos->select({2});
     QTRY_COMPARE(items->text(title, 2), "完成");
+    main->photos->select({1, 2});
+    QTRY_COMPARE(items->text(title, 2), "着手前");
+    QVERIFY(!main->picInfo->findChild<PicturePane*>()->showsPicture());
+    main->photos->select({2});
+    QTRY_VERIFY(main->picInfo->findChild<PicturePane*>()->showsPicture());
     auto* tabs = main->picInfo->findChild<QTabBar*>("tabPhoto");
     tabs->setCurrentIndex(2);
     QVERIFY(!main->picInfo->findChild<FlexGrid*>("vfaPicDra")->text(1, 2).isEmpty());
@@ -179,7 +184,8 @@ void ViewerTest::showsEveryRecord() {
 // The titles are such that a careless file would mix them up.
 void ViewerTest::keepsMarks() {
     SampleDelivery sample;
-    sample.job.database().execute("UPDATE tPicInfo SET PicFileTitle = '\"全景\",遠景 <img src=x>' WHERE PicInfoID = 1");
+    sample.job.database().execute(
+        "UPDATE tPicInfo SET PicFileTitle = '\"全景\",遠景 <img src=x>' WHERE PicInfoID = 1");
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
     QByteArray file;
     {

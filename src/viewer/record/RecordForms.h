@@ -7,10 +7,10 @@
 
 namespace RecordForms {
 
-const RecordForm& photoWorks();       // photo standards that rule the whole medium
-const RecordForm& olderWorks();       // before 2004, and those of the motorways
+const RecordForm& photoWorks(); // photo standards that rule the whole medium
+const RecordForm& olderWorks(); // before 2004, and those of the motorways
 const RecordForm& works();
-const RecordForm& olderEngagement();  // before 2004
+const RecordForm& olderEngagement(); // before 2004
 const RecordForm& engagement();
 
 // Which one shows the record of a medium, and for which standard.

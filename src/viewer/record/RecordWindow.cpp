@@ -31,8 +31,8 @@ QString kindOfEngagement(const QString& number, bool isAgriculture) {
 void makeReadable(JobRecord& record, const RecordForms::Choice& choice) {
     for (const char* date : {"KojiBegin", "KojiEnd", "GyomuBegin", "GyomuEnd"})
         record.columns[date] = Dates::hyphenated(record.columns[date]);
-    const bool isAgriculture = choice.form == &RecordForms::engagement() &&
-                               includes(EngagementCodes::agriculture, choice.standard);
+    const bool isAgriculture =
+        choice.form == &RecordForms::engagement() && includes(EngagementCodes::agriculture, choice.standard);
     record.columns["GyomuNaiyo"] = kindOfEngagement(record.columns["GyomuNaiyo"], isAgriculture);
 }
 
