@@ -407,6 +407,41 @@ private slots:
         QVERIFY2(most <= 40, qPrintable(QString::number(most)));
     }
 
+    // Numbers, and with them the names of files, are used again.
+    void showsNoPictureOfTheFileBefore() {
+        const auto showsRed = [this] {
+            m_editor->repaint();
+            if (!QTest::qWaitFor([this] { return canvas().isComplete(); })) return false;
+            const QImage shown = canvas().viewport()->grab().toImage();
+            int dots = 0;
+            for (int y = 0; y < shown.height(); y += 4)
+                for (int x = 0; x < shown.width(); x += 4)
+                    dots += qRed(shown.pixel(x, y)) > 240 && qGreen(shown.pixel(x, y)) < 20;
+            return dots > 20;
+        };
+        const auto replace = [this] {
+            emit m_main->session.photoFilesChanging(1);
+            QImage red(64, 48, QImage::Format_RGB32);
+            red.fill(Qt::red);
+            red.save(job().GetPicFolder() + "/P0000001.JPG");
+        };
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(!showsRed());
+        album().select({1});
+        QVERIFY(album().cut());
+        replace();
+        album().select({1});
+        QVERIFY(album().paste(AlbumEdits::Side::Before));
+        QVERIFY(showsRed());
+
+        QVERIFY(m_editor->close());
+        emit m_main->session.photoFilesChanging(1);
+        SampleJob::writeJpeg(job().GetPicFolder() + "/P0000001.JPG");
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(!showsRed());
+    }
+
     void theMouseSelects() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
         canvas().setSpread(Spread::FirstPlace);

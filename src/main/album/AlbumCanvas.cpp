@@ -42,7 +42,10 @@ public:
     // 0: none. Nothing is drawn again when the page looks as it did.
     void show(int page) {
         setVisible(page > 0);
-        if (page == 0) return;
+        if (page == 0) {
+            m_picture = {}; // files may be others when the page comes back
+            return;
+        }
         const CLayout2& content = m_canvas.m_album.pages().at(page - 1);
         const CDesignSheet sheet =
             AlbumPage::sheetOf(content, page, m_canvas.m_album.layouts(), m_canvas.m_album.style());
@@ -190,7 +193,10 @@ AlbumCanvas::AlbumCanvas(OpenAlbum& album, JobSession& session, QWidget* parent)
     dropPictures();
     listenToDragging();
 
-    connect(&album, &OpenAlbum::pagesChanged, this, [this] { showPage(m_page); });
+    connect(&album, &OpenAlbum::pagesChanged, this, [this] {
+        if (!m_album.isOpen()) dropPictures(); // files may be others when it is opened again
+        showPage(m_page);
+    });
     connect(&album, &OpenAlbum::selectionChanged, viewport(), qOverload<>(&QWidget::update));
     connect(&session, &JobSession::photoFilesChanging, this, [this](int photo) {
         m_filesChanging << photo;
@@ -200,6 +206,7 @@ AlbumCanvas::AlbumCanvas(OpenAlbum& album, JobSession& session, QWidget* parent)
         if (m_filesChanging.remove(photo)) forgetPhoto(photo); // it may have been read in between
     });
     connect(&session, &JobSession::closing, this, &AlbumCanvas::dropPictures);
+    connect(&session, &JobSession::returned, this, &AlbumCanvas::readAgain); // what came in between
 }
 
 AlbumCanvas::~AlbumCanvas() {
@@ -361,6 +368,11 @@ void AlbumCanvas::dropPictures() {
     });
 }
 
+void AlbumCanvas::readAgain() {
+    dropPictures();
+    m_refresh.request(); // pages that still wait for theirs
+}
+
 // The pages beside those in view: the user turns to them next.
 void AlbumCanvas::preparePages() {
     reportProblems();
@@ -392,13 +404,17 @@ void AlbumCanvas::reportProblems() {
 }
 
 void AlbumCanvas::forgetPhoto(int photo) {
-    if (!m_album.isOpen()) return;
+    if (!m_album.isOpen()) return; // nothing is kept
+    bool isInAlbum = false;
     for (const CLayout2& page : m_album.pages())
-        for (const CLayoutPic& slot : page.LayoutPics)
-            if (slot.PicInfoID == photo)
-                for (const QString& file : {slot.PhotoFile, slot.FigureFile})
-                    if (!file.isEmpty())
-                        m_pictures->forget(Paths::resolve(mdlAlbumMain::GetFigurePrintFile(file)));
+        for (const CLayoutPic& slot : page.LayoutPics) {
+            if (slot.PicInfoID != photo) continue;
+            isInAlbum = true;
+            for (const QString& file : {slot.PhotoFile, slot.FigureFile})
+                if (!file.isEmpty())
+                    m_pictures->forget(Paths::resolve(mdlAlbumMain::GetFigurePrintFile(file)));
+        }
+    if (!isInAlbum) readAgain(); // it may have been, and its file's name is soon another's
     for (PageItem* item : m_items)
         if (item->showsPhoto(photo)) item->drop();
 }

@@ -104,6 +104,7 @@ private:
     void reportProblems();
     void forgetPhoto(int photo);
     void dropPictures();
+    void readAgain();
     void listenToDragging();
     int dropTarget(const QPoint& position, const QMimeData& data, bool own) const;
     void markDrop(int slot);

@@ -204,7 +204,7 @@ bool OpenAlbum::edit(const Edit& change, const std::optional<LayoutChoice>& adde
         change(pages, all);
         fill(pages, all, added);
         m_isSaved = false;
-        m_saveSoon.request();
+        if (!m_saveSoon.isPending()) m_saveSoon.request();
         show(std::move(pages));
     });
 }
