@@ -111,6 +111,7 @@ private slots:
         type("b");
         press(Qt::Key_Tab);
         go(PhotoItem::ShootDate);
+        QVERIFY(m_grid->inputMethodHints() & Qt::ImhPreferLatin);
         type("H20.5.17");
         press(Qt::Key_Return);
         QCOMPARE(m_grid->text(row(PhotoItem::ShootDate), value), "2008-05-17");

@@ -16,6 +16,7 @@
 #include "TextBox.h"
 #include "WordPicker.h"
 #include "basErrTrap.h"
+#include "basIMEMode.h"
 #include "frmInputCalender.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
@@ -60,6 +61,21 @@ bool canChange(const PhotoItemInfo& info) {
         return false;
     default:
         return !info.isDrawingItem();
+    }
+}
+
+// Typed with the input method off.
+bool isCode(PhotoItem item) {
+    switch (item) {
+    case PhotoItem::ShootDate:
+    case PhotoItem::KeyFlags:
+    case PhotoItem::PresentFlags:
+    case PhotoItem::OldFlag:
+    case PhotoItem::OldFilmNo:
+    case PhotoItem::OldKomaNo:
+        return true;
+    default:
+        return isFolder(item);
     }
 }
 
@@ -152,6 +168,11 @@ void frmPicInfoDetails::listen() {
     });
     connect(m_fonts, &FontBar::listLeft, this, [this] {
         if (textEditor()) textEditor()->setFocus();
+    });
+    connect(vfaPicInfo, &FlexGrid::currentCellChanged, this, [this](int row) {
+        const PhotoItemInfo* info = itemAt(row);
+        basIMEMode::SetIMEMode(vfaPicInfo,
+                               info && isCode(info->item) ? basIMEMode::Closed : basIMEMode::Open);
     });
     connect(vfaPicInfo, &FlexGrid::editStarting, this, [this](int row, int, bool& refuse) {
         const PhotoItemInfo* info = itemAt(row);
