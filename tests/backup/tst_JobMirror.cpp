@@ -1,4 +1,5 @@
 // A mirror never loses the last copy of a photo, whatever has become of the job.
+#include "BackupLog.h"
 #include "ChangedFiles.h"
 #include "Failure.h"
 #include "JobId.h"
@@ -102,6 +103,20 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(Failure, mirror(job.folder()));
         QVERIFY(QDir().rename(job.folder() + "x", job.folder()));
         QCOMPARE(photosIn(place(job)), photos.mid(1));
+    }
+
+    void leavesBackupsAlone() {
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        const QString set = place(job);
+        QVERIFY(mirror(job.folder()).isEmpty()); // as good as a backup
+        BackupLog log;
+        log.folder = QFileInfo(set).fileName();
+        log.write(m_backups->path());
+        write(set + "/PHOTO/PIC/P0009999.JPG", "deleted since");
+        QVERIFY(mirror(job.folder()).isEmpty());
+        QVERIFY(QFile::exists(set + "/PHOTO/PIC/P0009999.JPG") && QFile::exists(set + "-1/Photo.lxg"));
     }
 
     // Folders of the same name: each job has a mirror of its own, and the user's own folder stays as it is.

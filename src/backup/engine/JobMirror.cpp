@@ -1,5 +1,6 @@
 #include "JobMirror.h"
 
+#include "BackupLog.h"
 #include "ChangedFiles.h"
 #include "Database.h"
 #include "Failure.h"
@@ -134,10 +135,19 @@ private:
 
     bool isOurs(const QString& place) const {
         const QString ours = m_job + u'/' + m_databases.first(), theirs = place + u'/' + m_databases.first();
-        if (!QFileInfo(theirs).isFile()) return false;
+        if (!QFileInfo(theirs).isFile() || isOfSet(place)) return false;
         const QByteArray id = idOf(ours);
         // A job that can't be written has no id, but never changes either.
         return id.isEmpty() ? !ChangedFiles::isChanged(ours, theirs) : id == idOf(theirs);
+    }
+
+    // A backup that the user made has to stay as its log says.
+    static bool isOfSet(const QString& place) {
+        const QFileInfo folder(place);
+        const auto log = attemptOr(std::optional<BackupLog>(), [&] {
+            return BackupLog::read(Paths::resolve(folder.path() + u'/' + BackupLog::fileName));
+        });
+        return log && log->folder.toLower() == asInLog(folder.fileName());
     }
 
     static QByteArray idOf(const QString& file) {
