@@ -8,11 +8,14 @@
 #include "JetFile.h"
 #include "Masters.h"
 #include "Paths.h"
+#include "QuotedRecords.h"
 #include "RowCopy.h"
 
 #include <QFile>
 #include <QFileInfo>
 #include <QScopeGuard>
+
+#include <algorithm>
 
 static bool isDatabase(const QString& path) {
     QFile file(path);
@@ -64,8 +67,33 @@ static void convert(const QList<Database>& sources, const QString& target) {
     FileAccess::putInPlace(made, target);
 }
 
+// Settings of thumbnail sheets. Older versions printed fewer items: the others are off, in the usual font.
+static void putPrintSet(const QString& source, const QString& target) {
+    constexpr qsizetype head = 11, items = 32, fonts = 35;
+    using namespace QuotedRecords;
+    const Rows old = fromFile(Paths::readFile(source), Own);
+    const auto isFont = [](const QStringList& row) { return row.size() == 7; };
+    const auto firstFont = std::find_if(old.begin(), old.end(), isFont);
+    const auto behindFonts = std::find_if_not(firstFont, old.end(), isFont);
+    if (firstFont - old.begin() < head || behindFonts == old.end())
+        throw Failure(Failure::BadFileMode, "サムネイル印刷レイアウトデータを読み取れません。\n" + source);
+
+    Rows rows(old.begin(), firstFont);
+    for (qsizetype item = rows.size() - head; item < items; ++item)
+        rows << QStringList{QString::number(item) + ",0"};
+    rows.resize(head + items);
+    rows.append(Rows(firstFont, behindFonts));
+    for (qsizetype font = behindFonts - firstFont; font < fonts; ++font)
+        rows << QStringList{
+            QString::number(font) + "FT", "ＭＳ ゴシック", "10", "False", "False", "False", "0"};
+    rows.append(Rows(behindFonts, old.end()));
+    Paths::writeFile(target, toFile(rows, Own));
+}
+
 void MasterFiles::put(const QString& source, const QString& target) {
     const Masters::Loan loan;
+    if (QFileInfo(source).suffix().compare("thm", Qt::CaseInsensitive) == 0)
+        return putPrintSet(source, target);
     if (!isDatabase(source)) return Paths::copyFile(source, target);
     const Database master = Database::open(source, Database::Mode::ReadOnly);
     if (JetFile::isOpenIn(master)) return convert({master}, target);

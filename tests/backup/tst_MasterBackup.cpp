@@ -6,6 +6,7 @@
 #include "Masters.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "QuotedRecords.h"
 #include "basFileTime.h"
 #include "mdlLX6App.h"
 
@@ -95,7 +96,8 @@ private slots:
         QCOMPARE(MasterBackup::placeIn(old + "/Folder"), QString());
         QCOMPARE(MasterBackup::bringBack(place, MasterBackup::items(), m_progress), QStringList());
         QCOMPARE(Masters::get(Master::KojiInfo).text("SELECT Name FROM tRosen ORDER BY ViewNo"), "髙崎川");
-        QVERIFY(QFile::exists(mdlLX6App::GetMasterFolder() + "/LXTHM002.thm"));
+        const QByteArray sheet = Paths::readFile(mdlLX6App::GetMasterFolder() + "/LXTHM002.thm");
+        QCOMPARE(QuotedRecords::fromFile(sheet, QuotedRecords::Own).size(), 80); // it had 78 lines
     }
 };
 

@@ -2,6 +2,7 @@
 #include "Database.h"
 #include "InstallFolder.h"
 #include "LXCNVRT8.h"
+#include "MasterFiles.h"
 #include "Masters.h"
 #include "OlderMasters.h"
 #include "Paths.h"
@@ -98,7 +99,7 @@ private slots:
     void printSetsAreCompleted() {
         QFETCH(QString, file);
         const QString target = m_place.filePath("set.thm");
-        OlderMaster{"", masters(file), target, OlderMaster::PrintSet}.take();
+        MasterFiles::put(masters(file), target);
         const auto rows = QuotedRecords::fromFile(Paths::readFile(target), QuotedRecords::Own);
         const auto old = QuotedRecords::fromFile(Paths::readFile(masters(file)), QuotedRecords::Own);
         QCOMPARE(rows.mid(0, 42), old.mid(0, 42));

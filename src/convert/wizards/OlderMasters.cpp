@@ -100,7 +100,7 @@ QList<OlderMaster> OlderMasters::offered() {
             return QuotedRecords::fromFile(Paths::readFile(in(file)), QuotedRecords::Own).value(0).value(0);
         });
         if (!name.isEmpty() && old->version > 4)
-            add("サムネイル印刷レイアウトデータ (" + name + ')', file, OlderMaster::PrintSet);
+            add("サムネイル印刷レイアウトデータ (" + name + ')', file);
     }
     add("大系データ", "Taikei.dat");
     add("登録フォルダデータ", "Registf.dat");
@@ -119,29 +119,6 @@ QList<OlderMaster> OlderMasters::offered() {
 
 // --- how it becomes ours ---------------------------------------------------------------------------------
 
-// Later versions print more items: these are off, in the usual font.
-static void takePrintSet(const QString& source, const QString& target) {
-    constexpr qsizetype head = 11, items = 32, fonts = 35;
-    using namespace QuotedRecords;
-    const Rows old = fromFile(Paths::readFile(source), Own);
-    const auto isFont = [](const QStringList& row) { return row.size() == 7; };
-    const auto firstFont = std::find_if(old.begin(), old.end(), isFont);
-    const auto behindFonts = std::find_if_not(firstFont, old.end(), isFont);
-    if (firstFont - old.begin() < head || behindFonts == old.end())
-        throw Failure(Failure::BadFileMode, "サムネイル印刷レイアウトデータを読み取れません。\n" + source);
-
-    Rows rows(old.begin(), firstFont);
-    for (qsizetype item = rows.size() - head; item < items; ++item)
-        rows << QStringList{QString::number(item) + ",0"};
-    rows.resize(head + items);
-    rows.append(Rows(firstFont, behindFonts));
-    for (qsizetype font = behindFonts - firstFont; font < fonts; ++font)
-        rows << QStringList{
-            QString::number(font) + "FT", "ＭＳ ゴシック", "10", "False", "False", "False", "0"};
-    rows.append(Rows(behindFonts, old.end()));
-    Paths::writeFile(target, toFile(rows, Own));
-}
-
 void OlderMaster::take() const {
     QDir().mkpath(QFileInfo(target).path());
     switch (kind) {
@@ -149,7 +126,5 @@ void OlderMaster::take() const {
         return MasterFiles::put(source, target);
     case WorkTypes:
         return MasterFiles::putFolders(source, photoWords, target);
-    case PrintSet:
-        return takePrintSet(source, target);
     }
 }

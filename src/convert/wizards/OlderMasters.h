@@ -6,7 +6,7 @@
 #include <QString>
 
 struct OlderMaster {
-    enum Kind { Plain, WorkTypes, PrintSet };
+    enum Kind { Plain, WorkTypes };
 
     QString name; // for the user
     QString source;
