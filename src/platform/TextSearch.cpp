@@ -33,7 +33,8 @@ class Part {
 public:
     explicit Part(std::string_view part) {
         const QString typed = QString::fromUtf8(part.data(), qsizetype(part.size()));
-        const QString text = Text::toNarrow(Text::toWide(typed)); // katakana have only their full width
+        const QString text = Text::toNarrow(Text::toWide(typed));
+        if (text != Text::toNarrow(typed)) m_asTyped = typed.toUtf8();
         const QStringList forms = formsOf(text);
         if (forms.size() == 1) {
             m_firsts = {text.toUtf8()};
@@ -45,6 +46,7 @@ public:
     }
 
     bool isIn(std::string_view text) const {
+        if (!m_asTyped.isEmpty() && contains(text, m_asTyped)) return true;
         const auto isThere = [&](const QByteArray& first) { return contains(text, first); };
         if (std::ranges::none_of(m_firsts, isThere)) return false;
         return !m_letters || m_letters->indexIn(
@@ -59,6 +61,7 @@ private:
         return forms;
     }
 
+    QByteArray m_asTyped;    // katakana in half width, which older jobs may have
     QByteArrayList m_firsts; // the whole text, when it has one form only
     std::optional<QStringMatcher> m_letters;
 };

@@ -13,7 +13,8 @@ private slots:
     void textsAreTakenAsTheyAre() {
         SampleJob job;
         const int folder = job.addFolder("土工");
-        const QStringList titles{"掘削 50%完了", "掘削 500m", "a_b", "aXb", "測点ＮＯ．12", "a'b", "", "Été"};
+        const QStringList titles{"掘削 50%完了", "掘削 500m", "a_b", "aXb",   "測点ＮＯ．12",
+                                 "a'b",          "",          "Été", "ｶﾞｰﾄﾞ", "ガード柵"};
         for (const QString& title : titles)
             job.addPhoto(folder, title);
         const std::pair<const char*, QStringList> searches[] = {
@@ -26,6 +27,7 @@ private slots:
             {"掘削", {"掘削 50%完了", "掘削 500m"}},
             {"a'b", {"a'b"}},
             {"ÉTÉ", {"Été"}},
+            {"ｶﾞｰﾄﾞ", {"ｶﾞｰﾄﾞ", "ガード柵"}},
             {"完了後", {}},
             {"", {""}}, // the photos without a title, not all
         };
