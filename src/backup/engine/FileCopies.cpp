@@ -16,6 +16,7 @@
 #include <future>
 #include <mutex>
 #include <optional>
+#include <thread>
 #include <vector>
 
 using namespace std::chrono_literals;
@@ -30,11 +31,14 @@ static void makeFolders(const QList<FileCopies::File>& files) {
     }
 }
 
+// A slow drive may take minutes. Whoever stops doesn't wait for it: the system writes all the same.
 static void flush(const QList<FileCopies::File>& files, Progress& progress) {
-    const QString folder = QFileInfo(files.first().to).path();
-    auto writing = std::async(std::launch::async, [=] { Paths::flushDrive(folder); });
+    std::packaged_task<void()> task(
+        [folder = QFileInfo(files.first().to).path()] { Paths::flushDrive(folder); });
+    std::future<void> writing = task.get_future();
+    std::thread(std::move(task)).detach();
     while (writing.wait_for(50ms) != std::future_status::ready)
-        progress.step(1, {}, "ディスクへの書き込みが終わるのを待っています...");
+        if (!progress.step(1, {}, "ディスクへの書き込みが終わるのを待っています...")) return;
     writing.get();
 }
 
