@@ -197,6 +197,12 @@ private slots:
         JobRestore restore(m_set + "/BackupLog.log", m_jobs);
         QCOMPARE(restore.oldJob(), QString());
         QVERIFY(!restore.run(user, progress).isRestored);
+
+        const QString photos = job + "/PHOTO/PIC", elsewhere = m_place.filePath("private");
+        QVERIFY(QDir().rename(photos, elsewhere) && QFile::link(elsewhere, photos));
+        for (const auto content : {BackupSet::Content::Data, BackupSet::Content::WholeFolder})
+            for (const File& file : BackupSet::filesOf(job + "/Photo.lxg", content))
+                QVERIFY2(!file.name.contains("PIC/"), qPrintable(file.name));
     }
 };
 

@@ -95,7 +95,13 @@ private slots:
         QVERIFY(mirror(job.folder()).value(0).contains("1 件"));
         QCOMPARE(photosIn(place(job)), photos.mid(1));
 
-        QVERIFY(QDir().rename(job.folder() + "/PHOTO", job.folder() + "/gone"));
+        const QTemporaryDir elsewhere; // whose files aren't the job's
+        const QString moved = elsewhere.filePath("PHOTO");
+        QVERIFY(QDir().rename(job.folder() + "/PHOTO", moved) && QFile::link(moved, job.folder() + "/PHOTO"));
+        write(moved + "/PIC/private.jpg", "x");
+        QVERIFY(!mirror(job.folder()).isEmpty());
+        QCOMPARE(photosIn(place(job)), photos.mid(1));
+        QVERIFY(QFile::remove(job.folder() + "/PHOTO"));
         QVERIFY(!mirror(job.folder()).isEmpty());
         QCOMPARE(photosIn(place(job)), photos.mid(1));
         job.close();

@@ -15,6 +15,7 @@ using namespace BackupSet;
 // The files of a folder, then those of the folders in it.
 static void add(Files& files, const QString& root, const QString& folder) {
     const QString place = folder.isEmpty() ? root : root + u'/' + folder;
+    if (!folder.isEmpty() && !Paths::linkOutOf(root, place).isEmpty()) return;
     const QString before = folder.isEmpty() ? folder : folder + u'/';
     const auto entries = QDir(place).entryInfoList(
         QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot, QDir::Name);

@@ -77,7 +77,7 @@ public:
         QList<FileCopies::File> changed;
         for (size_t i = 0; i < present.size(); ++i) {
             const QString folder = Paths::resolve(m_job + u'/' + NamedFiles::folders[i]);
-            present[i] = filesIn(folder);
+            present[i] = ownFilesIn(folder);
             if (!present[i]) continue;
             if (i == 0) leaveOutThumbnails(*present[i]);
             for (const QString& name : std::as_const(*present[i])) {
@@ -89,7 +89,7 @@ public:
         }
         if (!goesOn) return {};
         const QString labels = Paths::resolve(m_job + "/style");
-        for (const QString& name : filesIn(labels).value_or(Files())) {
+        for (const QString& name : ownFilesIn(labels).value_or(Files())) {
             const FileCopies::File file{labels + u'/' + name, m_mirror + "/style/" + name};
             if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
         }
@@ -110,6 +110,11 @@ public:
     }
 
 private:
+    // Nothing of a folder elsewhere, into which a stranger's job may lead.
+    std::optional<Files> ownFilesIn(const QString& folder) const {
+        return Paths::linkOutOf(m_job, folder).isEmpty() ? filesIn(folder) : std::nullopt;
+    }
+
     // Another job's folder of the same name isn't touched.
     QString placeIn(const QString& backupFolder) const {
         const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
