@@ -207,6 +207,7 @@ AlbumCanvas::AlbumCanvas(OpenAlbum& album, JobSession& session, QWidget* parent)
     });
     connect(&session, &JobSession::closing, this, &AlbumCanvas::dropPictures);
     connect(&session, &JobSession::returned, this, &AlbumCanvas::readAgain); // what came in between
+    connect(&session, &JobSession::photoNumbersChanged, this, &AlbumCanvas::readAgain);
 }
 
 AlbumCanvas::~AlbumCanvas() {
