@@ -1,15 +1,12 @@
 #include "frmComposite.h"
 
-#include "Database.h"
 #include "Failure.h"
 #include "Icons.h"
-#include "JobConversion.h"
 #include "JobFolderBox.h"
 #include "SelectJobPage.h"
 #include "basErrTrap.h"
 #include "frmSelectFolder.h"
 #include "mdlLX6App.h"
-#include "mdlLXConvKojiDB.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>
@@ -82,21 +79,6 @@ void frmComposite::addIntroduction() {
     addPage({.key = "introduction", .title = caption + "の開始", .content = page, .look = Outer});
 }
 
-// Why the job can't be merged.
-static QString faultOf(const QString& file) {
-    const Database job = Database::open(file, Database::Mode::ReadOnly);
-    if (JobConversion::isNeeded(job) || mdlLXConvKojiDB::GetDataVersion(job) < 8)
-        return "選択したファイルは 最新のLumidexのデータではありません。\n"
-               "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
-               "データを開けるか確認してください。";
-    if (job.number(
-            "SELECT count(*) FROM (SELECT * FROM tSYSINFO LIMIT 1) WHERE Major <> '4' OR Minor <> '0'"))
-        return "ファイルのバージョンが違っています。";
-    if (job.number("SELECT count(*) FROM tPicInfo WHERE FolderID2 > 0") == 0)
-        return "ファイルには提出写真が 1 枚も含まれていません。";
-    return {};
-}
-
 void frmComposite::addJobPage(int number) {
     const QString key = QString("job%1").arg(number + 1);
     const QString product = mdlLX6App::GetAppTitle();
@@ -109,7 +91,8 @@ void frmComposite::addJobPage(int number) {
                       JobSummaryPane::Begin, JobSummaryPane::End},
              .fileCaption = QString("%1データ ") + QString::number(number + 1) + u':'});
     page->look = [](const QString& file) {
-        if (const QString fault = faultOf(file); !fault.isEmpty()) throw Failure(Failure::InvalidCall, fault);
+        if (const QString fault = JobMerge::faultOf(file); !fault.isEmpty())
+            throw Failure(Failure::InvalidCall, fault);
         return QString();
     };
     connect(page, &SelectJobPage::jobChanged, this, [=, this] {

@@ -171,6 +171,19 @@ private slots:
                     pictureOf(title == QByteArray("b1") ? m_first->database() : m_second->database(), title));
     }
 
+    void olderAndEmptyJobsAreRefused() {
+        QCOMPARE(JobMerge::faultOf(m_second->databaseFile()), "");
+        m_second->database().execute("UPDATE tPicInfo SET FolderID2 = 0");
+        QVERIFY(JobMerge::faultOf(m_second->databaseFile()).contains("提出写真が 1 枚も"));
+        m_first->stripToFormat(7);
+        const QString old = "選択したファイルは 最新のLumidexのデータではありません。";
+        QVERIFY(JobMerge::faultOf(m_first->databaseFile()).startsWith(old));
+        for (QDirIterator jet(QFINDTESTDATA("../support/jet/jobs"), {"Photo.lxg"}, QDir::Files,
+                              QDirIterator::Subdirectories);
+             jet.hasNext();)
+            QVERIFY(JobMerge::faultOf(jet.next()).startsWith(old));
+    }
+
     // Folders that stay behind keep their photos; the albums close up.
     void onlyChosenFoldersCome() {
         const int b = m_second->database().number("SELECT FolderID FROM tPicInfoFolder WHERE Namae = 'B'");

@@ -2,6 +2,7 @@
 
 #include "DeletePhotos.h"
 #include "Failure.h"
+#include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobId.h"
 #include "PhotoFolders.h"
@@ -11,6 +12,7 @@
 #include "TakePictures.h"
 #include "UnfinishedJob.h"
 #include "mdlLXConst.h"
+#include "mdlLXConvKojiDB.h"
 
 #include <QFileInfo>
 
@@ -202,6 +204,20 @@ private:
 };
 
 } // namespace
+
+QString JobMerge::faultOf(const QString& file) {
+    const Database job = Database::open(file, Database::Mode::ReadOnly);
+    if (JobConversion::isNeeded(job) || mdlLXConvKojiDB::GetDataVersion(job) < 8)
+        return "選択したファイルは 最新のLumidexのデータではありません。\n"
+               "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
+               "データを開けるか確認してください。";
+    if (job.number(
+            "SELECT count(*) FROM (SELECT * FROM tSYSINFO LIMIT 1) WHERE Major <> '4' OR Minor <> '0'"))
+        return "ファイルのバージョンが違っています。";
+    if (job.number("SELECT count(*) FROM tPicInfo WHERE FolderID2 > 0") == 0)
+        return "ファイルには提出写真が 1 枚も含まれていません。";
+    return {};
+}
 
 QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progress& progress) {
     ProjectDatabase job(ProjectDatabase::Owner::Library);

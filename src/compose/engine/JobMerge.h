@@ -12,6 +12,9 @@ class Progress;
 
 namespace JobMerge {
 
+// Why a job can't be merged, for the user; empty when it can. Throws when it can't be read.
+QString faultOf(const QString& jobFile);
+
 // A job that gives its photos: those of these folders, and always those of its import folder and dustbin.
 struct Source {
     QString file;
