@@ -35,7 +35,8 @@ bool MediaFinder::isAtHand(int disc, const QStringList& names) {
     for (const QString& name :
          {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
           QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))})
-        if (const QString medium = Paths::resolve(besides + name); QFileInfo(medium).isDir())
+        if (const QString medium = Paths::resolve(besides + name);
+            QFileInfo(medium).isDir() && Paths::linkOutOf(besides, medium).isEmpty())
             places << onMedium(medium);
     const auto holdsAny = [&names](const QString& place) {
         return std::ranges::any_of(names,

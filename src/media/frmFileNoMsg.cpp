@@ -3,7 +3,7 @@
 #include <QPushButton>
 
 frmFileNoMsg::frmFileNoMsg(QWidget* owner, const QString& message)
-    : QMessageBox(Warning, tr("提出データ チェック ウィザード"), message, NoButton, owner) {
+    : QMessageBox(Warning, owner ? owner->window()->windowTitle() : QString(), message, NoButton, owner) {
     setTextFormat(Qt::PlainText);
     QPushButton* retry = addButton(tr("再試行(&R)"), AcceptRole);
     m_ignore = addButton(tr("無視(&I)"), DestructiveRole);

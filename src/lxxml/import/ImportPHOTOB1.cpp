@@ -102,18 +102,24 @@ ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
 void ImportPHOTOB1::addTree(const QString& below, int depth, Content& content) const {
     const QDir folder(m_folder + '/' + below);
     const auto sorted = [&](QDir::Filters kind) {
-        QStringList names = folder.entryList(kind | QDir::NoDotAndDotDot | QDir::NoSymLinks, QDir::NoSort);
+        QStringList names = folder.entryList(kind | QDir::NoDotAndDotDot, QDir::NoSort);
         std::ranges::sort(names);
         return names;
     };
     if (depth > 0) {
-        const QStringList files = sorted(QDir::Files);
-        for (const QString& name : files)
-            if (name.endsWith(u".JPG", Qt::CaseInsensitive)) content.add(below + name);
+        const QStringList files = sorted(QDir::Files | QDir::System);
+        for (const QString& name : files) {
+            if (!name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
+            const bool isPlain = !MediaFinder::plainFile(m_folder, below + name).isEmpty();
+            isPlain ? content.add(below + name) : content.links.append(below + name);
+        }
         if (files.isEmpty()) content.folders << below.chopped(1);
     }
-    if (depth < deepest)
-        for (const QString& name : sorted(QDir::Dirs))
+    if (depth == deepest) return;
+    for (const QString& name : sorted(QDir::Dirs))
+        if (QFileInfo(folder, name).isSymLink())
+            content.links << below + name;
+        else
             addTree(below + name + '/', depth + 1, content);
 }
 

@@ -18,6 +18,7 @@ public:
     struct Content {
         QStringList photos{};
         QStringList folders{};
+        QStringList links{}; // and what else can't be read; nobody names it
 
         void add(const QString& photo);
     };

@@ -6,6 +6,7 @@
 #include "ImportRecord.h"
 #include "JobSchema.h"
 #include "MediaFinder.h"
+#include "Paths.h"
 #include "PhotoIntake.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -14,6 +15,7 @@
 #include "basFileIO.h"
 
 #include <QFile>
+#include <QFileInfo>
 
 static const QString preparing = "提出データ読み込みの準備をしています...";
 
@@ -103,6 +105,10 @@ void ImportUnit::log(const QString& message) {
     m_errors.Add()->ErrMessage = message;
 }
 
+void ImportUnit::logLink(const QString& name) {
+    log(QString("'%1' はリンクか、通常のファイルではないため、読み込みませんでした。").arg(name));
+}
+
 // --- reading ---------------------------------------------------------------------------------------------
 
 // The viewer's tree shows how many photos each folder holds, and how many are marked.
@@ -155,7 +161,12 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
     }
 
     const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, codes.Photo);
-    if (m_medium.PhotoFile.isEmpty()) return;
+    if (m_medium.PhotoFile.isEmpty()) {
+        const QString name = "PHOTO/PHOTO.XML";
+        const auto place = Paths::below(basFileIO::GetParentPath(m_medium.RootFile), name);
+        if (place && QFileInfo::exists(*place)) logLink(name);
+        return;
+    }
     if (!root) return log(faultOf(m_medium));
     DocumentReader reader(DocumentKind::Photo, m_target);
     readDocument(m_medium.PhotoFile, root, [&](const DeliveredElement& element) {
@@ -252,6 +263,8 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         missing = before + behind;
         if (!anyFound && disc > 1) break;
     }
+    for (const QString& path : content.links)
+        logLink(path);
     for (const QString& path : lacking + missing)
         log(QString("ファイル '%1' が見つかりません。").arg(path));
 }

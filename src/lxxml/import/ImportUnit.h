@@ -60,6 +60,7 @@ private:
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});
     void log(const QString& message);
+    void logLink(const QString& name); // or whatever else is no plain file
 
     const StandardVersion m_medium;
     QString m_databaseFile;

@@ -94,10 +94,11 @@ void frmImportXML::addPages() {
               });
 }
 
-// Beside the job that was used last, under the name of the works.
+// Beside the job that was used last, under the name of the works. The first job of all makes the place where
+// the list of jobs looks.
 bool frmImportXML::proposeFolder() {
-    const QString place =
-        SaveFolder::usualPlace(mdlRecent::GetRecentFolders().value(0, mdlDataPath::GetDataPath()));
+    const QString recent = mdlRecent::GetRecentFolders().value(0);
+    const QString place = QFileInfo(recent).isDir() ? recent : mdlDataPath::GetDataPath();
     constexpr int numberSize = 4; // that may follow the name
     QSet<QString> noOthers;
     const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)

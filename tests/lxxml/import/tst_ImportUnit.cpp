@@ -233,6 +233,8 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
         QCOMPARE(mkfifo(path.toUtf8().constData(), 0600), 0);
     }) << "P0000001.JPG' が見つかりません。"
                                         << second;
+    QTest::newRow("a link for the photo file")
+        << links("PHOTO.XML") << "'PHOTO/PHOTO.XML' はリンクか、通常のファイルではないため" << QStringList();
     QTest::newRow("a name outside") << changes(">P0000001.JPG<", ">../../../secret.JPG<")
                                     << "secret.JPG' が見つかりません。" << second;
     QTest::newRow("a serial number twice")
@@ -404,6 +406,15 @@ void ImportUnitTest::readsBuildingWorks() {
     QCOMPARE(Database::open(file).text("SELECT PicFileName || PicFileOrg || DraFileName FROM tPicInfo "
                                        "JOIN tPicInfoDra USING (PicInfoID) ORDER BY PicInfoID"),
              "P0000001.JPG工事/P0000001.JPGP0000001.BMP");
+
+    const QString works = unit.SaveFolder + "/○○川護岸工事";
+    QVERIFY(QFile::remove(works + "/PHOTO.TXT")); // which others don't write
+    QVERIFY(QFile::link("/etc/passwd", works + "/工事/P0000003.JPG"));
+    QVERIFY(QFile::link("..", works + "/工事/輪"));
+    ImportUnit withoutList(version);
+    QVERIFY(withoutList.ImportForViewer(m_place->filePath("other.pvw"), m_nobody, nobody));
+    QCOMPARE(withoutList.ErrorLogs().Count(), 2);
+    QVERIFY(withoutList.ErrorLogs().Item(1)->ErrMessage.startsWith("'工事/P0000003.JPG' はリンクか"));
 }
 
 QTEST_MAIN(ImportUnitTest)
