@@ -67,11 +67,11 @@ static QString placeOf(const PicInfo3& photo, const PicInfo3Dra& drawing) {
     return photo.PicFileOrg.left(photo.PicFileOrg.lastIndexOf(u'/') + 1) + drawing.DraFileName;
 }
 
-PicInfo3 OpenMedium::readPhoto(int id) {
+PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(m_job, id);
     if (photo.picid == 0) return photo;
     const int disc = photo.MediaNo.toInt();
-    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc);
+    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
     photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
     for (PicInfo3Dra& drawing : photo.DraFiles)
         drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
@@ -92,8 +92,10 @@ QStringList OpenMedium::filesOn(int disc) const {
 }
 
 // A photo that its disc lacks is no reason to ask.
-void OpenMedium::askForDisc(int disc) {
+void OpenMedium::askForDisc(int disc, QWidget* reader) {
     const QStringList names = filesOn(disc);
     if (m_files->isAtHand(disc, names)) return;
-    if (m_files->require(disc, names) == MediaPrompts::Disc::Inserted) emit discChanged();
+    const auto answer = m_files->require(disc, names);
+    if (reader) reader->activateWindow();
+    if (answer == MediaPrompts::Disc::Inserted) emit discChanged();
 }

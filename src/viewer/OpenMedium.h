@@ -35,8 +35,8 @@ public:
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
     QString findPhoto(int photo) const;
     // The record, which names the photo's files where they lie now. When they lie on another disc, the user
-    // is asked for it. Throws.
-    PicInfo3 readPhoto(int photo);
+    // is asked for it; then the reader's window goes on. Throws.
+    PicInfo3 readPhoto(int photo, QWidget* reader = nullptr);
 
     // A file that the viewer makes for itself.
     QString workFile(const QString& name) const { return m_work->filePath(name); }
@@ -47,7 +47,7 @@ signals:
 
 private:
     QStringList filesOn(int disc) const;
-    void askForDisc(int disc);
+    void askForDisc(int disc, QWidget* reader);
 
     QWidget* m_window;
     MediaWindows m_prompts;

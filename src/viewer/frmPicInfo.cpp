@@ -230,7 +230,7 @@ void frmPicInfo::display() {
         const PointerHourglass hourglass;
         basErrTrap::reported([&] {
             if (m_selected.size() == 1)
-                described = m_photo = m_medium.readPhoto(m_selected.first());
+                described = m_photo = m_medium.readPhoto(m_selected.first(), this);
             else
                 described = mdlLXDBPicInfoData::GetPicInfo(m_medium.job(), m_selected.first());
         });
