@@ -109,7 +109,7 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
     for (qsizetype i = 0; i < m_photos.size(); ++i)
         listed[m_photos[i].name.toUpper()] = i;
     int done = 0;
-    for (QDirIterator file(folder, QDir::Files, QDirIterator::Subdirectories); file.hasNext();) {
+    for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories); file.hasNext();) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
         if (name.endsWith(u".BMP", Qt::CaseInsensitive)) { // the drawing of a photo of the same name
             const Photo photo{{}, file.fileName().mid(1, 7).toInt(), 0};

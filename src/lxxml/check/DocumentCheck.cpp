@@ -141,7 +141,7 @@ void DocumentCheck::judgeFiles(const DeliveredDocument& document) {
     const auto find = [&](const QString& name, int line) {
         const auto path = Paths::childFile(folder, name);
         const QFileInfo found(path.value_or(QString()));
-        if (!path || !found.isFile()) {
+        if (!path || !found.isFile() || !Paths::linkOutOf(folder, *path).isEmpty()) {
             add(QString("ファイル '%1' が見つかりません。").arg(name), line);
             return QString();
         }

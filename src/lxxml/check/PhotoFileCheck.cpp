@@ -133,12 +133,16 @@ bool PhotoFileCheck::findDisc(int number, const Disc& files) {
     return true;
 }
 
+// What a link borrows from elsewhere isn't on the disc.
 void PhotoFileCheck::readDisc() {
     m_paths.clear();
+    const auto isBorrowed = [this](const QString& path) { return !Paths::linkOutOf(m_folder, path).isEmpty(); };
     for (const QString& kind : {photoFolder, drawingFolder}) {
         const QString folder = Paths::resolve(m_folder + '/' + kind);
+        if (isBorrowed(folder)) continue;
         for (QDirIterator file(folder, QDir::Files | QDir::Hidden); file.hasNext();) {
             const QString path = file.next();
+            if (file.fileInfo().isSymLink() && isBorrowed(path)) continue;
             m_paths[kind + '/' + file.fileName().toUpper()] = path;
         }
     }

@@ -605,10 +605,13 @@ void CheckUnitTest::tellsMissingFiles_data() {
 void CheckUnitTest::tellsMissingFiles() {
     QFETCH(QString, file);
     QFETCH(QString, finding);
-    const Medium medium;
+    const Medium medium, other;
     QVERIFY(QFile::remove(medium.path(file)));
-    CheckUnit unit;
+    CheckUnit unit, again;
     QCOMPARE(medium.check(unit), QStringList{finding});
+    if (file == indexFile || file == photoFile) return;        // they were chosen
+    QVERIFY(QFile::link(other.path(file), medium.path(file))); // what a link borrows isn't there either
+    QCOMPARE(medium.check(again), QStringList{finding});
 }
 
 void CheckUnitTest::obeysTheUsersSettings_data() {
