@@ -1,7 +1,8 @@
 // A job becomes a medium, and the medium a job again, through the wizard as a user goes through it: the next
 // medium is the same. For every standard that the system writes.
 //
-// KEEP_MEDIA=FOLDER leaves the media there, two folders for each standard.
+// KEEP_MEDIA=FOLDER leaves the media there, two folders for each standard; KEEP_PICTURES=FOLDER pictures of the
+// wizard.
 #include "CreateUnit.h"
 #include "DeliveryDocuments.h"
 #include "DeliveryStandards.h"
@@ -10,6 +11,7 @@
 #include "Progress.h"
 #include "SampleDelivery.h"
 #include "Text.h"
+#include "WindowLook.h"
 #include "WizardUser.h"
 #include "frmImportXML.h"
 #include "mdlStringConv.h"
@@ -97,15 +99,20 @@ void ThereAndBackTest::exportJob(const QString& databaseFile, const QString& fol
 
 QString ThereAndBackTest::importMedium(const QString& medium, const QString& folder) {
     const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+    QStringList faults;
     WizardUser user;
-    user.onPage["selectdata"] = [&](WizardFrame& wizard) {
-        wizard.findChild<QLineEdit*>("txtKoji")->setText(medium);
-    };
-    user.onPage["saveto"] = [&](WizardFrame& wizard) {
-        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
-    };
+    for (const char* page : {"introduction", "selectdata", "saveto", "confirm", "progress", "finish"})
+        user.onPage[page] = [&](WizardFrame& wizard) {
+            if (auto* source = wizard.findChild<QLineEdit*>("txtKoji"); source->isVisible())
+                source->setText(medium);
+            if (auto* target = wizard.findChild<QLineEdit*>("txtFolder"); target->isVisible())
+                target->setText(folder);
+            faults << WindowLook::faults(wizard, "import, " + wizard.currentPage());
+        };
     frmImportXML wizard(true, nullptr);
     wizard.exec();
+    faults.removeAll(QString());
+    if (!faults.isEmpty()) return faults.join(u'\n');
     return user.outcome.text == u"提出データの読み込みは正常に終了しました。" && wizard.OpenThisFile()
                ? wizard.ThisFile()
                : user.pages.join(u' ') + ' ' + user.outcome.text;
