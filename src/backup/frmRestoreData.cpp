@@ -179,8 +179,18 @@ bool frmRestoreData::leaveConfirm() {
 WizardFrame::Outcome frmRestoreData::run() {
     DiscWindows prompts(*this);
     const JobRestore::Result result = m_restore->run(prompts, *this);
-    if (result.isRestored)
-        return {true, (QStringList{"データの復元処理は正常に終了しました。"} + result.notes).join("\n\n")};
+    const QString missing = result.missing.join(u'\n');
+    if (result.isRestored) {
+        const QString outcome = missing.isEmpty()
+                                    ? "データの復元処理は正常に終了しました。"
+                                    : "データを復元しましたが、次のファイルはバックアップデータから"
+                                      "読み取れませんでした。\n\n" +
+                                          missing;
+        return {missing.isEmpty(), (QStringList{outcome} + result.notes).join("\n\n")};
+    }
     if (isCancelled()) return {false, "データの復元処理がキャンセルされました。"};
-    return {false, "データの復元処理中にエラーが発生しました。\n" + result.notes.join(u'\n')};
+    return {false, "データの復元処理中にエラーが発生しました。\n"
+                   "次のファイルをバックアップデータから読み取れないため、復元しませんでした。"
+                   "現在の工事データは変更していません。\n\n" +
+                       missing};
 }

@@ -146,10 +146,17 @@ private slots:
         NoProgress progress;
         const auto result = JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress);
         QVERIFY(!result.isRestored);
-        QVERIFY2(result.notes.join(u'\n').contains("2枚目： 護岸工事/PHOTO/PIC/" + photo),
-                 qPrintable(result.notes.join(u'\n')));
+        const QStringList missing{"2枚目： 護岸工事/PHOTO/PIC/" + photo};
+        QCOMPARE(result.missing, missing);
         QCOMPARE(contentOf(job), content);
         QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{"護岸工事"});
+
+        // Once that is lost, every photo of the backup counts.
+        QVERIFY(QDir(job).removeRecursively());
+        const auto rest = JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress);
+        QVERIFY(rest.isRestored);
+        QCOMPARE(rest.missing, missing);
+        QCOMPARE(contentOf(job).size(), content.size() - 1);
     }
 
     // What a killed run has left goes, a folder of the user's own stays.

@@ -216,12 +216,9 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         gather(*medium, work, part);
         if (!part.step(1, {}, {})) return {};
     }
-    if (m_missing.isEmpty() && FindJob(work).isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
-    if (!m_missing.isEmpty())
-        return {false,
-                QStringList{"次のファイルをバックアップデータから読み取れないため、復元しませんでした。"
-                            "現在の工事データは変更していません。\n"} +
-                    m_missing};
+    const bool hasJob = !FindJob(work).isEmpty();
+    if (m_missing.isEmpty() && !hasJob) m_missing << m_first->log.folder + "/Photo.lxg";
+    if (!m_missing.isEmpty() && (!hasJob || !oldJob().isEmpty())) return {false, {}, m_missing};
     putInPlace(work);
-    return {true, m_notes};
+    return {true, m_notes, m_missing};
 }

@@ -1,5 +1,6 @@
 // A job comes back from a backup set. All that the set's logs list is gathered beside the jobs first; only
-// then it takes the place of a job of the same name, which goes to the recycle bin.
+// then it takes the place of a job of the same name, which goes to the recycle bin. A backup that lacks files
+// never replaces a job; where none stands, what there is comes back.
 #pragma once
 
 #include "BackupLog.h"
@@ -17,6 +18,7 @@ public:
     struct Result {
         bool isRestored = false; // else everything is as it was
         QStringList notes;       // for the user
+        QStringList missing;     // files that the backup lacks, a line each
     };
     // Throws what ends it; nothing has changed then.
     Result run(DiscPrompts& prompts, Progress& progress);
