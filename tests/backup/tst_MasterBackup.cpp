@@ -33,8 +33,9 @@ private:
         changed.value("PRAGMA cache_size = 1");
         Transaction transaction(changed);
         changed.execute("UPDATE tSysInfo SET importable = 7");
-        changed.execute("CREATE TABLE large AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n "
-                        "WHERE i < 5000) SELECT i, hex(randomblob(50)) FROM n");
+        changed.execute(
+            "CREATE TABLE large AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n "
+            "WHERE i < 5000) SELECT i, hex(randomblob(50)) FROM n");
         QProcess::execute("cp", {other + "-journal", database + "-journal"});
         QVERIFY(QFileInfo(database + "-journal").size() > 0);
     }
@@ -87,6 +88,15 @@ private slots:
         QCOMPARE(Masters::get(Master::PicInfo).text("PRAGMA quick_check"), "ok");
         QCOMPARE(Masters::get(Master::PicInfo).number(words), before);
         QCOMPARE(Paths::readFile(Masters::path(Master::Taikei)), "mine");
+    }
+
+    void leaveNoLogOfHalfABackup() {
+        class GivesUp final : public Progress {
+            bool step(double share, const QString&, const QString&) override { return share < 0.5; }
+        } user;
+        const QTemporaryDir backup;
+        QCOMPARE(MasterBackup::copyOut(backup.path(), user), QStringList());
+        QVERIFY(!QDir(backup.path()).isEmpty() && !QFile::exists(backup.filePath(BackupLog::fileName)));
     }
 
     void comeFromOlderVersions() {

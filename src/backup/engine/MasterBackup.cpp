@@ -114,6 +114,7 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
         if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
     };
     const QStringList faults = copyAll(names, masters, folder, copyChanged, progress);
+    if (!progress.step(1, {}, {})) return faults;
     MasterLog{.date = {}, .time = {}, .size = "約 " + basFileIO::FormatFileSize(spaceOf(masters))}.write(
         folder);
     Paths::flushDrive(folder);

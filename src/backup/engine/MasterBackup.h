@@ -24,7 +24,8 @@ QStringList filesOf(const Item& item, const QString& folder);
 QString placeIn(const QString& folder);
 qint64 spaceOf(const QString& folder); // on a hard disk
 
-// Both copy what has changed, each file whole, and return what failed, a line each.
+// Both copy each file whole, and return what failed, a line each. Out go those that have changed; when the
+// user gives up there is no log.
 QStringList copyOut(const QString& folder, Progress& progress);
 // Every window sees the new masters at once.
 QStringList bringBack(const QString& folder, const QList<Item>& items, Progress& progress);
