@@ -5,6 +5,8 @@
 #include "ProgressWindow.h"
 #include "basErrTrap.h"
 
+#include <QPointer>
+
 static const QString title = "バックアップ";
 
 namespace {
@@ -57,8 +59,8 @@ void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode
             *fault = basErrTrap::CurrentFailure().description();
         }
     }));
-    connect(m_thread.get(), &QThread::finished, this, [this, fault, thread = m_thread.get()] {
-        if (thread != m_thread.get()) return; // it was stopped
+    connect(m_thread.get(), &QThread::finished, this, [this, fault, thread = QPointer(m_thread.get())] {
+        if (!thread) return; // it was stopped
         m_thread->wait();
         m_thread.reset();
         emit Ended(*fault);
