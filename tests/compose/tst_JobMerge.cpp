@@ -209,6 +209,10 @@ private slots:
         const auto before = contentsOf(m_first->folder());
         QVERIFY_THROWS_EXCEPTION(
             Failure, JobMerge::addTo(m_first->databaseFile(), {m_first->databaseFile()}, m_nobody));
+        const std::array<JobMerge::Source, 2> twice{{{m_first->databaseFile()}, {m_first->databaseFile()}}};
+        QString made;
+        QVERIFY_THROWS_EXCEPTION(Failure,
+                                 JobMerge::makeJob({m_place->filePath("new"), 0}, twice, m_nobody, made));
         QVERIFY(contentsOf(m_first->folder()) == before);
     }
 

@@ -233,6 +233,8 @@ QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progre
 
 QStringList JobMerge::makeJob(const NewJob& job, const std::array<Source, 2>& sources, Progress& progress,
                               QString& made) {
+    if (QFileInfo(sources[0].file) == QFileInfo(sources[1].file))
+        throw Failure(Failure::InvalidCall, "2 つとも同じ工事データが選択されています。\n" + sources[0].file);
     UnfinishedJob unfinished(job.folder);
     unfinished.create();
     QStringList missing;
