@@ -465,6 +465,12 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
         *object->editableText() = m_text->toPlainText();
         m_scene->touch();
     });
+    // An object that is deleted or undone takes its open text along.
+    const auto closeWithObject = [this, object, text = m_text] {
+        if (text == m_text && !m_scene->objects().contains(object)) closeText();
+    };
+    connect(m_scene, &DesignScene::changed, m_text, closeWithObject);
+    connect(m_scene, &DesignScene::selectionChanged, m_text, closeWithObject);
     m_text->installEventFilter(this);
     m_text->show();
     m_text->setFocus();

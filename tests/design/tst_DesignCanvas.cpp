@@ -4,6 +4,8 @@
 
 #include <QApplication>
 #include <QMouseEvent>
+#include <QPlainTextEdit>
+#include <QPointer>
 #include <QTest>
 
 namespace {
@@ -16,9 +18,11 @@ public:
     QRectF bounds() const override { return m_place; }
     void setBounds(const QRectF& bounds) override { m_place = bounds.toRect(); }
     void draw(PagePainter& painter, int) const override { painter.fill(m_place, Qt::yellow); }
+    QString* editableText() override { return &m_text; }
 
 private:
     QRectF m_place;
+    QString m_text;
 };
 
 } // namespace
@@ -94,6 +98,19 @@ private slots:
         QCOMPARE(scene.objects().size(), 2);
         drag({100, 400}, {110, 401});
         QCOMPARE(box(2), QRectF(1500, 6000, 150, 100)); // no side is smaller
+    }
+
+    void opensTexts() {
+        canvas.setTextEditing(true);
+        for (int click = 0; click < 2; ++click)
+            QTest::mouseClick(canvas.viewport(), Qt::LeftButton, {}, {150, 150});
+        const QPointer text = canvas.findChild<QPlainTextEdit*>();
+        QVERIFY(text && text->isVisible());
+        QTest::keyClicks(text, "abc");
+        QCOMPARE(*scene.objects()[0]->editableText(), "abc");
+        scene.deleteSelection(); // by a button, which leaves the text its focus
+        QVERIFY(!text || !text->isVisible());
+        canvas.setTextEditing(false);
     }
 
     void obeysTheKeys() {
