@@ -444,6 +444,12 @@ bool frmMain::saveChecks() {
 }
 
 void frmMain::loadChecks() {
+    if (m_hasUnsavedChecks &&
+        !Messages::ask(this,
+                       "閲覧チェックがまだ保存されていません。ファイルを開くと、現在の閲覧チェックは"
+                       "失われます。\n\nよろしいですか？",
+                       {}, QMessageBox::No, QMessageBox::Warning))
+        return;
     if (!mdlVWCheck::LoadViewCheckFile(medium.database(), this)) return;
     m_hasUnsavedChecks = false;
     reported([this] { tvwFolder->refreshChecks(medium.database(), m_viewType); });

@@ -108,7 +108,14 @@ bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
     QString path = QFileDialog::getSaveFileName(owner, "閲覧チェックデータの保存",
                                                 usualPlace("閲覧チェックデータ.CSV"), filter);
     if (path.isEmpty()) return false;
-    if (QFileInfo(path).suffix().isEmpty()) path += ".CSV";
+    if (QFileInfo(path).suffix().isEmpty()) {
+        path += ".CSV"; // about which the dialog hasn't asked
+        const QString question =
+            QString("%1 は既に存在します。\n上書きしますか?").arg(QFileInfo(path).fileName());
+        if (QFileInfo::exists(path) &&
+            !Messages::ask(owner, question, {}, QMessageBox::No, QMessageBox::Warning))
+            return false;
+    }
     lastFolder = QFileInfo(path).path();
     return basErrTrap::reported([&] { Paths::writeFile(path, content); });
 }

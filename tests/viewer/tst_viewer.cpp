@@ -207,6 +207,9 @@ void ViewerTest::keepsMarks() {
         m_told.clear();
         QVERIFY(!main->closeMedium());
         QVERIFY2(m_told.value(0).contains("保存"), qPrintable(m_told.value(0)));
+        m_told.clear();
+        run(*main, "IDM_CHECKOPEN"); // another file would replace them
+        QVERIFY2(m_told.value(0).contains("保存"), qPrintable(m_told.value(0)));
         m_answer = QMessageBox::No;
         QVERIFY(main->closeMedium());
     }
