@@ -25,12 +25,12 @@ static QString keyOf(const ListedFile& file) {
     return folderOf(file) + '/' + file.name.toUpper();
 }
 
-// It is empty, isn't what its name says, or not whole.
-// Drawings of our own making (metafiles, DXF) are nothing that a delivery shows.
+// Metafiles and DXF drawings are nothing that a delivery shows.
 static bool isPicture(Images::Kind kind) {
     return kind != Images::Kind::Unknown && !Images::isDrawing(kind);
 }
 
+// It is empty, isn't what its name says, or not whole.
 QString PhotoFileCheck::faultOf(const QString& path) {
     if (QFileInfo(path).size() == 0) return "は空です。";
     const QString extension = basFileIO::GetExtension(path).toUpper();
