@@ -121,6 +121,18 @@ private slots:
         QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{name});
     }
 
+    // Half a new set in an old one is neither.
+    void leavesNoLogOfHalfASet() {
+        const QString job = makeJob("護岸工事");
+        backUp(job);
+        class GivesUp final : public Progress {
+            bool step(double, const QString&, const QString&) override { return false; }
+        } user;
+        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::Data);
+        BackupSet::write(job, {files}, false, m_set, {}, user);
+        QVERIFY(!QFile::exists(m_set + u'/' + BackupLog::fileName));
+    }
+
     void asksForDiscs() {
         const QString job = makeJob("護岸工事");
         backUp(job, 260'000);

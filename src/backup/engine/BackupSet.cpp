@@ -8,6 +8,7 @@
 #include "basFileIO.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
 
 using namespace BackupSet;
@@ -98,6 +99,7 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
             throw Failure(Failure::PathNotFound, "保存先のフォルダが見つかりません。\n" + saveFolder);
         const Files& files = media[log.medium - 1];
         const QString medium = isDivided ? QString("%1/DISK%2").arg(saveFolder).arg(log.medium) : saveFolder;
+        QFile::remove(Paths::resolve(medium + u'/' + BackupLog::fileName)); // of the set that stood here
         QList<FileCopies::File> copies;
         log.files.clear();
         for (const File& file : files) {

@@ -11,6 +11,7 @@
 #include "mdlLX6App.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
 
 #include <functional>
@@ -113,6 +114,7 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
     const auto copyChanged = [](const QString& from, const QString& to) {
         if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
     };
+    QFile::remove(Paths::resolve(folder + u'/' + BackupLog::fileName)); // of the backup that stood here
     const QStringList faults = copyAll(names, masters, folder, copyChanged, progress);
     if (!progress.step(1, {}, {})) return faults;
     MasterLog{.date = {}, .time = {}, .size = "約 " + basFileIO::FormatFileSize(spaceOf(masters))}.write(
