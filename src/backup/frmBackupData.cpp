@@ -99,7 +99,7 @@ void frmBackupData::addPages() {
              .subtitle = "バックアップするデータをどこへ保存するか選んでください。",
              .content = m_saveTo,
              .entered = [this] { propose(); },
-             .leaving = [this] { return leaveSaveTo(); }});
+             .leaving = [this] { return leaveSaveTo() && mayReplace(); }});
     addPage({.key = "division",
              .title = "バックアップするデータの分割保存",
              .subtitle = "データが 1 枚のメディアに入らないときは、分割して保存できます。",
@@ -180,6 +180,19 @@ bool frmBackupData::leaveSaveTo() {
     if (!SaveFolder::prepare(folder, this, "PHOTO")) return false;
     m_division->offer(drive.holdsFolders(folder));
     return true;
+}
+
+// What lies there under the job's name may be the only backup of another job.
+bool frmBackupData::mayReplace() {
+    const QString name = QFileInfo(QFileInfo(m_job->file()).path()).fileName();
+    const QString folder = m_saveTo->folder();
+    if (!QFileInfo::exists(folder + u'/' + name) && !QFileInfo::exists(folder + "/DISK1/" + name))
+        return true;
+    return Messages::ask(this,
+                         QString("保存先には、'%1' のバックアップデータが既にあります。\n"
+                                 "上書きしてもよろしいですか？")
+                             .arg(name),
+                         windowTitle(), QMessageBox::No, QMessageBox::Warning);
 }
 
 QString frmBackupData::summary() const {

@@ -24,6 +24,7 @@ private:
     void propose();
     bool leaveContent();
     bool leaveSaveTo();
+    bool mayReplace();
     QString summary() const;
     BackupLog log() const;
     Outcome run();
