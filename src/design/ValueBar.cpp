@@ -1,6 +1,7 @@
 #include "ValueBar.h"
 
 #include "DesignCanvas.h"
+#include "LengthBox.h"
 #include "Messages.h"
 #include "basComboBox.h"
 #include "basStandardCtrl.h"
@@ -9,8 +10,6 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QToolBar>
-
-static constexpr double TwipsPerCentimetre = 567;
 
 static constexpr struct {
     const char* name;
@@ -68,7 +67,8 @@ void ValueBar::show() {
         const QString name = current ? current->measureName(which) : DesignObject::usualMeasureName(which);
         m_names[i]->setText(name + QStringLiteral("(cm)"));
         m_boxes[i]->setEnabled(bool(current));
-        m_boxes[i]->setText(current ? QString::number(twips / TwipsPerCentimetre, 'f', 3) : QString());
+        m_boxes[i]->setText(current ? QString::number(twips / LengthBox::TwipsPerCentimetre, 'f', 3)
+                                    : QString());
     }
     m_zoom->setEditText(QString::number(m_canvas->zoom()) + u'%');
 }
@@ -86,7 +86,7 @@ void ValueBar::takeMeasure(DesignObject::Measure which) {
     QString problem;
     if (!isNumber) {
         problem = tr("数値を入力してください。");
-    } else if (!m_canvas->scene()->setMeasure(which, value * TwipsPerCentimetre)) {
+    } else if (!m_canvas->scene()->setMeasure(which, value * LengthBox::TwipsPerCentimetre)) {
         problem = tr("シートをはみ出すコントロールがあるので変更できません");
     }
     if (!problem.isEmpty()) warn(problem);

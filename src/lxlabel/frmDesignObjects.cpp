@@ -3,6 +3,7 @@
 #include "DesignCanvas.h"
 #include "LabelObject.h"
 #include "LabelProperties.h"
+#include "LengthBox.h"
 #include "Messages.h"
 #include "PagePainter.h"
 #include "Paths.h"
@@ -19,7 +20,6 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr double TwipsPerCentimetre = 567;
 static const QString tooLarge = QStringLiteral("シートをはみ出すコントロールがあるので変更できません");
 static const QString pictureFiles = QStringLiteral(
     "すべての画像 (*.bmp *.ico *.wmf *.emf *.jpg);;ビットマップ (*.bmp);;アイコンファイル (*.ico);;"
@@ -171,11 +171,10 @@ PropertyPage frmDesign::properties() {
     for (const LabelProperty& property : LabelProperties::table(m_showType)) {
         if (!property.suits(current.kind())) continue;
         Property row{QString::fromUtf8(property.caption), {}};
-        row.value =
-            property.measure
-                ? QString::number(current.measure(*property.measure) / property.parts / TwipsPerCentimetre,
-                                  'f', 3)
-                : property.get(current);
+        row.value = property.measure ? QString::number(current.measure(*property.measure) / property.parts /
+                                                           LengthBox::TwipsPerCentimetre,
+                                                       'f', 3)
+                                     : property.get(current);
         if (property.set || property.measure)
             row.set = [this, property](const QString& text) { return setProperty(property, text); };
         if (property.choices) row.choices = property.choices(current);
@@ -188,7 +187,7 @@ PropertyPage frmDesign::properties() {
 
 bool frmDesign::setProperty(const LabelProperty& property, const QString& text) {
     if (property.measure) {
-        const double twips = Text::leadingNumber(text) * TwipsPerCentimetre * property.parts;
+        const double twips = Text::leadingNumber(text) * LengthBox::TwipsPerCentimetre * property.parts;
         return m_scene->setMeasure(*property.measure, twips) || refuse(tooLarge);
     }
     for (const DesignScene::Object& object : m_scene->selection()) {
@@ -260,10 +259,11 @@ PropertyPage frmDesign::sheetProperties() {
     const auto side = [this](const QString& caption, int CSize::*which) {
         const auto set = [this, which](const QString& text) {
             CSize size = sheet()->SIZE;
-            size.*which = Text::roundToLong(Text::leadingNumber(text) * TwipsPerCentimetre);
+            size.*which = Text::roundToLong(Text::leadingNumber(text) * LengthBox::TwipsPerCentimetre);
             return setSize(UserSize, sheet()->Orientation, size);
         };
-        return Property{caption, QString::number(sheet()->SIZE.*which / TwipsPerCentimetre, 'f', 3), set};
+        return Property{caption,
+                        QString::number(sheet()->SIZE.*which / LengthBox::TwipsPerCentimetre, 'f', 3), set};
     };
     return {tr("シートのプロパティ"),
             {{tr("名前"), shown.Name, [this](const QString& name) { return setName(name); }},

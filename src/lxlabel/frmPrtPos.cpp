@@ -2,6 +2,7 @@
 
 #include "CPrintPositions.h"
 #include "FlexGrid.h"
+#include "LengthBox.h"
 #include "Messages.h"
 #include "Text.h"
 #include "basErrTrap.h"
@@ -17,7 +18,6 @@
 #include <cmath>
 #include <limits>
 
-static constexpr double TwipsPerCentimetre = 567;
 static constexpr int MostRows = std::numeric_limits<qint16>::max();
 
 enum Column { Name, Down, Across, Columns };
@@ -113,13 +113,14 @@ void frmPrtPos::warn(const QString& text) {
 
 void frmPrtPos::setRow(int row, const QString& name, const QPoint& margin) {
     vfaPos->setText(row, Name, name);
-    vfaPos->setText(row, Down, centimetres(margin.y() / TwipsPerCentimetre));
-    vfaPos->setText(row, Across, centimetres(margin.x() / TwipsPerCentimetre));
+    vfaPos->setText(row, Down, centimetres(margin.y() / LengthBox::TwipsPerCentimetre));
+    vfaPos->setText(row, Across, centimetres(margin.x() / LengthBox::TwipsPerCentimetre));
 }
 
 CPrintPositions frmPrtPos::positions() const {
     const auto twips = [this](int row, int column) {
-        return int(std::nearbyint(Text::leadingNumber(vfaPos->text(row, column)) * TwipsPerCentimetre));
+        return int(
+            std::nearbyint(Text::leadingNumber(vfaPos->text(row, column)) * LengthBox::TwipsPerCentimetre));
     };
     CPrintPositions positions;
     for (int row = First; row < vfaPos->rowCount(); ++row)
