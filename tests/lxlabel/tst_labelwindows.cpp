@@ -3,6 +3,7 @@
 #include "LabelDesigner.h"
 #include "WindowLook.h"
 
+#include <QPointer>
 #include <QTabWidget>
 
 class tst_labelwindows : public QObject {
@@ -37,25 +38,33 @@ private slots:
         LabelDesigner::window()->resize(1366, 740);
         LabelDesigner::run("IDM_MNUEDITALL");
 
-        if (!next.isEmpty())
+        bool isLedOn = next.isEmpty();
+        QPointer<QWidget> before;
+        if (!isLedOn)
             LabelDesigner::whenOpen("", [&](QWidget& first) {
+                isLedOn = true;
+                before = &first;
                 if (auto* commands = first.findChild<CommandBars*>())
                     commands->click(next);
                 else
                     QMetaObject::invokeMethod(&first, qPrintable(next));
             });
         QString found = "no window";
-        QTimer::singleShot(400, this, [&] {
+        QTimer eye;
+        connect(&eye, &QTimer::timeout, this, [&] {
             QWidget* shown = QApplication::activeModalWidget();
             for (QWidget* window : QApplication::topLevelWidgets())
                 if (!shown && window->isVisible() && window->windowType() == Qt::Tool) shown = window;
-            if (!shown) shown = LabelDesigner::window();
+            if (command.isEmpty()) shown = LabelDesigner::window();
+            if (!shown || !isLedOn || shown == before) return; // it is still to come
+            eye.stop();
             if (auto* tabs = shown->findChild<QTabWidget*>()) tabs->setCurrentIndex(tab);
             QTest::qWait(50);
             found = WindowLook::faults(*shown, QTest::currentDataTag());
             if (!command.isEmpty()) shown->close();
-            if (QWidget* before = QApplication::activeModalWidget()) before->close();
+            if (QWidget* below = QApplication::activeModalWidget()) below->close();
         });
+        eye.start(100);
         if (!command.isEmpty()) LabelDesigner::run(command);
         QTRY_VERIFY(found != "no window");
         QCOMPARE(found, QString());

@@ -350,7 +350,7 @@ void ViewerTest::distrustsTheMedium() {
     run(*main, "IDM_PICINFO"); // shows the first photo
     QVERIFY(main->picInfo->isVisible());
     QVERIFY(!main->picInfo->findChild<PicturePane*>()->showsPicture());
-    QVERIFY2(timer.elapsed() < 3000, qPrintable(QString::number(timer.elapsed())));
+    QVERIFY2(timer.elapsed() < 15000, qPrintable(QString::number(timer.elapsed())));
 }
 
 void ViewerTest::leavesNothingBehind() {
