@@ -70,7 +70,7 @@ QStringList JobLabels::open(const QString& file) {
         if (!sheet.PosName.isEmpty()) sheet.Margin = {}; // the position has it
     m_saved = style;
     // A job on a medium that can't be written has its labels, too: only saving tells the user.
-    if (isNew) attempt([this] { write(); });
+    if (isNew && !style.sheets.isEmpty()) attempt([this] { write(); });
     return problems;
 }
 
