@@ -469,6 +469,20 @@ private slots:
         QCOMPARE(album().selection(), QList<int>());
     }
 
+    // However the user turns the pages, what he writes stays with its photo.
+    void aCaptionEndsWithItsPage() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        canvas().setSpread(Spread::None);
+        album().setCaption(1, true, {});
+        emit canvas().captionWanted(1);
+        type("自分の説明");
+        canvas().turn(1);
+        QCOMPARE(canvas().page(), 2);
+        QVERIFY(m_editor->findChild<frmCommentEditTools*>()->isHidden());
+        QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "自分の説明");
+    }
+
     // Its keys would take out the photo.
     void aCaptionThatFollowsKeepsItsKeys() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));

@@ -128,6 +128,9 @@ CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* win
     canvas.viewport()->installEventFilter(this);
     connect(&canvas, &AlbumCanvas::pressed, this, &CaptionEditor::end);
     connect(&canvas, &AlbumCanvas::zoomChanged, this, &CaptionEditor::place);
+    connect(&canvas, &AlbumCanvas::pageChanged, this, [this] {
+        if (isOpen() && !m_canvas.captionPlace(m_slot)) end(); // another page lies there now
+    });
     connect(&album, &OpenAlbum::changing, this, &CaptionEditor::end);
     connect(m_tools, &frmCommentEditTools::closeClicked, this, &CaptionEditor::end);
     connect(m_tools, &frmCommentEditTools::ownChosen, this, &CaptionEditor::setOwn);
@@ -219,10 +222,11 @@ void CaptionEditor::showState() {
 
 // The tools stand above the caption, or below it where there is no room.
 void CaptionEditor::place() {
-    if (!isOpen()) return;
+    const auto caption = isOpen() ? m_canvas.captionPlace(m_slot) : std::nullopt;
+    if (!caption) return;
     m_item->setScaleOfView(m_canvas.transform().m11());
     m_tools->adjustSize();
-    const QRect box = m_canvas.mapFromScene(m_canvas.captionPlace(m_slot)->box).boundingRect();
+    const QRect box = m_canvas.mapFromScene(caption->box).boundingRect();
     const QPoint corner = m_canvas.viewport()->mapTo(m_window, box.topLeft());
     const int above = corner.y() - m_tools->height() - 2;
     const int y = above >= 0 ? above : corner.y() + box.height() + 2;
