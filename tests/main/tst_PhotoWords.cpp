@@ -283,6 +283,17 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle, 3), "写真3"); // the folder alone was asked for
     }
 
+    // Wherever the end falls, also into a line break.
+    void cutsLongTexts() {
+        frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);
+        auto* box = dialog.findChild<TextBox*>("txtKanri");
+        for (const int length : {125, 126, 127}) {
+            const QString line(length, u'幅');
+            box->setPlainText(line + "\n高さ");
+            QCOMPARE(box->text(), length == 125 ? line + "\r\n" : line);
+        }
+    }
+
     void keepsAllWhenOneFails() {
         m_job->RequireConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE OF KeyFlags ON tPicInfo "
                                            "WHEN new.PicInfoID = 3 BEGIN SELECT RAISE(ABORT, 'full'); END");

@@ -171,8 +171,11 @@ QLayout* frmPicInfoInit::makeText(TextBox*& box, const char* name, PhotoItem ite
     m_texts << std::pair(box, item);
     connect(box, &TextBox::committed, this, [this, box] { conform(box); });
     connect(box, &TextBox::textChanged, this, [box] {
-        const QString text = box->text();
-        if (text.size() > mostLetters) box->correct(text.left(mostLetters));
+        QString text = box->text();
+        if (text.size() <= mostLetters) return;
+        text.truncate(mostLetters);
+        if (text.endsWith(u'\r')) text.chop(1); // half a line break would become a whole one again
+        box->correct(text);
     });
     auto* row = new QHBoxLayout;
     row->addWidget(box, 1);
