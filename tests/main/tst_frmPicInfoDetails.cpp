@@ -153,6 +153,18 @@ private slots:
         QCOMPARE(item(PhotoItem::StateNote), "測点12");
     }
 
+    // Another program has deleted it, and its number is a new photo's.
+    void leavesTheNextPhotoAlone() {
+        go(PhotoItem::StateNote);
+        type("rain");
+        press(Qt::Key_Return);
+        emit m_session->photoNumbersChanged({{1, 0}});
+        m_window->close();
+        QCOMPARE(item(PhotoItem::StateNote), "晴れ");
+        QCOMPARE(m_told.size(), 1);
+        QVERIFY(!m_window->Edit());
+    }
+
     void keepsAllWhenSavingFails() {
         go(PhotoItem::StateNote);
         type("rain");

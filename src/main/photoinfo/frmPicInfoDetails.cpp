@@ -162,6 +162,8 @@ void frmPicInfoDetails::addItems() {
 }
 
 void frmPicInfoDetails::listen() {
+    connect(&m_session, &JobSession::photoNumbersChanged, this,
+            [this](const QHash<int, int>& numbers) { m_photo = numbers.value(m_photo, m_photo); });
     connect(atbRichEdit, &CommandBars::run, this, &frmPicInfoDetails::run);
     connect(m_fonts, &FontBar::chosen, this, [this](const FontTraits& change) {
         if (textEditor()) change.applyTo(*textEditor());
@@ -239,7 +241,8 @@ void frmPicInfoDetails::showPhoto() {
 bool frmPicInfoDetails::save() {
     using namespace mdlLXDBPicInfoData;
     ProjectDatabase& job = m_session.database();
-    return basErrTrap::reported([&] {
+    bool isThere = true;
+    const bool isDone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const PhotoItemInfo& info : PhotoItems::all()) {
             if (!canChange(info)) continue;
@@ -252,16 +255,15 @@ bool frmPicInfoDetails::save() {
                 text = Dates::stored(date);
             }
             if (info.item == PhotoItem::OldFlag) text = text.startsWith(u'0') ? "0" : "1";
-            const bool isThere = isFolder(info.item) ? SetColumns(job, m_photo, {{info.rtfColumn, rtf}})
-                                                     : SetItem(job, m_photo, info.item, text, rtf);
-            if (isThere) continue;
-            Messages::warn(this, "この写真は、ほかのプログラムで削除されています。");
-            return true; // there is nothing left to save it to
+            isThere = isFolder(info.item) ? SetColumns(job, m_photo, {{info.rtfColumn, rtf}})
+                                          : SetItem(job, m_photo, info.item, text, rtf);
+            if (!isThere) return;
         }
         transaction.commit();
         m_isSaved = true;
-        return true;
     });
+    if (!isThere) Messages::warn(this, "この写真は、ほかのプログラムで削除されています。");
+    return isDone; // also then: there is nothing left to save it to
 }
 
 void frmPicInfoDetails::done(int result) {
@@ -357,8 +359,7 @@ void frmPicInfoDetails::pickDate(int row) {
     m_calendar->ShowAt({vfaPicInfo->viewport()->mapToGlobal(cell.topLeft()), cell.size()});
 }
 
-// --- commands
-// ------------------------------------------------------------------------------------------------
+// --- commands ----------------------------------------------------------------------------------------------
 
 void frmPicInfoDetails::contextMenuEvent(QContextMenuEvent* event) {
     atbRichEdit->popup("POPUP", event->globalPos());

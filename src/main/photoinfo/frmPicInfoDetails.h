@@ -43,7 +43,7 @@ private:
     TextBox* textEditor() const; // for text with fonts; null while none is open
 
     JobSession& m_session;
-    const int m_photo;
+    int m_photo; // 0 once another program has deleted it
     bool m_isChanged = false;
     bool m_isSaved = false;
     CommandBars* atbRichEdit;

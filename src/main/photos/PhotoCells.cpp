@@ -62,15 +62,14 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     ProjectDatabase& job = m_session.database();
     Cells before;
     QStringList conversions;
+    bool isThere = true;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
             const Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
-            if (saved.outcome == PhotoInput::Gone) {
-                Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
-                return false;
-            }
+            isThere = saved.outcome != PhotoInput::Gone;
+            if (!isThere) return false;
             if (saved.outcome == PhotoInput::Changed) before << old;
             conversions << saved.changes;
             if (result) *result = saved.text;
@@ -78,6 +77,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         transaction.commit();
         return true;
     });
+    if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
     if (!isSaved) return false;
     m_notice.add(conversions);
     if (before.isEmpty()) return true;
