@@ -14,6 +14,8 @@
 #include <QGuiApplication>
 #include <QPointer>
 
+#include <utility>
+
 JobSession::JobSession(ProjectDatabase& job, QObject* parent)
     : QObject(parent), m_job(job), m_others([this] { followOthers(); }) {
     m_job.WhenOthersWrite([session = QPointer(this)] {
@@ -105,7 +107,10 @@ static void remember(const QString& file) {
 bool JobSession::HandOver::end() {
     ProjectDatabase& job = m_session.m_job;
     const bool isAnother = !m_back.isEmpty();
-    if (isAnother) m_back = OlderJobs::BringUpToDate(m_back, nullptr);
+    if (isAnother) {
+        const QString another = std::exchange(m_back, {});
+        basErrTrap::reported([&] { m_back = OlderJobs::BringUpToDate(another, nullptr); });
+    }
     const bool isRefused = isAnother && m_back.isEmpty(); // the user has said so, or knows why
     const QString wanted = m_back.isEmpty() ? m_file : m_back;
     const auto open = [&](const QString& file) {
