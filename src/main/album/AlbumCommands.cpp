@@ -139,13 +139,15 @@ private:
     }
 
     void offerOrder(int album) {
-        bool differs = false;
-        basErrTrap::reported([&] { differs = mdlAlbumMain::AlbumOrderDiffers(job(), album); });
-        if (differs && !job().IsReadOnly() && wantsOrder()) {
-            const int folder = mdlAlbumMain::GetAlbumInfo(job(), album)->FolderID;
-            if (basErrTrap::reported([&] { mdlAlbumMain::SortPhotosByAlbum(job(), album); }))
-                emit m_context.session.photosChanged(folder);
-        }
+        int folder = 0; // whose photos stand in another order
+        basErrTrap::reported([&] {
+            if (mdlAlbumMain::AlbumOrderDiffers(job(), album))
+                folder = mdlAlbumMain::GetAlbumInfo(job(), album).value().FolderID;
+        });
+        // While the user is asked, another program may delete the album.
+        if (folder != 0 && !job().IsReadOnly() && wantsOrder() &&
+            basErrTrap::reported([&] { return mdlAlbumMain::SortPhotosByAlbum(job(), album); }))
+            emit m_context.session.photosChanged(folder);
         m_context.window->activateWindow();
     }
 

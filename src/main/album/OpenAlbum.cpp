@@ -252,7 +252,7 @@ bool OpenAlbum::moveTo(int target) {
 AddedPhotos OpenAlbum::addPhotos(const QList<int>& photos, int before) {
     AddedPhotos result;
     if (!isHandPicked()) return result;
-    edit([&](CLayouts2&, Slots& all) {
+    const bool isDone = edit([&](CLayouts2&, Slots& all) {
         QSet<int> known;
         for (const CLayoutPic& slot : std::as_const(all))
             known << slot.PicInfoID;
@@ -272,6 +272,7 @@ AddedPhotos OpenAlbum::addPhotos(const QList<int>& photos, int before) {
         }
         AlbumEdits::insert(all, before, Side::Before, added);
     });
+    if (!isDone) return {};
     if (result.added == 0) return result;
     const auto isAgain = [&](const CLayoutPic& slot) { return photos.contains(slot.PicInfoID); };
     if (m_cut.removeIf(isAgain) > 0) emit cutChanged();

@@ -217,7 +217,7 @@ void frmAlbumEdit::layOut() {
     uvsSplitter->addWidget(canvas);
     uvsSplitter->setStretchFactor(1, 1);
     uvsSplitter->setChildrenCollapsible(false);
-    uvsSplitter->handle(1)->installEventFilter(this); // a double click hides or shows the list
+    uvsSplitter->handle(1)->installEventFilter(this); // a double click hides the list
     setCentralWidget(uvsSplitter);
     new FocusRing(canvas);
     statusBar()->setObjectName("sbrMain");

@@ -251,8 +251,7 @@ QString PhotoFieldPane::helpOf(const PhotoField& field) const {
     return bytes ? help + QString("（全角 %1 文字まで）").arg(bytes / 2) : help;
 }
 
-// --- labels that lead somewhere
-// -----------------------------------------------------------------------------------------------
+// --- labels that lead somewhere --------------------------------------------------------------------------
 
 std::optional<PhotoItem> PhotoFieldPane::activeItem() {
     const Row* row = rowOf(window()->focusWidget());

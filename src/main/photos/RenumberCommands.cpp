@@ -66,7 +66,7 @@ void RenameFile(CommandContext& context, int photo, QWidget* owner) {
     const bool isDone = basErrTrap::reported([&] {
         mdlRenameFiles::RenumberPhoto(session.database(), {photo, number});
     });
-    if (!isDone) return;
+    if (!isDone) return emit session.photoChanged(photo); // its files are as they were
     mdlRenameFiles::WriteRenameLog(session.database(), number, photo);
     emit session.photoNumbersChanged({{photo, number}});
     emit session.photoChanged(number);
