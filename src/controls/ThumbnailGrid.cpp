@@ -463,7 +463,8 @@ void ThumbnailGrid::mouseReleaseEvent(QMouseEvent* event) {
 
 void ThumbnailGrid::mouseDoubleClickEvent(QMouseEvent* event) {
     const int index = itemAt(event->position().toPoint());
-    if (event->button() == Qt::LeftButton && index >= 0) emit activated(index);
+    // The first click made the item the current one, unless it went to a window that lay here and closed.
+    if (event->button() == Qt::LeftButton && index >= 0 && index == m_current) emit activated(index);
 }
 
 void ThumbnailGrid::leaveEvent(QEvent*) {

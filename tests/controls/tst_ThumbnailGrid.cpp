@@ -95,6 +95,19 @@ private slots:
         QCOMPARE(activated.value(0).value(0).toInt(), 0);
     }
 
+    void opensWhatBothClicksHit() {
+        make(10);
+        QSignalSpy activated(grid.get(), &ThumbnailGrid::activated);
+        const QPointF position = grid->itemRect(2).center();
+        QMouseEvent second(QEvent::MouseButtonDblClick, position, grid->viewport()->mapToGlobal(position),
+                           Qt::LeftButton, Qt::LeftButton, {});
+        QApplication::sendEvent(grid->viewport(), &second); // the first one closed a dialog over the grid
+        QCOMPARE(activated.size(), 0);
+        click(2);
+        QApplication::sendEvent(grid->viewport(), &second);
+        QCOMPARE(activated.size(), 1);
+    }
+
     void keepsTheSelectionWhenItemsChange() {
         make(10);
         grid->setSelection({107, 103, 103, 999});
