@@ -10,6 +10,7 @@
 #include "Paths.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
+#include "basStandardCtrl.h"
 #include "mdlDataPath.h"
 
 #include <QFileDialog>
@@ -67,7 +68,7 @@ void frmRestoreData::addPages() {
 
 QWidget* frmRestoreData::selectPage() {
     txtSelectData->setObjectName("txtSelectData");
-    txtSelectData->setReadOnly(true);
+    basStandardCtrl::ShowOnly(txtSelectData);
     auto* caption = new QLabel("バックアップデータ:");
     auto* cmdKojiSel = new QPushButton("選択(&S)...");
     cmdKojiSel->setObjectName("cmdKojiSel");

@@ -30,7 +30,7 @@ JobFolderBox::JobFolderBox()
     txtFolder->setObjectName("txtFolder");
     basStandardCtrl::SelectAllOnFocus(txtFolder);
     txtSaveTo->setObjectName("txtSaveTo");
-    txtSaveTo->setReadOnly(true);
+    basStandardCtrl::ShowOnly(txtSaveTo);
     txtSaveTo->setFocusPolicy(Qt::ClickFocus);
     auto* lblFolder = new QLabel("フォルダ名(&F):");
     lblFolder->setBuddy(txtFolder);

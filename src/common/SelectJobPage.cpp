@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "Messages.h"
 #include "basErrTrap.h"
+#include "basStandardCtrl.h"
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
 
@@ -35,7 +36,7 @@ SelectJobPage::SelectJobPage(const QString& currentFile, const Look& look)
     optCurrent->setObjectName("optCurrent");
     optOther->setObjectName("optOther");
     txtFile->setObjectName("txtFile");
-    txtFile->setReadOnly(true);
+    basStandardCtrl::ShowOnly(txtFile);
     txtFile->setFocusPolicy(Qt::NoFocus);
     cmdSelect->setObjectName("cmdSelect");
     cmdSelect->setAutoDefault(false);

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QFocusEvent>
 #include <QLineEdit>
+#include <QPalette>
 
 #include <algorithm>
 
@@ -75,6 +76,13 @@ private:
 
 void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
     box->installEventFilter(new FocusSelector(box));
+}
+
+void basStandardCtrl::ShowOnly(QLineEdit* box) {
+    box->setReadOnly(true);
+    QPalette colors = box->palette();
+    colors.setColor(QPalette::Base, colors.color(QPalette::Window));
+    box->setPalette(colors);
 }
 
 void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {

@@ -86,11 +86,8 @@ void frmCreateFile::build() {
     lblFolder->setBuddy(txtFolder);
     txtSaveTo = new QLineEdit;
     txtSaveTo->setObjectName("txtSaveTo");
-    txtSaveTo->setReadOnly(true);
+    basStandardCtrl::ShowOnly(txtSaveTo);
     txtSaveTo->setFocusPolicy(Qt::ClickFocus);
-    QPalette colors = txtSaveTo->palette();
-    colors.setColor(QPalette::Base, colors.color(QPalette::Window));
-    txtSaveTo->setPalette(colors);
     auto* cmdSaveTo = new QPushButton("選択(&S)...");
     cmdSaveTo->setAutoDefault(false);
     for (QLineEdit* box : {txtName, txtFolder})
@@ -117,7 +114,10 @@ void frmCreateFile::build() {
     layout->addWidget(buttons);
 
     connect(txtName, &QLineEdit::textChanged, this, &frmCreateFile::followName);
-    connect(txtName, &QLineEdit::editingFinished, this, &frmCreateFile::convertName);
+    connect(txtName, &QLineEdit::editingFinished, this, [this] {
+        // A notice now would swallow the click that leaves the box. accept() converts the name as well.
+        if (QGuiApplication::mouseButtons() == Qt::NoButton) convertName();
+    });
     connect(txtFolder, &QLineEdit::textChanged, this, &frmCreateFile::showPlace);
     connect(txtFolder, &QLineEdit::editingFinished, this, &frmCreateFile::convertFolder);
     connect(cmdSaveTo, &QPushButton::clicked, this, &frmCreateFile::browse);

@@ -8,6 +8,7 @@
 #include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
+#include "basStandardCtrl.h"
 #include "mdlLX6Help.h"
 
 #include <QCheckBox>
@@ -121,11 +122,8 @@ static Widget* named(Widget* widget, const char* name) {
 static QLineEdit* titleField(const char* name) {
     constexpr int longestTitle = 42;
     auto* field = named(new QLineEdit, name);
-    field->setReadOnly(true);
+    basStandardCtrl::ShowOnly(field);
     field->setMinimumWidth(longestTitle * field->fontMetrics().horizontalAdvance(u'国'));
-    QPalette colors = field->palette();
-    colors.setColor(QPalette::Base, colors.color(QPalette::Window));
-    field->setPalette(colors);
     return field;
 }
 
