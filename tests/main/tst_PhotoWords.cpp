@@ -283,6 +283,18 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle, 3), "写真3"); // the folder alone was asked for
     }
 
+    // Another program has deleted photo 2, and its number is a new photo's.
+    void leavesNewPhotosAlone() {
+        frmPicInfoInit dialog(*m_session, {QList<int>{1, 2}, {}, {}}, frmPicInfoInit::Selected, nullptr);
+        dialog.show();
+        dialog.findChild<QCheckBox*>("chkTitle")->click();
+        dialog.findChild<TextBox*>("txtTitle")->setPlainText("着工前");
+        emit m_session->photoNumbersChanged({{2, 0}});
+        press(dialog, "OK");
+        QCOMPARE(item(PhotoItem::PicFileTitle, 1), "着工前");
+        QCOMPARE(item(PhotoItem::PicFileTitle, 2), "写真2");
+    }
+
     // Wherever the end falls, also into a line break.
     void cutsLongTexts() {
         frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);

@@ -98,6 +98,26 @@ private slots:
         QCOMPARE(faults, QString());
         QCOMPARE(Paths::readFile(file), before);
 
+        // Another program deletes the photo meanwhile: its number may be a new one's.
+        QStringList told;
+        {
+            const Messages::Answers answers([&](const Messages::Message& message) {
+                told << message.text;
+                return QMessageBox::Ok;
+            });
+            edit([&](QDialog& editor) {
+                editor.findChild<QSlider*>("sldBrightness")->setValue(50);
+                emit main.session.photoNumbersChanged({{photo, 0}});
+                editor.findChild<QPushButton*>("cmdSave")->click();
+            });
+        }
+        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。"));
+        QCOMPARE(Paths::readFile(file), before);
+        emit main.session.photosChanged(folder); // in truth it is still there
+        main.folders->select(folder);
+        QTRY_VERIFY(main.photos->photos().contains(photo));
+        main.photos->select({photo});
+
         edit([](QDialog& editor) {
             editor.findChild<QSlider*>("sldBrightness")->setValue(50);
             editor.findChild<QPushButton*>("cmdSave")->click();

@@ -70,9 +70,15 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     if (place.part == Part::Photo)
         editor->RotateAngle =
             mdlLXDBPicInfoData::GetColumn(session.database(), place.photo, "PicFileRotate").toInt();
+    Place target = place; // another program may delete the photo, and give its number to a new one
+    QObject::connect(&session, &JobSession::photoNumbersChanged, editor.get(),
+                     [&target](const QHash<int, int>& numbers) {
+                         target.photo = numbers.value(target.photo, target.photo);
+                     });
     editor->ShowViewer(owner);
     if (!editor->Registed()) return;
+    if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
-    store(session, place,
+    store(session, target,
           {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true});
 }

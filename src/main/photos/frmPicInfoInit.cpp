@@ -121,6 +121,13 @@ frmPicInfoInit::frmPicInfoInit(JobSession& session, const Photos& photos, Scope 
     for (QButtonGroup* group : {optScope, optDate, optKanri})
         connect(group, &QButtonGroup::idToggled, this, &frmPicInfoInit::updateFields);
     connect(cboPrint, &QComboBox::currentIndexChanged, this, &frmPicInfoInit::updateFields);
+    connect(&session, &JobSession::photoNumbersChanged, this, [this](const QHash<int, int>& numbers) {
+        for (QList<int>& list : m_photos) {
+            for (int& photo : list)
+                photo = numbers.value(photo, photo);
+            list.removeAll(0); // deleted by another program
+        }
+    });
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget* left) {
         for (const auto& [box, item] : std::as_const(m_texts))
             if (box == left) conform(box);

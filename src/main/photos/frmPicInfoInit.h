@@ -42,7 +42,7 @@ private:
     BatchChange::Changes changes() const;
 
     JobSession& m_session;
-    const Photos m_photos;
+    Photos m_photos;
     ConversionNotice m_notice{[this] { return this; }};
 
     QButtonGroup* optScope;
