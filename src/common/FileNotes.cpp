@@ -71,9 +71,11 @@ class ClearUp {
 public:
     ClearUp(const Database& job, const QString& folder) : m_job(job), m_folder(folder) {}
 
+    // Backwards, as a rollback does: a file may have been replaced several times.
     void follow(const QString& notes) {
-        for (const QByteArray& line : readAll(notes).split('\n')) {
-            const QStringList parts = QString::fromUtf8(line).split(separator);
+        const QList<QByteArray> lines = readAll(notes).split('\n');
+        for (auto line = lines.crbegin(); line != lines.crend(); ++line) {
+            const QStringList parts = QString::fromUtf8(*line).split(separator);
             if (const auto file = fileOf(parts[0]); file && parts.size() == 3)
                 settle(*file, parts[1], JobChanges::hasMark(m_job, parts[2].toInt()));
             else if (file && !isNamed(*file))
@@ -113,11 +115,11 @@ private:
         const QString kept = fileOf(relativeKept).value_or(QString());
         const bool hasKept = !kept.isEmpty() && QFile::exists(kept);
         removeHalves(file);
-        if (isCommitted)
+        if (hasKept && isCommitted)
             QFile::remove(kept);
         else if (hasKept)
             FileNotes::putBack(kept, file);
-        else if (relativeKept.isEmpty()) // there was no file of that name
+        else if (!isCommitted && relativeKept.isEmpty()) // there was no file of that name
             QFile::remove(file);
         mdlLXCommon::DeleteThumbnailFiles(file);
     }

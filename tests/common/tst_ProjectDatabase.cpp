@@ -240,6 +240,29 @@ private slots:
         QCOMPARE(QDir(photos).entryList(QDir::Files), QStringList{"other"});
     }
 
+    // The program died in a transaction that had replaced each file twice.
+    void bringsBackWhatWasThereFirst() {
+        SampleJob sample;
+        sample.addPhoto(0);
+        sample.close();
+        const QString photos = sample.folder() + "/PHOTO/";
+        for (const auto& [name, content] : std::initializer_list<std::pair<const char*, const char*>>{
+                 {"PIC/P0000001.JPG~1", "first"},
+                 {"PIC/P0000001.JPG~2", "second"},
+                 {"PIC/P0000001.JPG", "third"},
+                 {"PIC/P0000007.JPG~3", "new"},
+                 {"PIC/P0000007.JPG", "newer"},
+                 {"~files1.txt", "PIC/P0000001.JPG\tPIC/P0000001.JPG~1\t5\n"
+                                 "PIC/P0000001.JPG\tPIC/P0000001.JPG~2\t5\n"
+                                 "PIC/P0000007.JPG\t\t5\n"
+                                 "PIC/P0000007.JPG\tPIC/P0000007.JPG~3\t5\n"}})
+            Paths::writeFile(photos + name, content);
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(contentOf(photos + "PIC/P0000001.JPG"), "first");
+        QCOMPARE(QDir(photos + "PIC").entryList(QDir::Files), QStringList{"P0000001.JPG"});
+    }
+
     void anotherProgramsPhotosAreSafe() {
         SampleJob sample;
         const int folder = sample.addFolder("A"), other = sample.addFolder("B");
