@@ -20,11 +20,12 @@ UnfinishedJob::~UnfinishedJob() {
 
 void UnfinishedJob::clear(const QString& folder) {
     const QDir place(folder);
-    QStringList others = place.entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
+    QStringList others =
+        place.entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
     const QStringList left{"Photo.new", "Photo.new-journal", "PHOTO"};
     if (!others.contains(left[0])) return;
     others.removeIf([&](const QString& name) { return left.contains(name); });
-    if (!others.isEmpty()) return;
+    if (!others.isEmpty() || QFileInfo(place.filePath("PHOTO")).isSymLink()) return; // no work of ours
     try {
         Database::open(place.filePath(left[0]), Database::Mode::Exclusive);
     } catch (const Failure& failure) {

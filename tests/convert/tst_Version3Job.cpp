@@ -92,6 +92,12 @@ private slots:
         UnfinishedJob::clear(own);
         QVERIFY(QDir(own + "/PHOTO/PIC").exists());
 
+        const QString linked = m_place.filePath("リンク"); // a stranger's
+        QVERIFY(QDir().mkpath(linked) && QFile::link(own, linked + "/PHOTO"));
+        Paths::writeFile(linked + "/Photo.new", "half");
+        UnfinishedJob::clear(linked);
+        QVERIFY(QFile::exists(own + "/覚書.txt"));
+
         UnfinishedJob making(left);
         making.create();
         {
