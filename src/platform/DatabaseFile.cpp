@@ -131,7 +131,8 @@ void DatabaseFile::settle(const QString& path) {
     try {
         Database::open(path).value("SELECT count(*) FROM sqlite_master"); // undoes them
     } catch (const Failure& failure) {
-        if (failure.number() == Failure::DatabaseLocked) throw;
+        // Of a damaged database, or none, nothing can be undone. Else the journal is still needed.
+        if (failure.number() != Failure::DatabaseDamaged && failure.number() != Failure::FileNotFound) throw;
         QFile::remove(journal);
     }
 }

@@ -19,7 +19,7 @@ public:
     quint32 changeCounter() const;
 
     // For a database that another file is to replace: the unfinished changes of a program that died would be
-    // undone in the new one. Throws when it is in use.
+    // undone in the new one. Throws when it is in use, or can't be written.
     static void settle(const QString& path);
 
     // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
