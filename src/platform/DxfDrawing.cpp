@@ -14,6 +14,7 @@
 #include <dxflib/dl_dxf.h>
 #include <sstream>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -83,7 +84,7 @@ public:
     void addInsert(const DL_InsertData& data) override {
         constexpr int most = 1000;
         for (int row = 0; row < std::clamp(data.rows, 1, most); ++row)
-            for (int column = 0; column < std::clamp(data.cols, 1, most); ++column) {
+            for (int column = 0; column < std::clamp(data.cols, 1, most) && m_insertsLeft > 0; ++column) {
                 QTransform place = outwards();
                 place.translate(data.ipx, data.ipy);
                 place.rotate(data.angle);
@@ -164,9 +165,14 @@ public:
     void addHatchLoop(const DL_HatchLoopData&) override { m_startsLoop = true; }
     void addHatchEdge(const DL_HatchEdgeData& data) override {
         QPainterPath edge;
+        const auto addPoints = [&edge](const std::vector<std::vector<double>>& points) {
+            for (const std::vector<double>& point : points) {
+                if (point.size() < 2) continue; // of a damaged file
+                edge.elementCount() ? edge.lineTo(point[0], point[1]) : edge.moveTo(point[0], point[1]);
+            }
+        };
         if (data.type == 0) {
-            for (const auto& vertex : data.vertices)
-                edge.elementCount() ? edge.lineTo(vertex[0], vertex[1]) : edge.moveTo(vertex[0], vertex[1]);
+            addPoints(data.vertices);
             edge.closeSubpath();
         } else if (data.type == 1) {
             edge.moveTo(data.x1, data.y1);
@@ -177,8 +183,7 @@ public:
             edge = arc({data.cx, data.cy}, axis, data.type == 2 ? 1 : data.ratio,
                        sign * data.angle1 * 180 / M_PI, sign * data.angle2 * 180 / M_PI, data.ccw);
         } else {
-            for (const auto& point : data.controlPoints)
-                edge.elementCount() ? edge.lineTo(point[0], point[1]) : edge.moveTo(point[0], point[1]);
+            addPoints(data.controlPoints);
         }
         if (std::exchange(m_startsLoop, false) || m_hatch.isEmpty())
             m_hatch.addPath(edge);
@@ -249,8 +254,9 @@ private:
     }
 
     void insert(const QString& block, const QTransform& place) {
-        if (!attributes.isInPaperSpace() && !block.isEmpty())
-            blocks[m_block].inserts << Insert{block, place, colorOf(attributes), text(attributes.getLayer())};
+        if (attributes.isInPaperSpace() || block.isEmpty() || m_insertsLeft <= 0) return;
+        --m_insertsLeft;
+        blocks[m_block].inserts << Insert{block, place, colorOf(attributes), text(attributes.getLayer())};
     }
 
     // It is drawn by a block, whose name the library passes over.
@@ -308,9 +314,9 @@ private:
         const double first = m_knots[degree], last = m_knots[count];
         const int steps = int(std::min<qsizetype>(count * 16, 20000));
         QPolygonF points;
+        qsizetype span = degree;
         for (int step = 0; step <= steps; ++step) {
             const double at = first + (last - first) * step / steps;
-            qsizetype span = degree;
             while (span < count - 1 && m_knots[span + 1] <= at)
                 ++span;
             QPolygonF near = m_controls.mid(span - degree, degree + 1);
@@ -403,6 +409,7 @@ private:
     DL_Dxf& m_file;
     bool m_isUtf8 = false;
     QString m_block;
+    int m_insertsLeft = 1'000'000; // a few lines may ask for any number
     std::string m_chunks;
 
     bool m_isPolyline = false, m_isClosed = false;
@@ -433,20 +440,20 @@ public:
 private:
     void place(const QString& name, const QTransform& transform, int color, const QString& layer, int depth) {
         constexpr int deepest = 16;
-        constexpr qsizetype most = 2'000'000; // blocks within blocks grow fast
         const auto block = m_reader.blocks.constFind(name);
         if (block == m_reader.blocks.constEnd() || depth > deepest) return;
         for (const Shape& shape : block->shapes) {
+            if (--m_partsLeft < 0) return;
             const QString& on = shape.layer == u"0" ? layer : shape.layer;
-            if (result.size() >= most || !m_reader.layers.value(on).isShown) continue;
+            if (!m_reader.layers.value(on).isShown) continue;
             const int own = shape.color == byBlock ? color : resolved(shape.color, on);
             result << Placed{transform.map(shape.path), colorOf(own), shape.isFilled};
         }
         for (const Insert& insert : block->inserts) {
+            if (--m_partsLeft < 0) return;
             const auto inner = m_reader.blocks.constFind(insert.block);
             const QString& on = insert.layer == u"0" ? layer : insert.layer;
-            if (result.size() >= most || inner == m_reader.blocks.constEnd()) continue;
-            if (!m_reader.layers.value(on).isShown) continue;
+            if (inner == m_reader.blocks.constEnd() || !m_reader.layers.value(on).isShown) continue;
             const QTransform toBase = QTransform::fromTranslate(-inner->base.x(), -inner->base.y());
             place(insert.block, toBase * insert.place * transform,
                   insert.color == byBlock ? color : resolved(insert.color, on), on, depth + 1);
@@ -468,6 +475,7 @@ private:
     }
 
     const Reader& m_reader;
+    int m_partsLeft = 2'000'000; // blocks within blocks grow fast, also those that show nothing
 };
 
 class DxfDrawing : public VectorDrawing {

@@ -169,8 +169,11 @@ private:
     }
 
     void setExtent(QSizeF extent) {
+        constexpr double largest = 1e9;
+        const double width = std::abs(extent.width()), height = std::abs(extent.height());
+        if (!(std::min(width, height) >= 1 && std::max(width, height) < largest)) return; // it is damaged
         s.extent = extent;
-        if (m_largest.isEmpty()) m_largest = {std::abs(extent.width()), std::abs(extent.height())};
+        if (m_largest.isEmpty()) m_largest = {width, height};
     }
 
     // --- pens, brushes, fonts --------------------------------------------------------------------------

@@ -31,7 +31,7 @@ QByteArray dxf(const QByteArray& version, const QByteArray& words) {
            "\n0\nENDSEC\n0\nEOF\n";
 }
 
-QByteArray wmf(quint8 charset, QByteArray words) {
+QByteArray wmf(quint8 charset, QByteArray words, bool isScaledAway = false) {
     QByteArray file;
     add<quint16>(file, {1, 9, 0x300, 0, 0, 1, 0, 0, 0});
     const auto record = [&](quint16 function, const QByteArray& data) {
@@ -47,6 +47,7 @@ QByteArray wmf(quint8 charset, QByteArray words) {
     out += words + (words.size() % 2 ? QByteArray(1, '\0') : QByteArray());
     add<qint16>(out, {100, 50});
     record(0x020C, extent);
+    if (isScaledAway) record(0x0410, QByteArray("\1\0\0\0\1\0\0\0", 8));
     record(0x02FB, font + QByteArray("IPAGothic\0", 10));
     record(0x012D, QByteArray(2, '\0'));
     record(0x0521, out);
@@ -171,6 +172,23 @@ private slots:
             const QSize paper = Images::info(place.filePath("paper.jpg")).size;
             QCOMPARE(std::max(paper.width(), paper.height()), 2339); // A4 at 200 dots an inch
         }
+    }
+
+    // A few lines may ask for more than any machine can draw, or for a scale without end.
+    void unboundedFiles() {
+        const auto insert = [](int block) {
+            return "0\nINSERT\n8\n0\n2\nB" + QByteArray::number(block) + "\n10\n0\n20\n0\n70\n30\n71\n30\n";
+        };
+        QByteArray file = "0\nSECTION\n2\nBLOCKS\n";
+        for (int block = 1; block <= 6; ++block)
+            file += "0\nBLOCK\n8\n0\n2\nB" + QByteArray::number(block) + "\n10\n0\n20\n0\n" +
+                    insert(block + 1) + "0\nENDBLK\n";
+        file += "0\nENDSEC\n0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n400\n21\n300\n" +
+                insert(1) + "0\nENDSEC\n0\nEOF\n";
+        QVERIFY(inkOf(shown(file)) > 100);
+
+        const QByteArray words = Text::toCp932(text);
+        QCOMPARE(shown(wmf(0, words, true)), shown(wmf(0, words)));
     }
 
     void damagedFiles() {
