@@ -1,13 +1,23 @@
 // The desktop's style, but with frames that are whole at every scale. Its own lines lie half outside of their
-// widget: in 1.5-fold display some of them vanish.
+// widget: in 1.5-fold display some of them vanish. And texts are shown as they are: names may be a
+// stranger's, and markup in them could have any file read. A label with markup of our own says so
+// (Qt::RichText).
 #pragma once
 
+#include <QLabel>
 #include <QPainter>
 #include <QProxyStyle>
 #include <QStyleOption>
 
 class WindowStyle : public QProxyStyle {
 public:
+    using QProxyStyle::polish;
+    void polish(QWidget* widget) override { // before its text is measured; tips are labels, too
+        QProxyStyle::polish(widget);
+        auto* label = qobject_cast<QLabel*>(widget);
+        if (label && label->textFormat() == Qt::AutoText) label->setTextFormat(Qt::PlainText);
+    }
+
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override {
         if (element != PE_Frame) return QProxyStyle::drawPrimitive(element, option, painter, widget);

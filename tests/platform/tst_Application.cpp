@@ -7,6 +7,7 @@
 
 #include <QComboBox>
 #include <QDialog>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRegularExpression>
@@ -111,6 +112,12 @@ private slots:
         QCOMPARE(turn(), 0);
         list->setFocus();
         QCOMPARE(turn(), 1);
+    }
+
+    void textsAreNoMarkup() {
+        QLabel name("<b>A</b>"), own(name.text());
+        own.setTextFormat(Qt::RichText);
+        QVERIFY(name.sizeHint().width() > 2 * own.sizeHint().width());
     }
 
     void pointersNest() {

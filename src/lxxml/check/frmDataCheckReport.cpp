@@ -305,6 +305,14 @@ void frmDataCheckReport::showCurrent() {
     if (m_isMedium) m_place->setText(finding ? placeOf(*finding) : QString());
 }
 
+// Tips break no lines by themselves.
+static QString inLines(QString text) {
+    constexpr qsizetype longest = 50;
+    for (qsizetype at = longest; at < text.size(); at += longest + 1)
+        text.insert(text[at].isLowSurrogate() ? at + 1 : at, u'\n');
+    return text;
+}
+
 bool frmDataCheckReport::eventFilter(QObject* watched, QEvent* event) {
     // The counts in the status bar lead to their lists.
     if (const QVariant tab = watched->property("tab"); tab.isValid()) {
@@ -314,8 +322,7 @@ bool frmDataCheckReport::eventFilter(QObject* watched, QEvent* event) {
         int row = 0, column = 0;
         const bool isFinding = grid()->cellAt(help->pos(), row, column) && row > 0;
         const QString text = isFinding ? grid()->text(row, column) : QString();
-        QToolTip::showText(help->globalPos(), text.isEmpty() ? text : "<p>" + text.toHtmlEscaped() + "</p>",
-                           this);
+        QToolTip::showText(help->globalPos(), inLines(text), this);
         return true;
     }
     return QDialog::eventFilter(watched, event);
