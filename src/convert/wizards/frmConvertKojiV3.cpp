@@ -48,10 +48,6 @@ frmConvertKojiV3::frmConvertKojiV3(const QString& inputFile, QWidget* owner)
 
 QWidget* frmConvertKojiV3::startPage() {
     const JobSummary job = m_job.value_or(JobSummary());
-    const QString route = attemptOr(QString(), [&] {
-        return Database::open(inputFile(), Database::Mode::ReadOnly)
-            .text("SELECT kasenname FROM tDatKojiInfo ORDER BY id");
-    });
     auto* fraKoji =
         new QGroupBox(m_job ? "選択された工事の情報" : "(工事データを開くことが出来ませんでした）");
     fraKoji->setEnabled(m_job.has_value());
@@ -62,7 +58,7 @@ QWidget* frmConvertKojiV3::startPage() {
         values->addRow(name, value);
     };
     row("工事名称:", job.Name);
-    row("河川-路線名等:", route);
+    row("河川-路線名等:", job.Route);
     row("工事箇所:", job.Place);
     row("工期 開始日:", job.BeginDate);
     row("工期 終了日:", job.EndDate);

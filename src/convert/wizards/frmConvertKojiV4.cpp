@@ -1,6 +1,5 @@
 #include "frmConvertKojiV4.h"
 
-#include "Database.h"
 #include "Failure.h"
 #include "JobSummary.h"
 
@@ -39,15 +38,11 @@ frmConvertKojiV4::frmConvertKojiV4(const QString& inputFile, QWidget* owner)
 QString frmConvertKojiV4::summary() const {
     const JobSummary job =
         attemptOr(JobSummary(), [&] { return ReadJobSummary(inputFile()).value_or(JobSummary()); });
-    const QString route = attemptOr(QString(), [&] {
-        return Database::open(inputFile(), Database::Mode::ReadOnly)
-            .text("SELECT KojiRosen FROM tManageInfo ORDER BY ID");
-    });
     return QStringList{"変換するデータ:",
                        inputFile(),
                        "",
                        "工事名:" + job.Name,
-                       "河川-路線名等:" + route,
+                       "河川-路線名等:" + job.Route,
                        "工事箇所:" + job.Place,
                        "工　　期:",
                        "　開始日:" + job.BeginDate,
