@@ -151,7 +151,7 @@ bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& prog
         if (!progress.step(share, "フォルダを削除しています...")) return false;
         MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
-        // So do its albums: the next folder with this number would get their pages.
+        // Its albums go, too: the next folder with this number would get their pages.
         for (const char* table : {"tAlbumPage", "tAlbumPics", "tAlbumInfo"})
             database.execute(
                 QString("DELETE FROM %1 WHERE AlbumID IN (SELECT AlbumID FROM tAlbumInfo WHERE FolderID = ?)")

@@ -93,6 +93,7 @@ QByteArray mdlDesignFileIO::encode(const CDesignSheets& sheets) {
         transfer(file, sheet);
     return content;
 }
+
 CDesignSheets mdlDesignFileIO::LoadLayoutFile(const QString& path) {
     QFile file(Paths::resolve(path));
     if (!file.exists()) return {};

@@ -51,9 +51,7 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
         result.cboSearch->setMaxVisibleItems(20);
         for (const SearchField::Choice& choice : field.choices)
             result.cboSearch->addItem(choice.caption);
-        if (field.choices.isEmpty()) {
-            basComboBox::MakeEditable(result.cboSearch);
-        }
+        if (field.choices.isEmpty()) basComboBox::MakeEditable(result.cboSearch);
         add({}, result.cboSearch);
     }
     result.input->setFocusProxy(result.cboSearch ? static_cast<QWidget*>(result.cboSearch) : result.from);
