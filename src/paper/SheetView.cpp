@@ -40,11 +40,13 @@ void SheetView::showSheet(int sheet, double zoom) {
     const QSizeF size = m_setup.sheetSize() / Twips::PerInch * zoom;
     const QSize dots(qRound(size.width() * logicalDpiX()), qRound(size.height() * logicalDpiY()));
     if (dots != picPreview->size()) {
+        QScrollBar* down = verticalScrollBar();
+        const double place = down->maximum() > 0 ? double(down->value()) / down->maximum() : 0;
         picPreview->setFixedSize(dots);
         widget()->layout()->activate();
         QCoreApplication::sendPostedEvents(this, QEvent::LayoutRequest); // the scroll bars know the new size
-        for (QScrollBar* bar : {horizontalScrollBar(), verticalScrollBar()})
-            bar->setValue((bar->minimum() + bar->maximum()) / 2);
+        horizontalScrollBar()->setValue(horizontalScrollBar()->maximum() / 2);
+        down->setValue(qRound(place * down->maximum())); // a sheet is read from its top
     }
     picPreview->update();
 }

@@ -10,6 +10,8 @@
 #include <QApplication>
 #include <QLabel>
 #include <QPushButton>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QSpinBox>
 #include <QTest>
 #include <QTimer>
@@ -65,6 +67,9 @@ private slots:
         QTest::qWait(200);
         QCOMPARE(shownPage(window), QStringLiteral("1 / 5 ページ"));
         QVERIFY(!button(window, QStringLiteral("前へ"))->isEnabled());
+        const auto* view = window.findChild<QScrollArea*>(QStringLiteral("vpBack"));
+        QVERIFY(view->verticalScrollBar()->maximum() > 0);
+        QCOMPARE(view->verticalScrollBar()->value(), 0); // the top of the sheet
         click(window, QStringLiteral("次へ"));
         QVERIFY(window.findChild<QLabel*>(QStringLiteral("lblProblems"))->isVisible());
         QCOMPARE(WindowLook::faults(window, QStringLiteral("frmPreview")), QString());
