@@ -117,6 +117,22 @@ private slots:
     }
 
     // Every photo came with a title that the program made up. Nobody touches the mouse.
+    void closesWithEscape() {
+        field("vfaGrid")->setFocus();
+        type("幅");
+        press(Qt::Key_Escape); // ends the cell's editing
+        QVERIFY(m_window->isVisible());
+        field("rtfPicFileTitle")->setFocus();
+        press(Qt::Key_A, Qt::ControlModifier);
+        type("床掘完了");
+        press(Qt::Key_Escape);
+        QVERIFY(!m_window->isVisible());
+        m_window->show();
+        show(2);
+        show(1);
+        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "床掘完了"); // saved
+    }
+
     void describesManyPhotos() {
         QList<int> photos(40);
         std::iota(photos.begin(), photos.end(), 1);

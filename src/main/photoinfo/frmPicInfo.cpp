@@ -24,6 +24,7 @@
 #include <QClipboard>
 #include <QContextMenuEvent>
 #include <QGuiApplication>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QScrollArea>
 #include <QSplitter>
@@ -576,6 +577,15 @@ void frmPicInfo::showEvent(QShowEvent* event) {
 
 void frmPicInfo::closeEvent(QCloseEvent* event) {
     event->setAccepted(saveAll());
+}
+
+// Escape closes the window unless a field has a use for it, as in the other windows.
+void frmPicInfo::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_Escape && event->modifiers() == Qt::NoModifier) {
+        close();
+        return;
+    }
+    QWidget::keyPressEvent(event);
 }
 
 void frmPicInfo::contextMenuEvent(QContextMenuEvent* event) {
