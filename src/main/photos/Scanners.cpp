@@ -5,8 +5,13 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <future>
 #include <sane/sane.h>
 #include <sane/saneopts.h>
+#include <thread>
 
 static void require(SANE_Status status) {
     if (status == SANE_STATUS_GOOD) return;
@@ -27,14 +32,32 @@ static void require(SANE_Status status) {
                   QString("スキャナから読み取ることができません。\n%1").arg(sane_strstatus(status)));
 }
 
+// Some drivers end their reading thread by force. That can block both for good when it has only just begun, as
+// after a jam: it gets a moment, and the program goes on without a driver that doesn't come back.
+static std::atomic<bool> isStuck = false;
+
+static void end(SANE_Handle handle) {
+    if (isStuck) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    std::promise<void> done;
+    const std::future<void> ended = done.get_future();
+    std::thread([handle, done = std::move(done)]() mutable {
+        sane_cancel(handle);
+        done.set_value();
+    }).detach();
+    if (ended.wait_for(std::chrono::seconds(5)) != std::future_status::ready) isStuck = true;
+}
+
 // --- which there are -------------------------------------------------------------------------------------
 
 Scanners::Scanners() {
+    // After a jam, drivers may still write what nobody reads any more. That must not end the program.
+    std::signal(SIGPIPE, SIG_IGN);
     require(sane_init(nullptr, nullptr));
 }
 
 Scanners::~Scanners() {
-    sane_exit();
+    if (!isStuck) sane_exit();
 }
 
 QList<Scanners::Device> Scanners::find() const {
@@ -54,7 +77,7 @@ Scanner::Scanner(const QString& name) {
 }
 
 Scanner::~Scanner() {
-    sane_close(m_handle);
+    if (!isStuck) sane_close(m_handle);
 }
 
 int Scanner::option(const char* name) const {
@@ -121,7 +144,7 @@ void Scanner::set(const char* name, int value) {
 
 void Scanner::cancel() {
     m_isCancelled = true;
-    sane_cancel(m_handle);
+    end(m_handle);
 }
 
 void Scanner::scan(const Settings& settings, const std::function<void(const QImage&)>& arrived) {
@@ -133,8 +156,8 @@ void Scanner::scan(const Settings& settings, const std::function<void(const QIma
 
     struct End {
         SANE_Handle handle;
-        ~End() { sane_cancel(handle); }
-    } const end{m_handle};
+        ~End() { end(handle); }
+    } const atTheEnd{m_handle};
     for (int sheet = 0; !m_isCancelled; ++sheet) {
         const SANE_Status status = sane_start(m_handle);
         if (m_isCancelled || (status == SANE_STATUS_NO_DOCS && sheet > 0)) return;
