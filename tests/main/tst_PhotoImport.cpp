@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QImage>
+#include <QFileInfo>
 #include <QProcess>
 #include <QTest>
 
@@ -300,13 +301,6 @@ void tst_PhotoImport::aSourceThatVanishesIsNamed() {
 
 // The photos of the job lie on a small disk of their own, where the test may make one.
 void tst_PhotoImport::aFullDiskKeepsWhatIsComplete() {
-    const QString pic = m_job->GetPicFolder();
-    const auto mount = [](const QStringList& arguments) {
-        return QProcess::execute("sh", QStringList{"-c", "exec \"$@\" 2>/dev/null", "sh"} + arguments) == 0;
-    };
-    if (!mount({"mount", "-t", "tmpfs", "-o", "size=12m", "tmpfs", pic})) QSKIP("only for root");
-    const auto unmount = qScopeGuard([&] { mount({"umount", pic}); });
-
     QImage noise(800, 600, QImage::Format_RGB32);
     for (int i = 0; i < noise.width() * noise.height(); ++i)
         reinterpret_cast<QRgb*>(noise.bits())[i] = QRgb(i * 2654435761u);
@@ -315,6 +309,17 @@ void tst_PhotoImport::aFullDiskKeepsWhatIsComplete() {
         files << source(QString("%1.JPG").arg(i));
         QVERIFY(noise.save(files.last(), "jpeg", 100));
     }
+
+    // Room for 16 beside what an import leaves free: those that are copied ahead don't take the first one's.
+    const qint64 room = (8 << 20) + 16 * QFileInfo(files[0]).size();
+    const QString pic = m_job->GetPicFolder();
+    const auto mount = [](const QStringList& arguments) {
+        return QProcess::execute("sh", QStringList{"-c", "exec \"$@\" 2>/dev/null", "sh"} + arguments) == 0;
+    };
+    if (!mount({"mount", "-t", "tmpfs", "-o", QString("size=%1").arg(room), "tmpfs", pic}))
+        QSKIP("only for root");
+    const auto unmount = qScopeGuard([&] { mount({"umount", pic}); });
+
     const Outcome outcome = import(files, m_folder);
     QVERIFY(outcome.photos.size() > 0 && outcome.photos.size() < 20);
     QCOMPARE(outcome.photos.size() + outcome.missing.size(), 20);
