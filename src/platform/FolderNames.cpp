@@ -8,6 +8,7 @@
 
 #include <dirent.h>
 #include <memory>
+#include <sched.h>
 #include <sys/inotify.h>
 #include <sys/stat.h>
 
@@ -17,11 +18,11 @@ struct Names {
     timespec changed{};  // of the folder, when its names were last right
     bool isTold = false; // the system told of changes since then, and they are in
     QMultiHash<QString, QString> byFolded;
-};
 
-bool isSame(const timespec& a, const timespec& b) {
-    return a.tv_sec == b.tv_sec && a.tv_nsec == b.tv_nsec;
-}
+    bool isUpToDate(const timespec& now) const {
+        return isTold || (changed.tv_sec == now.tv_sec && changed.tv_nsec == now.tv_nsec);
+    }
+};
 
 QMultiHash<QString, QString> read(const QByteArray& folder) {
     QMultiHash<QString, QString> names;
@@ -59,12 +60,25 @@ private:
 
         struct stat status;
         if (::stat(path.constData(), &status) != 0) return {};
+        waitForNews(watch, status.st_mtim);
         if (!m_folders.contains(watch)) makeRoom();
         Names& names = m_folders[watch];
-        if (!names.isTold && !isSame(names.changed, status.st_mtim)) names.byFolded = read(path);
+        if (!names.isUpToDate(status.st_mtim)) names.byFolded = read(path);
         names.changed = status.st_mtim;
         names.isTold = false;
         return names.byFolded;
+    }
+
+    // A folder's time changes a moment before the system tells what has changed in it. Threads that fill one
+    // folder together meet that moment all the time, and would read thousands of names again for each file.
+    void waitForNews(int watch, const timespec& changed) {
+        constexpr int patience = 100;
+        for (int i = 0; i < patience; ++i) {
+            const auto folder = m_folders.constFind(watch);
+            if (folder == m_folders.cend() || folder->isUpToDate(changed)) return;
+            sched_yield();
+            takeChanges();
+        }
     }
 
     void makeRoom() {
