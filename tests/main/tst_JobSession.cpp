@@ -50,6 +50,26 @@ private slots:
         m_session.close(false);
     }
 
+    void aJobWithUnsavedTextsIsClosedOnlyWhenTheUserSaysSo() {
+        m_session.open(m_first.databaseFile());
+        const auto fullDisk =
+            connect(&m_session, &JobSession::closing, this, [this] { m_session.cannotSave(); });
+        heard();
+
+        m_answer = QMessageBox::No;
+        QVERIFY(!m_session.close(false));
+        QCOMPARE(heard(), "closing returned");
+        QVERIFY(!m_session.open(m_second.databaseFile()));
+        QCOMPARE(heard(), "closing returned");
+        QCOMPARE(m_session.file(), m_first.databaseFile());
+
+        m_answer = QMessageBox::Yes;
+        QVERIFY(m_session.close(false));
+        QCOMPARE(heard(), "closing closed");
+        QVERIFY(m_told.takeLast().startsWith("保存できなかった変更があります。"));
+        disconnect(fullDisk);
+    }
+
     void aHandOverGivesTheFileAwayAndTakesItBack() {
         m_session.open(m_first.databaseFile());
         heard();
@@ -106,9 +126,10 @@ private:
     JobSession m_session{m_job};
     SampleJob m_first, m_second;
     QStringList m_heard, m_told;
+    QMessageBox::StandardButton m_answer = QMessageBox::Ok;
     Messages::Answers m_answers{[this](const Messages::Message& message) {
         m_told << message.text;
-        return QMessageBox::Ok;
+        return m_answer;
     }};
 
 public:

@@ -38,7 +38,7 @@ void OpenAlbum::listen() {
     connect(&m_session, &JobSession::idle, this, [this] { m_follow.request(); });
     connect(&m_session, &JobSession::photoNumbersChanged, this, &OpenAlbum::followNumbers);
     connect(&m_session, &JobSession::closing, this, [this] {
-        if (isOpen()) save();
+        if (isOpen() && !save() && isOpen()) m_session.cannotSave();
     });
     connect(&m_session, &JobSession::closed, this, [this] {
         if (!isOpen()) return;

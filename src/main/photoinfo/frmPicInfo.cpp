@@ -257,7 +257,9 @@ void frmPicInfo::listen(const PhotoFieldPane* pane) {
 }
 
 void frmPicInfo::listenToJob() {
-    connect(&m_session, &JobSession::closing, this, &frmPicInfo::saveAll);
+    connect(&m_session, &JobSession::closing, this, [this] {
+        if (!saveAll()) m_session.cannotSave();
+    });
     const auto empty = [this] {
         follow({}, {}, false);
         m_display.request();
@@ -384,7 +386,8 @@ void frmPicInfo::display() {
     updateCaption();
     // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
     const bool hasLostFocus = wasEmpty || (isWriting && fields != m_fields->currentIndex());
-    if (hasLostFocus && m_photo.picid) (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
+    if (hasLostFocus && m_photo.picid)
+        (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
 }
 
 void frmPicInfo::showTab() {

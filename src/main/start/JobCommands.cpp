@@ -47,8 +47,7 @@ static void createNewJob(CommandContext& context) {
     frmCreateFile dialog(context.session.database(), context.window);
     dialog.SetDialogType(frmCreateFile::Works);
     if (dialog.exec() != QDialog::Accepted) return;
-    context.session.close(true);
-    if (!context.session.open(dialog.FileName())) return;
+    if (!context.session.close(true) || !context.session.open(dialog.FileName())) return;
     context.run("DATA_STANDARD");
     context.run("IDM_KOJIINFO");
     AddDefaultFolders(context.session, context.window, context.state.linkMode);

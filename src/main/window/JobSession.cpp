@@ -65,18 +65,33 @@ bool JobSession::open(const QString& file) {
         return false;
     }
     HandOver change(*this);
+    if (!letsGo()) return false; // the old job comes back
     change.comesBackAs(found);
     return change.end();
 }
 
-void JobSession::close(bool countsForCompaction) {
-    if (!isOpen()) return;
+bool JobSession::close(bool countsForCompaction) {
+    if (!isOpen()) return true;
+    m_isUnsaved = false;
     emit closing();
+    if (!letsGo()) {
+        emit returned();
+        return false;
+    }
     {
         const Busy busy(*this);
         m_job.CloseProjectDatabase(countsForCompaction);
     }
     emit closed();
+    return true;
+}
+
+bool JobSession::letsGo() {
+    return !std::exchange(m_isUnsaved, false) ||
+           Messages::ask(nullptr,
+                         "保存できなかった変更があります。工事データを閉じると、その変更は失われます。\n"
+                         "このまま閉じますか?",
+                         {}, QMessageBox::No, QMessageBox::Warning);
 }
 
 JobSession::Busy::Busy(JobSession& session) : m_session(session) {
@@ -89,6 +104,7 @@ JobSession::Busy::~Busy() {
 
 JobSession::HandOver::HandOver(JobSession& session) : m_session(session), m_file(session.file()) {
     Q_ASSERT(session.m_job.GetTransactionDepth() == 0); // closing would commit half of it
+    session.m_isUnsaved = false;
     if (session.isOpen()) emit session.closing();
     m_busy.emplace(session);
     session.m_job.CloseProjectDatabase(false);

@@ -25,8 +25,11 @@ public:
     // Opens a job in place of the open one. False when it can't be opened: the user has been told, and the
     // job that was open before is back.
     bool open(const QString& file);
-    // The count decides whether the job is compacted from time to time.
-    void close(bool countsForCompaction);
+    // The count decides whether the job is compacted from time to time. False when the user keeps the job
+    // open, since a window can't save what it holds.
+    bool close(bool countsForCompaction);
+    // For such a window, on "closing": it has told the user why.
+    void cannotSave() { m_isUnsaved = true; }
 
     // No timer and no second command may touch the job while it is busy: a long run, a transaction that waits
     // for the user, or another's hands.
@@ -90,10 +93,12 @@ signals:
     void optionsChanged(); // the user's own, and what views show
 
 private:
+    bool letsGo();
     void followOthers();
     void tellNotices();
 
     ProjectDatabase& m_job;
     int m_busy = 0;
+    bool m_isUnsaved = false;
     Deferred m_others; // other programs have written
 };

@@ -123,8 +123,7 @@ void frmMain::savePlace() {
 
 // Nothing but work on the job keeps the window open; each step goes on past a failed one.
 void frmMain::closeEvent(QCloseEvent* event) {
-    if (session.isBusy()) return event->ignore();
-    attempt([this] { session.close(true); });
+    if (session.isBusy() || !attemptOr(true, [this] { return session.close(true); })) return event->ignore();
     attempt([this] { savePlace(); });
     attempt([] { mdlLX6Help::CloseHelp(); });
     attempt(mdlLX5RegView::SaveViewSettings);
