@@ -5,6 +5,8 @@
 
 #include <QUuid>
 
+#include <algorithm>
+
 // Its row among the job's settings records; their other types are far below.
 constexpr int dataType = 100;
 
@@ -16,7 +18,7 @@ QByteArray JobId::of(const Database& job) {
 
 void JobId::ensure(const Database& job) {
     if (!of(job).isEmpty()) return;
-    job.insert("tSYSOPTION", {{"ID", dataType},
+    job.insert("tSYSOPTION", {{"ID", std::max(dataType, job.nextId("tSYSOPTION", "ID"))},
                               {"DataType", dataType},
                               {"DataSource", QUuid::createUuid().toRfc4122()},
                               {"Comments", "データの識別"}});
