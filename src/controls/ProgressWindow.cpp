@@ -55,6 +55,6 @@ void ProgressWindow::reject() {
     if (m_question.isEmpty() || m_asked || m_cancelled) return;
     m_asked = true;
     m_cancelled = Messages::ask(this, m_question, m_questionTitle.isEmpty() ? windowTitle() : m_questionTitle,
-                                QMessageBox::Yes, QMessageBox::Information);
+                                QMessageBox::No, QMessageBox::Information);
     m_asked = false;
 }

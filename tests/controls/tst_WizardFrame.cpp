@@ -130,7 +130,10 @@ private slots:
 
     void progressEndsAfterYes() {
         QList<QMessageBox::StandardButton> answers{QMessageBox::No, QMessageBox::Yes};
-        const Messages::Answers user([&](const Messages::Message&) { return answers.takeFirst(); });
+        const Messages::Answers user([&](const Messages::Message& message) {
+            [&] { QCOMPARE(message.preselected, QMessageBox::No); }();
+            return answers.takeFirst();
+        });
         ProgressWindow window(nullptr, "取り込み", "取り込みを中止しますか？");
         window.reject();
         QVERIFY(window.step(0.1, "1"));
