@@ -73,7 +73,7 @@ CFiles CreatePHOTO03::findFiles() {
                 add(photo, "写真ファイル", "PHOTO/PIC", name);
             else
                 log(QString("シリアル番号 %1 の写真 '%2' には、写真ファイルがありません。")
-                        .arg(photo + 1)
+                        .arg(serialNumber)
                         .arg(picture.text(1)),
                     serialNumber);
         }

@@ -386,7 +386,8 @@ void DocumentWriterTest::namesMissingFiles() {
     for (int i = 0; i < 3; ++i)
         m_job->addPhoto(folder);
     const int nameless = m_job->addPhoto(folder, "完成");
-    m_job->database().execute("UPDATE tPicInfo SET PicFileName = '' WHERE PicInfoID = ?", {nameless});
+    m_job->database().execute("UPDATE tPicInfo SET PicFileName = '', SerialNo = '50' WHERE PicInfoID = ?",
+                              {nameless});
     const QString photos = m_job->folder() + "/PHOTO/PIC/";
     QFile::remove(photos + "P0000002.JPG");
     QFile::remove(photos + "P0000003.JPG");
@@ -401,7 +402,7 @@ void DocumentWriterTest::namesMissingFiles() {
     QVERIFY(writer.ErrorLogs().Item(2)->ErrMessage.startsWith("写真ファイル '" + photos +
                                                               "P0000003.JPG' は、フォルダの外を指すリンク"));
     QCOMPARE(writer.ErrorLogs().Item(3)->ErrMessage,
-             "シリアル番号 4 の写真 '完成' には、写真ファイルがありません。");
+             "シリアル番号 50 の写真 '完成' には、写真ファイルがありません。");
 }
 
 void DocumentWriterTest::tellsACheckWhereFilesLie() {
