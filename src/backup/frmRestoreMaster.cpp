@@ -42,7 +42,9 @@ frmRestoreMaster::frmRestoreMaster(QWidget* owner)
     setObjectName("frmRestoreMaster");
     addPages();
     setPicture(Icons::get("disc"));
-    txtSelectFolder->setText(SaveFolder::usualPlace(basRegCtrlEx::GetAppSettingText("Options", lastFolder)));
+    // Also a disc that can't be written.
+    const QString last = basRegCtrlEx::GetAppSettingText("Options", lastFolder);
+    txtSelectFolder->setText(QFileInfo(last).isDir() ? last : SaveFolder::usualPlace({}));
 }
 
 // --- pages -----------------------------------------------------------------------------------------------

@@ -2,12 +2,20 @@
 
 #include <QDir>
 #include <QDirIterator>
+#include <QRegularExpression>
 
-// Whether nobody has put a file on it. Systems make folders of their own on every disc.
+bool Drive::isOfSystem(const QString& name) {
+    static const QRegularExpression names(
+        R"(^(System Volume Information|\$RECYCLE\.BIN|lost\+found|\.Trash(-\d+)?|(\._)?\.Trashes|\.fseventsd|)"
+        R"(\.Spotlight-V100)$)",
+        QRegularExpression::CaseInsensitiveOption);
+    return name.contains(names);
+}
+
+// Whether nobody has put a file on it.
 static bool isEmpty(const QString& root) {
-    static const QStringList ofSystems{"System Volume Information", "$RECYCLE.BIN", "lost+found"};
     for (const QFileInfo& entry : QDir(root).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot)) {
-        if (ofSystems.contains(entry.fileName(), Qt::CaseInsensitive)) continue;
+        if (Drive::isOfSystem(entry.fileName())) continue;
         if (!entry.isDir() ||
             QDirIterator(entry.filePath(), QDir::Files, QDirIterator::Subdirectories).hasNext())
             return false;

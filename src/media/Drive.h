@@ -16,6 +16,9 @@ public:
     // What a file takes up is a multiple of it.
     virtual int unit(const QString& folder) const { return int(basFileIO::GetSectorSize(folder)); }
 
+    // Whether systems make an entry of this name at the top of every drive, their bin for example.
+    static bool isOfSystem(const QString& name);
+
     bool isRemovable(const QString& folder) const { return kind(folder) == basFileIO::Removable; }
     // Whether media can stand side by side there, each in a folder of its own.
     bool holdsFolders(const QString& folder) const {

@@ -1,5 +1,6 @@
 #include "SaveFolder.h"
 
+#include "Drive.h"
 #include "Messages.h"
 #include "basFileIO.h"
 #include "basGetSpecialFolder.h"
@@ -9,15 +10,18 @@
 
 static bool isTaken(const QString& folder) {
     const QFileInfo info(folder);
+    if (!info.isDir()) return info.exists();
     const auto all = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
-    return info.exists() && (!info.isDir() || !QDir(folder).isEmpty(all));
+    QStringList names = QDir(folder).entryList(all);
+    if (basFileIO::IsRootPath(folder)) names.removeIf(Drive::isOfSystem);
+    return !names.isEmpty();
 }
 
 QString SaveFolder::usualPlace(const QString& before) {
     for (const QString& place :
          {before, basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
           QDir::homePath()})
-        if (!place.isEmpty() && QFileInfo(place).isDir()) return place;
+        if (basFileIO::IsFolderWritable(place)) return place;
     return QDir::tempPath();
 }
 

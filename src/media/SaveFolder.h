@@ -7,7 +7,7 @@ class QWidget;
 
 namespace SaveFolder {
 
-// Where the user saved before, when that is still there, or among the documents.
+// Where the user saved before, when that can still be written, or among the documents.
 QString usualPlace(const QString& before);
 // The name that is still free in the place: 提出データ, 提出データ1 ... with nothing or a separator before
 // the number.

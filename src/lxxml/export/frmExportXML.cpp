@@ -148,7 +148,9 @@ QString frmExportXML::summary() const {
 bool frmExportXML::leaveConfirm() {
     const QString folder = m_saveTo->folder();
     if (!SaveFolder::prepare(folder, this)) return false;
-    basRegCtrlEx::SaveAppSetting("Common", "RecentExport", basFileIO::GetParentPath(folder));
+    const bool isDrive = basFileIO::IsRootPath(folder); // nothing can be made beside it
+    basRegCtrlEx::SaveAppSetting("Common", "RecentExport",
+                                 isDrive ? folder : basFileIO::GetParentPath(folder));
     m_saveTo->saveOptions();
     m_division->saveReserve();
     return true;

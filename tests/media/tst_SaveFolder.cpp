@@ -1,0 +1,48 @@
+// Which folders can receive media.
+#include "OwnMounts.h"
+#include "SaveFolder.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QTemporaryDir>
+#include <QTest>
+
+static bool hasOwnMounts = false;
+
+class tst_SaveFolder : public QObject {
+    Q_OBJECT
+
+private slots:
+    // What systems leave there by themselves doesn't count, but only there.
+    void takesADriveThatLooksEmpty() {
+        if (!hasOwnMounts) QSKIP("this system gives tests no mounts of their own");
+        const QTemporaryDir place;
+        const QByteArray path = place.path().toUtf8();
+        QCOMPARE(mount("tmpfs", path, "tmpfs", 0, "size=1m"), 0);
+        const auto unmount = qScopeGuard([&] { umount(path); });
+        const QDir drive(place.path());
+        for (const char* name : {".Trash-1000/files", "System Volume Information", "$RECYCLE.BIN"})
+            QVERIFY(drive.mkpath(name) && drive.mkpath(QString("folder/") + name));
+        QVERIFY(!SaveFolder::faultOf(drive.path()).isEmpty());
+        QVERIFY(!SaveFolder::faultOf(drive.filePath("folder")).isEmpty());
+        QVERIFY(QDir(drive.filePath("folder")).removeRecursively());
+        QCOMPARE(SaveFolder::faultOf(drive.path()), QString());
+        QVERIFY(drive.mkdir(".hidden"));
+        QVERIFY(!SaveFolder::faultOf(drive.path()).isEmpty());
+    }
+
+    void proposesPlacesThatCanBeWritten() {
+        const QTemporaryDir place;
+        QCOMPARE(SaveFolder::usualPlace(place.path()), place.path());
+        QVERIFY(SaveFolder::usualPlace("/proc") != "/proc");
+        QVERIFY(!SaveFolder::usualPlace({}).isEmpty());
+    }
+};
+
+int main(int count, char** arguments) {
+    hasOwnMounts = takeOwnMounts();
+    QApplication application(count, arguments);
+    tst_SaveFolder test;
+    return QTest::qExec(&test, count, arguments);
+}
+#include "tst_SaveFolder.moc"
