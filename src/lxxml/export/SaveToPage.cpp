@@ -9,6 +9,8 @@
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
 #include "basRegCtrlEx.h"
+#include "mdlCheckXMLString.h"
+#include "mdlStringConv.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
@@ -93,6 +95,7 @@ SaveToPage::SaveToPage()
         layout->addWidget(widget);
     layout->addWidget(option(chkExportViewer, [this] { explainViewer(); }));
 
+    connect(txtMediaInfo, &QLineEdit::editingFinished, this, &SaveToPage::conformMediaInfo);
     connect(m_folder, &SaveFolderBox::changed, this, &SaveToPage::folderChanged);
     connect(chkExportViewer, &QCheckBox::toggled, this, &SaveToPage::viewerChosen);
     connect(chkExportViewer, &QCheckBox::clicked, this, [this](bool isChosen) {
@@ -130,6 +133,7 @@ void SaveToPage::offer(const ExportJob& job) {
     m_photo04->setVisible(photo == 9);
     m_styleSheet->setVisible(!documents.photo.styleSheet.isEmpty());
     m_mediaInfo->setVisible(photo <= 4 || photo == 10);
+    m_mediaInfoLimit = photo == 1 ? 127 : 128;
     chkAppendPicTitle->setVisible(documents.isBuildingWorks);
     chkCreateAllFolder->setVisible(documents.isBuildingWorks);
     chkExpPhoto04DTD->setChecked(Dates::parse(job.record.BeginDate) >= QDate(2007, 4, 1));
@@ -149,6 +153,19 @@ void SaveToPage::propose() {
         m_folder->setFolder(isDisc ? place : SaveFolder::freeName(place, "提出データ"));
     }
     m_folder->takeFocus();
+}
+
+void SaveToPage::conformMediaInfo() {
+    const ConvertedText note =
+        mdlStringConv::ConvertString(txtMediaInfo->text(), mdlCheckXMLString::MixedText, m_mediaInfoLimit);
+    txtMediaInfo->setText(note.text);
+    m_notice.add(note.changes);
+    m_notice.putOff(); // a message that opens now would take the click on the wizard's button
+}
+
+void SaveToPage::finishInput() {
+    conformMediaInfo();
+    m_notice.show();
 }
 
 QString SaveToPage::folder() const {

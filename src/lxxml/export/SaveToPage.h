@@ -1,6 +1,8 @@
 // The page of the export wizard on which the user says where the data goes, and what goes with it.
 #pragma once
 
+#include "mdlStringConvMsg.h"
+
 #include <QWidget>
 
 #include <functional>
@@ -20,6 +22,8 @@ public:
     void showNeeded(const QString& size);
     void propose(); // unless the folder in the box will do
 
+    void finishInput(); // the texts take the form that they are delivered in, and the user is told
+
     QString folder() const;
     bool exportPhoto04DTD() const;
     bool exportStyleSheet() const;
@@ -37,6 +41,7 @@ private:
     QWidget* option(QCheckBox* box, const std::function<void()>& explain);
     void explain(const QString& help);
     void explainViewer();
+    void conformMediaInfo();
 
     SaveFolderBox* m_folder;
     QCheckBox* chkExpPhoto04DTD;
@@ -49,4 +54,6 @@ private:
     QWidget* m_styleSheet;
     QWidget* m_mediaInfo;
     bool m_needsViewer = false; // by the job's standard
+    int m_mediaInfoLimit = 0;   // in bytes
+    ConversionNotice m_notice{[this] { return window(); }};
 };

@@ -118,6 +118,7 @@ void frmExportXML::showNeeded() {
 }
 
 bool frmExportXML::leaveSaveTo() {
+    m_saveTo->finishInput();
     const QString folder = m_saveTo->folder();
     const Drive drive;
     const bool holdsFolders = drive.holdsFolders(folder);

@@ -20,6 +20,7 @@
 #include "StandardVersion.h"
 #include "SurveyPoints.h"
 #include "WizardUser.h"
+#include "basRegCtrlEx.h"
 #include "mdlCreateObject.h"
 
 #include <QCheckBox>
@@ -79,6 +80,7 @@ private:
 
 void DeliveryTest::initTestCase() {
     QDesktopServices::setUrlHandler("file", this, "showFolder");
+    basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
 }
 
 void DeliveryTest::exportJob(SampleJob& job, const QString& folder, User& user) {
@@ -132,6 +134,10 @@ void DeliveryTest::everyStandard() {
     const QString folder = QDir(qEnvironmentVariable("KEEP_MEDIA", m_place.path())).filePath(name);
     QDir(folder).removeRecursively();
     User user;
+    user.onPage["saveto"] = [&](WizardFrame& wizard) {
+        wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
+        wizard.findChild<QLineEdit*>("txtMediaInfo")->setText("ﾃﾞｰﾀ①" + QString(100, u'長'));
+    };
     exportJob(job, folder, user);
     QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
     QVERIFY(user.outcome.succeeded);
