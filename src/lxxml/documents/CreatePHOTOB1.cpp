@@ -14,7 +14,7 @@
 // Separates names in a list for the check: a typed one may hold a backslash.
 static const QString checkSeparator = QStringLiteral("\\\\\\\\");
 
-// What the file can't hold stands as a mark that nobody takes for a letter.
+// What the file can't hold stands as a mark that nobody takes for a letter; tellLacking tells the user.
 static QByteArray bytesOf(QString text) {
     QStringList lacking;
     const QByteArray bytes = Text::toCp932(text, &lacking);
@@ -45,7 +45,7 @@ bool CreatePHOTOB1::CreateStructureFiles(const MediaCapacity& capacity, Progress
 }
 
 // Different folders stay different, whatever their names become.
-QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) const {
+QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) {
     QList<Folder> folders;
     QHash<int, qsizetype> places;
     QSet<QString> taken{BuildingTexts::nameOf(BuildingTexts::List::Works).toCaseFolded(),
@@ -53,6 +53,7 @@ QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) const {
     for (const DeliveredFolder& folder : deliveredFolders(job)) {
         Folder* parent = folder.parent ? &folders[places[folder.parent]] : nullptr;
         const QString name = FileNames::madeAmong(parent ? parent->taken : taken, folder.name, "フォルダ");
+        tellLacking(QString("フォルダ名 '%1' ").arg(folder.name), folder.name);
         const QString path = parent ? parent->path + '/' + name : name;
         const QString typed = parent ? parent->typed + checkSeparator + folder.name : folder.name;
         places[folder.id] = folders.size();
@@ -106,6 +107,8 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
     base = FileNames::madeAmong(folder.taken, base, stored, extension.size());
     m_list += DataCheck ? checkSeparator + folder.typed + checkSeparator + base + extension + "\r\n"
                         : '\\' + QString(folder.path + '/' + base + extension).replace('/', '\\') + "\r\n";
+    const QString text = BuildingTexts::ofPhoto(job, photo);
+    tellLacking(QString("写真 '%1' の写真情報").arg(stored), text, photoNumber);
     if (DataCheck) return;
 
     const int number = int(m_sizes.size());
@@ -117,8 +120,7 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
         m_files << file;
     };
     add({.FileName = path + extension, .SrcFileName = picture.path, .FileLen = picture.size});
-    if (const QString text = BuildingTexts::ofPhoto(job, photo); !text.isEmpty())
-        add(textFile(path + ".TXT", text));
+    if (!text.isEmpty()) add(textFile(path + ".TXT", text));
 
     const QString name = job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? AND ViewNo = 1",
                                   {photo.number("PicInfoID")});
@@ -134,6 +136,7 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
 void CreatePHOTOB1::addLists(const Database& job) {
     Query management(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
     const QString works = management.next() ? BuildingTexts::ofWorks(management) : QString();
+    tellLacking("工事情報", works);
     const auto add = [this](BuildingTexts::List list, const QString& text) {
         m_lists << textFile(m_top + '/' + BuildingTexts::nameOf(list), text);
         m_lists.last().Category = 2;
@@ -157,6 +160,15 @@ bool CreatePHOTOB1::assignMedia(MediaCapacity capacity, qsizetype folders) {
         file.MediaNo = number < 0 ? capacity.firstNumber : plan.numbers[number];
     }
     return true;
+}
+
+void CreatePHOTOB1::tellLacking(const QString& what, const QString& text, int photo) {
+    QStringList lacking;
+    Text::toCp932(text, &lacking);
+    if (!lacking.isEmpty())
+        log(QString("%1に、提出データで使用できない文字があります。〓などに置き換わります。（%2）")
+                .arg(what, lacking.join("、")),
+            photo);
 }
 
 void CreatePHOTOB1::log(const QString& message, int photo) {

@@ -37,11 +37,13 @@ private:
         QSet<QString> taken{}; // names in it
     };
 
-    QList<Folder> folders(const Database& job) const;
+    QList<Folder> folders(const Database& job);
     bool addPhotos(const Database& job, Progress& progress);
     void addPhoto(const Database& job, Folder& folder, const Query& photo);
     void addLists(const Database& job);
     bool assignMedia(MediaCapacity capacity, qsizetype folders);
+    // Names the characters that the delivery has to replace.
+    void tellLacking(const QString& what, const QString& text, int photo = 0);
     void log(const QString& message, int photo = 0); // the number in the name of its file
 
     QString m_jobFolder;

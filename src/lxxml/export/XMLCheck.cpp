@@ -97,7 +97,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (m_check->Canceled()) return cancelled;
     if (const auto findings = m_check->ErrorLogs()) {
         addLeftOut(databaseFile, *findings);
-        for (const auto& fault : unit.ErrorLogs()) // of photos that the lists of building works lack
+        for (const auto& fault : unit.ErrorLogs()) // what the lists of building works lack, or had to replace
             addNotice(fault->ErrMessage, *findings, fault->SrcID2);
     }
     return {};

@@ -112,6 +112,20 @@ private slots:
         QCOMPARE(text(m_plan->Lists()[0]), "\\a\\P0000002.JPG\r\n");
     }
 
+    void namesCharactersThatItReplaces() {
+        m_job->database().insert("tManageInfo", {{"ID", 1}, {"CompName", "𠮷田建設"}});
+        m_job->addPhoto(m_job->addFolder("鷗"), "😀橋");
+        for (const bool isCheck : {false, true}) {
+            plan([=](CreatePHOTOB1& photo) { photo.DataCheck = isCheck; });
+            QStringList told;
+            for (const auto& finding : m_plan->ErrorLogs())
+                told << QString::number(finding->SrcID2) + finding->ErrMessage.section(u'に', 0, 0) +
+                            finding->ErrMessage.section(u'。', -1);
+            QCOMPARE(told, (QStringList{"0フォルダ名 '鷗' （鷗）", "1写真 'P0000001.JPG' の写真情報（😀）",
+                                        "0工事情報（𠮷）"}));
+        }
+    }
+
     // Everything is counted: a photo's text and bitmap, and the lists on each medium.
     void dividesByTheirWholeSize() {
         const int folder = m_job->addFolder("a");
