@@ -8,6 +8,7 @@
 #include "NewPhotos.h"
 #include "Options.h"
 #include "Paths.h"
+#include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
 #include "mdlLXCommon.h"
@@ -116,12 +117,14 @@ public:
           m_old(pathOf(job, place)),
           m_target(targetPath()) {}
 
-    void run() {
+    // Returns what made a title conform.
+    QStringList run() {
         basFileIO::CreateFolderPath(m_kept.folder);
         mdlLXCommon::RequireInJob(m_target);
         replaceFiles();
         writeRow();
         m_job.OnCommit([target = m_target] { mdlLXCommon::DeleteThumbnailFiles(target); });
+        return m_changes;
     }
 
 private:
@@ -275,9 +278,13 @@ private:
         PicInfo3Dra drawing;
         drawing.DraFileName = name;
         drawing.DraFileMIME = mimeOf(m_incoming.form);
-        if (m_incoming.hasTitle)
-            drawing.DraFileTitle =
-                basFileIO::GetFileBaseName(Options::isOn(Option::AutoTitleInput) ? m_source : m_target);
+        if (m_incoming.hasTitle) {
+            const QString& named = Options::isOn(Option::AutoTitleInput) ? m_source : m_target;
+            const ConvertedText title =
+                PhotoInput::convert(m_job, PhotoItem::DraFileTitle, basFileIO::GetFileBaseName(named));
+            drawing.DraFileTitle = title.text;
+            m_changes = title.changes;
+        }
         NewPhotos::addDrawing(m_rows, m_place.photo, drawingCount(m_rows, m_place.photo) + 1, drawing);
     }
 
@@ -289,16 +296,18 @@ private:
     const Kept m_kept;
     const QString m_old;
     const QString m_target;
+    QStringList m_changes;
 };
 
 } // namespace
 
-void PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
+QStringList PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
     JobTransaction transaction(job);
     if (!job.RequireConnection().number("SELECT count(*) FROM tPicInfo WHERE PicInfoID = ?", {place.photo}))
         throw Failure(Failure::InvalidCall, "対象の写真情報が特定できないため、ファイルは読み込まれません。");
-    Storing(job, place, incoming).run();
+    const QStringList changes = Storing(job, place, incoming).run();
     transaction.commit();
+    return changes;
 }
 
 // --- deleting --------------------------------------------------------------------------------------------

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 
 class ProjectDatabase;
 
@@ -37,8 +38,9 @@ struct Incoming {
     bool isEdited = false;  // the old picture, changed: the photo keeps what it knows of its origin
 };
 
-// Puts the file in the place of the one that is there, or adds it. All throw.
-void store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
+// Puts the file in the place of the one that is there, or adds it. Returns what made the title of a new
+// drawing conform. All throw.
+QStringList store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
 // Deletes the figure or a drawing, into the desktop's bin. The other drawings keep their notes, their place
 // in albums, and the choice to be printed as the figure.
 void remove(ProjectDatabase& job, const Place& place);

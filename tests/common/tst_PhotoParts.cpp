@@ -280,27 +280,27 @@ private slots:
     void neighbours() {
         const QByteArray drawing =
             "0\nSECTION\n2\nENTITIES\n0\nLINE\n8\n0\n10\n0\n20\n0\n11\n9\n21\n5\n0\nENDSEC\n0\nEOF\n";
-        QImage(40, 30, QImage::Format_RGB32).save(at("図1.png"));
-        write("図1.dxf", drawing);
+        QImage(40, 30, QImage::Format_RGB32).save(at("図①.png"));
+        write("図①.dxf", drawing);
         const Place first{1, Part::Drawing, 1};
-        store(*m_job, first, {.file = at("図1.png")});
+        store(*m_job, first, {.file = at("図①.png")});
         QCOMPARE(files("DRA"), QStringList({"D0000001.JPG"}));
 
-        store(*m_job, first, {.file = at("図1.dxf")});
+        store(*m_job, first, {.file = at("図①.dxf")});
         QCOMPARE(files("DRA"), QStringList({"D0000001.DXF", "D0000001.JPG"}));
         QCOMPARE(mdlLXCommon::ShownFile(pathOf(*m_job, first)), at("PHOTO/DRA/D0000001.DXF"));
         QVERIFY(Images::info(pathOf(*m_job, first)).size.width() > 2000); // legible on paper
 
         // Edited, it is shown as the editor left it.
-        store(*m_job, first, {.file = at("図1.png"), .isEdited = true});
+        store(*m_job, first, {.file = at("図①.png"), .isEdited = true});
         QCOMPARE(files("DRA"), QStringList({"D0000001.JPG"}));
 
-        write("図1.p21", "ISO-10303-21;");
-        store(*m_job, first, {.file = at("図1.p21"), .form = Form::Unchanged});
+        write("図①.p21", "ISO-10303-21;");
+        store(*m_job, first, {.file = at("図①.p21"), .form = Form::Unchanged});
         QCOMPARE(files("DRA"), QStringList({"D0000001.DXF", "D0000001.P21"}));
         const PicInfo3Dra row = mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).DraFiles.first();
         QCOMPARE(row.DraFileName, "D0000001.P21");
-        QCOMPARE(row.DraFileTitle, "図1");
+        QCOMPARE(row.DraFileTitle, "図(1)");
         QCOMPARE(row.DraFileMIME, "");
     }
 };

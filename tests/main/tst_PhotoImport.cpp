@@ -6,8 +6,8 @@
 #include "basRegCtrlEx.h"
 
 #include <QDir>
-#include <QImage>
 #include <QFileInfo>
+#include <QImage>
 #include <QProcess>
 #include <QTest>
 
@@ -184,9 +184,9 @@ void tst_PhotoImport::datesAndTitles_data() {
                         const QString& title) {
         QTest::newRow(name) << int(kind) << dateType << titles << date << title;
     };
-    row("as shot", Kind::Photo, 1, 1, "20240401", "photo.1");
-    row("of the file", Kind::Photo, 0, 1, "20220102", "photo.1");
-    row("today", Kind::Photo, 2, 1, today, "photo.1");
+    row("as shot", Kind::Photo, 1, 1, "20240401", "photo.1(1)");
+    row("of the file", Kind::Photo, 0, 1, "20220102", "photo.1(1)");
+    row("today", Kind::Photo, 2, 1, today, "photo.1(1)");
     row("neither", Kind::Photo, -1, 0, "", "");
     row("placeholder", Kind::Placeholder, 1, 1, today, "(仮写真)");
     row("scan", Kind::Scan, 1, 1, "20220102", "");
@@ -201,7 +201,7 @@ void tst_PhotoImport::datesAndTitles() {
     SaveAppSetting("Options", "AutoDateInputType", dateType);
     SaveAppSetting("Options", "AutoTitleInput", titles);
 
-    const QString file = source("photo.1.JPG");
+    const QString file = source("photo.1①.JPG");
     SampleJob::writeJpeg(file);
     auto image = Exiv2::ImageFactory::open(file.toStdString());
     image->exifData()["Exif.Photo.DateTimeOriginal"] = "0000:00:00 00:00:00"; // the clock wasn't set
@@ -259,8 +259,7 @@ void tst_PhotoImport::deepFoldersBecomeANote() {
 
 void tst_PhotoImport::cancellingKeepsFinishedPhotos() {
     const QStringList files = draw(5);
-    const Outcome outcome =
-        import(files, m_folder, Kind::Photo, [](double done) { return done < 0.4; });
+    const Outcome outcome = import(files, m_folder, Kind::Photo, [](double done) { return done < 0.4; });
     QVERIFY(outcome.stopped);
     QCOMPARE(outcome.photos.size(), 2);
     QVERIFY(outcome.missing.isEmpty()); // the user knows

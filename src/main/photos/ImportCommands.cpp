@@ -16,6 +16,7 @@
 #include "mdlCreateObject.h"
 #include "mdlLX6App.h"
 #include "mdlLXConst.h"
+#include "mdlStringConvMsg.h"
 
 #include <QTimer>
 
@@ -55,6 +56,7 @@ static bool importPhotos(CommandContext& context, const QStringList& files, int 
         context.photos->view()->setFocus(); // what comes next is done with them
     }
     if (!outcome.missing.isEmpty()) MissingFiles(outcome.missing, context.window).exec();
+    mdlStringConvMsg::ShowStringConvMessage(context.window, outcome.changes);
     return !outcome.photos.isEmpty();
 }
 

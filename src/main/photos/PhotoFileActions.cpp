@@ -11,6 +11,7 @@
 #include "mdlCreateObject.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlStringConvMsg.h"
 
 #include <QFileInfo>
 #include <QTemporaryDir>
@@ -29,8 +30,13 @@ static bool change(JobSession& session, const Place& place, Step&& step) {
     return isDone;
 }
 
-bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming) {
-    return change(session, place, [&](ProjectDatabase& job) { PhotoFiles::store(job, place, incoming); });
+bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming,
+                             QWidget* owner) {
+    QStringList changes;
+    const bool isStored = change(
+        session, place, [&](ProjectDatabase& job) { changes = PhotoFiles::store(job, place, incoming); });
+    mdlStringConvMsg::ShowStringConvMessage(owner, changes);
+    return isStored;
 }
 
 bool PhotoFileActions::remove(JobSession& session, const Place& place) {
@@ -80,5 +86,6 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
     store(session, target,
-          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true});
+          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true},
+          owner);
 }

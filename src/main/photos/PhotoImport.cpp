@@ -6,6 +6,7 @@
 #include "NewPhotos.h"
 #include "Options.h"
 #include "PhotoFolders.h"
+#include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "ShootingDay.h"
 #include "basErrTrap.h"
@@ -76,8 +77,8 @@ public:
 
 private:
     void takeBatch();
-    PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) const;
-    QString title(const QString& source) const;
+    PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy);
+    QString title(const QString& source);
     QDate date(const Copy& copy) const;
 
     ProjectDatabase& m_job;
@@ -105,6 +106,7 @@ Outcome Import::run() {
     if (!m_obstacle.isEmpty())
         for (const QString& file : m_files.sliced(m_next))
             m_outcome.missing << Missing{file, m_obstacle};
+    m_outcome.changes.removeDuplicates();
     return std::move(m_outcome);
 }
 
@@ -151,9 +153,13 @@ void Import::takeBatch() {
     m_outcome.stopped = !isWhole && m_obstacle.isEmpty();
 }
 
-QString Import::title(const QString& source) const {
+QString Import::title(const QString& source) {
     if (!m_settings.title || m_kind == Kind::Scan) return {};
-    return m_kind == Kind::Placeholder ? QStringLiteral("(仮写真)") : basFileIO::GetFileBaseName(source);
+    if (m_kind == Kind::Placeholder) return QStringLiteral("(仮写真)");
+    const ConvertedText title =
+        PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(source));
+    m_outcome.changes += title.changes;
+    return title.text;
 }
 
 QDate Import::date(const Copy& copy) const {
@@ -162,7 +168,7 @@ QDate Import::date(const Copy& copy) const {
     return asShot && copy.shot.isValid() ? copy.shot : copy.written;
 }
 
-PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) const {
+PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) {
     if (m_kind == Kind::Placeholder) {
         const QDateTime now = QDateTime::currentDateTime();
         basFileTime::SetFileTimes(file.target, {now, now, now});
