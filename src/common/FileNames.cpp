@@ -74,7 +74,9 @@ QStringList FileNames::faults(const QString& name, Wording wording) {
 QString FileNames::made(const QString& text) {
     static const QRegularExpression edges("^[. ]+|[. ]+$"),
         devices("^(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])(?=\\.|$)", QRegularExpression::CaseInsensitiveOption);
-    QString name = shortened(mdlStrConvMain::ConvertFileName(text).text, longest);
+    // A list in Shift_JIS brings 〜 back as ～: the name has that form from the start.
+    const QString listed = Text::fromCp932(Text::toCp932(mdlStrConvMain::ConvertFileName(text).text));
+    QString name = shortened(listed, longest);
     // Wide letters alone come back from a FAT disc as narrow ones, by some programs.
     static const QRegularExpression plain("^[\\w ().-]+$");
     if (const QString narrow = Text::toNarrow(name); narrow.contains(plain)) name = narrow;

@@ -9,7 +9,10 @@
 
 QString MediaFinder::plainFile(const QString& root, const QString& name) {
     const auto path = Paths::below(root, name);
-    return path && QFileInfo(*path).isFile() && Paths::linkOutOf(root, *path).isEmpty() ? *path : QString();
+    if (path && QFileInfo(*path).isFile() && Paths::linkOutOf(root, *path).isEmpty()) return *path;
+    // Lists in Shift_JIS have one form of these marks, and names on some systems the other.
+    const QString other = QString(name).replace(u'～', u'〜').replace(u'－', u'−').replace(u'∥', u'‖');
+    return other == name ? QString() : plainFile(root, other);
 }
 
 MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts)

@@ -12,6 +12,11 @@
 
 using BuildingTexts::List;
 
+// One for the name in the list and on the disc, where programs write 〜 in two ways.
+static QString keyOf(const QString& name) {
+    return Text::fromCp932(Text::toCp932(name)).toUpper();
+}
+
 bool CheckPHOTOB1::Check() {
     const QString works = BuildingTexts::find(m_folder, List::Works),
                   photos = BuildingTexts::find(m_folder, List::Photos);
@@ -52,7 +57,7 @@ void CheckPHOTOB1::readLine(const QString& text, int line) {
     if (!text.startsWith(separator)) return; // a folder without photos
     QStringList names = text.sliced(separator.size()).split(separator);
     const QString file = names.takeLast();
-    if (!file.endsWith(u".JPG")) return;
+    if (!file.endsWith(u".JPG", Qt::CaseInsensitive)) return;
 
     const Photo photo{(names + QStringList(file)).join(u'/'), file.mid(1, 7).toInt(), line};
     m_run.PicInfos->AddNew(QString::number(photo.number));
@@ -60,7 +65,7 @@ void CheckPHOTOB1::readLine(const QString& text, int line) {
     constexpr qsizetype numbered = 8; // P0000001
     record.SerialNo = QString::number(photo.number);
     record.PicFileName = file.first(qMin(numbered, file.size() - 4)) + ".JPG";
-    record.PicFileTitle = file.sliced(numbered).chopped(qMin<qsizetype>(4, file.size() - numbered)).trimmed();
+    record.PicFileTitle = file.chopped(4).mid(numbered).trimmed();
     QString* const folders[] = {&record.Folder1, &record.Folder2, &record.Folder3, &record.Folder4,
                                 &record.Folder5};
     for (qsizetype i = 0; i < std::min<qsizetype>(names.size(), std::size(folders)); ++i)
@@ -69,7 +74,7 @@ void CheckPHOTOB1::readLine(const QString& text, int line) {
     for (const QString& name : std::as_const(names))
         judgeName(name, photo);
     judgeName(file, photo);
-    m_missing[photo.name.toUpper()] = m_photos.size();
+    m_missing[keyOf(photo.name)] = m_photos.size();
     m_photos << photo;
 }
 
@@ -107,9 +112,10 @@ bool CheckPHOTOB1::checkPictures() {
 void CheckPHOTOB1::judgeDisc(const QString& folder) {
     QHash<QString, qsizetype> listed;
     for (qsizetype i = 0; i < m_photos.size(); ++i)
-        listed[m_photos[i].name.toUpper()] = i;
+        listed[keyOf(m_photos[i].name)] = i;
     int done = 0;
-    for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories); file.hasNext();) {
+    for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories);
+         file.hasNext();) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
         if (name.endsWith(u".BMP", Qt::CaseInsensitive)) { // the drawing of a photo of the same name
             const Photo photo{{}, file.fileName().mid(1, 7).toInt(), 0};
@@ -121,7 +127,7 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         if (!m_run.goOn(double(done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))
             return;
-        const auto place = listed.constFind(name.toUpper());
+        const auto place = listed.constFind(keyOf(name));
         if (place == listed.cend()) {
             add({}, QString("ファイル '%1' は %2 に記入されていません。").arg(name, m_listName));
             continue;

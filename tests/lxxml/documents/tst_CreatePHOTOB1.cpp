@@ -75,12 +75,14 @@ private slots:
         m_job->addPhoto(folder, "着手前");
         m_job->addPhoto(folder, "A/B.");
         m_job->addPhoto(folder, QString(120, u'長'));
+        m_job->addPhoto(folder, "1〜3階");
         plan([](CreatePHOTOB1& photo) { photo.AppendPicTitle = true; });
         const auto name = [this](int photo) { return m_plan->Files()[2 * photo].FileName.section('/', -1); };
         QCOMPARE(name(0), "P0000001 着手前.JPG");
         QCOMPARE(m_plan->Files()[1].FileName.section('/', -1), "P0000001 着手前.TXT");
         QVERIFY2(!name(1).contains("..") && name(1).startsWith("P0000002 A"), qPrintable(name(1)));
         QVERIFY(name(2).toUtf8().size() <= 255 && name(2).endsWith(".JPG"));
+        QCOMPARE(name(3), "P0000004 1～3階.JPG"); // as it comes back from the list
     }
 
     void listsFoldersWithoutPhotos() {

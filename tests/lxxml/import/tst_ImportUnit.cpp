@@ -399,22 +399,25 @@ void ImportUnitTest::readsBuildingWorks() {
              qPrintable(log));
     QCOMPARE(photos().size(), 2);
 
+    const QString works = unit.SaveFolder + "/○○川護岸工事";
+    replace(works + "/PHOTO.TXT", "\\工事\\", "\\1～3階\\");
+    QVERIFY(QFile::rename(works + "/工事", works + "/1〜3階")); // as other systems write it
+
     StandardVersion version;
     QVERIFY(version.GetVersion(unit.SaveFolder));
     const QString file = m_place->filePath("picinfo.pvw");
     QVERIFY(ImportUnit(version).ImportForViewer(file, m_nobody, nobody));
     QCOMPARE(Database::open(file).text("SELECT PicFileName || PicFileOrg || DraFileName FROM tPicInfo "
                                        "JOIN tPicInfoDra USING (PicInfoID) ORDER BY PicInfoID"),
-             "P0000001.JPG工事/P0000001.JPGP0000001.BMP");
+             "P0000001.JPG1～3階/P0000001.JPGP0000001.BMP");
 
-    const QString works = unit.SaveFolder + "/○○川護岸工事";
     QVERIFY(QFile::remove(works + "/PHOTO.TXT")); // which others don't write
-    QVERIFY(QFile::link("/etc/passwd", works + "/工事/P0000003.JPG"));
-    QVERIFY(QFile::link("..", works + "/工事/輪"));
+    QVERIFY(QFile::link("/etc/passwd", works + "/1〜3階/P0000003.JPG"));
+    QVERIFY(QFile::link("..", works + "/1〜3階/輪"));
     ImportUnit withoutList(version);
     QVERIFY(withoutList.ImportForViewer(m_place->filePath("other.pvw"), m_nobody, nobody));
     QCOMPARE(withoutList.ErrorLogs().Count(), 2);
-    QVERIFY(withoutList.ErrorLogs().Item(1)->ErrMessage.startsWith("'工事/P0000003.JPG' はリンクか"));
+    QVERIFY(withoutList.ErrorLogs().Item(1)->ErrMessage.startsWith("'1〜3階/P0000003.JPG' はリンクか"));
 }
 
 QTEST_MAIN(ImportUnitTest)
