@@ -34,7 +34,9 @@ bool CheckUnit::CheckStart(Progress& progress) {
 bool CheckUnit::runChecks() {
     const DeliveryDocuments documents = DeliveryDocuments::of(
         {.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = StandardTypePhoto});
-    if (documents.isBuildingWorks) return CheckPHOTOB1(PathIndex, *this).Check();
+    // Their photos may also lie beside an index file, which no check knows.
+    if (documents.isBuildingWorks && !basFileExist::FileExists(PathIndex))
+        return CheckPHOTOB1(PathIndex, *this).Check();
     const auto check = [this](const DocumentFile& file, const QString& path) {
         return CheckINDEX(file.kind, file.code, path, *this).Check();
     };

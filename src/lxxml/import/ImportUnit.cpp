@@ -20,7 +20,7 @@
 static const QString preparing = "提出データ読み込みの準備をしています...";
 
 static bool isBuildings(const StandardVersion& medium) {
-    return medium.Codes.Photo == 7 || medium.Codes.Photo == 8;
+    return medium.Codes.IndexC == 12 || medium.Codes.IndexC == 13;
 }
 
 // The photo file may be all there is.

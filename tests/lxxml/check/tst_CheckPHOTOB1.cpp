@@ -32,6 +32,48 @@ private slots:
         QCOMPARE(m_unit->PicInfos->Count(), 3);
     }
 
+    // Names as cameras and other systems spell them.
+    void allowsOtherNames_data() {
+        QTest::addColumn<QString>("listed"); // for "P0000003.JPG" in "根切り"
+        QTest::addColumn<QString>("onDisc");
+        QTest::addColumn<QString>("number");
+        QTest::newRow("small letters") << "根切り/P0000003.jpg"
+                                       << "根切り/P0000003.jpg"
+                                       << "3";
+        QTest::newRow("short") << "根切り/001.JPG"
+                               << "根切り/001.JPG"
+                               << "1";
+        QTest::newRow("wave and minus") << "1～3階－東/P0000003.JPG"
+                                        << "1〜3階−東/P0000003.JPG"
+                                        << "3";
+    }
+    void allowsOtherNames() {
+        QFETCH(QString, listed);
+        QFETCH(QString, onDisc);
+        const QString good = Text::fromCp932(read("PHOTO.TXT"));
+        write("PHOTO.TXT", QString(good).replace("根切り\\P0000003.JPG", listed.replace('/', '\\')));
+        QDir().mkpath(QFileInfo(path("土工事/" + onDisc)).path());
+        QVERIFY(QFile::rename(path("土工事/根切り/P0000003.JPG"), path("土工事/" + onDisc)));
+        QCOMPARE(check(), QStringList());
+        QFETCH(QString, number);
+        QVERIFY(m_unit->PicInfos->Item(number));
+    }
+
+    // Their photos may lie beside an index file that no check knows.
+    void tellsOfAnIndexFile() {
+        write("INDEX_C.XML", "<!DOCTYPE constdata SYSTEM \"IDXC_B01.DTD\"><constdata/>");
+        CheckUnit unit;
+        unit.CheckWizard = true;
+        unit.StandardTypeIndexC = 14;
+        unit.StandardTypePhoto = 7;
+        unit.PathIndex = path("INDEX_C.XML");
+        NoProgress nobody;
+        QVERIFY(!unit.CheckStart(nobody));
+        QCOMPARE(unit.ErrorLogs->Count(), 1);
+        QCOMPARE(unit.ErrorLogs->Item(1)->ErrMessage, "適用している要領・基準に対応していないため、チェックし"
+                                                      "ていません。(INDEX_C.XML, DTD 'IDXC_B01.DTD')");
+    }
+
     void tellsEachFault_data() {
         QTest::addColumn<QString>("from");
         QTest::addColumn<QString>("to");
