@@ -207,8 +207,8 @@ bool CheckPHOTO03::isRequired(const Found& found) const {
 
 void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
     DocumentCheck::judgeText(found, text);
-    if (found.element.source.kind == ElementSource::StandardName && text != m_run.AlikeStandard)
-        judgeStandard(found, m_run.PhotoStandard);
+    if (found.element.source.kind == ElementSource::StandardName && !m_run.PhotoStandards.contains(text))
+        judgeStandard(found, m_run.PhotoStandards.value(0));
     const bool contents = m_settings.isOn("Contents");
     const QString& name = found.element.name;
     readPeriod(found, text);

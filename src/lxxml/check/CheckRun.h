@@ -34,10 +34,10 @@ public:
     int DateMax = 99'999'999;
     int MediaMax = 99'999'999;
     bool HasPhotos = true;
-    bool HasIndex = true;  // no: the photo file tells of the works itself
-    int MediaNumber = 0;   // of the medium at hand; 0: the index doesn't tell
-    QString PhotoStandard; // what the photo file names as its standard; empty: anything
-    QString AlikeStandard; // or this one, of a standard whose media look the same
+    bool HasIndex = true; // no: the photo file tells of the works itself
+    int MediaNumber = 0;  // of the medium at hand; 0: the index doesn't tell
+    // What the photo file may name as its standard, the likeliest first; when that is empty, anything.
+    QStringList PhotoStandards;
 
     // The item is that of the index file, or the photo's serial number; the drawing counts from 1.
     void add(ElementRule::Severity severity, const QString& message, CheckList list, int item,

@@ -56,11 +56,14 @@ bool CheckUnit::runChecks() {
 
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
-    PhotoStandard = documents.upperStandardName;
-    if (CheckWizard && StandardTypePhoto == 9) // photos of 2004 and of 2006
-        AlikeStandard =
-            DeliveryDocuments::of({.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = 5})
-                .upperStandardName;
+    PhotoStandards = {documents.upperStandardName};
+    if (CheckWizard && StandardTypePhoto == 9) { // photos of 2004 and of 2006
+        const StandardSettings older{.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = 5};
+        PhotoStandards << DeliveryDocuments::of(older).upperStandardName;
+    }
+    // A photo standard holds for all kinds of works, and calls itself by the civil ones.
+    for (const QString& name : QStringList(PhotoStandards))
+        PhotoStandards << QString(name).replace("電通", "土木").replace("機械", "土木");
     if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);

@@ -41,6 +41,7 @@ private slots:
     void obeysTheUsersSettings_data();
     void obeysTheUsersSettings();
     void readsThePeriodOfAPhotoFile();
+    void knowsThePhotosOwnStandard();
     void tellsWhatTheMediumLacks();
 
 private:
@@ -243,6 +244,21 @@ void OlderMediaTest::readsThePeriodOfAPhotoFile() {
         QCOMPARE(unit->ErrorLogs->Count(), 2); // both photos are of 2024
         QCOMPARE(unit->ErrorLogs->Item(1)->ErrMessage, "撮影年月日が工期内に収まっていません。");
     }
+}
+
+// Photos of works of any kind may name the civil works' standard, of the right year.
+void OlderMediaTest::knowsThePhotosOwnStandard() {
+    constexpr StandardSettings telecom{.IndexC = 7, .Photo = 14};
+    const QString path = fileOf(telecom, true);
+    const QByteArray good = readAll(path);
+    const auto findings = [&](const QString& name) {
+        const QString text = Text::fromCp932(good).replace("電通200805-01", name);
+        writeAll(path, Text::toCp932(text));
+        return check(telecom)->ErrorLogs->Count();
+    };
+    QCOMPARE(findings("電通200805-01"), 0);
+    QCOMPARE(findings("土木200805-01"), 0);
+    QCOMPARE(findings("土木200601-01"), 1);
 }
 
 // Each alone, without what would follow from it.
