@@ -2,6 +2,7 @@
 
 #include "CheckRun.h"
 #include "CommandBars.h"
+#include "CsvFiles.h"
 #include "Failure.h"
 #include "FlexGrid.h"
 #include "Icons.h"
@@ -364,12 +365,15 @@ void frmDataCheckReport::save() {
     if (dialog.exec() != QDialog::Accepted) return;
 
     const QString path = dialog.selectedFiles().value(0);
+    QStringList lacking;
     try {
-        append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas));
+        append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::ShiftJis, &lacking));
     } catch (const Failure& failure) {
-        Messages::warn(this, tr("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
-                       dialog.windowTitle());
+        return Messages::warn(this,
+                              tr("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
+                              dialog.windowTitle());
     }
+    CsvFiles::tellLacking(this, dialog.windowTitle(), lacking);
 }
 
 void frmDataCheckReport::chooseColumns() {

@@ -97,6 +97,14 @@ private slots:
             messages << message.text;
             return QMessageBox::Ok;
         });
+        run.add(ElementRule::Notice, "工事名称（𠮷）", CheckList::Index, 6, {"INDEX_C.XML", 12, 3});
+        frmDataCheckReport rare(run.ErrorLogs, run.PicInfos, true);
+        rare.show();
+        rare.findChild<FlexGrid*>("vfaIndex")->selectAll();
+        save(rare, path);
+        QTRY_COMPARE(messages.size(), 1);
+        QVERIFY(messages.takeFirst().contains("𠮷")); // which the file lacks
+
         const QString fullDisk = place.filePath("full.CSV");
         QVERIFY(QFile::link("/dev/full", fullDisk));
         save(list, fullDisk);
