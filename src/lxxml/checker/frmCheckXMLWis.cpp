@@ -171,12 +171,9 @@ WizardFrame::Outcome frmCheckXMLWis::RunCheck() {
     return outcomeOfCheck();
 }
 
-bool frmCheckXMLWis::wasCancelled() const {
-    return isCancelled() || m_check.Canceled(); // here, or where a disc was asked for
-}
-
 WizardFrame::Outcome frmCheckXMLWis::outcomeOfCheck() const {
-    if (wasCancelled()) return {false, tr("ユーザーにより提出データのチェックが中断されました。")};
+    if (isCancelled() || m_check.Canceled()) // here, or where a disc was asked for
+        return {false, tr("ユーザーにより提出データのチェックが中断されました。")};
     if (m_check.isComplete() && m_check.ErrorLogsCount() == 0)
         return {true, tr("エラーは見つかりませんでした。")};
 
@@ -220,14 +217,17 @@ void frmCheckXMLWis::showReports() {
     const QString words[] = {m_source->isEngagement() ? tr("業務") : tr("工事"), tr("写真")};
     const QString keys[] = {"(&K)", "(&P)"};
     const int counts[] = {m_check.ErrCountKoji() + m_check.ErrCountKoji_JS(), m_check.ErrCountPhoto()};
-    const bool isTold = m_check.DataChecked() && !wasCancelled();
-    const bool isBuildingWorks = m_source->medium().Codes.Photo == 7 || m_source->medium().Codes.Photo == 8;
-    const bool isThere[] = {m_source->medium().RootFile != m_source->medium().PhotoFile,
-                            isBuildingWorks || !m_source->medium().PhotoFile.isEmpty()};
+    const bool isTold = m_check.DataChecked() && !isCancelled();
+    const StandardVersion& medium = m_source->medium();
+    const int works = medium.Codes.IndexC;
+    const bool isBuildingWorks = works == 12 || works == 13, doPhotosTellWorks = works == 8 || works == 9;
+    // Who refuses a disc ends the check of the photos; what was found stays.
+    const bool isChecked[] = {medium.RootFile != medium.PhotoFile || doPhotosTellWorks,
+                              (isBuildingWorks || !medium.PhotoFile.isEmpty()) && !m_check.Canceled()};
     for (int i = 0; i < 2; ++i) {
-        QString result = isTold && counts[i] > 0 ? tr("%1情報にエラーが見つかりました。")
-                         : isTold && isThere[i]  ? tr("%1情報にエラーはありません。")
-                                                 : tr("チェックは行われていません。");
+        QString result = isTold && counts[i] > 0  ? tr("%1情報にエラーが見つかりました。")
+                         : isTold && isChecked[i] ? tr("%1情報にエラーはありません。")
+                                                  : tr("チェックは行われていません。");
         cmdReport[i]->setText(tr("%1情報レポートの表示%2...").arg(words[i], keys[i]));
         cmdReport[i]->setEnabled(isTold && counts[i] > 0);
         lblReport[i]->setText(result.replace("%1", words[i]));

@@ -27,7 +27,6 @@ private:
     bool leaveSettings();
 
     Outcome RunCheck();
-    bool wasCancelled() const;
     Outcome outcomeOfCheck() const;
     void showReports();
 

@@ -2,10 +2,12 @@
 // or given up, and what its last page and its lists tell then. KEEP_PICTURES=FOLDER leaves pictures there.
 #include "Messages.h"
 #include "SampleDelivery.h"
+#include "Text.h"
 #include "WindowLook.h"
 #include "frmCheckXMLWis.h"
 #include "frmDataCheckReport.h"
 #include "frmFileNoMsg.h"
+#include "frmReplaceDisk.h"
 
 #include <QApplication>
 #include <QDir>
@@ -184,6 +186,47 @@ private slots:
         QVERIFY(!wizard.outcome().succeeded);
         QCOMPARE(wizard.outcome().text, "ユーザーにより提出データのチェックが中断されました。");
         QCOMPARE(reportLine(wizard, "cmdPhotoReport", false), notChecked);
+    }
+
+    // What was found before stays.
+    void aRefusedDiscEndsTheCheckOfPhotos() {
+        const QString folder = m_sample.deliver({.IndexC = 9, .Photo = 2});
+        QFile file(folder + "/PHOTO/PHOTO.XML");
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        QString text = Text::fromCp932(file.readAll());
+        const auto finish = [&folder](frmCheckXMLWis& wizard) {
+            wizard.show();
+            wizard.StartWithPath(folder);
+            wizard.goNext();
+            wizard.goNext();
+            return QTest::qWaitFor([&] { return wizard.currentPage() == "finish"; });
+        };
+        frmCheckXMLWis whole;
+        QVERIFY(finish(whole));
+        QCOMPARE(whole.outcome().text, "エラーは見つかりませんでした。");
+        QCOMPARE(reportLine(whole, "cmdKojiReport", false), "工事情報にエラーはありません。");
+
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [] {
+            if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget()))
+                QTest::keyClick(prompt, Qt::Key_Escape);
+        });
+        user.start(20);
+        const QString medium = "<メディア番号>";
+        text.replace("○○川護岸工事", "")
+            .replace(text.lastIndexOf(medium + '1'), medium.size() + 1, medium + '2');
+        file.resize(0);
+        file.seek(0);
+        file.write(Text::toCp932(text));
+        file.close();
+        for (const char* name : {"PIC/P0000002.JPG", "DRA/D0000002.JPG"})
+            QVERIFY(QFile::remove(folder + "/PHOTO/" + name));
+        frmCheckXMLWis cancelled;
+        QVERIFY(finish(cancelled));
+        QCOMPARE(cancelled.outcome().text, "ユーザーにより提出データのチェックが中断されました。");
+        QCOMPARE(reportLine(cancelled, "cmdKojiReport", true), "工事情報にエラーが見つかりました。");
+        QCOMPARE(reportLine(cancelled, "cmdPhotoReport", false), notChecked);
+        QVERIFY(cancelled.findChild<frmDataCheckReport*>()->isVisible());
     }
 };
 
