@@ -72,6 +72,7 @@ bool PhotoFileCheck::checkJob(const QList<ListedFile>& files) {
     for (const ListedFile& file : files) {
         if (!goOn(file)) return false;
         judge(file, file.path);
+        ++m_done;
     }
     return true;
 }
@@ -136,7 +137,9 @@ bool PhotoFileCheck::findDisc(int number, const Disc& files) {
 // What a link borrows from elsewhere isn't on the disc.
 void PhotoFileCheck::readDisc() {
     m_paths.clear();
-    const auto isBorrowed = [this](const QString& path) { return !Paths::linkOutOf(m_folder, path).isEmpty(); };
+    const auto isBorrowed = [this](const QString& path) {
+        return !Paths::linkOutOf(m_folder, path).isEmpty();
+    };
     for (const QString& kind : {photoFolder, drawingFolder}) {
         const QString folder = Paths::resolve(m_folder + '/' + kind);
         if (isBorrowed(folder)) continue;

@@ -45,6 +45,7 @@ private slots:
     void asksAboutMissingFiles();
     void testsPictures_data();
     void testsPictures();
+    void tellsHowFarAJobIs();
 
 private:
     QString disc(int number) const { return m_place->filePath(QString("disc %1").arg(number)); }
@@ -84,8 +85,8 @@ void PhotoFileCheckTest::asksForDiscs_data() {
     QTest::addColumn<QStringList>("answers"); // %1: where the discs lie
     QTest::addColumn<QStringList>("asked");
     QTest::addColumn<QStringList>("findings");
-    QTest::newRow("each disc") << QStringList{"%1/disc 2", "%1/disc 3/PHOTO"} << QStringList{"disc 2", "disc 3"}
-                               << QStringList{};
+    QTest::newRow("each disc") << QStringList{"%1/disc 2", "%1/disc 3/PHOTO"}
+                               << QStringList{"disc 2", "disc 3"} << QStringList{};
     QTest::newRow("wrong disc first") << QStringList{"%1/disc 3", "%1/disc 2", "%1/disc 3"}
                                       << QStringList{"disc 2", "disc 2", "disc 3"} << QStringList{};
     QTest::newRow("one ignored") << QStringList{"ignore", "%1/disc 3"}
@@ -185,6 +186,22 @@ void PhotoFileCheckTest::testsPictures() {
     QCOMPARE(told.size(), findings.size());
     for (int i = 0; i < told.size(); ++i)
         QVERIFY2(told[i].endsWith(findings[i]), qPrintable(told[i]));
+}
+
+void PhotoFileCheckTest::tellsHowFarAJobIs() {
+    struct : Progress {
+        QList<double> shares;
+        bool step(double share, const QString&, const QString&) override {
+            shares << share;
+            return true;
+        }
+    } watcher;
+    m_run.Watcher = &watcher;
+    const QString path = picture(1, "PIC/P0000001.JPG");
+    QVERIFY(PhotoFileCheck(m_run, CheckSettings(DocumentKind::Photo, m_code), {})
+                .Check({{.name = "P0000001.JPG", .path = path}, {.name = "P0000002.JPG", .path = path}}));
+    QCOMPARE(watcher.shares, (QList<double>{0, 0.5}));
+    m_run.Watcher = nullptr;
 }
 
 QTEST_MAIN(PhotoFileCheckTest)
