@@ -11,6 +11,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDialogButtonBox>
+#include <QFileInfo>
 #include <QGroupBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -81,7 +82,8 @@ frmCheckSettings::frmCheckSettings(CheckGroup group, int code, QWidget* owner)
     auto* buttons = new QDialogButtonBox;
     buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
     buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
-    buttons->addButton("ヘルプ(&H)", QDialogButtonBox::HelpRole)->setAutoDefault(false);
+    if (QFileInfo::exists(mdlLX6Help::GetHelpFilePath())) // not on a delivered medium
+        buttons->addButton("ヘルプ(&H)", QDialogButtonBox::HelpRole)->setAutoDefault(false);
 
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(chkDataCheck);
