@@ -245,10 +245,11 @@ int CountDecimals(const QString& text) {
 
 QString FormatValue(const QString& text) {
     const std::optional<Number> number = numberOf(text);
-    const int option = Style().decimals;
+    if (!number) return text;
+    const int option = Options::value(Option::KanriValuePlace);
     // "As many as there are" is a choice for lines, which are made of the whole table.
     const int decimals = option == INT_MAX ? 3 : std::min(std::abs(option), mostDecimals);
-    return number ? rounded(*number, decimals) : text;
+    return rounded(*number, decimals);
 }
 
 QString ConvertGridToText(const KanriTable& table) {

@@ -203,6 +203,18 @@ void FlexGrid::setText(int row, int column, const QString& text) {
     cell->extra->document.reset();
 }
 
+void FlexGrid::setFormat(int column, std::function<QString(const QString& text)> format) {
+    if (m_cells->hasColumn(column)) m_cells->columns[column].format = std::move(format);
+    touch();
+}
+
+QString FlexGrid::shownText(int row, int column) const {
+    const QString text = this->text(row, column);
+    if (text.isEmpty() || m_cells->isFixed(row, column)) return text;
+    const auto& format = m_cells->columns[column].format;
+    return format ? format(text) : text;
+}
+
 void FlexGrid::clearTexts(const GridRange& range) {
     for (int row = std::max(0, range.top); row <= std::min(range.bottom, rowCount() - 1); ++row) {
         for (int column = std::max(0, range.left); column <= range.right; ++column) {
@@ -414,7 +426,7 @@ void FlexGrid::fitColumn(int column, int extra) {
         const GridCell* cell = m_cells->find(row, column); // of a source's rows those that are filled
         if (!cell || cell->text.isEmpty() || m_cells->spanEnd(row, column) != column) continue;
         const QFontMetrics metrics(font(row, column));
-        width = std::max(width, metrics.size(0, QString(cell->text).remove('\r')).width());
+        width = std::max(width, metrics.size(0, shownText(row, column).remove('\r')).width());
     }
     setColumnWidth(column, width + 8 + extra);
 }

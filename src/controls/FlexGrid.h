@@ -75,6 +75,9 @@ public:
     QString text(int row, int column) const;
     void setText(int row, int column, const QString& text);
     void clearTexts(const GridRange& range);
+    // A column may show its texts in another form. They are edited, copied and dragged as they are.
+    void setFormat(int column, std::function<QString(const QString& text)> format);
+    QString shownText(int row, int column) const;
     // RTF (or plain text) drawn with its fonts and colours; text() gives it plain. Setting a text ends it.
     QString richText(int row, int column) const;
     void setRichText(int row, int column, const QString& rtf);

@@ -323,7 +323,7 @@ void FlexGrid::paintText(QPainter& painter, int row, int column, const QRect& re
     const QFont font = this->font(row, column);
     painter.setFont(font);
     painter.setPen(color);
-    const QString text = lines(cell.text);
+    const QString text = lines(shownText(row, column));
     int flags = int(alignment(row, column));
     if (m_wordWrap) {
         flags |= Qt::TextWordWrap;
@@ -350,7 +350,7 @@ int FlexGrid::textHeight(int row, int column, int width) const {
     if (cell->extra && !cell->extra->richText.isEmpty())
         return int(basPrintRTF::PrintRichText(nullptr, room, documentOf(*cell->extra)));
     const int flags = m_wordWrap ? int(Qt::TextWordWrap) : 0;
-    return QFontMetrics(font(row, column)).boundingRect(room, flags, lines(cell->text)).height();
+    return QFontMetrics(font(row, column)).boundingRect(room, flags, lines(shownText(row, column))).height();
 }
 
 void FlexGrid::paintDropMark(QPainter& painter) const {

@@ -61,6 +61,7 @@ struct GridRow {
 
 struct GridColumn {
     GridLook look;
+    std::function<QString(const QString& text)> format;
     QVariant data;
     GridChoices choices;
     int width = 64;

@@ -191,10 +191,18 @@ private slots:
         type("1");
         press(Qt::Key_Tab);
         QCOMPARE(grid->currentRow(), 2);
-        QCOMPARE(grid->text(1, 2) + ' ' + grid->text(1, 3), "1.001 1.000");
+        QCOMPARE(grid->shownText(1, 2) + ' ' + grid->shownText(1, 3), "1.001 1.000");
+        grid->select({1, 1, 1, 3}); // what was typed is copied and edited
+        press(Qt::Key_C, Qt::ControlModifier);
+        QCOMPARE(QApplication::clipboard()->text(), "幅\t1.00056\t1");
+        grid->setCurrentCell(1, 2);
+        press(Qt::Key_F2);
+        type("7");
+        press(Qt::Key_Tab);
+        press(Qt::Key_Tab);
         press(Qt::Key_Tab); // from an empty row to the next field
         QVERIFY(!grid->hasFocus());
-        const QList<PicInfo3KanriRow> rows{{"幅", "1", "1.00056"}};
+        const QList<PicInfo3KanriRow> rows{{"幅", "1", "1.000567"}};
         QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
     }
 

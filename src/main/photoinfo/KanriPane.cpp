@@ -22,7 +22,6 @@
 #include <QClipboard>
 #include <QFontInfo>
 #include <QKeyEvent>
-#include <QLineEdit>
 #include <QTabBar>
 #include <QVBoxLayout>
 
@@ -106,8 +105,10 @@ void KanriPane::initGrid() {
     vfaGrid->setEditable(true);
     vfaGrid->setAcceptDrops(true);
     basIMEMode::SetIMEMode(vfaGrid, basIMEMode::Closed);
-    for (int column = itemColumn; column < 4; ++column)
+    for (int column = itemColumn; column < 4; ++column) {
         vfaGrid->setColumnWidth(column, 74);
+        if (column != itemColumn) vfaGrid->setFormat(column, mdlKanriGridMain::FormatValue);
+    }
 
     connect(vfaGrid, &FlexGrid::keyPressing, this, [this](QKeyEvent* key) {
         const bool isEnter = key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter;
@@ -129,16 +130,7 @@ void KanriPane::initGrid() {
     });
     connect(vfaGrid, &FlexGrid::validating, this,
             [this](int, int, QString& text) { text = conforming(text); });
-    connect(vfaGrid, &FlexGrid::editorOpened, this, [this](int row, int column, QWidget* editor) {
-        auto* line = qobject_cast<QLineEdit*>(editor);
-        if (!line || line->text() != vfaGrid->text(row, column)) return; // the user types already
-        line->setText(value(row, column));
-        line->selectAll();
-    });
-    connect(vfaGrid, &FlexGrid::cellEdited, this, [this](int row, int column) {
-        setValue(row, column, vfaGrid->text(row, column));
-        tableEdited();
-    });
+    connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
     connect(vfaGrid, &FlexGrid::dragStarting, this,
             [this](QMimeData* data) { data->setText(vfaGrid->clipText("\r\n")); });
     connect(vfaGrid, &FlexGrid::dragOver, this, [](FlexGrid::Drop& drop) {
@@ -153,16 +145,6 @@ void KanriPane::growTo(int rows) {
     if (vfaGrid->rowCount() >= wanted) return;
     vfaGrid->setRowCount(wanted);
     basFlexGrid::RenumberGridColumn(*vfaGrid, 0);
-}
-
-void KanriPane::setValue(int row, int column, const QString& value) {
-    vfaGrid->setText(row, column, column == itemColumn ? value : mdlKanriGridMain::FormatValue(value));
-    vfaGrid->setData(row, column, value);
-}
-
-QString KanriPane::value(int row, int column) const {
-    const QString shown = vfaGrid->text(row, column), written = vfaGrid->data(row, column).toString();
-    return column != itemColumn && mdlKanriGridMain::FormatValue(written) == shown ? written : shown;
 }
 
 bool KanriPane::isBlank(int row) const {
@@ -181,7 +163,7 @@ void KanriPane::showTable(const KanriTable& table) {
         vfaGrid->setText(0, column, QString::fromUtf16(shown.caption));
         vfaGrid->setAlignment(FlexGrid::All, column, shown.alignment);
         for (int row = 0; row < table.KanriRows.size(); ++row)
-            setValue(row + 1, column, table.KanriRows[row].*shown.value);
+            vfaGrid->setText(row + 1, column, table.KanriRows[row].*shown.value);
     }
     m_fonts = table;
     m_fonts.KanriRows.clear();
@@ -209,7 +191,7 @@ KanriTable KanriPane::table() const {
     for (int row = 1; row < used; ++row) {
         PicInfo3KanriRow values;
         for (int column = itemColumn; column < vfaGrid->columnCount(); ++column)
-            values.*columnAt(column, m_measuredFirst).value = value(row, column);
+            values.*columnAt(column, m_measuredFirst).value = vfaGrid->text(row, column);
         table.KanriRows << values;
     }
     return table;
@@ -270,7 +252,7 @@ void KanriPane::drop(const FlexGrid::Drop& drop) {
     for (const QString& line : lines) {
         for (int column = first; column < columns; ++column) {
             const QString part = line.section('\t', column - first, column - first);
-            setValue(row, column, conforming(part));
+            vfaGrid->setText(row, column, conforming(part));
         }
         ++row;
     }

@@ -50,9 +50,6 @@ private:
     void showTable(const KanriTable& table);
     void showFonts();
     void growTo(int rows);
-    // Cells show values with their decimals; behind them stands what was written.
-    void setValue(int row, int column, const QString& value);
-    QString value(int row, int column) const;
     bool isBlank(int row) const;
     KanriTable table() const;
 
