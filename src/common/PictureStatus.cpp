@@ -1,6 +1,5 @@
 #include "PictureStatus.h"
 
-#include "Dates.h"
 #include "Exif.h"
 #include "Images.h"
 #include "basFileIO.h"
@@ -59,6 +58,6 @@ QString PictureStatus::describe(const QString& path) {
 QString PictureStatus::shootingDate(const QString& path) {
     if (!QFileInfo(path).isFile()) return {};
     const auto data = Exif::read(path);
-    const QDate date = data ? Dates::parse(data->DateTimeOriginal.left(10).replace(u':', u'/')) : QDate();
+    const QDate date = data ? Exif::dayOf(data->DateTimeOriginal) : QDate();
     return "撮影日(Exif):  " + (date.isValid() ? date.toString(Qt::ISODate) : QString("(不明)"));
 }

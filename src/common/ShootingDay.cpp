@@ -7,7 +7,7 @@
 // Cameras without a set clock tell dates of zeros or blanks.
 QDate ShootingDay::of(const Exif::Data& data) {
     for (const QString& text : {data.DateTimeOriginal, data.DateTime, data.DateTimeDigitized})
-        if (const QDate date = QDate::fromString(text.left(10), "yyyy:MM:dd"); date.isValid()) return date;
+        if (const QDate date = Exif::dayOf(text); date.isValid()) return date;
     return {};
 }
 

@@ -1,5 +1,6 @@
 #include "Exif.h"
 
+#include "Dates.h"
 #include "Failure.h"
 #include "Images.h"
 #include "Paths.h"
@@ -141,6 +142,10 @@ void rebuild(QFile& file, const Block& block, const Exiv2::Blob& data) {
 
 } // namespace
 
+QDate dayOf(const QString& time) {
+    return ::Dates::parse(time.left(10).replace(u':', u'/'));
+}
+
 std::optional<Data> read(const QString& path) {
     return attemptOr(std::optional<Data>(), [&]() -> std::optional<Data> {
         QFile file(path);
@@ -244,9 +249,9 @@ void inherit(const QString& photo, const QString& made) {
 
     Exiv2::Blob bytes;
     auto* old = reinterpret_cast<Exiv2::byte*>(block.bytes.data());
-    const Exiv2::WriteMethod method =
-        Exiv2::ExifParser::encode(bytes, old, uint32_t(block.bytes.size()),
-                                  block.bytes.startsWith("II") ? Exiv2::littleEndian : Exiv2::bigEndian, data);
+    const Exiv2::WriteMethod method = Exiv2::ExifParser::encode(
+        bytes, old, uint32_t(block.bytes.size()),
+        block.bytes.startsWith("II") ? Exiv2::littleEndian : Exiv2::bigEndian, data);
     if (method != Exiv2::wmIntrusive) bytes.assign(old, old + block.bytes.size()); // changed in their place
     rebuild(target, findBlock(target), bytes);
 }

@@ -51,6 +51,9 @@ struct Data {
     int Orientation = 1; // 1 to 8
 };
 
+// The day of such a time; programs write it with colons, slashes or hyphens. Invalid when there is none.
+QDate dayOf(const QString& time);
+
 // Nothing when the file has no shooting data or can't be read.
 std::optional<Data> read(const QString& path);
 
@@ -72,8 +75,8 @@ struct Dates {
 // The file's own times stay. False when the file isn't a JPEG photo or can't be written.
 bool writeDates(const QString& path, const Dates& dates);
 
-// Gives a new JPEG file the shooting data of the photo that it was made of: those of an upright picture of its
-// own size, without the old small picture. Throws when they can't be written.
+// Gives a new JPEG file the shooting data of the photo that it was made of: those of an upright picture of
+// its own size, without the old small picture. Throws when they can't be written.
 void inherit(const QString& photo, const QString& made);
 
 } // namespace Exif

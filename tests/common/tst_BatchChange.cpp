@@ -5,6 +5,7 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
+#include "ShootingDay.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QFile>
@@ -72,6 +73,9 @@ private slots:
             QFile file(pictures + QString("/P000000%1.JPG").arg(photo));
             QVERIFY(file.open(QFile::ReadWrite) && file.setFileTime(written, QFile::FileModificationTime));
         }
+        Exif::Data other;
+        other.DateTimeOriginal = "2008/05/17 10:20:30"; // as some programs write it
+        QCOMPARE(ShootingDay::of(other), shot.date());
         QVERIFY(QFile::remove(pictures + "/P0000003.JPG"));
         QVERIFY(change({.date = ShootDate{ShootDate::Camera}}));
         QCOMPARE(column("ShootDate"), QStringList({"20080517", "20200102", ""}));

@@ -218,8 +218,7 @@ void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& pa
     if (!data && !isPicture(Images::info(path).kind))
         return add(file, name + "含まれるExif情報に関するチェックができませんでした");
 
-    const QString stored = data ? data->DateTimeOriginal.first(qMin(10, data->DateTimeOriginal.size())) : "";
-    const QDate shot = QDate::fromString(stored, "yyyy:MM:dd");
+    const QDate shot = data ? Exif::dayOf(data->DateTimeOriginal) : QDate();
     if (!shot.isValid()) return add(file, name + "Exif情報が埋め込まれていません。" + suspicion);
     const auto photo = m_run.PicInfos->Item(QString::number(file.photo));
     const QString date = photo ? QString(photo->ShootDate).remove(u'-') : QString(); // older files have none
