@@ -16,6 +16,7 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
+#include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
 #include "frmCommentEditTools.h"
@@ -576,6 +577,7 @@ private slots:
             if (each->isVisible()) editor = each;
         QVERIFY(editor && editor->isVisible());
         QVERIFY(QTest::qWaitForWindowActive(editor));
+        m_main->photos->select({5});
         editor->canvas->moveTo(1);
         editor->run("IDM_PICINFO");
         auto* info = m_main->findChild<frmPicInfo*>();
@@ -591,7 +593,11 @@ private slots:
             QTRY_COMPARE(editor->album->selection(), QList{3});
             QTest::keyClick(QApplication::focusWidget(), Qt::Key_F11, Qt::ControlModifier);
         }
-        info->close(); // saves the last one
+        QVERIFY(info->servesAlbum());
+        const ThumbnailGrid* list = m_main->photos->thumbnails(); // leads back to the photo selected there
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->itemRect(list->indexOf(5)).center());
+        QTRY_COMPARE(info->photo(), 5); // the last one is saved
+        info->close();
         editor->album->follow();
         for (const CLayoutPic& slot : editor->album->pages().allSlots())
             if (slot.isPhoto())

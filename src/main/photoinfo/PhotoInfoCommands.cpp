@@ -53,6 +53,9 @@ void addPhotoInfoCommands(CommandContext& context) {
     const auto follow = [=] { info->follow(photos->photos(), photos->selection(), photos->showsFolder()); };
     QObject::connect(photos, &PhotoPane::listChanged, info, follow);
     QObject::connect(photos, &PhotoPane::selectionChanged, info, follow);
+    QObject::connect(photos, &PhotoPane::pressed, info, [=] { // also the photo that was selected
+        if (info->isVisible() && !photos->selection().isEmpty()) info->serveAlbum(false);
+    });
     QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) {
         if (!info->servesAlbum()) photos->select({photo});
     });

@@ -93,6 +93,7 @@ PictureLoader::Source PhotoPane::pictureSource(QImage (*load)(const QString&, QS
 void PhotoPane::connectGrid() {
     m_grid->setAcceptDrops(true);
     m_grid->installEventFilter(this);
+    m_grid->viewport()->installEventFilter(this);
     m_grid->setLabelSource([this](int index) -> ThumbnailGrid::Label {
         const PicFile* file = m_files.Item(index + 1);
         if (!file) return {};
@@ -129,6 +130,7 @@ void PhotoPane::connectGrid() {
 }
 
 void PhotoPane::connectTable() {
+    m_table->viewport()->installEventFilter(this);
     connect(m_table, &PhotoTable::photosSelected, this, &PhotoPane::selectionChanged);
     connect(m_table, &FlexGrid::focusChanged, this, &PhotoPane::focusChanged);
     connect(m_table, &PhotoTable::photosDragged, this, [this] {
@@ -396,7 +398,8 @@ void PhotoPane::layOutCells() {
 }
 
 bool PhotoPane::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() == QEvent::Resize) layOutCells();
+    if (watched == m_grid && event->type() == QEvent::Resize) layOutCells();
+    if (event->type() == QEvent::MouseButtonPress) emit pressed();
     return QWidget::eventFilter(watched, event);
 }
 

@@ -68,6 +68,7 @@ public:
 signals:
     void listChanged(); // other photos, or another order
     void selectionChanged();
+    void pressed(); // by the mouse, also where it selects nothing new
     void viewModeChanged(int mode);
     void focusChanged(bool hasFocus);
     void photoActivated(int photoId); // double click or Enter
