@@ -1,5 +1,6 @@
 #include "FontBar.h"
 
+#include "Icons.h"
 #include "Messages.h"
 #include "RichText.h"
 #include "basComboBox.h"
@@ -7,6 +8,7 @@
 
 #include <QComboBox>
 #include <QLineEdit>
+#include <QMenu>
 #include <QPainter>
 #include <QTextEdit>
 #include <QToolBar>
@@ -114,6 +116,17 @@ static QIcon colorIcon(unsigned color) {
     return picture;
 }
 
+// A letter over a line of the colour.
+static QIcon letterIcon(unsigned color) {
+    QPixmap picture = Icons::get("text-color").pixmap(48, 48);
+    QPainter painter(&picture);
+    painter.setPen(QPen(QColor(63, 79, 96), 2));
+    painter.setBrush(Fonts::color(color));
+    painter.drawRect(8, 36, 32, 8);
+    painter.end();
+    return picture;
+}
+
 static constexpr struct {
     const char* id;
     std::optional<bool> FontTraits::*trait;
@@ -159,6 +172,10 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
       m_sizes(new QComboBox(window)) {
     for (const auto& color : colors)
         bars->setIcon(color.id, colorIcon(color.color));
+    keepColor(m_color);
+    // The half of the button that doesn't open the menu.
+    if (const QAction* button = bars->action("FONT_COLOR"); button && button->menu())
+        connect(button, &QAction::triggered, this, [this] { run("FONT_COLOR"); });
 
     const auto names = mdlLXFont::GetScreenFonts();
     for (int i = 0; i < names->Count(); ++i)
@@ -208,12 +225,16 @@ bool FontBar::run(const QString& command) {
         update();
         return true;
     }
-    for (const auto& color : colors) {
-        if (command != color.id) continue;
-        emit chosen({.color = color.color});
-        return true;
-    }
-    return false;
+    if (!command.startsWith(u"FONT_COLOR")) return false;
+    for (const auto& color : colors)
+        if (command == color.id) keepColor(color.color);
+    emit chosen({.color = m_color});
+    return true;
+}
+
+void FontBar::keepColor(unsigned color) {
+    m_color = color;
+    m_bars->setIcon("FONT_COLOR", letterIcon(color));
 }
 
 void FontBar::setName(const QString& text) {

@@ -58,6 +58,7 @@ signals:
     void listLeft(); // the focus belongs to the text again
 
 private:
+    void keepColor(unsigned color);
     void setName(const QString& text);
     void setSize(const QString& text);
 
@@ -65,6 +66,7 @@ private:
     Selected m_selected;
     QWidget* m_window;
     SizeReader m_readSize;
+    unsigned m_color = 0; // the last one, which the button FONT_COLOR gives again
     QComboBox* m_names;
     QComboBox* m_sizes;
 };

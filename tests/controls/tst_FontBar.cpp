@@ -15,7 +15,7 @@ private slots:
     // Each tool looks at the selected letters alone, and changes nothing else about them.
     void theToolsFollowTheSelectionAndChangeIt() {
         QMainWindow window;
-        CommandBars bars(&window, FontBar::commands());
+        CommandBars bars(&window, FontBar::commands(), {{"FONT_COLOR", FontBar::colorCommands()}});
         QTextEdit box(&window);
         box.setPlainText("側溝据付");
         FontTraits::of(box); // an empty selection has the font in which letters would be typed
@@ -64,6 +64,10 @@ private slots:
         type("72");
         QCOMPARE(FontTraits::of(box).size, 72.0);
         QVERIFY(!tools.run("EDIT_COPY"));
+
+        select(3, 4); // the button gives the last colour again
+        emit bars.action("FONT_COLOR")->triggered();
+        QCOMPARE(FontTraits::of(box).color, 0x0000ffu);
     }
 };
 

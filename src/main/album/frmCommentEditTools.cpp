@@ -3,7 +3,6 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QToolBar>
-#include <QToolButton>
 
 static constexpr struct {
     const char* id;
@@ -50,8 +49,6 @@ frmCommentEditTools::frmCommentEditTools(QWidget* window)
     mode->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     for (QToolBar* bar : {mode, close, letters})
         bar->setIconSize({16, 16});
-    if (auto* color = qobject_cast<QToolButton*>(letters->widgetForAction(atbMain->action("FONT_COLOR"))))
-        color->setPopupMode(QToolButton::InstantPopup);
 
     auto* top = new QHBoxLayout;
     top->addWidget(mode);

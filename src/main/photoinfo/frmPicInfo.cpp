@@ -200,7 +200,6 @@ QWidget* frmPicInfo::makeRightSide() {
     QToolBar* fonts =
         placed(atbMain->addToolBar("フォント", "FONT_BOLD FONT_ITALIC FONT_UNDERLINE FONT_COLOR"));
     m_tools->addFontLists(fonts);
-    openAtOnce(*atbMain, "フォント", "FONT_COLOR");
     layout->addWidget(fonts);
     layout->addWidget(m_fields, 1);
     layout->addWidget(makeHelp());
