@@ -25,11 +25,9 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
         const QDate date = Dates::parse(text);
         return date.isValid() ? ConvertedText{Dates::stored(date), {}} : converted(text);
     }
-    case PhotoItem::PicFileNameJP: {
-        ConvertedText name = converted(text.toUpper());
-        if (!name.text.isEmpty() && !name.text.endsWith(u".JPG")) name.text += ".JPG";
-        return name;
-    }
+    case PhotoItem::PicFileNameJP:
+    case PhotoItem::DraFileNameJP:
+        return converted(text.toUpper());
     default:
         return converted(text);
     }
@@ -38,7 +36,9 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
 PhotoInput::Saved PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem item, const QString& text,
                                    const QString& rtf) {
     const QString before = mdlLXDBPicInfoData::GetItem(job, photo, item);
-    const ConvertedText after = convert(job, item, text);
+    ConvertedText after = convert(job, item, text);
+    if (item == PhotoItem::PicFileNameJP && !after.text.isEmpty() && !after.text.endsWith(u".JPG"))
+        after.text += ".JPG";
     QString newRtf;
     bool isSame = after.text == before;
     if (*PhotoItems::info(item).rtfColumn) {

@@ -6,8 +6,8 @@
 
 namespace PhotoInput {
 
-// Dates in any form that Dates reads become yyyymmdd, names of files get their extension, flags "1" or
-// nothing: none of this counts as a change.
+// Dates in any form that Dates reads become yyyymmdd, names of files upper case, flags "1" or nothing: none
+// of this counts as a change.
 ConvertedText convert(const ProjectDatabase& job, PhotoItem item, const QString& text);
 
 enum Outcome { Unchanged, Changed, Gone }; // there is no such photo any more
@@ -17,7 +17,8 @@ struct Saved {
     QStringList changes; // that made it conform
 };
 
-// Without rich text the stored one keeps its font. Throws.
+// As the cells of the photo list do: the name of a photo's file gets its extension. Without rich text the
+// stored one keeps its font. Throws.
 Saved save(ProjectDatabase& job, int photo, PhotoItem item, const QString& text, const QString& rtf = {});
 
 } // namespace PhotoInput

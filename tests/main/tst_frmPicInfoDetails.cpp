@@ -118,6 +118,9 @@ private slots:
         go(PhotoItem::KeyFlags);
         QApplication::clipboard()->setText("１");
         run("EDIT_PASTE");
+        go(PhotoItem::PicFileNameJP);
+        type("chakkou");
+        press(Qt::Key_Return);
         go(PhotoItem::StateNote);
         type("x");
         press(Qt::Key_Escape);
@@ -130,6 +133,7 @@ private slots:
         QCOMPARE(item(PhotoItem::ShootDate), "20080517");
         QCOMPARE(item(PhotoItem::StateNote), "晴れ");
         QCOMPARE(item(PhotoItem::KeyFlags), "1");
+        QCOMPARE(item(PhotoItem::PicFileNameJP), "CHAKKOU");
     }
 
     // Whatever is done with all cells at once, those that can't be changed stay.
