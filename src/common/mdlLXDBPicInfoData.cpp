@@ -15,12 +15,15 @@
 
 using Columns = QList<std::pair<QString, QVariant>>;
 
-// The row that holds an item: that of the photo, or that of one of its drawings.
+// The row that holds an item: that of the photo, or that of one of its drawings. They are found by their
+// order, which is what windows show: older programs have left gaps in the numbers.
 struct ItemRow {
     ItemRow(const PhotoItemInfo& info, int id, int drawing)
         : table(info.isDrawingItem() ? "tPicInfoDra" : "tPicInfo"),
-          condition(info.isDrawingItem() ? "PicInfoID = ? AND ViewNo = ?" : "PicInfoID = ?"),
-          values(info.isDrawingItem() ? QVariantList{id, drawing} : QVariantList{id}) {}
+          condition(info.isDrawingItem() ? "ID = (SELECT ID FROM tPicInfoDra WHERE PicInfoID = ? "
+                                           "ORDER BY ViewNo, ID LIMIT 1 OFFSET ?)"
+                                         : "PicInfoID = ?"),
+          values(info.isDrawingItem() ? QVariantList{id, drawing - 1} : QVariantList{id}) {}
 
     QString table;
     QString condition;

@@ -64,6 +64,7 @@ private slots:
         const int folder = m_sample->addFolder("土工");
         for (int i = 0; i < 40; ++i)
             m_sample->addPhoto(folder);
+        m_sample->addDrawing(3, "平面図");
         m_sample->close();
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
         QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
@@ -291,6 +292,37 @@ private slots:
         m_job->RequireConnection().execute("DROP TRIGGER full");
         emit m_session->closing();
         QCOMPARE(item(PhotoItem::PicFileTitle), "大事な題名");
+    }
+
+    // Older programs have left gaps in the numbers of drawings.
+    void keepsWhatIsWrittenForDrawings() {
+        const Database& job = m_job->RequireConnection();
+        job.execute("UPDATE tPicInfoDra SET ViewNo = 3");
+        show(3);
+        auto* tabs = field<QTabBar>("tabPhoto");
+        auto* title = field<ItemBox>("rtfDraFileTitle");
+        const auto write = [&](const char* text) {
+            tabs->setCurrentIndex(2);
+            title->setFocus();
+            title->selectAll();
+            type(text);
+        };
+        write("断面図");
+        job.execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfoDra BEGIN "
+                    "SELECT RAISE(ABORT, 'disk is full'); END");
+        tabs->setCurrentIndex(0);
+        QCOMPARE(tabs->currentIndex(), 2);
+        QCOMPARE(title->text(), "断面図");
+        job.execute("DROP TRIGGER full");
+        tabs->setCurrentIndex(0);
+        QCOMPARE(tabs->currentIndex(), 0);
+        QCOMPARE(item(PhotoItem::DraFileTitle, 3), "断面図");
+
+        write("縦断図");
+        job.execute("DELETE FROM tPicInfoDra"); // another program did
+        show(2);
+        QCOMPARE(m_told.size(), 2);
+        QVERIFY(m_told.last().contains("縦断図"));
     }
 
     void tellsWhatWasTypedForAPhotoThatIsGone() {

@@ -1,13 +1,13 @@
 #include "ItemBox.h"
 
 #include "JobSession.h"
+#include "Messages.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
 #include "basIMEMode.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
-#include "mdlStrConvMain.h"
 
 ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
     : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
@@ -51,21 +51,29 @@ void ItemBox::replace(const QString& rtf) {
 bool ItemBox::save() {
     if (!m_photo || !m_session.isOpen() || isReadOnly() || !isEdited()) return true;
     const QString typed = text();
-    ConvertedText converted{typed, {}};
-    if (m_field.kind == PhotoField::Name)
-        converted = mdlStrConvMain::Convert(m_session.database(), m_field.item, typed.toUpper());
-    else if (m_field.kind != PhotoField::Folder)
-        converted = PhotoInput::convert(m_session.database(), m_field.item, typed);
+    const ConvertedText converted = m_field.kind == PhotoField::Folder
+                                        ? ConvertedText{typed, {}}
+                                        : PhotoInput::convert(m_session.database(), m_field.item, typed);
     const QString& text = converted.text;
     if (text != typed) correct(text);
 
     const QString rtf = m_field.isRich() ? this->rtf() : QString();
     if (text != m_savedText || rtf != m_savedRtf) {
-        const bool isStored = basErrTrap::reported([&] {
-            return mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf,
-                                               m_drawing);
+        bool isThere = false;
+        const bool isDone = basErrTrap::reported([&] {
+            isThere = mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf,
+                                                  m_drawing);
         });
-        if (!isStored) return false;
+        if (!isDone) return false;
+        if (!isThere) {
+            if (!m_drawing) return false; // the window tells of photos that are gone
+            setSaved();
+            Messages::warn(
+                window(),
+                "この参考図は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
+                    text);
+            return true;
+        }
         m_savedText = text;
         m_savedRtf = rtf;
         emit saved();

@@ -166,7 +166,11 @@ QWidget* frmPicInfo::makeLeftSide() {
     atbMain->setPressed("MOUSESCROLL", true);
     atbMain->setPressed("PICVIEW", view->isFitted());
     connect(view, &PictureView::fittedChanged, this, [this](bool on) { atbMain->setPressed("PICVIEW", on); });
-    connect(m_pictures, &PicturePane::tabChanged, this, &frmPicInfo::showTab);
+    connect(m_pictures, &PicturePane::tabChanged, this, [this] {
+        if (saveAll()) return showTab();
+        const QSignalBlocker quiet(m_pictures); // what the user wrote is still in the fields of that tab
+        m_pictures->chooseTab(m_shownTab);
+    });
     connect(m_pictures, &PicturePane::saved, this, &frmPicInfo::tellOfChange);
     return side;
 }
@@ -390,8 +394,7 @@ void frmPicInfo::display() {
 }
 
 void frmPicInfo::showTab() {
-    saveAll();
-    const int drawing = m_pictures->drawing();
+    const int drawing = m_shownTab = m_pictures->drawing();
     const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
     m_photoFields->showPhoto(m_photo.picid);
     m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);

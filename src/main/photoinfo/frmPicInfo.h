@@ -78,7 +78,7 @@ private:
     void listenToJob();
 
     void display(); // what is selected now, unless the photo before it can't be saved
-    void showTab(); // fields and file of the tab that is chosen
+    void showTab(); // fields and file of the tab that is chosen; save first
     bool saveAll();
     void tellOfChange();
     void updateTools();
@@ -100,6 +100,7 @@ private:
     bool m_servesAlbum = false;
     PicInfo3 m_photo;       // picid 0: none
     int m_shownDrawing = 0; // of the album's slot
+    int m_shownTab = 0;     // whose fields are shown: those of this drawing, or of the photo
     bool m_telling = false;
     bool m_isWaiting = false; // until nobody is busy with the job
 
