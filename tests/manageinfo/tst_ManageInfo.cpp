@@ -559,6 +559,48 @@ private slots:
         QCOMPARE(after.routes->value(0).RosenCode, "11001");
     }
 
+    // An address without a code goes on with the one above it, however that is cleared.
+    void addressesKeepTheirCode() {
+        JobRecord record;
+        record.columns["KojiNo"] = "1";
+        record.lists["tManageAddr"] = {{"13101", "千代田区"}, {"13102", "中央区"}, {"", "中央区銀座"}};
+        record.write(m_job->database());
+        useStandard(20, 0);
+        QGuiApplication::clipboard()->clear();
+        for (const QKeyCombination keys :
+             {QKeyCombination(Qt::Key_Delete), QKeyCombination(Qt::Key_Backspace), Qt::CTRL | Qt::Key_X})
+            edit([&](QDialog& editor) {
+                editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(1);
+                auto* addresses = editor.findChild<FlexGrid*>("vfaKojiAddress");
+                addresses->setFocus();
+                addresses->select({1, 0, 1, 1});
+                key(keys.key(), keys.keyboardModifiers());
+                QCOMPARE(shown(addresses), "13101|千代田区|||13102|中央区銀座||");
+            });
+        QCOMPARE(QGuiApplication::clipboard()->text().trimmed(), "13102\t中央区");
+    }
+
+    void rowsOfARouteAreRemovedWithoutAClickIntoThem() {
+        JobRecord record;
+        record.routes = QList<RouteRecord>{{"", "○○川", "", {"8606040001"}, {"01", "02"}, {}, {}}};
+        record.write(m_job->database());
+        useStandard(20, 0);
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        edit([&](QDialog& editor) {
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(3);
+            press(editor, "cmdDelLRCode");
+            QCOMPARE(told, QStringList("削除したい行を選択してください。"));
+            QCOMPARE(shown(editor.findChild<QWidget*>("vfaLRCode")), "1|01|左岸|2|02|右岸");
+            press(editor, "cmdDelKasenCode"); // there is but one
+            QCOMPARE(shown(editor.findChild<QWidget*>("vfaKasenCode")), "1|");
+            QCOMPARE(told.size(), 1);
+        });
+    }
+
     // The boxes for stations belong to whatever route is the first one.
     void stationsFollowTheFirstRoute() {
         JobRecord record;

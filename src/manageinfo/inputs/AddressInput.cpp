@@ -91,12 +91,15 @@ void AddressInput::removeRow(int row) {
 }
 
 bool AddressInput::keyPressed(QKeyEvent* event) {
-    if (event->key() != Qt::Key_Delete || event->modifiers() || isReadOnly())
-        return ListInput::keyPressed(event);
+    const bool cuts = event->matches(QKeySequence::Cut);
+    const bool clears =
+        !event->modifiers() && (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace);
+    if (isReadOnly() || !(cuts || clears)) return ListInput::keyPressed(event);
     const GridRange cleared = m_grid->selection();
     QStringList codes;
     for (int row = 0; row < m_grid->rowCount(); ++row)
         codes << texts(row)[0];
+    if (cuts) m_grid->copy();
     m_grid->clearSelectedTexts();
     for (int row = cleared.bottom; row >= 0 && row >= cleared.top; --row)
         if (!codes[row].isEmpty() && isBlank(row)) passCodeOn(codes[row], row + 1);

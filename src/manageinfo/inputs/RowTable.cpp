@@ -1,6 +1,7 @@
 #include "RowTable.h"
 
 #include "FlexGrid.h"
+#include "Messages.h"
 #include "basFlexGrid.h"
 
 #include <QPushButton>
@@ -48,8 +49,9 @@ void RowTable::appendRow() {
 
 // The only row is emptied instead.
 void RowTable::removeCurrentRow() {
-    const int row = m_grid->currentRow();
-    if (isReadOnly() || row < 0) return;
+    if (isReadOnly()) return;
+    const int row = dataRows() == 1 ? m_grid->fixedRows() : m_grid->currentRow();
+    if (row < 0) return Messages::warn(window(), "削除したい行を選択してください。");
     m_grid->endEdit(false);
     if (dataRows() == 1) m_grid->appendRow();
     m_grid->removeRows(row);
