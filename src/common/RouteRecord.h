@@ -5,7 +5,7 @@
 #include <QStringList>
 
 // A place on a route: a number and the distance from there on, as "0012+005" or, in kilometres, "012+005".
-// The texts stay as they were stored until the user changes the place.
+// Forms store them with as many digits as they show.
 struct StationPair {
     QString startNumber, startDistance;
     QString endNumber, endDistance;

@@ -883,7 +883,8 @@ private slots:
     void recordsOfOlderVersionsAreTakenOver() {
         const Database& job = m_job->database();
         job.execute("DELETE FROM tManageRosen");
-        job.execute("UPDATE tManageInfo SET KojiRosen = '○○川', PlacePSn = '0012', KojiBegin = '2024abcd'");
+        job.execute("UPDATE tManageInfo SET KojiRosen = '○○川', PlacePSn = '0012', PlaceMSn = '0003', "
+                    "PlaceMSm = '005', KojiBegin = '2024abcd'");
         useStandard(20, 0);
         edit([&](QDialog& editor) {
             QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiRosen")), "○○川");
@@ -891,7 +892,11 @@ private slots:
             QCOMPARE(editor.findChild<QDateEdit*>()->date(), QDate::currentDate()); // the rest is there
             press(editor, "cmdOK");
         });
-        QCOMPARE(m_job->database().text("SELECT Rosen FROM tManageRosen"), "○○川");
+        // Places are kept as the form shows them.
+        QCOMPARE(
+            m_job->database().text("SELECT Rosen || PlacePSn || PlacePSm FROM tManageRosen, tManageSokuten"),
+            "○○川0012000");
+        QCOMPARE(m_job->database().text("SELECT PlaceMSn || PlaceMSm FROM tManageKyorihyo"), "003005");
 
         m_job->database().execute("INSERT INTO tManageReserve (ID, Reserve, vno) "
                                   "VALUES (1, '○○市,123456789,1000', 1), (2, 'メモ,その他', 2)");

@@ -132,6 +132,13 @@ void RouteInput::layOut() {
 void RouteInput::setRoutes(const QList<RouteRecord>& routes) {
     m_shown = -1;
     m_routes = routes;
+    // Older forms left places shorter or longer than their tables show them.
+    for (RouteRecord& route : m_routes) {
+        m_stations->setPairs(route.Sokuten);
+        m_marks->setPairs(route.Kyorihyo);
+        route.Sokuten = m_stations->pairs();
+        route.Kyorihyo = m_marks->pairs();
+    }
     showTabs(0);
 }
 

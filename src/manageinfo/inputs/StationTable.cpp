@@ -24,11 +24,7 @@ StationTable::StationTable(Kind kind, QWidget* parent)
     m_grid->setEditable(false); // a window takes the places
     connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this] { edit(); });
     connect(m_input, &frmInputSokuten::Click, this, [this](const QString& number, const QString& distance) {
-        // One part alone makes the other zero.
-        const bool empty = number.isEmpty() && distance.isEmpty();
-        setPlace(m_grid->currentRow(), m_grid->currentColumn(),
-                 empty ? QString() : paddedNumber(number, m_numberDigits),
-                 empty ? QString() : paddedNumber(distance, DistanceDigits));
+        setPlace(m_grid->currentRow(), m_grid->currentColumn(), number, distance);
         refresh();
         moveOn();
         emit changed();
@@ -41,10 +37,9 @@ void StationTable::setReadOnly(bool readOnly) {
     m_grid->setEditable(false);
 }
 
-// A cell keeps the two texts beside what it shows.
+// One part alone makes the other zero.
 void StationTable::setPlace(int row, int column, const QString& number, const QString& distance) {
     const bool empty = number.isEmpty() && distance.isEmpty();
-    m_grid->setData(row, column, QStringList{number, distance});
     m_grid->setText(row, column,
                     empty ? QString()
                           : paddedNumber(number, m_numberDigits) + '+' +
@@ -63,9 +58,9 @@ void StationTable::setPairs(const QList<StationPair>& pairs) {
 QList<StationPair> StationTable::pairs() const {
     QList<StationPair> pairs;
     for (int row = 1; row < m_grid->rowCount(); ++row) {
-        const QStringList start = m_grid->data(row, 1).toStringList();
-        const QStringList end = m_grid->data(row, 2).toStringList();
-        const StationPair pair{start.value(0), start.value(1), end.value(0), end.value(1)};
+        const QString start = m_grid->text(row, 1), end = m_grid->text(row, 2);
+        const StationPair pair{start.section('+', 0, 0), start.section('+', 1), end.section('+', 0, 0),
+                               end.section('+', 1)};
         if (!pair.isEmpty()) pairs << pair;
     }
     return pairs;
