@@ -994,6 +994,8 @@ private slots:
     // Systems that own the record leave the orderer's person in charge, or nothing, to be changed.
     void linkedJobsAreLocked() {
         useStandard(20, 0);
+        m_job->database().execute("DELETE FROM tManageRosen");
+        m_job->database().insert("tManageRosen", {{"ID", 1}, {"Rosen", "○○川"}, {"vno", 1}});
         QStringList told;
         const Messages::Answers answers([&](const Messages::Message& message) {
             told << message.text;
@@ -1014,6 +1016,8 @@ private slots:
         edit(
             [&](QDialog& editor) {
                 QVERIFY(!enabled(editor, "txtOrderChargeName") && !enabled(editor, "cmdOK"));
+                const auto* route = editor.findChild<QComboBox*>("cboKojiRosen");
+                QCOMPARE(route->lineEdit()->toolTip(), "○○川"); // however long it is
             },
             0, 1);
     }

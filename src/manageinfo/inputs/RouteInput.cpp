@@ -184,6 +184,7 @@ void RouteInput::showCurrent() {
         basComboBox::SetComboText(cboKojiRosen, route.Rosen);
     else
         m_name->setText(route.Rosen);
+    m_name->setToolTip(m_readOnly ? route.Rosen : QString()); // long ones can still be read
     basComboBox::SetComboText(cboDivision, route.RoadDivision);
     m_rivers->setCodes(route.KasenCodes);
     m_sides->setCodes(route.LRCodes);
@@ -251,6 +252,7 @@ void RouteInput::pickRoute() {
 
 void RouteInput::setReadOnly(bool readOnly) {
     m_readOnly = readOnly;
+    showCurrent();
     enableFields();
 }
 
