@@ -921,6 +921,14 @@ private slots:
                 0, [] { QApplication::activeModalWidget()->findChild<QPushButton*>("cmdOK")->click(); });
             press(editor, "cmdAnkenNo");
             QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), "0012345");
+            QTimer::singleShot(0, [] {
+                const QWidget* picker = QApplication::activeModalWidget();
+                picker->findChild<QComboBox*>("cboYear")->setCurrentText("20232025");
+                picker->findChild<QLineEdit*>("txtSeiriNo")->setText("7");
+                picker->findChild<QPushButton*>("cmdOK")->click();
+            });
+            press(editor, "cmdAnkenNo");
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), "0020250000007");
         });
     }
 

@@ -130,7 +130,7 @@ QString frmSelectAnkenNo::KyokuNo() const {
 }
 
 QString frmSelectAnkenNo::Year() const {
-    return isEmpty() ? QString() : paddedNumber(cboYear->currentText(), 4);
+    return isEmpty() ? QString() : paddedNumber(cboYear->currentText(), 4).right(4);
 }
 
 QString frmSelectAnkenNo::JigyoshoNo() const {
