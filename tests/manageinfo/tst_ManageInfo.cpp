@@ -724,6 +724,21 @@ private slots:
         });
     }
 
+    // The agriculture ministry names the kinds of engagements in its own way.
+    void whatAListLacksIsTold() {
+        useStandard(0, 11);
+        QString told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told = message.text;
+            return QMessageBox::Ok;
+        });
+        edit([&](QDialog& editor) {
+            importFile(editor, "KANRYO.FD", tecris(), [](QDialog& window) { window.accept(); });
+            QCOMPARE(shown(editor.findChild<QWidget*>("txtGyomuName")), "△△橋補修工事");
+        });
+        QVERIFY2(told.endsWith("\r\n\r\n主な業務内容: 測量"), qPrintable(told));
+    }
+
     void otherFilesArentRegistrationFiles() {
         useStandard(20, 0);
         QStringList told;

@@ -4,6 +4,7 @@
 #include "BoundaryInput.h"
 #include "DateField.h"
 #include "Dates.h"
+#include "Failure.h"
 #include "FieldCodeInput.h"
 #include "InputHost.h"
 #include "KeywordInput.h"
@@ -166,7 +167,8 @@ FieldControl dateControl(const Field& field) {
             {},
             [=](const QString&, const QString& text) {
                 const QDate day = QDate::fromString(text, "yyyy/MM/dd");
-                if (day.isValid()) date->setDate(day);
+                if (!day.isValid()) throw Failure(Failure::InvalidCall);
+                date->setDate(day);
             }};
 }
 
@@ -182,7 +184,8 @@ FieldControl positionControl(const Field& field) {
         {},
         [=](const QString&, const QString& text) {
             const int position = combo->findText(text);
-            if (position >= 0) combo->setCurrentIndex(position);
+            if (position < 0) throw Failure(Failure::InvalidCall);
+            combo->setCurrentIndex(position);
         }};
 }
 

@@ -16,6 +16,7 @@ struct FieldControl {
     std::function<void(JobRecord&)> take;
     std::function<void()> lock; // nothing can be changed any more
     // Takes a value from elsewhere in the form of the standard: a text is replaced, a list gets a row more.
+    // Throws when the field can't hold it.
     std::function<void(const QString& code, const QString& text)> add;
 
     static FieldControl make(const Field& field, const RecordForm& form, int standard, InputHost& host);

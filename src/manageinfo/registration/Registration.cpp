@@ -1,6 +1,7 @@
 #include "Registration.h"
 
 #include "CorinsFile.h"
+#include "Failure.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "RecordForm.h"
@@ -68,6 +69,13 @@ void Registration::read(System system, std::span<const ImportRow> rows, RecordPa
         window.addRow(rows[i].caption.toString(), offers[i]);
     basMoveForm::CenterForm(&window, 2, 3);
     if (window.exec() != QDialog::Accepted) return;
-    for (size_t i = 0; i < rows.size(); ++i)
-        if (window.Check(int(i))) pages.add(rows[i].field, offers[i].code, offers[i].text);
+    QString refused;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const KarteText& offer = offers[i];
+        if (window.Check(int(i)) && !attempt([&] { pages.add(rows[i].field, offer.code, offer.text); }))
+            refused += "\r\n" + rows[i].caption.toString().section('(', 0, 0) + ": " + offer.text;
+    }
+    if (!refused.isEmpty())
+        Messages::warn(owner, "次の項目は読み込めませんでした。画面上で入力してください。\r\n" + refused,
+                       texts.title);
 }
