@@ -89,6 +89,13 @@ QDate compose(int year, int month, int day) {
     return QDate(year, 1, 1).addMonths(month - 1).addDays(day - 1);
 }
 
+QStringList eraNames() {
+    QStringList names;
+    for (const Era* era = eras(); era->begin.isValid(); ++era)
+        names << era->name;
+    return names;
+}
+
 QString format(const QDate& date, const QString& pattern) {
     if (!date.isValid()) return {};
     const Era& era = eraOf(date);

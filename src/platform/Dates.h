@@ -2,7 +2,7 @@
 #pragma once
 
 #include <QDate>
-#include <QString>
+#include <QStringList>
 
 namespace Dates {
 
@@ -20,6 +20,9 @@ QString hyphenated(const QString& stored);
 // A month or day out of range carries over: month 13 is January of the next year, day 0 the last day of the
 // month before.
 QDate compose(int year, int month, int day);
+
+// 令和, 平成 and so on, newest first.
+QStringList eraNames();
 
 // By a pattern of yyyy, yy, mm, m, dd, d, ggg (平成), gg (平), g (H), ee and e (year of the era), in either
 // letter case; other characters stay.

@@ -10,6 +10,7 @@
 #include "mdlXMLDateFormat.h"
 
 #include <QCoreApplication>
+#include <QRegularExpression>
 
 namespace DocumentValues {
 
@@ -66,14 +67,14 @@ QString orderYear(const QString& year) {
 }
 
 EngagementName splitEngagementName(const QString& name) {
-    const QString era = "平成", end = "年度";
-    const qsizetype from = name.indexOf(era);
-    const qsizetype to = name.indexOf(end);
-    if (from < 0 || to <= from + era.size()) return {{}, name};
-    const int year =
-        int(Text::leadingNumber(QStringView(name).sliced(from + era.size(), to - from - era.size())));
-    return {QString("%1%2%3").arg(era).arg(year % 100, 2, 10, QChar('0')).arg(end),
-            (name.first(from) + name.sliced(to + end.size())).trimmed()};
+    static const QRegularExpression yearOfName(
+        QStringLiteral(R"((%1)[\s　]*([0-9０-９]+|元)[^年]*年度)").arg(Dates::eraNames().join(u'|')));
+    const QRegularExpressionMatch match = yearOfName.match(name);
+    if (!match.hasMatch()) return {{}, name};
+    const QString number = match.captured(2);
+    const int year = number == u"元" ? 1 : Text::toNarrow(number).toInt();
+    return {QString("%1%2年度").arg(match.captured(1)).arg(year % 100, 2, 10, QChar('0')),
+            QString(name).remove(match.capturedStart(), match.capturedLength()).trimmed()};
 }
 
 } // namespace DocumentValues

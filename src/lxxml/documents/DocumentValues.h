@@ -24,7 +24,7 @@ QString yearOfEra(const QString& text);
 // As eraYear, but a text that isn't a number stays.
 QString orderYear(const QString& year);
 
-// An engagement's name may begin with its year (平成5年度): the year with two digits, and the name without
+// An engagement's name may begin with its year (令和7年度): the year with two digits, and the name without
 // it.
 struct EngagementName {
     QString year; // empty: the name has none

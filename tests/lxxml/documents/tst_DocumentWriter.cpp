@@ -253,7 +253,15 @@ void DocumentWriterTest::tellsTheOrderYear() {
     QCOMPARE(DocumentValues::orderYear("2019"), "平成31年度");
     QCOMPARE(DocumentValues::orderYear("平成19年度"), "平成19年度");
     QCOMPARE(DocumentValues::eraYear("平成19年度"), "");
-    QCOMPARE(DocumentValues::splitEngagementName("平成元年度").year, "平成00年度");
+    for (const auto& [stored, year, name] :
+         {std::tuple("令和7年度 A処理場実施設計", "令和07年度", "A処理場実施設計"),
+          std::tuple("A処理場実施設計（令和元年度）", "令和01年度", "A処理場実施設計（）"),
+          std::tuple("平成橋 令和5年災 令和１０年度補修設計", "令和10年度", "平成橋 令和5年災 補修設計"),
+          std::tuple("平成30・31年度 A処理場", "平成30年度", "A処理場"),
+          std::tuple("平成橋設計", "", "平成橋設計")}) {
+        const auto split = DocumentValues::splitEngagementName(stored);
+        QCOMPARE(split.year + '|' + split.name, QString(year) + '|' + name);
+    }
 }
 
 void DocumentWriterTest::escapesWhatXmlCannotHold() {
