@@ -1,6 +1,7 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "basComboBox.h"
 #include "basRegCtrlEx.h"
 #include "frmSelectStandardP.h"
 
@@ -71,6 +72,31 @@ private slots:
         window.reject();
         QVERIFY(!window.Edit());
         QTEST(codes(), "after");
+    }
+
+    // The agriculture ministry counts the kinds of engagements in another order.
+    void theKindOfAnEngagementKeepsItsMeaning() {
+        const Database& job = m_job->RequireConnection();
+        job.execute("DELETE FROM tManageInfo");
+        const auto kindsAfter = [&](int setting, const QStringList& before) {
+            QStringList after;
+            const StandardSettings standard = m_job->GetStandardSettings();
+            for (const QString& kind : before) {
+                m_job->SetStandardSettings(standard);
+                job.execute("DELETE FROM tManageInfo");
+                job.insert("tManageInfo", {{"ID", 1}, {"GyomuNaiyo", kind}});
+                frmSelectStandardP window(*m_job);
+                basComboBox::SelectComboItemData(window.findChild<QComboBox*>("cboSetting"), setting, 0);
+                window.accept();
+                after << job.text("SELECT GyomuNaiyo FROM tManageInfo");
+            }
+            return after;
+        };
+        basRegCtrlEx::SaveAppSetting("Common", "DefRuleLatest", 0);
+        setCodes(14, 0, 15);
+        QCOMPARE(kindsAfter(26, {"1", "2", "3", "4", ""}), QStringList({"3", "2", "1", "8", ""}));
+        QCOMPARE(kindsAfter(38, {"1", "2", "3", "5", "8"}), QStringList({"3", "2", "1", "4", "4"}));
+        QCOMPARE(kindsAfter(39, {"1"}), QStringList("1"));
     }
 
     void filters() {

@@ -1,6 +1,7 @@
 #include "frmSelectStandardP.h"
 
 #include "CheckSettingWindows.h"
+#include "Codes.h"
 #include "Failure.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -33,6 +34,16 @@ static void apply(const Setting& setting, ProjectDatabase& job) {
     record.IndexC = setting.indexC;
     record.IndexD = setting.indexD;
     job.SetStandardSettings(record);
+}
+
+// The kind of an engagement is stored by its place in a list. That of the agriculture ministry begins with
+// surveys and has designs third; elsewhere it is the other way round. What one list lacks is the other's last
+// one, その他.
+static void renumberKind(const Database& job, bool isAgriculture) {
+    job.execute("UPDATE tManageInfo SET GyomuNaiyo = "
+                "CASE WHEN GyomuNaiyo IN ('1', '2', '3') THEN 4 - GyomuNaiyo ELSE ? END "
+                "WHERE CAST(GyomuNaiyo AS INTEGER) > 0",
+                {isAgriculture ? 8 : 4});
 }
 
 static const Setting* lastConfirmed() {
@@ -289,7 +300,10 @@ void frmSelectStandardP::accept() {
         cboSetting->setFocus();
         return;
     }
+    const bool wasAgriculture = includes(EngagementCodes::agriculture, m_job.GetStandardSettings().IndexD);
+    const bool isAgriculture = includes(EngagementCodes::agriculture, setting->indexD);
     apply(*setting, m_job);
+    if (isAgriculture != wasAgriculture) renumberKind(m_job.RequireConnection(), isAgriculture);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhotoGroup", cboSettingGroup->currentData());
     basRegCtrlEx::SaveAppSetting(section, "DefRuleLatest", chkLatest->isChecked() ? 1 : 0);
