@@ -1,6 +1,9 @@
 // Starts by linked products: which job they mean, and what its record holds then.
+#include "CommandBars.h"
 #include "FolderOutline.h"
 #include "InstallFolder.h"
+#include "JobSchema.h"
+#include "LinkImports.h"
 #include "LinkStart.h"
 #include "Masters.h"
 #include "Messages.h"
@@ -130,8 +133,46 @@ private slots:
             QVERIFY(!main.session.database().IsReadOnly());
             QTEST(main.session.database().GetConnection().text(sql), "value");
             QCOMPARE(main.session.database().GetConnection().number("SELECT count(*) FROM tManageInfo"), 1);
+            // Most linked jobs can't have a standard chosen.
+            const StandardSettings standard = main.session.database().GetStandardSettings();
+            QVERIFY(standard.Photo != 0);
+            QCOMPARE(standard.IndexD != 0, command.startsWith("/CLD"));
+            QCOMPARE(main.atbMain->caption("IDM_ADD_TAIKEI").startsWith("ポータルの大系の追加"),
+                     command.startsWith("/P"));
             main.close();
         }
+        Masters::RefreshFolderMasterPath();
+    }
+
+    void plansWithoutASecondNameHaveTheFirst() {
+        const Database plan = Database::create(in("plan.db")), job = Database::create(in("job.db"));
+        plan.execute("CREATE TABLE tKojiOutline (KojiName1, KojiName2)");
+        plan.execute("INSERT INTO tKojiOutline VALUES ('護岸工事', NULL)");
+        JobSchema::create(job);
+        LinkImports::ImportSekouPlanData(plan, job, false);
+        QCOMPARE(job.text("SELECT KojiName FROM tManageInfo"), "護岸工事");
+    }
+
+    // The linked product owns the record of its own job; the others are the user's.
+    void otherJobsRecordsArentLocked() {
+        frmMain main;
+        QVERIFY(LinkStart::Open(main.commands, {"/SK", in("plan")}));
+        const auto isOpen = [&] {
+            bool enabled = false;
+            QTimer::singleShot(0, &main, [&] {
+                QWidget* editor = QApplication::activeModalWidget();
+                enabled = editor->findChild<QWidget*>("cmdOK")->isEnabled();
+                editor->close();
+            });
+            main.commands.run("IDM_KOJIINFO");
+            return enabled;
+        };
+        QVERIFY(!isOpen());
+        const QString other = in("other/Photo.lxg");
+        QDir().mkpath(in("other"));
+        QVERIFY(QFile::copy(in("plan/Photo.lxg"), other));
+        QVERIFY(main.session.open(other));
+        QVERIFY(isOpen());
         Masters::RefreshFolderMasterPath();
     }
 

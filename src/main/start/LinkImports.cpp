@@ -151,8 +151,8 @@ void LinkImports::ImportSekouPlanData(const Database& plan, const Database& job,
                                        {"CompName", "CompName", 127},
                                        {"CompNote", "CompNote", 255}};
     const auto outline =
-        firstRow(plan, "SELECT *, KojiName1 || ' ' || KojiName2 AS KojiName FROM tKojiOutline "
-                       "ORDER BY id");
+        firstRow(plan, "SELECT *, nullif(trim(ifnull(KojiName1, '') || ' ' || ifnull(KojiName2, '')), '') "
+                       "AS KojiName FROM tKojiOutline ORDER BY rowid");
     Values values;
     for (const Field& field : fields)
         if (const QVariant value = outline.value_or(Row()).value(field.source); value.isValid())

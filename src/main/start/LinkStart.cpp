@@ -4,16 +4,19 @@
 #include "Failure.h"
 #include "JobFiles.h"
 #include "JobSchema.h"
+#include "JobSettings.h"
 #include "LinkImports.h"
 #include "Messages.h"
 #include "OlderJobs.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ReadableCopy.h"
+#include "Standards.h"
 #include "Text.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basRegCtrl2.h"
+#include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
 #include "mdlPortal.h"
 
@@ -111,6 +114,21 @@ static void import(const Link& link, const Database& source, const Database& job
     }
 }
 
+// Products don't tell the standard, and most linked jobs can't have it chosen: one without any gets the
+// user's usual one, or the newest, for works or engagements as it is.
+static void fillInStandard(const Database& job, bool isEngagement) {
+    constexpr int newestOfWorks = 35, newestOfEngagements = 38;
+    StandardSettings record = ReadStandardSettings(job);
+    if (record.Photo != 0 || record.IndexC != 0 || record.IndexD != 0) return;
+    const auto* setting = Standards::setting(basRegCtrlEx::GetAppSettingLong("Common", "DefRulePhoto", 0));
+    if (!setting || setting->isEngagement() != isEngagement)
+        setting = Standards::setting(isEngagement ? newestOfEngagements : newestOfWorks);
+    record.Photo = setting->photo;
+    record.IndexC = setting->indexC;
+    record.IndexD = setting->indexD;
+    WriteStandardSettings(job, record);
+}
+
 // The job with the product's record; empty when the user doesn't want it to be converted.
 static QString prepareJob(const Link& link, QWidget* owner) {
     const ReadableCopy source(Paths::resolve(link.data)); // whole, before anything is touched
@@ -132,6 +150,7 @@ static QString prepareJob(const Link& link, QWidget* owner) {
         JobSchema::upgrade(job);
     Transaction transaction(job);
     import(link, source.database(), job, isNew);
+    fillInStandard(job, link.mode == LinkMode::HestrelGyomu);
     transaction.commit();
     remove.dismiss();
     return file;
@@ -146,10 +165,12 @@ bool LinkStart::Open(CommandContext& context, const QStringList& arguments) {
 
     for (const auto& [master, path] : link.masters)
         Masters::setOverride(master, path);
+    context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
     if (link.mode == LinkMode::HestrelKoji || link.mode == LinkMode::HestrelGyomu)
         context.window->setWindowTitle(mdlLX6App::GetAppTitle() + "    [ Hestrelから起動中 ]");
     context.state.linkMode = link.mode;
     context.planFile = link.planFile;
+    context.linkedJob = context.session.file();
     context.UpdateToolStates();
     AddDefaultFolders(context.session, context.window, link.mode);
     return true;

@@ -40,7 +40,8 @@ public:
 
     // What the enabling of commands depends on. Whoever knows a part of it fills that in when asked.
     MainState state;
-    QString planFile; // a linked product's, with folders for the job
+    QString planFile;  // a linked product's, with folders for the job
+    QString linkedJob; // the one with which it started the program
     void fillState(const std::function<void(MainState&)>& part) { m_stateParts << part; }
     void UpdateToolStates();
     void updateSoon() { m_update.request(); } // once for all changes of this turn of the event loop

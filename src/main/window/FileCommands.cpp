@@ -4,6 +4,8 @@
 #include "frmSelectStandardP.h"
 #include "mdlCreateObject.h"
 
+#include <QFileInfo>
+
 static void chooseStandard(CommandContext& context) {
     if (!context.session.isOpen()) return;
     if (frmSelectStandardP(context.session.database(), context.window).exec() == QDialog::Accepted)
@@ -15,7 +17,9 @@ void ShowManageInfo(CommandContext& context, int cursorPos) {
     lendJob(context, mdlCreateObject::CreateManageInfo(),
             [&](LXMNINF8::Info& info, const JobSession::HandOver& job) {
                 info.DataFile = job.file();
-                info.PortalFlags = int(context.state.linkMode);
+                // The records of other jobs are the user's.
+                if (QFileInfo(job.file()) == QFileInfo(context.linkedJob))
+                    info.PortalFlags = int(context.state.linkMode);
                 info.Show(context.window, cursorPos);
             });
 }
