@@ -3,15 +3,24 @@
 
 #include "LayoutBox.h"
 #include "PagedDocument.h"
+#include "PrintSetup.h"
+
+#include <QPainter>
+
+#include <algorithm>
 
 class SamplePages : public PagedDocument {
 public:
-    SamplePages(const CDesignSheet& sheet, const LayoutPage::Samples& samples)
-        : m_sheet(sheet), m_samples(samples) {}
+    SamplePages(const CDesignSheet& sheet, const LayoutPage::Samples& samples, const PrintSetup& printing)
+        : m_sheet(sheet), m_samples(samples), m_printing(printing) {}
 
     int pageCount() const override { return 1; }
     QSizeF pageSize(int) const override { return QSizeF(m_sheet.Size.cx, m_sheet.Size.cy); }
     void drawPage(PagePainter& painter, int page) override {
+        // Whole, also on another paper.
+        const QSizeF size = pageSize(page), paper = m_printing.sheetSize();
+        const double scale = std::min(paper.width() / size.width(), paper.height() / size.height());
+        painter.painter().scale(scale, scale);
         LayoutPage::drawSample(painter, m_sheet, page, m_samples);
     }
     QString title() const override { return m_sheet.ShtName; }
@@ -19,4 +28,5 @@ public:
 private:
     CDesignSheet m_sheet;
     LayoutPage::Samples m_samples;
+    const PrintSetup& m_printing;
 };

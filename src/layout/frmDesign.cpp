@@ -235,15 +235,18 @@ void frmDesign::closeEvent(QCloseEvent* event) {
 
 // --- paper -------------------------------------------------------------------------------------------------
 
-SamplePages frmDesign::samplePages() {
+SamplePages frmDesign::samplePages(const QString& title) {
     takeOver();
-    SamplePages pages(sheet(), m_samples);
-    m_printing.fitTo(pages.pageSize(1));
+    SamplePages pages(sheet(), m_samples, m_printing);
+    if (sheet().SizeNo == basGetPaperSize::UserSize)
+        m_printing.fitTo(pages.pageSize(1));
+    else if (!m_printing.choosePaper(pages.pageSize(1)))
+        Messages::warn(this, tr("用紙を設定できませんでした。"), title);
     return pages;
 }
 
 void frmDesign::showPreview() {
-    SamplePages pages = samplePages();
+    SamplePages pages = samplePages(tr("印刷プレビュー"));
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
     m_commands->setMoveBarShown(false);
@@ -254,7 +257,7 @@ void frmDesign::showPreview() {
 }
 
 void frmDesign::print() {
-    SamplePages pages = samplePages();
+    SamplePages pages = samplePages(tr("印刷"));
     PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
 }
 

@@ -40,9 +40,11 @@ private:
     bool SaveLayout(); // false when the user thought better of it, or when it failed
 
     void makeCommands();
+    void takeTyped(); // values that the user hasn't left yet
     void run(const QString& id);
     void setTool(int kind);
-    SamplePages samplePages(); // of the layout as it is now; their paper is chosen
+    // Of the layout as it is now. Their paper is chosen, as far as the printer has it.
+    SamplePages samplePages(const QString& title);
     void showPreview();
     void print();
 

@@ -44,11 +44,17 @@ QSizeF PrintSetup::sheetSize() const {
     return isLandscape ? chosenPaper().size.transposed() : chosenPaper().size;
 }
 
-void PrintSetup::fitTo(const QSizeF& page) {
+bool PrintSetup::choosePaper(const QSizeF& page) {
     isLandscape = page.width() > page.height();
     const QSizeF upright = isLandscape ? page.transposed() : page;
-    paper = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, upright); });
-    if (paper >= 0) return;
+    const int place = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, upright); });
+    if (place >= 0) paper = place;
+    return place >= 0;
+}
+
+void PrintSetup::fitTo(const QSizeF& page) {
+    if (choosePaper(page)) return;
+    const QSizeF upright = isLandscape ? page.transposed() : page;
     const QString key = QStringLiteral("Custom.%1x%2mm")
                             .arg(Twips::toMm(upright.width()), 0, 'f', 1)
                             .arg(Twips::toMm(upright.height()), 0, 'f', 1);

@@ -27,8 +27,9 @@ struct PrintSetup {
     QSizeF sheetSize() const; // twips, as the paper lies
     bool isTwoSided() const { return sides != Sides::One; }
 
-    // The printer's paper of this size (twips, as it lies), else one made to measure.
-    void fitTo(const QSizeF& page);
+    // The printer's paper of this size (twips, as it lies). False when it has none: then the paper stays.
+    bool choosePaper(const QSizeF& page);
+    void fitTo(const QSizeF& page); // or one made to measure
 
     // A job's record: printers, papers and trays that don't exist any more leave the choice as it is. False
     // when the record is empty: then the paper is best that of what is printed.

@@ -1,6 +1,7 @@
 // Layouts drawn by a user: made, changed, saved, and left alone when their file can't be read.
 #include "LayoutEditor.h"
 
+#include <QComboBox>
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QProcess>
@@ -76,8 +77,10 @@ private slots:
         QVERIFY(editor.file().isEmpty());
     }
 
+    // A large layout is whole on small paper, too.
     void printsASample() {
         LayoutEditor editor;
+        editor.task->ShtSizeIndex = 8; // A3
         editor.openNew("見本");
         const QString pdf = editor.folder.filePath("sample.pdf");
         QTimer user;
@@ -86,6 +89,8 @@ private slots:
             // selectFile leaves the name alone once the keyboard is there.
             if (qobject_cast<QFileDialog*>(dialog))
                 dialog->findChild<QLineEdit*>("fileNameEdit")->setText(pdf);
+            if (auto* paper = dialog ? dialog->findChild<QComboBox*>("cboPaper") : nullptr)
+                paper->setCurrentText("B5");
             if (dialog) QMetaObject::invokeMethod(dialog, "accept");
         });
         user.start(50);
@@ -94,7 +99,9 @@ private slots:
         QProcess reader;
         reader.start("pdftotext", {pdf, "-"});
         QVERIFY(reader.waitForFinished());
-        QCOMPARE(QString::fromUtf8(reader.readAllStandardOutput()).count("サンプル写真"), 3);
+        const QString text = QString::fromUtf8(reader.readAllStandardOutput());
+        QCOMPARE(text.count("サンプル写真"), 3);
+        QVERIFY(text.contains("フッター部"));
         editor.answer = QMessageBox::No;
         LayoutEditor::window()->close();
     }

@@ -84,7 +84,10 @@ private slots:
         setup.fitTo({Twips::fromMm(297), Twips::fromMm(210)});
         QVERIFY(setup.isLandscape);
         QCOMPARE(setup.chosenPaper().key, QByteArray("A4"));
-        setup.fitTo({Twips::fromMm(100), Twips::fromMm(50)});
+        const QSizeF card(Twips::fromMm(100), Twips::fromMm(50));
+        QVERIFY(!setup.choosePaper(card));
+        QCOMPARE(setup.chosenPaper().key, QByteArray("A4"));
+        setup.fitTo(card);
         QCOMPARE(setup.chosenPaper().number, Paper::NoNumber);
     }
 
