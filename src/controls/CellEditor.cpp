@@ -2,11 +2,13 @@
 
 #include "TextBox.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
 
 static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     auto* list = new QComboBox(viewport);
@@ -50,6 +52,40 @@ CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, CellText k
     m_widget->setObjectName(QStringLiteral("cellEditor"));
     m_widget->installEventFilter(this);
     if (choices && choices->free) static_cast<QComboBox*>(m_widget)->lineEdit()->installEventFilter(this);
+    if (QComboBox* list = fixedList()) list->view()->installEventFilter(this);
+}
+
+QComboBox* CellEditor::fixedList() const {
+    auto* list = qobject_cast<QComboBox*>(m_widget);
+    return list && !list->isEditable() ? list : nullptr;
+}
+
+// The text that begins with the letters typed so far, else one with such a word, as "1 - A4" for "A4".
+// Letters that lead nowhere begin anew.
+void CellEditor::search(const QString& letters) {
+    QComboBox* list = fixedList();
+    if (letters.isEmpty()) return;
+    for (const QString& wanted : {m_letters + letters, letters}) {
+        for (const char* start : {"^", "\\s"}) {
+            const int place =
+                list->findText(start + QRegularExpression::escape(wanted), Qt::MatchRegularExpression);
+            if (place < 0) continue;
+            m_letters = wanted;
+            if (list->view()->isVisible())
+                list->view()->setCurrentIndex(list->model()->index(place, list->modelColumn()));
+            else
+                list->setCurrentIndex(place);
+            return;
+        }
+    }
+}
+
+bool CellEditor::search(const QKeyEvent& key) {
+    const QString text = key.text();
+    const bool isLetter = !text.isEmpty() && text[0].isPrint() && !text[0].isSpace();
+    if (!isLetter || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) return false;
+    search(text);
+    return true;
 }
 
 void CellEditor::dismiss() {
@@ -89,6 +125,7 @@ void CellEditor::setText(const QString& text) {
 }
 
 void CellEditor::type(const QString& text) {
+    if (fixedList()) return search(text);
     auto* box = qobject_cast<TextBox*>(m_widget);
     if (!box) return setText(text);
     if (!box->isReadOnly() && text != box->text()) {
@@ -148,6 +185,10 @@ bool CellEditor::endsEdit(const QKeyEvent& key) const {
 
 bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
     if (m_dismissed) return false;
+    if (fixedList()) {
+        if (event->type() == QEvent::KeyPress && search(*static_cast<QKeyEvent*>(event))) return true;
+        if (watched != m_widget) return false; // the list that drops down
+    }
     if (event->type() == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         if (endsEdit(*key)) {

@@ -4,6 +4,8 @@
 
 #include "FlexGrid.h"
 
+class QComboBox;
+
 class CellEditor : public QObject {
     Q_OBJECT
 
@@ -15,7 +17,7 @@ public:
     QWidget* widget() const { return m_widget; }
     QString text() const;
     void setText(const QString& text); // for a text with fonts also RTF; text() gives the same kind
-    void type(const QString& text);    // in place of what is there, in its font
+    void type(const QString& text);    // in place of what is there, in its font; chooses from a fixed list
     void selectAll();
     void showList();
     // Hides the widget and deletes it and this object, once the event that ended the editing is done.
@@ -31,8 +33,12 @@ protected:
 
 private:
     bool endsEdit(const QKeyEvent& key) const;
+    QComboBox* fixedList() const; // one that takes no other texts; else null
+    void search(const QString& letters);
+    bool search(const QKeyEvent& key); // false when it is no letter
 
     QWidget* m_widget;
-    QString m_given; // comes back as it was when the user changes nothing
+    QString m_letters; // by which the user searches the list
+    QString m_given;   // comes back as it was when the user changes nothing
     bool m_dismissed = false;
 };

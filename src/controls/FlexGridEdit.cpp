@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 static constexpr int ButtonWidth = 17;
 
@@ -167,9 +168,12 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
 bool FlexGrid::endEdit(bool keep) {
     if (!m_editor || m_ending) return true;
     const int row = m_row, column = m_column;
-    m_ending = true; // a message of the handler takes the focus from the editor
-    const bool kept = keep && change(row, column, m_editor->text());
-    m_ending = false;
+    bool kept = false;
+    {
+        // A message of the handler takes the focus from the editor.
+        const QScopedValueRollback ending(m_ending, true);
+        kept = keep && change(row, column, m_editor->text());
+    }
     if (keep && !kept && m_editor) {
         m_editor->widget()->setFocus();
         return false;

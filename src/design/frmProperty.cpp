@@ -1,10 +1,12 @@
 #include "frmProperty.h"
 
 #include "FlexGrid.h"
+#include "basErrTrap.h"
 #include "basMoveForm.h"
 
 #include <QApplication>
 #include <QHideEvent>
+#include <QKeyEvent>
 #include <QVBoxLayout>
 
 #include <utility>
@@ -28,11 +30,20 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     layout->addWidget(faProperty);
 
     connect(faProperty, &FlexGrid::cellClicked, this, &frmProperty::clicked);
-    connect(faProperty, &FlexGrid::editStarting, this,
-            [this](int row, int, bool& refuse) { refuse = !m_page.rows[row].set; });
+    connect(faProperty, &FlexGrid::editStarting, this, [this](int row, int, bool& refuse) {
+        refuse = !m_page.rows[row].set;
+        if (refuse) emit readOnlyChosen();
+    });
     connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
         const Property& property = m_page.rows[row];
-        refuse = m_refused = text != property.value && !property.set(text);
+        refuse = m_refused =
+            text != property.value &&
+            !basErrTrap::reported([&] { return property.set(text); }, basErrTrap::Form::Label);
+    });
+    // Values change in their editors only: a key that empties the cell at once can't be taken back.
+    connect(faProperty, &FlexGrid::keyPressing, this, [](QKeyEvent* key) {
+        key->setAccepted(key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace ||
+                         key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste));
     });
     connect(faProperty, &FlexGrid::editEnded, this, [this] { ShowProperty(); });
     connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
@@ -52,6 +63,10 @@ frmProperty::~frmProperty() {
 
 void frmProperty::ShowProperty() {
     m_fill.request();
+}
+
+void frmProperty::take() {
+    faProperty->endEdit();
 }
 
 void frmProperty::editFirst() {

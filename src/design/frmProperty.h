@@ -36,7 +36,11 @@ public:
     ~frmProperty() override;
 
     void ShowProperty(); // soon, once for many calls
+    void take();         // what is still being typed
     void editFirst();    // shows the window with the first value's editor open
+
+signals:
+    void readOnlyChosen(); // the user would change what is only shown
 
 protected:
     void showEvent(QShowEvent* event) override;

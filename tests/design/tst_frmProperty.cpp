@@ -1,8 +1,12 @@
 // The property window: what is typed goes to the objects for which it was meant, and a refused value can be
 // mended.
+#include "Failure.h"
 #include "FlexGrid.h"
+#include "Messages.h"
 #include "frmProperty.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QLineEdit>
 #include <QTest>
 
@@ -65,6 +69,57 @@ private slots:
         name = "別";
         window.ShowProperty();
         QTRY_COMPARE(grid->text(0, 1), "別");
+    }
+
+    // No key changes a value outside its editor, and a list takes only what it offers.
+    void keys() {
+        QStringList taken;
+        const auto set = [&](const QString& text) {
+            if (text == "9") throw Failure(Failure::Overflow, "多すぎます。");
+            taken << text;
+            return true;
+        };
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        QWidget owner;
+        frmProperty window(&owner, "Test", [&]() -> PropertyPage {
+            return {
+                "題",
+                {{"サイズ", "2 - B5", set, {"0 - A3", "1 - A4", "2 - B5", "4 - B4"}}, {"番号", "1", set}}};
+        });
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        auto* grid = window.findChild<FlexGrid*>("faProperty");
+        const auto type = [&](const QString& text) {
+            for (const QChar letter : text)
+                QTest::keyClick(grid->isEditing() ? grid->editor() : grid, letter.toLatin1());
+            QTest::keyClick(grid->editor(), Qt::Key_Return);
+        };
+
+        grid->setCurrentCell(0, 1);
+        QGuiApplication::clipboard()->setText("x");
+        for (const auto& [key, modifier] : {std::pair(Qt::Key_Delete, Qt::NoModifier),
+                                            {Qt::Key_Backspace, Qt::NoModifier},
+                                            {Qt::Key_X, Qt::ControlModifier},
+                                            {Qt::Key_V, Qt::ControlModifier}})
+            QTest::keyClick(grid, key, modifier);
+        type("x");
+        QCOMPARE(taken, QStringList());
+        grid->setCurrentCell(0, 1);
+        type("A4");
+        QCOMPARE(taken, QStringList("1 - A4"));
+
+        // A value that fails is refused like any other.
+        grid->setCurrentCell(1, 1);
+        type("9");
+        QVERIFY(grid->isEditing());
+        QCOMPARE(told.size(), 1);
+        type("8");
+        QCOMPARE(taken.last(), "98");
     }
 };
 
