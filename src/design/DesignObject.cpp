@@ -61,6 +61,10 @@ QString DesignObject::usualMeasureName(Measure which) {
     return QString::fromUtf8(names[which]);
 }
 
+QString DesignObject::refusal(Measure) const {
+    return QStringLiteral("シートをはみ出すコントロールがあるので変更できません");
+}
+
 double DesignObject::measure(Measure which) const {
     const QRectF box = bounds();
     switch (which) {

@@ -56,6 +56,7 @@ public:
     virtual QString measureName(Measure which) const { return usualMeasureName(which); }
     virtual double measure(Measure which) const;
     virtual bool setMeasure(Measure which, double value, const QSizeF& sheet, double distance);
+    virtual QString refusal(Measure which) const; // what the tool bar then says
 
     // What the user can write into on the canvas; nothing for most objects.
     virtual QString* editableText() { return nullptr; }

@@ -77,6 +77,12 @@ void ValueBar::warn(const QString& problem) const {
     Messages::warn(m_canvas->window(), problem, m_canvas->window()->windowTitle());
 }
 
+void ValueBar::take() {
+    for (size_t i = 0; i < m_boxes.size(); ++i)
+        takeMeasure(DesignObject::Measure(i));
+    takeZoom();
+}
+
 void ValueBar::takeMeasure(DesignObject::Measure which) {
     QLineEdit* box = m_boxes[which];
     if (!box->isModified()) return;
@@ -87,7 +93,7 @@ void ValueBar::takeMeasure(DesignObject::Measure which) {
     if (!isNumber) {
         problem = tr("数値を入力してください。");
     } else if (!m_canvas->scene()->setMeasure(which, value * LengthBox::TwipsPerCentimetre)) {
-        problem = tr("シートをはみ出すコントロールがあるので変更できません");
+        problem = m_canvas->scene()->current()->refusal(which);
     }
     if (!problem.isEmpty()) warn(problem);
     show();

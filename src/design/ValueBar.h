@@ -21,6 +21,8 @@ class ValueBar : public QObject {
 public:
     ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom);
 
+    void take(); // what is still being typed: buttons and shortcuts leave the keyboard in its box
+
 private:
     void show();
     void takeMeasure(DesignObject::Measure which);

@@ -232,6 +232,11 @@ bool LabelObject::setMeasure(Measure which, double value, const QSizeF& sheet, d
     return true;
 }
 
+QString LabelObject::refusal(Measure which) const {
+    return line() && which == Width ? QStringLiteral("シートをはみ出すコントロールが在るので変更できません")
+                                    : QStringLiteral("入力した値が不正です。適切な値を入力してください");
+}
+
 bool LabelObject::setRadius(double radius, const QSizeF& sheet, double distance) {
     const QRectF box(bounds().topLeft(), QSizeF(radius, radius) * 2);
     if (radius < 1 || box.right() > sheet.width() - distance || box.bottom() > sheet.height() - distance)

@@ -55,6 +55,7 @@ public:
     QString measureName(Measure which) const override;
     double measure(Measure which) const override;
     bool setMeasure(Measure which, double value, const QSizeF& sheet, double distance) override;
+    QString refusal(Measure which) const override;
     QString* editableText() override;
     CFont textFont() const override;
     void numbered(int number) override;

@@ -80,6 +80,9 @@ void frmDesign::makeCommands() {
     connect(m_fonts, &FontBar::listLeft, m_canvas, qOverload<>(&QWidget::setFocus));
 
     m_commands = new DesignCommands(m_bars, m_canvas, zooms);
+    m_bars->setCaption("IDM_MNUORDERFRONT", "最前面に移動(&T)");
+    m_bars->setCaption("IDM_MNUORDERBACK", "最背面に移動(&B)");
+    m_bars->setCaption("IDM_MNUFMTROCK", "コントロールのロック(&L)");
     connect(m_scene, &DesignScene::changed, this, &frmDesign::enableCommands);
     connect(m_scene, &DesignScene::selectionChanged, this, &frmDesign::enableCommands);
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, &frmDesign::enableCommands);
@@ -176,6 +179,8 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     m_properties = std::make_unique<frmProperty>(this, section("Property"), [this] { return properties(); });
     connect(m_scene, &DesignScene::changed, m_properties.get(), &frmProperty::ShowProperty);
     connect(m_scene, &DesignScene::selectionChanged, m_properties.get(), &frmProperty::ShowProperty);
+    connect(m_properties.get(), &frmProperty::readOnlyChosen, this,
+            [this] { Messages::warn(m_properties.get(), tr("このプロパティは参照専用です。"), title); });
     connect(m_canvas, &DesignCanvas::doubleClicked, m_properties.get(), &QWidget::show);
     connect(m_canvas, &DesignCanvas::toolEnded, this, [this] { setTool(0); });
     connect(m_canvas, &DesignCanvas::textDropped, this, &frmDesign::dropTable);
