@@ -148,12 +148,18 @@ void frmDesign::makeCommands() {
                 [this, id, toolBar] { m_bars->setPressed(id, !toolBar->isHidden()); });
     }
     insertToolBarBreak(m_bars->toolBar("コントロール"));
-    new ValueBar(m_canvas, zooms, m_bars->toolBar("位置"), m_bars->toolBar("標準"));
+    m_values = new ValueBar(m_canvas, zooms, m_bars->toolBar("位置"), m_bars->toolBar("標準"));
+    connect(m_bars, &CommandBars::run, this, &frmDesign::takeTyped); // before any command
     m_commands = new DesignCommands(m_bars, m_canvas, zooms);
     connect(m_bars, &CommandBars::run, this, &frmDesign::run);
     connect(m_canvas, &DesignCanvas::menuWanted, this,
             [this](const QPoint& position) { m_bars->popup("IDM_MNUPOPUP1", position); });
     setTool(0);
+}
+
+void frmDesign::takeTyped() {
+    m_values->take();
+    m_properties->take();
 }
 
 void frmDesign::run(const QString& id) {
@@ -214,6 +220,7 @@ bool frmDesign::SaveLayout() {
 }
 
 void frmDesign::closeEvent(QCloseEvent* event) {
+    m_values->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed
     const QString title = tr("保存の確認");

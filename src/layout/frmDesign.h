@@ -16,6 +16,7 @@ class DesignCanvas;
 class DesignCommands;
 class DesignScene;
 class SamplePages;
+class ValueBar;
 class frmProperty;
 struct PropertyPage;
 
@@ -64,5 +65,6 @@ private:
     DesignCanvas* m_canvas;
     CommandBars* m_bars;
     DesignCommands* m_commands;
+    ValueBar* m_values;
     std::unique_ptr<frmProperty> m_properties; // goes first, since it reads the others
 };

@@ -66,7 +66,8 @@ void frmDesign::makeCommands() {
     }
     insertToolBarBreak(m_bars->toolBar("位置"));
 
-    new ValueBar(m_canvas, zooms, m_bars->toolBar("位置"), m_bars->toolBar("ページ"));
+    m_values = new ValueBar(m_canvas, zooms, m_bars->toolBar("位置"), m_bars->toolBar("ページ"));
+    connect(m_bars, &CommandBars::run, this, &frmDesign::takeTyped); // before any command
     m_fonts = new FontBar(
         m_bars, [this] { return font(); }, this);
     m_fonts->setSizes(LabelFont::sizes, [](const QString& text, QString& problem) {
@@ -96,6 +97,11 @@ void frmDesign::enableCommands() {
     m_bars->enable(LabelMenus::ofSheet, hasSheet);
     if (!hasSheet) m_bars->enable(LabelMenus::ofObjects, false);
     m_fonts->update();
+}
+
+void frmDesign::takeTyped() {
+    m_values->take();
+    m_properties->take();
 }
 
 void frmDesign::run(const QString& id) {
@@ -204,6 +210,7 @@ void frmDesign::showEvent(QShowEvent* event) {
 }
 
 void frmDesign::closeEvent(QCloseEvent* event) {
+    m_values->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed
     if (!askToSave()) {

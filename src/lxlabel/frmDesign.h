@@ -13,6 +13,7 @@ class CommandBars;
 class DesignCanvas;
 class DesignCommands;
 class QLabel;
+class ValueBar;
 class frmProperty;
 struct LabelProperty;
 struct PropertyPage;
@@ -47,6 +48,7 @@ private:
 
     // Commands
     void makeCommands();
+    void takeTyped(); // values that the user hasn't left yet
     void run(const QString& id);
     void enableCommands();
     void setTool(int kind);
@@ -95,6 +97,7 @@ private:
     DesignCanvas* m_canvas;
     CommandBars* m_bars;
     DesignCommands* m_commands;
+    ValueBar* m_values;
     FontBar* m_fonts;
     QLabel* m_page;
     std::unique_ptr<frmProperty> m_properties; // goes first, since it reads the others

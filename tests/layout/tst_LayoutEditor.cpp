@@ -44,6 +44,25 @@ private slots:
         QCOMPARE(editor.told.size(), 1); // nothing was changed
     }
 
+    // A value needs no Enter before a command, nor before the window closes.
+    void takesWhatIsStillTyped() {
+        LayoutEditor editor;
+        editor.openNew("位置");
+        LayoutEditor::run("IDM_MNUEDITALL");
+        const auto type = [](const QString& centimetres) {
+            auto* left = LayoutEditor::window()->findChild<QLineEdit*>("IDM_MNUCTRLX");
+            left->selectAll();
+            QTest::keyClicks(left, centimetres);
+        };
+        type("2");
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(editor.file()[0].DPages.first().Photos[0].Left, 1134);
+        type("1");
+        QVERIFY(LayoutEditor::window()->close()); // and saved, as the question is answered
+        QCOMPARE(editor.told.size(), 1);
+        QCOMPARE(editor.file()[0].DPages.first().Photos[0].Left, 567);
+    }
+
     // Deleted photos come back under their numbers, so that captions keep their photos.
     void undoKeepsTheNumbers() {
         LayoutEditor editor;
