@@ -198,8 +198,12 @@ bool DesignScene::moveSelection(const QPointF& offset, By by) {
     return true;
 }
 
-bool DesignScene::setMeasure(DesignObject::Measure which, double value) {
-    const QList<Object> objects = selection();
+bool DesignScene::setMeasure(DesignObject::Measure which, double value, std::optional<int> kind) {
+    QList<Object> objects = selection();
+    objects.removeIf([&](const Object& object) {
+        return object->measureName(which) != m_current->measureName(which) ||
+               object->kind() != kind.value_or(object->kind());
+    });
     const auto set = [&](const Object& object) {
         return object->setMeasure(which, std::nearbyint(value), m_sheet, m_distances.typed);
     };

@@ -6,6 +6,8 @@
 
 #include <QObject>
 
+#include <optional>
+
 class DesignScene : public QObject {
     Q_OBJECT
 
@@ -52,7 +54,9 @@ public:
     // Refused when it leads too near to an edge. Only what the mouse and the keys do is taken back.
     enum class By { Mouse, Keys, Typing };
     bool moveSelection(const QPointF& offset, By by);
-    bool setMeasure(DesignObject::Measure which, double value); // of everything that is selected
+    // Of everything selected that has the current object's measure (lines have ends in place of sides), or
+    // only of one kind.
+    bool setMeasure(DesignObject::Measure which, double value, std::optional<int> kind = {});
     enum class Edge { Left, Right, Top, Bottom };
     void align(Edge edge);
     void raise(bool toFront); // the current object

@@ -188,7 +188,9 @@ PropertyPage frmDesign::properties() {
 bool frmDesign::setProperty(const LabelProperty& property, const QString& text) {
     if (property.measure) {
         const double twips = Text::leadingNumber(text) * LengthBox::TwipsPerCentimetre * property.parts;
-        return m_scene->setMeasure(*property.measure, twips) || refuse(tooLarge);
+        std::optional<int> kind;
+        if (property.parts > 1) kind = LabelObject::Arc; // a radius is no width of others
+        return m_scene->setMeasure(*property.measure, twips, kind) || refuse(tooLarge);
     }
     for (const DesignScene::Object& object : m_scene->selection()) {
         if (!property.suits(object->kind())) continue;

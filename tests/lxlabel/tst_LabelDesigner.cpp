@@ -1,6 +1,7 @@
 // The road from a job to its printed labels, and labels that a user draws.
 #include "CPrintPositions.h"
 #include "Failure.h"
+#include "FlexGrid.h"
 #include "LabelDesigner.h"
 #include "basRegCtrlEx.h"
 
@@ -136,6 +137,60 @@ private slots:
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().sheets.at(0).DPages.at(0), drawn);
         QCOMPARE(user.told, QStringList());
+    }
+
+    // A typed place or size goes to what has it: lines have ends, and only arcs a radius.
+    void takesTypedPlaces() {
+        LabelDesigner user;
+        user.open();
+        LabelDesigner::run("IDM_MNUEDITALL");
+        LabelDesigner::run("IDM_MNUEDITDEL");
+        for (const int tool : {1, 3, 8}) {
+            LabelDesigner::run(QString("IDM_MNUINSCTRL%1").arg(tool));
+            LabelDesigner::drag({60 * tool, 80}, {60 * tool + 30, 100});
+        }
+        const auto saved = [&] {
+            LabelDesigner::run("IDM_MNUFILEOVWRITE");
+            return user.file().sheets.at(0).DPages.at(0);
+        };
+        const LabelPage drawn = saved();
+        LabelDesigner::run("IDM_MNUEDITALL"); // the label is the current one
+        auto* left = LabelDesigner::window()->findChild<QLineEdit*>("IDM_MNUCTRLX");
+        const auto type = [&](const QString& text) {
+            left->selectAll();
+            QTest::keyClicks(left, text);
+        };
+        type("3");
+        const LabelPage moved = saved();
+        QCOMPARE(moved.Labels[0].Left, 1701);
+        QCOMPARE(moved.Cirs[0].Left, 1701);
+        QCOMPARE(moved.Lines, drawn.Lines);
+        type("99");
+        QCOMPARE(saved(), moved);
+        QVERIFY(user.told.takeLast().contains("適切な値"));
+
+        LabelDesigner::run("IDM_MNUVIEWPRO");
+        auto* grid = LabelDesigner::window()->findChild<FlexGrid*>("faProperty");
+        const auto edit = [&](const QString& caption, const QString& text) {
+            for (int row = 0; row < grid->rowCount(); ++row)
+                if (grid->text(row, 0) == caption) grid->setCurrentCell(row, 1);
+            QTest::keyClicks(grid, text);
+            if (grid->isEditing()) QTest::keyClick(grid->editor(), Qt::Key_Return);
+        };
+        const QPoint onArc = QPoint(moved.Cirs[0].Left, moved.Cirs[0].Top + moved.Cirs[0].rd) / 15;
+        for (int i = 0; i < 2; ++i) // out of the selection, and in again as the current one
+            QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, Qt::ShiftModifier, onArc);
+        QTRY_COMPARE(grid->window()->windowTitle(), "円弧のプロパティ");
+        edit("半径(cm)", "1");
+        const LabelPage sized = saved();
+        QCOMPARE(sized.Cirs[0].rd, 567);
+        QCOMPARE(sized.Labels, moved.Labels);
+        QCOMPARE(sized.Lines, drawn.Lines);
+
+        QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {5, 5});
+        QTRY_COMPARE(grid->window()->windowTitle(), "シートのプロパティ");
+        edit("ページ数", "2");
+        QCOMPARE(user.told, QStringList("このプロパティは参照専用です。"));
     }
 
     // A table from a spreadsheet: its lines, and a label in each cell.
