@@ -38,8 +38,17 @@ QPointF whole(const QPointF& from, const QPointF& offset) {
     return QPointF(std::nearbyint(from.x() + offset.x()), std::nearbyint(from.y() + offset.y())) - from;
 }
 
-bool mayMove(double before, double behind, double offset, double least, double most) {
-    return offset == 0 || (before + offset >= least && behind + offset <= most);
+bool mayMove(double before, double behind, double offset, double least, double most, bool mindsOneEdge) {
+    const bool hasRoomBefore = before + offset >= least, hasRoomBehind = behind + offset <= most;
+    if (offset == 0) return true;
+    if (mindsOneEdge) return offset < 0 ? hasRoomBefore : hasRoomBehind;
+    return hasRoomBefore && hasRoomBehind;
+}
+
+// Also a line, which has no area.
+bool holds(const QSizeF& sheet, const QRectF& place) {
+    return place.left() >= 0 && place.top() >= 0 && place.right() <= sheet.width() &&
+           place.bottom() <= sheet.height();
 }
 
 } // namespace
@@ -81,10 +90,8 @@ int DesignScene::topLayer() const {
 
 bool DesignScene::setSheet(const QSizeF& sheet) {
     const bool smaller = sheet.width() < m_sheet.width() || sheet.height() < m_sheet.height();
-    const QRectF paper({0, 0}, sheet);
-    if (smaller && !std::ranges::all_of(m_objects, [&](const Object& object) {
-            return paper.contains(object->bounds()) || object->bounds().isNull();
-        }))
+    if (smaller &&
+        !std::ranges::all_of(m_objects, [&](const Object& object) { return holds(sheet, object->bounds()); }))
         return false;
     m_sheet = sheet;
     if (smaller) m_step = {}; // it could lead off the sheet
@@ -184,14 +191,15 @@ bool DesignScene::moveSelection(const QPointF& offset, By by) {
     const QPointF way = whole(bounds.topLeft(), offset);
     const int least = m_distances.keys;
     const int free = by == By::Keys ? m_distances.keysFar : least;
-    if (!mayMove(bounds.left(), bounds.right(), way.x(), least, m_sheet.width() - free) ||
-        !mayMove(bounds.top(), bounds.bottom(), way.y(), least, m_sheet.height() - free))
+    const bool mindsOneEdge = by == By::Keys && m_distances.keysMindOneEdge;
+    if (!mayMove(bounds.left(), bounds.right(), way.x(), least, m_sheet.width() - free, mindsOneEdge) ||
+        !mayMove(bounds.top(), bounds.bottom(), way.y(), least, m_sheet.height() - free, mindsOneEdge))
         return false;
 
     Step step;
     for (const Object& object : objects) {
+        step.moved.append({object, way, object->bounds()});
         object->moveBy(way);
-        step.moved.append({object, way});
     }
     if (by != By::Typing) m_step = step;
     emit changed();
@@ -237,7 +245,7 @@ void DesignScene::align(Edge edge) {
             break;
         }
         object->moveBy(way);
-        step.moved.append({object, way});
+        step.moved.append({object, way, own});
     }
     m_step = step;
     emit changed();
@@ -348,8 +356,13 @@ void DesignScene::undo() {
         m_objects.insert(std::min(index, m_objects.size()), object);
         object->selected = true;
     }
-    for (const auto& [object, offset] : step.moved) {
-        object->moveBy(-offset);
+    // What was moved since may have no room there any more; then it stays where it is.
+    const bool isRoom = std::ranges::all_of(step.moved, [&](const Step::Way& way) {
+        const QRectF place = way.object->bounds().translated(-way.offset);
+        return place == way.from || holds(m_sheet, place);
+    });
+    for (const auto& [object, offset, from] : step.moved) {
+        if (isRoom) object->moveBy(-offset);
         object->selected = true;
     }
     setCurrent(selection().value(0));

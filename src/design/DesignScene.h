@@ -14,10 +14,12 @@ class DesignScene : public QObject {
 public:
     using Object = std::shared_ptr<DesignObject>;
 
-    // How near to the sheet's edges objects may come. The keys can have another distance at right and bottom.
+    // How near to the sheet's edges objects may come. The keys can have another distance at right and bottom,
+    // and mind only the edge that they lead to.
     struct Distances {
         int mouse = DesignObject::EdgeDistance;
         int keys = 50, keysFar = 50;
+        bool keysMindOneEdge = false;
         int typed = 50;
     };
 
@@ -88,6 +90,7 @@ private:
         struct Way {
             Object object;
             QPointF offset;
+            QRectF from;
         };
         QList<Object> added;
         QList<Place> removed;

@@ -171,7 +171,7 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     m_font.Name = QStringLiteral("ＭＳ 明朝");
     m_font.Size = 14;
     constexpr int farEdge = 180;
-    m_scene->setDistances({.keys = DesignObject::EdgeDistance, .keysFar = farEdge});
+    m_scene->setDistances({.keys = DesignObject::EdgeDistance, .keysFar = farEdge, .keysMindOneEdge = true});
     m_canvas->setKeySteps(KeySteps::load(section("Options")));
     m_canvas->setTakesText(true);
     m_canvas->setBackground([this](PagePainter& painter) { drawBackground(painter); });

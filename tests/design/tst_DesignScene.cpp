@@ -126,6 +126,22 @@ private slots:
         QCOMPARE(scene.objects()[0]->bounds().size(), QSizeF(3500, 2500));
     }
 
+    // Put back by hand meanwhile, a box has no room where the undo leads.
+    void undoStaysOnTheSheet() {
+        select({0});
+        scene.moveSelection({-900, 0}, DesignScene::By::Mouse);
+        scene.moveSelection({8700, 0}, DesignScene::By::Typing);
+        scene.undo();
+        QCOMPARE(places(), "1:8800,1000 1:1000,4000 2:1100,1100");
+        QVERIFY(!scene.canUndo());
+
+        scene.setObjects(A4, {std::make_shared<Box>(1, QRectF(-5, 1000, 3000, 2000))});
+        select({0});
+        scene.moveSelection({100, 0}, DesignScene::By::Mouse);
+        scene.undo();
+        QCOMPARE(places(), "1:-5,1000"); // where it was before
+    }
+
     void keepsOffTheEdges() {
         select({0, 1, 2});
         QVERIFY(!scene.moveSelection({-951, 0}, DesignScene::By::Keys));
@@ -137,6 +153,16 @@ private slots:
         QCOMPARE(scene.objects()[0]->bounds(), QRectF(8857, 1000, 3000, 2000));
         QVERIFY(!scene.setSheet({8392, 11907}));
         QCOMPARE(scene.sheet(), A4);
+        scene.setObjects(A4, {std::make_shared<Box>(3, QRectF(20, 500, 3000, 0))}); // a line
+        QVERIFY(scene.setSheet({8392, 11907}));
+
+        // The keys lead away from an edge where they mind only the one before them.
+        select({0});
+        QVERIFY(!scene.moveSelection({20, 0}, DesignScene::By::Keys));
+        scene.setDistances({.keysMindOneEdge = true});
+        QVERIFY(scene.moveSelection({20, 0}, DesignScene::By::Keys));
+        QVERIFY(!scene.moveSelection({-20, 0}, DesignScene::By::Keys));
+        scene.setDistances({});
     }
 
     void sizesByItsGrips() {
