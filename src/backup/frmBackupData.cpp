@@ -169,12 +169,19 @@ bool frmBackupData::leaveSaveTo() {
         Messages::warn(this, fault, windowTitle());
         return false;
     };
+    if (const QString fault = SaveFolder::faultOf(folder, "PHOTO"); !fault.isEmpty()) return refuse(fault);
     const QFileInfo job(QFileInfo(m_job->file()).path());
     if (QFileInfo(folder + u'/' + job.fileName()).canonicalFilePath() == job.canonicalFilePath())
         return refuse("バックアップ元とバックアップ先のフォルダが同じになっているため"
                       "バックアップを中断します。");
+    qint64 needed = BackupSet::spaceOf(m_files);
+    for (const QString& place : BackupSet::placesIn(folder)) {
+        if (const QString fault = whyLogMustStay(place, job.fileName()); !fault.isEmpty())
+            return refuse(fault);
+        needed -= BackupSet::spaceOfOld(m_files, job.fileName(), place);
+    }
     const Drive drive;
-    if (drive.freeSpace(folder) < BackupSet::spaceOf(m_files))
+    if (drive.freeSpace(folder) < needed)
         return refuse("保存先のドライブに十分な空き容量がありません。\n"
                       "保存先を変更するか、不要なファイルを削除してください。");
     if (!SaveFolder::prepare(folder, this, "PHOTO")) return false;

@@ -1,5 +1,6 @@
 #include "frmBackupMaster.h"
 
+#include "BackupLog.h"
 #include "Icons.h"
 #include "MasterBackup.h"
 #include "Messages.h"
@@ -60,11 +61,13 @@ void frmBackupMaster::propose() {
 
 bool frmBackupMaster::leaveSaveTo() {
     const QString folder = m_saveTo->folder();
-    if (QFileInfo(folder).canonicalFilePath() ==
-        QFileInfo(mdlLX6App::GetMasterFolder()).canonicalFilePath()) {
-        Messages::warn(
-            this, "バックアップ元とバックアップ先のフォルダが同じになっているためバックアップを中断します。",
-            windowTitle());
+    const bool isSame =
+        QFileInfo(folder).canonicalFilePath() == QFileInfo(mdlLX6App::GetMasterFolder()).canonicalFilePath();
+    const QString fault =
+        isSame ? "バックアップ元とバックアップ先のフォルダが同じになっているためバックアップを中断します。"
+               : whyLogMustStay(folder);
+    if (!fault.isEmpty()) {
+        Messages::warn(this, fault, windowTitle());
         return false;
     }
     return SaveFolder::prepare(folder, this, SaveFolder::nothing);

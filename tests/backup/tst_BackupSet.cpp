@@ -121,6 +121,24 @@ private slots:
         QCOMPARE(QDir(m_jobs).entryList(QDir::AllEntries | QDir::NoDotAndDotDot), QStringList{name});
     }
 
+    // Without its log a backup can't come back; only its own job may replace it.
+    void sparesOtherBackups() {
+        backUp(makeJob("護岸工事"), 260'000);
+        const QString medium = BackupSet::placesIn(m_set).value(1);
+        QCOMPARE(medium, m_set + "/DISK1");
+        QCOMPARE(whyLogMustStay(medium, "護岸工事"), QString());
+        QVERIFY(whyLogMustStay(medium, "橋梁工事").contains("'護岸工事'"));
+        QVERIFY(!whyLogMustStay(medium).isEmpty());
+        QCOMPARE(whyLogMustStay(m_set), QString());
+        MasterLog().write(m_set);
+        QCOMPARE(whyLogMustStay(m_set), QString());
+        QVERIFY(whyLogMustStay(m_set, "護岸工事").contains("マスタ"));
+
+        const Files files{{"Photo.lxg", 1}, {"PHOTO/PIC/P0000099.JPG", 1}};
+        const qint64 old = QFileInfo(medium + "/護岸工事/Photo.lxg").size();
+        QCOMPARE(BackupSet::spaceOfOld(files, "護岸工事", medium), BackupSet::spaceOf({{"", old}}));
+    }
+
     // Half a new set in an old one is neither.
     void leavesNoLogOfHalfASet() {
         const QString job = makeJob("護岸工事");

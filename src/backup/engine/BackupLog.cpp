@@ -120,6 +120,22 @@ std::optional<MasterLog> MasterLog::read(const QString& path) {
     return MasterLog{items[1], items[2], items[4]};
 }
 
+QString whyLogMustStay(const QString& folder, const QString& job) {
+    const QString path = Paths::resolve(folder + u'/' + BackupLog::fileName);
+    QString owner;
+    attempt([&] {
+        if (const auto log = BackupLog::read(path))
+            owner = log->folder.toLower() == asInLog(job) ? QString() : u'\'' + log->folder + u'\'';
+        else if (!job.isEmpty() && MasterLog::read(path))
+            owner = "マスタデータ";
+    });
+    if (owner.isEmpty()) return {};
+    return QString(
+               "保存先には、%1 のバックアップデータがあります。\n"
+               "同じフォルダに保存すると、そのデータを復元できなくなります。別のフォルダを選択してください。")
+        .arg(owner);
+}
+
 QString asInLog(const QString& name) {
     return Text::fromCp932(Text::toCp932(name)).toLower();
 }

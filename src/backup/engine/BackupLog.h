@@ -42,6 +42,10 @@ struct MasterLog {
     static std::optional<MasterLog> read(const QString& path);
 };
 
+// A folder holds one log, and without it a backup doesn't come back. Why that of a job can't be written
+// there, or that of the masters when no job is named; empty when it can.
+QString whyLogMustStay(const QString& folder, const QString& job = {});
+
 // Texts of a log lack what Shift_JIS can't spell. By this form they are compared with names on the disc,
 // which may be in other letter case, too.
 QString asInLog(const QString& name);

@@ -73,6 +73,22 @@ qint64 BackupSet::spaceOf(const Files& files) {
     return space;
 }
 
+QStringList BackupSet::placesIn(const QString& saveFolder) {
+    QStringList places{saveFolder};
+    for (const QString& medium : QDir(saveFolder).entryList({"DISK*"}, QDir::Dirs))
+        places << saveFolder + u'/' + medium;
+    return places;
+}
+
+qint64 BackupSet::spaceOfOld(const Files& files, const QString& job, const QString& place) {
+    QSet<QString> names;
+    for (const File& file : files)
+        names << file.name;
+    Files old = filesBelow(place + u'/' + job);
+    old.removeIf([&](const File& file) { return !names.contains(file.name); });
+    return spaceOf(old);
+}
+
 QList<Files> BackupSet::divided(const Files& files, qint64 capacity) {
     QList<Files> media{{}};
     qint64 used = 0;

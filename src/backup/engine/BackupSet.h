@@ -29,6 +29,12 @@ int missingFrom(const Files& files, const QString& jobFile);
 // On a hard disk, in its clusters.
 qint64 spaceOf(const Files& files);
 
+// Where a folder that receives sets has media: itself, and DISK1, DISK2 ... in it.
+QStringList placesIn(const QString& saveFolder);
+
+// What of these files such a place holds already, under the job's name: a new backup takes its room.
+qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
+
 // In their order, each medium filled as far as it goes: so many bytes.
 QList<Files> divided(const Files& files, qint64 capacity);
 
