@@ -110,6 +110,9 @@ private slots:
         QCOMPARE(log->name, "護岸工事, 第1工区 \"東\"");
         QVERIFY(log->when().startsWith("令和"));
         QCOMPARE(log->media > 1, capacity > 0);
+        // A photo of an earlier backup in the same folder, which the job has no more.
+        const QString photos = QFileInfo(first).path() + u'/' + name + "/PHOTO/PIC";
+        QVERIFY(QDir().mkpath(photos) && QFile::copy(first, photos + "/P0000099.JPG"));
 
         QVERIFY(QDir(job).removeRecursively());
         User user;

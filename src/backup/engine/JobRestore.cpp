@@ -81,23 +81,29 @@ std::optional<JobRestore::Medium> JobRestore::find(int number, DiscPrompts& prom
 
 void JobRestore::gather(const Medium& medium, const QString& work, Progress& progress) {
     const QString source = medium.folder + u'/' + medium.job;
+    QSet<QString> listed;
+    for (const QString& file : medium.log.files)
+        listed << file.section(u'/', 1).toLower();
     QList<FileCopies::File> copies;
     QSet<QString> found;
     bool hasMore = false;
     if (!medium.job.isEmpty()) {
         for (const BackupSet::File& file : BackupSet::filesBelow(source)) {
+            const QString name = asInLog(file.name);
+            // What an earlier backup left there may be older than the same file on another medium.
+            if (!listed.isEmpty() && !listed.contains(name)) continue;
             if (!isOfJob(file.name)) {
                 hasMore = true;
                 continue;
             }
-            found << asInLog(file.name);
+            found << name;
             copies << FileCopies::File{source + u'/' + file.name, work + u'/' + file.name};
         }
     }
-    for (const QString& listed : medium.log.files) {
-        const QString name = listed.section(u'/', 1);
+    for (const QString& file : medium.log.files) {
+        const QString name = file.section(u'/', 1);
         if (isOfJob(name) && !found.contains(name.toLower()))
-            m_missing << QString("%1枚目： %2").arg(std::max(1, medium.log.medium)).arg(listed);
+            m_missing << QString("%1枚目： %2").arg(std::max(1, medium.log.medium)).arg(file);
     }
     for (const FileCopies::Fault& fault : FileCopies::copy(copies, progress))
         m_missing << QString("%1枚目： %2 (%3)")
