@@ -20,7 +20,11 @@ public:
 
 class RestoreData final : public LXBAKUP8::RestoreData {
 public:
-    void StartRestore(QWidget* owner) override { frmRestoreData(owner).exec(); }
+    void StartRestore(QWidget* owner) override {
+        frmRestoreData wizard(owner);
+        wizard.exec();
+        RestoredFolder = wizard.restoredFolder();
+    }
 };
 
 class BackupMaster final : public LXBAKUP8::BackupMaster {

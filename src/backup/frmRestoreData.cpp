@@ -180,6 +180,7 @@ bool frmRestoreData::leaveConfirm() {
 WizardFrame::Outcome frmRestoreData::run() {
     DiscWindows prompts(*this);
     const JobRestore::Result result = m_restore->run(prompts, *this);
+    m_restoredFolder = result.folder;
     const QString missing = result.missing.join(u'\n');
     if (result.isRestored) {
         const QString outcome = missing.isEmpty()

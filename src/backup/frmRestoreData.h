@@ -17,6 +17,7 @@ class frmRestoreData : public BackupWizard {
 public:
     explicit frmRestoreData(QWidget* owner);
     ~frmRestoreData() override;
+    const QString& restoredFolder() const { return m_restoredFolder; } // empty when no job came back
 
 private:
     QWidget* selectPage();
@@ -30,6 +31,7 @@ private:
     Outcome run();
 
     std::unique_ptr<JobRestore> m_restore; // none without a log
+    QString m_restoredFolder;
     QLineEdit* txtSelectData;
     QGroupBox* fraKoji;
     QLabel* m_captions[6];

@@ -44,6 +44,8 @@ class RestoreData : public QObject {
     Q_OBJECT
 
 public:
+    QString RestoredFolder; // of the job that came back; empty when none did
+
     virtual void StartRestore(QWidget* owner) = 0;
 };
 

@@ -83,6 +83,13 @@ private slots:
         QCOMPARE(heard(), "closing returned");
         {
             JobSession::HandOver handOver(m_session);
+            handOver.doesNotComeBack();
+        }
+        QCOMPARE(heard(), "closing closed");
+        m_session.open(m_first.databaseFile());
+        heard();
+        {
+            JobSession::HandOver handOver(m_session);
             handOver.comesBackAs(m_second.databaseFile());
         }
         QCOMPARE(heard(), "closing closed opened");

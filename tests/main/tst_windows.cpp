@@ -77,6 +77,7 @@
 #include <QComboBox>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QProcess>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QTabBar>
@@ -644,9 +645,14 @@ private slots:
         SampleJob job;
         job.fill();
         job.close();
+        const QTemporaryDir jobs;
+        const QString folder = jobs.filePath("護岸工事");
+        QCOMPARE(QProcess::execute("cp", {"-a", job.folder(), folder}), 0);
+        basRegCtrlEx::SaveAppSetting("Common", "DataPath", jobs.path());
         frmMain main;
         main.showNormal();
-        QVERIFY(main.session.open(job.databaseFile()));
+        QVERIFY(main.session.open(folder + "/Photo.lxg"));
+        const std::unique_ptr<frmAlbumEdit> editor = albumEditor(main);
 
         const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
         QString command;
@@ -667,6 +673,9 @@ private slots:
             command = id;
             main.commands.run(id);
             QCOMPARE(pages.value(0), "finish");
+            // The restored job has its own album: the open one must not be written over it.
+            QCOMPARE(editor->album->isOpen(), command == u"BACKUP_KOJI");
+            QCOMPARE(main.session.file(), folder + "/Photo.lxg");
         }
         main.close();
         found.removeAll(QString());

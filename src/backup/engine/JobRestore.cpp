@@ -162,9 +162,13 @@ static bool exchange(const QString& a, const QString& b) {
     return renameat2(AT_FDCWD, QFile::encodeName(a), AT_FDCWD, QFile::encodeName(b), RENAME_EXCHANGE) == 0;
 }
 
-void JobRestore::putInPlace(const QString& work) {
+QString JobRestore::putInPlace(const QString& work) {
     const QString old = oldJob();
-    if (old.isEmpty()) return rename(work, m_dataFolder + u'/' + m_first->job);
+    if (old.isEmpty()) {
+        const QString place = m_dataFolder + u'/' + m_first->job;
+        rename(work, place);
+        return place;
+    }
     const QString aside = SaveFolder::freeName(
         m_dataFolder, QFileInfo(old).fileName() + "-バックアップ" + QDate::currentDate().toString("yyyyMMdd"),
         "-");
@@ -180,6 +184,7 @@ void JobRestore::putInPlace(const QString& work) {
         }
     }
     removeOld(aside);
+    return old;
 }
 
 // The job that stood there goes where the user can still get it. Files of his own stay.
@@ -225,6 +230,6 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     const bool hasJob = !FindJob(work).isEmpty();
     if (m_missing.isEmpty() && !hasJob) m_missing << m_first->log.folder + "/Photo.lxg";
     if (!m_missing.isEmpty() && (!hasJob || !oldJob().isEmpty())) return {false, {}, m_missing};
-    putInPlace(work);
-    return {true, m_notes, m_missing};
+    const QString folder = putInPlace(work);
+    return {true, m_notes, m_missing, folder};
 }

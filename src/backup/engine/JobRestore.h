@@ -19,6 +19,7 @@ public:
         bool isRestored = false; // else everything is as it was
         QStringList notes;       // for the user
         QStringList missing;     // files that the backup lacks, a line each
+        QString folder = {};     // of the restored job
     };
     // Throws what ends it; nothing has changed then.
     Result run(DiscPrompts& prompts, Progress& progress);
@@ -33,7 +34,7 @@ private:
     bool isNext(const Medium& medium, int number) const;
     std::optional<Medium> find(int number, DiscPrompts& prompts);
     void gather(const Medium& medium, const QString& work, Progress& progress);
-    void putInPlace(const QString& work);
+    QString putInPlace(const QString& work); // the job's folder
     void removeOld(const QString& folder);
 
     const QString m_dataFolder;

@@ -1,10 +1,13 @@
 // Copies for the day on which a disk breaks, and the way back from them.
 #include "AutoBackup.h"
 #include "CommandHandlers.h"
+#include "JobFiles.h"
+#include "JobSummary.h"
 #include "LendJob.h"
 #include "Messages.h"
 #include "mdlCreateObject.h"
 
+#include <QFileInfo>
 #include <QLabel>
 #include <QMainWindow>
 #include <QStatusBar>
@@ -28,11 +31,20 @@ void BackupJobData(CommandContext& context, const QString& file) {
             });
 }
 
+// In the place of the open job its backup is another job, which is opened as any other: windows still hold
+// pages and photo numbers of the old one.
 static void restoreJob(CommandContext& context) {
+    QString inItsPlace;
     lendJob(context, mdlCreateObject::CreateRestoreData(),
-            [&](LXBAKUP8::RestoreData& wizard, const JobSession::HandOver&) {
+            [&](LXBAKUP8::RestoreData& wizard, JobSession::HandOver& job) {
                 wizard.StartRestore(context.window);
+                const QString& restored = wizard.RestoredFolder;
+                if (restored.isEmpty() || QFileInfo(restored) != QFileInfo(QFileInfo(job.file()).path()))
+                    return;
+                job.doesNotComeBack();
+                inItsPlace = FindJob(restored);
             });
+    if (!inItsPlace.isEmpty()) JobFiles::Open(context.session, inItsPlace, context.window);
 }
 
 void addBackupCommands(CommandContext& context) {

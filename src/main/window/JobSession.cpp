@@ -128,7 +128,7 @@ bool JobSession::HandOver::end() {
         basErrTrap::reported([&] { m_back = OlderJobs::BringUpToDate(another, nullptr); });
     }
     const bool isRefused = isAnother && m_back.isEmpty(); // the user has said so, or knows why
-    const QString wanted = m_back.isEmpty() ? m_file : m_back;
+    const QString wanted = m_back.isEmpty() && !m_isGone ? m_file : m_back;
     const auto open = [&](const QString& file) {
         return basErrTrap::reported([&] { return job.OpenProjectFile(file); });
     };

@@ -57,6 +57,8 @@ public:
         const QString& file() const { return m_file; } // empty when no job was open
         // Another job to go on with; the empty text leaves it at the one that was open.
         void comesBackAs(const QString& file) { m_back = file; }
+        // Another job stands where the open one was: that is closed for good.
+        void doesNotComeBack() { m_isGone = true; }
         // Photos of the open job got other numbers meanwhile: who remembers them hears of it first.
         void renumbered(const QHash<int, int>& numbers) { m_numbers = numbers; }
         // Takes the job back before the end of the block; false when what came back can't be opened.
@@ -67,6 +69,7 @@ public:
         std::optional<Busy> m_busy;
         QString m_file;
         QString m_back;
+        bool m_isGone = false;
         QHash<int, int> m_numbers;
     };
 
