@@ -31,6 +31,16 @@ private slots:
         const auto* status = main.findChild<QLabel*>("lblBackup");
         auto* minute = main.commands.findChild<QTimer*>("tmrBackup");
         QCOMPARE(minute->interval(), 60'000);
+
+        // Switched off while it runs.
+        for (int minutes = 0; minutes < 2; ++minutes)
+            QMetaObject::invokeMethod(minute, "timeout");
+        QVERIFY(status->text().startsWith("自動バックアップ中"));
+        Options::store(Option::BackupAuto, 0);
+        emit main.session.optionsChanged();
+        QCOMPARE(status->text(), QString());
+        Options::store(Option::BackupAuto, 1);
+
         minute->start(1); // minutes fly
         QTRY_VERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
         QTRY_COMPARE(status->text(), QString());

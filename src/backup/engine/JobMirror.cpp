@@ -72,7 +72,6 @@ public:
     // The old database with all its photos, or the new one: whenever the run ends, the mirror is a job.
     QStringList update(JobMirror::Leftovers leftovers, int filesAtOnce) {
         if (!QFileInfo::exists(m_mirror + u'/' + m_databases.first())) copyDatabases(); // says whose it is
-        bool goesOn = true;
         std::array<std::optional<Files>, std::size(NamedFiles::folders)> present;
         QList<FileCopies::File> changed;
         for (size_t i = 0; i < present.size(); ++i) {
@@ -81,13 +80,12 @@ public:
             if (!present[i]) continue;
             if (i == 0) leaveOutThumbnails(*present[i]);
             for (const QString& name : std::as_const(*present[i])) {
+                if (!m_progress.step(0)) return {}; // a slow drive takes its time for each file
                 const FileCopies::File file{folder + u'/' + name,
                                             m_mirror + u'/' + NamedFiles::folders[i] + u'/' + name};
                 if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
             }
-            goesOn = goesOn && m_progress.step(0);
         }
-        if (!goesOn) return {};
         const QString labels = Paths::resolve(m_job + "/style");
         for (const QString& name : ownFilesIn(labels).value_or(Files())) {
             const FileCopies::File file{labels + u'/' + name, m_mirror + "/style/" + name};

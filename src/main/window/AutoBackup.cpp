@@ -26,6 +26,9 @@ AutoBackup::AutoBackup(CommandContext& context)
     connect(&session, &JobSession::opened, this, &AutoBackup::forget);
     connect(&session, &JobSession::closed, this, &AutoBackup::forget);
     connect(&session, &JobSession::idle, this, &AutoBackup::startWhenDue);
+    connect(&session, &JobSession::optionsChanged, this, [this] {
+        if (!isWanted()) stop();
+    });
 }
 
 LXBAKUP8::Backup* AutoBackup::backup() {
@@ -92,9 +95,14 @@ bool AutoBackup::mayInterrupt(const QString& question) {
     if (!m_backup || !m_backup->Busy()) return true;
     if (!Messages::ask(m_context.window, question, {}, QMessageBox::No, QMessageBox::Information))
         return false;
+    stop();
+    return true;
+}
+
+void AutoBackup::stop() {
+    if (!m_backup || !m_backup->Busy()) return;
     m_backup->EndBackup();
     tell({});
-    return true;
 }
 
 void AutoBackup::startNow(QWidget* owner) {

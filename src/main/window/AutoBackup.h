@@ -28,6 +28,7 @@ private:
     void tick();
     void startWhenDue();
     void tell(const QString& text);
+    void stop();
     void pause();
     void resume();
     void forget();
