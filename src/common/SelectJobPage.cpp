@@ -15,6 +15,8 @@
 #include <QPushButton>
 #include <QRadioButton>
 
+#include <utility>
+
 static QLabel* paragraph(const char* name = "") {
     auto* label = new QLabel;
     label->setObjectName(name);
@@ -104,10 +106,13 @@ void SelectJobPage::load() {
 
 void SelectJobPage::chooseFile() {
     const QString folder = m_otherFile.isEmpty() ? mdlDataPath::GetDataPath() : QFileInfo(m_otherFile).path();
-    const QString chosen =
-        QFileDialog::getOpenFileName(this, "データの選択", folder, "工事ファイル (PHOTO.LXG PHOTO.DT)");
+    const QString chosen = QFileDialog::getOpenFileName(
+        this, "データの選択", folder, "工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
     if (chosen.isEmpty()) return;
-    m_otherFile = chosen;
+    const QString before = std::exchange(m_otherFile, chosen);
+    load();
+    if (!m_file.isEmpty() || before.isEmpty() || before == chosen) return;
+    m_otherFile = before; // one that won't do doesn't take its place
     load();
 }
 

@@ -22,8 +22,9 @@
 
 static const QString tooLarge = QStringLiteral("シートをはみ出すコントロールがあるので変更できません");
 static const QString pictureFiles = QStringLiteral(
-    "すべての画像 (*.bmp *.ico *.wmf *.emf *.jpg);;ビットマップ (*.bmp);;アイコンファイル (*.ico);;"
-    "メタファイル (*.wmf *.emf);;JPEG ファイル (*.jpg);;すべてのファイル (*)");
+    "すべての画像 (*.bmp *.ico *.wmf *.emf *.jpg *.BMP *.ICO *.WMF *.EMF *.JPG);;"
+    "ビットマップ (*.bmp *.BMP);;アイコンファイル (*.ico *.ICO);;メタファイル (*.wmf *.emf *.WMF *.EMF);;"
+    "JPEG ファイル (*.jpg *.JPG);;すべてのファイル (*)");
 
 // --- objects -----------------------------------------------------------------------------------------------
 

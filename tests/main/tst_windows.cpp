@@ -693,7 +693,9 @@ private slots:
         main.showNormal();
         QVERIFY(main.session.open(job.databaseFile()));
         const QTemporaryDir jobs;
-        ProjectDatabase::CreateProjectData(jobs.filePath("工事")); // the menu looks for a folder with jobs
+        // The menu looks for a folder with jobs. One without photos is refused, and the one before it stays.
+        const QString empty = ProjectDatabase::CreateProjectData(jobs.filePath("工事"));
+        QStringList choices{job.databaseFile(), empty, other.databaseFile()};
         basRegCtrlEx::SaveAppSetting("Common", "DataPath", jobs.path());
 
         const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
@@ -710,8 +712,7 @@ private slots:
                 for (auto* button : menu->findChildren<QAbstractButton*>())
                     if (button->text().startsWith("データファイルの合成")) click(button);
             } else if (auto* files = qobject_cast<QFileDialog*>(window)) {
-                files->findChild<QLineEdit*>("fileNameEdit")
-                    ->setText(pages[0] == u"introduction" ? job.databaseFile() : other.databaseFile());
+                files->findChild<QLineEdit*>("fileNameEdit")->setText(choices.takeFirst());
                 static_cast<QDialog*>(files)->accept();
             } else if (window && window->objectName() == u"frmSelectFolder") {
                 found << WindowLook::faults(*window, "merge, choose folders");
@@ -726,7 +727,8 @@ private slots:
                 const auto it = std::ranges::find_if(all, &QWidget::isVisible);
                 return it == all.end() ? nullptr : *it;
             };
-            if (page.startsWith("job") && static_cast<QLineEdit*>(visible("txtFile"))->text().isEmpty())
+            if (page.startsWith("job") &&
+                (static_cast<QLineEdit*>(visible("txtFile"))->text().isEmpty() || choices.value(0) == empty))
                 return click(static_cast<QAbstractButton*>(visible("cmdSelect")));
             if (page == u"union") {
                 for (const char* name : {"optUnion2", "optKojiInfo1"})

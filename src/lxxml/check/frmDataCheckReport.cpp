@@ -359,7 +359,7 @@ void frmDataCheckReport::save() {
     QFileDialog dialog(this,
                        isIndex ? tr("工事情報のチェックリスト保存") : tr("写真情報のチェックリスト保存"));
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setNameFilters({tr("CSV ファイル (*.CSV)"), tr("すべてのファイル (*.*)")});
+    dialog.setNameFilters({tr("CSV ファイル (*.CSV *.csv)"), tr("すべてのファイル (*)")});
     dialog.setDefaultSuffix("CSV");
     dialog.setOption(QFileDialog::DontConfirmOverwrite); // an existing list grows
     if (dialog.exec() != QDialog::Accepted) return;

@@ -144,7 +144,11 @@ static QStringList filtersFor(Part part) {
         pictures += " *.p21 *.sfc";
     }
     if (part == Part::Drawing) filters << "PDF 形式 (*.pdf)";
-    return filters << QString("すべてのグラフィック ファイル (%1)").arg(pictures) << "すべてのファイル (*)";
+    filters << QString("すべてのグラフィック ファイル (%1)").arg(pictures);
+    // Cameras write names in capitals, and some desktops heed them.
+    for (QString& filter : filters)
+        filter.insert(filter.size() - 1, u' ' + filter.section(u'(', -1).chopped(1).toUpper());
+    return filters << "すべてのファイル (*)";
 }
 
 void PictureTools::open() {

@@ -81,7 +81,7 @@ static void compactJob(CommandContext& context) {
     QString file = context.session.file();
     if (file.isEmpty()) {
         file = QFileDialog::getOpenFileName(context.window, "データの選択", mdlDataPath::GetDataPath(),
-                                            "工事ファイル (*.LXG *.DT);;すべてのファイル (*)");
+                                            "工事ファイル (*.LXG *.DT *.lxg *.dt);;すべてのファイル (*)");
         if (file.isEmpty()) return;
         const QString ending = QFileInfo(file).suffix().toUpper();
         if (ending != u"LXG" && ending != u"DT")
