@@ -39,7 +39,7 @@ frmCandidate::frmCandidate(const Database& kojiInfo, const Database& picInfo, QW
       lblClass(new QLabel),
       cboClass(new QComboBox),
       cmdReset(new QPushButton("リセット(&S)...")) {
-    setWindowTitle("マスタ編集");
+    setWindowTitle("マスター編集");
     tabClass->setObjectName("tabClass");
     for (const auto& [tab, caption] :
          {std::pair(OfJob, "工事情報"), {OfPhoto, "写真情報"}, {Other, "その他"}})
