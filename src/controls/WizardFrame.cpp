@@ -241,9 +241,11 @@ void WizardFrame::setPicture(const QIcon& picture) {
     }
 }
 
-void WizardFrame::setQuestions(const QString& beforeClosing, const QString& beforeCancelling) {
+void WizardFrame::setQuestions(const QString& beforeClosing, const QString& beforeCancelling,
+                               QMessageBox::StandardButton preselected) {
     m_closeQuestion = beforeClosing;
     m_cancelQuestion = beforeCancelling;
+    m_preselected = preselected;
 }
 
 QString WizardFrame::currentPage() const {
@@ -371,10 +373,10 @@ void WizardFrame::showEvent(QShowEvent* event) {
 void WizardFrame::closeEvent(QCloseEvent* event) {
     event->ignore();
     const bool atEnd = !m_pages.isEmpty() && m_pages.at(m_stack->currentIndex()).kind == Finish;
-    if (atEnd) return close(false);
+    if (atEnd) return reject();
     if (m_closeAfterRun) return;
     const bool sure = Messages::ask(this, m_closeQuestion, windowTitle(),
-                                    m_running ? QMessageBox::No : QMessageBox::Yes, QMessageBox::Information);
+                                    m_running ? QMessageBox::No : m_preselected, QMessageBox::Information);
     if (!sure) return;
     if (!m_running) return close(false);
     // The window stays until the work has noticed.

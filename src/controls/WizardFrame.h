@@ -7,6 +7,7 @@
 
 #include <QDialog>
 #include <QIcon>
+#include <QMessageBox>
 
 #include <functional>
 
@@ -51,8 +52,10 @@ public:
     void addFinishPage(const Page& page, std::function<void()> finished = {});
 
     void setPicture(const QIcon& picture);
-    // Asked before the wizard closes, and before the work is given up.
-    void setQuestions(const QString& beforeClosing, const QString& beforeCancelling);
+    // Asked before the wizard closes, and before the work is given up. While it works, No is preselected in
+    // any case.
+    void setQuestions(const QString& beforeClosing, const QString& beforeCancelling,
+                      QMessageBox::StandardButton preselected = QMessageBox::Yes);
 
     QString currentPage() const;
     void goTo(const QString& key);
@@ -114,6 +117,7 @@ private:
     QPlainTextEdit* txtOutcome = nullptr;
     QString m_closeQuestion;
     QString m_cancelQuestion;
+    QMessageBox::StandardButton m_preselected = QMessageBox::Yes;
     Outcome m_outcome;
     LoopTurn m_turn;
     int m_first = 0;

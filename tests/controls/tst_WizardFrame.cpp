@@ -46,6 +46,21 @@ private slots:
         QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
     }
 
+    void theCloseBoxEndsItLikeTheButton() {
+        Wizard wizard([](Wizard&) { return WizardFrame::Outcome{true, {}}; });
+        wizard.setQuestions("終了しますか?", {}, QMessageBox::No);
+        int questions = 0;
+        const Messages::Answers user([&](const Messages::Message& message) {
+            ++questions;
+            return message.preselected; // Enter
+        });
+        wizard.QWidget::close();
+        QVERIFY(wizard.isVisible() && questions == 1);
+        wizard.goTo("finish");
+        wizard.QWidget::close();
+        QVERIFY(wizard.finished && !wizard.isVisible() && questions == 1);
+    }
+
     void comesBackAsItWas() {
         int entered = 0;
         WizardFrame wizard("作成ウィザード");

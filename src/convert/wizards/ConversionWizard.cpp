@@ -17,7 +17,7 @@ ConversionWizard::ConversionWizard(const QString& inputFile, QWidget* owner)
     chkOpenThisFile->setObjectName("chkOpenThisFile");
     chkOpenThisFile->setChecked(true);
     const QString question = caption + "は完了していません。\nデータの変換を中断しますか?";
-    setQuestions(question, question);
+    setQuestions(question, question, QMessageBox::No);
 }
 
 void ConversionWizard::addWorkPages(const Work& work) {

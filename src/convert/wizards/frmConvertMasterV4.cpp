@@ -27,7 +27,8 @@ frmConvertMasterV4::frmConvertMasterV4(const QList<OlderMaster>& masters, QWidge
     setPicture(Icons::get("import"));
     setQuestions("以後データのコンバートはおこないません。キャンセルしてもよろしいですか?",
                  "コンバート処理中です。中断した場合は以後データのコンバートはおこないません。\n"
-                 "中断してもよろしいですか?");
+                 "中断してもよろしいですか?",
+                 QMessageBox::No);
 }
 
 QWidget* frmConvertMasterV4::choicePage() {

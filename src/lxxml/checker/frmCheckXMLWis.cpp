@@ -52,7 +52,8 @@ frmCheckXMLWis::frmCheckXMLWis(QWidget* owner) : WizardFrame(caption, owner) {
     connect(m_source, &MediumBox::pathChanged, this, [this] { setNextEnabled(!m_source->path().isEmpty()); });
     setQuestions(caption + tr("は完了していません。\nチェックを中止しますか？"),
                  caption + tr("は完了していません。中断した場合は最初から読み込み直す必要があります。\n\n"
-                              "提出データのチェックを中断しますか?"));
+                              "提出データのチェックを中断しますか?"),
+                 QMessageBox::No);
 
     addPage({"start",
              tr("提出データ チェック ウィザードの開始"),
