@@ -7,6 +7,7 @@
 #include <QTest>
 #include <QTextEdit>
 #include <QToolBar>
+#include <QToolButton>
 
 class tst_FontBar : public QObject {
     Q_OBJECT
@@ -22,7 +23,7 @@ private slots:
         FontBar tools(
             &bars, [&] { return std::optional(FontTraits::of(box)); }, &window);
         connect(&tools, &FontBar::chosen, &box, [&](const FontTraits& change) { change.applyTo(box); });
-        QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD");
+        QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD FONT_COLOR");
         tools.addLists(bar);
         const auto select = [&](int from, int to) {
             QTextCursor cursor = box.textCursor();
@@ -66,7 +67,7 @@ private slots:
         QVERIFY(!tools.run("EDIT_COPY"));
 
         select(3, 4); // the button gives the last colour again
-        emit bars.action("FONT_COLOR")->triggered();
+        qobject_cast<QToolButton*>(bar->widgetForAction(bars.action("FONT_COLOR")))->click();
         QCOMPARE(FontTraits::of(box).color, 0x0000ffu);
     }
 };
