@@ -122,8 +122,9 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
     add({.FileName = path + extension, .SrcFileName = picture.path, .FileLen = picture.size});
     if (!text.isEmpty()) add(textFile(path + ".TXT", text));
 
-    const QString name = job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? AND ViewNo = 1",
-                                  {photo.number("PicInfoID")});
+    const QString name =
+        job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID LIMIT 1",
+                 {photo.number("PicInfoID")});
     if (name.isEmpty()) return;
     const DeliveredFile drawing = DeliveredFile::find(m_jobFolder, "参考図ファイル", "PHOTO/DRA", name);
     if (drawing.path.isEmpty()) return log(drawing.fault, photoNumber);

@@ -30,6 +30,7 @@ private slots:
         job.execute("UPDATE tPicInfo SET ShootDate = '2007-02-30'");
         m_job->addDrawing(photo);
         m_job->addDrawing(photo);
+        job.execute("UPDATE tPicInfoDra SET ViewNo = ViewNo + 1"); // as older programs left it
         m_job->addPhoto(folder);
         job.execute("UPDATE tPicInfo SET PicFileTitle = '', ShootDate = '' WHERE PicInfoID = 2");
         plan();
