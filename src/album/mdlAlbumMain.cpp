@@ -6,6 +6,7 @@
 #include "PageLayouts.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
+#include "basFileIO.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -370,6 +371,26 @@ void FillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts
     pages = std::move(filled);
 }
 
+// The slot that showed the drawing before. Its number has changed when one before it was deleted, its file's
+// name when photos were numbered anew, but never both.
+static const CLayoutPic* formerSlot(const QList<CLayoutPic>& drawings, const PicInfo3& photo, int number) {
+    const auto find = [&](const auto& isIt) -> const CLayoutPic* {
+        const auto slot = std::ranges::find_if(drawings, isIt);
+        return slot == drawings.end() ? nullptr : &*slot;
+    };
+    const auto shows = [](const CLayoutPic& slot, const PicInfo3Dra& drawing) {
+        return !slot.PhotoFile.isEmpty() && basFileIO::GetFileBaseName(slot.PhotoFile) ==
+                                                basFileIO::GetFileBaseName(drawing.DraFullFileName);
+    };
+    const auto showsThis = [&](const CLayoutPic& slot) { return shows(slot, photo.DraFiles[number - 1]); };
+    if (const CLayoutPic* slot = find(showsThis)) return slot;
+    return find([&](const CLayoutPic& slot) {
+        return slot.SubID == number && std::ranges::none_of(photo.DraFiles, [&](const PicInfo3Dra& drawing) {
+                   return shows(slot, drawing);
+               });
+    });
+}
+
 QList<CLayoutPic> SlotsOf(const PicInfo3& photo, const CLayoutPic& like, const QList<CLayoutPic>& drawings,
                           Captions& captions) {
     QList<CLayoutPic> made{like};
@@ -385,9 +406,9 @@ QList<CLayoutPic> SlotsOf(const PicInfo3& photo, const CLayoutPic& like, const Q
     for (int number = 1; number <= photo.DraFiles.size(); ++number) {
         const PicInfo3Dra& drawing = photo.DraFiles[number - 1];
         if ((drawing.DraFilePrint1 & 1) == 0) continue;
-        const auto before = std::ranges::find(drawings, number, &CLayoutPic::SubID);
+        const CLayoutPic* const before = formerSlot(drawings, photo, number);
         CLayoutPic slot;
-        if (before != drawings.end())
+        if (before)
             slot = *before;
         else
             static_cast<SlotStyles&>(slot) = like;

@@ -1,5 +1,6 @@
 #include "PhotoFiles.h"
 
+#include "Dates.h"
 #include "DeletePhotos.h"
 #include "Exif.h"
 #include "Failure.h"
@@ -207,9 +208,21 @@ private:
             if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
     }
 
+    // An edited photo was still taken on its day.
+    QDateTime fileTime() const {
+        const QDateTime time = QFileInfo(m_source).lastModified();
+        const bool keepsDay = m_incoming.isEdited && m_place.part == Part::Photo &&
+                              Options::value(Option::CorrespondFileDate) != 0;
+        const QDate day = keepsDay
+                              ? Dates::parse(m_rows.text("SELECT ShootDate FROM tPicInfo WHERE PicInfoID = ?",
+                                                         {m_place.photo}))
+                              : QDate();
+        return day.isValid() ? QDateTime(day, time.time()) : time;
+    }
+
     void writeMain() {
         if (m_source == m_target) return;
-        const QDateTime time = QFileInfo(m_source).lastModified();
+        const QDateTime time = fileTime();
         switch (m_incoming.form) {
         case Form::Jpeg:
             writeJpeg();

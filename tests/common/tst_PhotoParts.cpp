@@ -276,6 +276,13 @@ private slots:
         }
     }
 
+    void anEditedPhotoKeepsItsDay() {
+        m_job->RequireConnection().execute("UPDATE tPicInfo SET ShootDate = '20240401' WHERE PicInfoID = 1");
+        QImage(40, 30, QImage::Format_RGB32).save(at("edited.JPG"));
+        store(*m_job, {1, Part::Photo}, {.file = at("edited.JPG"), .isEdited = true});
+        QCOMPARE(QFileInfo(pathOf(*m_job, {1, Part::Photo})).lastModified().date(), QDate(2024, 4, 1));
+    }
+
     // What lies beside a file comes along only where it belongs to it, and goes with it.
     void neighbours() {
         const QByteArray drawing =

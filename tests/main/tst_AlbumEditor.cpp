@@ -7,6 +7,7 @@
 #include "Messages.h"
 #include "OpenAlbum.h"
 #include "PageText.h"
+#include "PhotoFileActions.h"
 #include "PhotoFolders.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
@@ -560,6 +561,24 @@ private slots:
         QCOMPARE(told(album().pages()), "3 4 5 | 6 8 9 | 10 11 12");
         QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), -1), QList{2});
         QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(job(), 1).FlagsPrint1, 0);
+    }
+
+    // A text of the user's own stays with its drawing, though the drawing's number changes.
+    void drawingsKeepTheirCaptionsWhenOneIsDeleted() {
+        m_sample->addDrawing(2, "図2");
+        m_sample->addDrawing(2, "図3");
+        m_sample->database().execute("UPDATE tPicInfoDra SET DraFilePrint1 = 1");
+        m_sample->close();
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(told(album().pages()).startsWith("1 2 2-1 | 2-2 2-3 3 |"));
+        album().setCaption(4, true, RichText::fromPlain("二番目", {}));
+        album().setCaption(5, true, RichText::fromPlain("三番目", {}));
+
+        const PhotoFiles::Place first{.photo = 2, .part = PhotoFiles::Part::Drawing, .drawing = 1};
+        QVERIFY(PhotoFileActions::remove(m_main->session, first));
+        QTRY_VERIFY(told(album().pages()).startsWith("1 2 2-1 | 2-2 3 4 |"));
+        QCOMPARE(RichText::toPlain(album().slot(3)->CommentRTF), "二番目");
+        QCOMPARE(RichText::toPlain(album().slot(4)->CommentRTF), "三番目");
     }
 
     // Titles typed by keyboard alone, from slot to slot: each stands on its page.
