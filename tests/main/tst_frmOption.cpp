@@ -277,6 +277,7 @@ private slots:
             control<QRadioButton>(dialog, "optLayout1")->click();
             QCOMPARE(dialog.layouts->LayoutName(), "1sht");
             control<QListWidget>(dialog, "lstUserLayout")->setCurrentRow(1);
+            dialog.layouts->InitLayoutList(); // as after one was drawn
             ok(dialog);
         }
         QCOMPARE(Options::value(Option::LayoutID), PageLayouts::UserLayout);

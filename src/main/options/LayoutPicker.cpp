@@ -56,8 +56,6 @@ LayoutPicker::LayoutPicker(bool canDelete, QWidget* parent)
     connect(optUser, &QRadioButton::toggled, this, &LayoutPicker::switchLists);
     connect(lstDefLayout, &QListWidget::currentRowChanged, this, &LayoutPicker::showState);
     connect(lstUserLayout, &QListWidget::currentRowChanged, this, &LayoutPicker::showState);
-    connect(lstUserLayout, &QListWidget::itemClicked, this,
-            [this](const QListWidgetItem* item) { m_clicked = keyOf(item); });
     connect(lstUserLayout, &QListWidget::itemDoubleClicked, this, [this] { cmdEdit->click(); });
     connect(cmdNew, &QPushButton::clicked, this, &LayoutPicker::CreateLayout);
     connect(cmdEdit, &QPushButton::clicked, this, [this] { emit EditLayout(LayoutName()); });
@@ -117,8 +115,9 @@ void LayoutPicker::setCaptionsLeft(bool on) {
 
 void LayoutPicker::InitLayoutList() {
     if (!optUser->isChecked()) return;
+    const QString chosen = LayoutName();
     readUserLayouts();
-    if (!select(m_clicked) && !select(Options::text(Option::LayoutName))) lstUserLayout->setCurrentRow(0);
+    if (!select(chosen) && !select(Options::text(Option::LayoutName))) lstUserLayout->setCurrentRow(0);
 }
 
 void LayoutPicker::readUserLayouts() {

@@ -28,7 +28,7 @@ public:
 
     // The side that the picture shows the captions of built-in layouts on.
     void setCaptionsLeft(bool on);
-    // Reads the user's layouts again.
+    // Reads the user's layouts again; the one that is chosen stays so.
     void InitLayoutList();
 
 signals:
@@ -45,7 +45,6 @@ private:
     bool select(const QString& key);
 
     PageLayouts m_layouts;
-    QString m_clicked; // key of the user's layout that he chose last
     bool m_captionsLeft = true;
     bool m_hasToldDamage = false;
 
