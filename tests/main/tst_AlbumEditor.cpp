@@ -43,6 +43,7 @@
 #include <QRadioButton>
 #include <QRandomGenerator>
 #include <QSignalSpy>
+#include <QSplitter>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
@@ -215,12 +216,29 @@ private slots:
             QCOMPARE(job().GetConnection().number(QString("SELECT count(*) FROM %1").arg(table)), 0);
     }
 
+    void pageListHidesAtTheEdge() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        auto* list = m_editor->findChild<QListView*>("tvwAlbum");
+        QWidget* handle = m_editor->findChild<QSplitter*>("uvsSplitter")->handle(1);
+        const int width = list->width();
+        QTest::mousePress(handle, Qt::LeftButton);
+        QTest::mouseMove(handle, {-width, 50});
+        QTest::mouseRelease(handle, Qt::LeftButton, {}, {-width, 50});
+        QVERIFY(!list->isVisible() && handle->isVisible());
+        QTest::mouseDClick(handle, Qt::LeftButton);
+        QVERIFY(list->isVisible());
+        QTRY_COMPARE(list->width(), width);
+    }
+
     void listsTheTitlesOfTheOpenJob() {
         const auto firstPage = [this] {
             return m_editor->findChild<QListView*>("tvwAlbum")->model()->index(0, 0).data().toString();
         };
         job().GetConnection().execute("UPDATE tPicInfo SET PicFileTitle = 'この工事'");
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY2(firstPage().contains("この工事"), qPrintable(firstPage()));
+        album().select({1});
+        QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));
         QVERIFY2(firstPage().contains("この工事"), qPrintable(firstPage()));
         SampleJob other;
         m_folder = other.addFolder("土工");

@@ -296,7 +296,6 @@ bool OpenAlbum::remove(Removal removal) {
                             transaction.commit();
                         });
     if (!isDone) return false;
-    edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
     announce([&] {
         for (const int folder : std::as_const(folders))
             emit m_session.photosChanged(folder);
@@ -304,6 +303,7 @@ bool OpenAlbum::remove(Removal removal) {
             for (const int photo : photos)
                 emit m_session.photoChanged(photo);
     });
+    edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
     return true;
 }
 

@@ -33,6 +33,7 @@
 #include <QStatusBar>
 #include <QToolBar>
 #include <QToolButton>
+#include <QVBoxLayout>
 
 #include <algorithm>
 
@@ -183,8 +184,7 @@ frmAlbumEdit::~frmAlbumEdit() {
     if (!isMinimized()) SaveAppSetting(section, "State", isMaximized() ? 2 : 0);
     basMoveForm::SaveForm(this, section);
     SaveAppSetting(section, "PageListVisible", m_pane->isVisibleTo(this) ? -1 : 0);
-    const int width = m_pane->isVisibleTo(this) ? uvsSplitter->sizes().value(0) : 0;
-    if (width > 0) SaveAppSetting(section, "PageListWidth", qRound(width * Twips::PerInch / logicalDpiX()));
+    SaveAppSetting(section, "PageListWidth", qRound(m_listWidth * Twips::PerInch / logicalDpiX()));
 }
 
 void frmAlbumEdit::layOut() {
@@ -213,11 +213,15 @@ void frmAlbumEdit::layOut() {
 
     m_pane->setClosable(true);
     uvsSplitter->setObjectName("uvsSplitter");
-    uvsSplitter->addWidget(m_pane);
+    auto* left = new QWidget; // stays in the splitter without the list, else its handle would go, too
+    auto* list = new QVBoxLayout(left);
+    list->setContentsMargins(0, 0, 0, 0);
+    list->addWidget(m_pane);
+    uvsSplitter->addWidget(left);
     uvsSplitter->addWidget(canvas);
     uvsSplitter->setStretchFactor(1, 1);
-    uvsSplitter->setChildrenCollapsible(false);
-    uvsSplitter->handle(1)->installEventFilter(this); // a double click hides the list
+    uvsSplitter->setCollapsible(1, false);
+    uvsSplitter->handle(1)->installEventFilter(this); // a double click hides the list, or brings it back
     setCentralWidget(uvsSplitter);
     new FocusRing(canvas);
     statusBar()->setObjectName("sbrMain");
@@ -229,7 +233,7 @@ void frmAlbumEdit::layOut() {
     if (width < 0) width = usualWidth;
     const double pixels = width * logicalDpiX() / Twips::PerInch;
     const int most = screen()->geometry().width() / 3;
-    uvsSplitter->setSizes({std::min(qRound(pixels), most), 3 * most});
+    m_listWidth = std::min(qRound(pixels), most);
     showPageList(GetAppSettingLong(section, "PageListVisible", -1) != 0);
 }
 
@@ -237,6 +241,10 @@ void frmAlbumEdit::listen() {
     const auto update = [this] { m_updateTools.request(); };
     connect(atbAlbum, &CommandBars::run, this, &frmAlbumEdit::run);
     connect(m_pane, &FramedPane::closeClicked, this, &frmAlbumEdit::hidePageList);
+    connect(uvsSplitter, &QSplitter::splitterMoved, this, [this](int x) {
+        if (x > 0) m_listWidth = x;
+        if (m_pane->isVisibleTo(this) != (x > 0)) showPageList(x > 0);
+    });
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, update);
 
     connect(album, &OpenAlbum::pagesChanged, this, update);
@@ -428,6 +436,7 @@ void frmAlbumEdit::run(const QString& command) {
 void frmAlbumEdit::showPageList(bool shown) {
     if (isVisible()) m_asksBeforeHiding = false; // he knows where the button is
     m_pane->setVisible(shown);
+    uvsSplitter->setSizes({shown ? m_listWidth : 0, uvsSplitter->width()});
     atbAlbum->setPressed("IDM_PAGELIST", shown);
 }
 
@@ -446,7 +455,7 @@ void frmAlbumEdit::hidePageList() {
 
 bool frmAlbumEdit::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::MouseButtonDblClick) {
-        hidePageList();
+        m_pane->isVisibleTo(this) ? hidePageList() : showPageList(true);
         return true;
     }
     return QMainWindow::eventFilter(watched, event);

@@ -78,6 +78,7 @@ private:
     CommandBars* atbAlbum;
     AlbumPageList* tvwAlbum;
     FramedPane* m_pane; // of the page list
+    int m_listWidth = 0;
     QSplitter* uvsSplitter;
     CaptionEditor* m_caption;
     QLabel* m_pageNumber;
