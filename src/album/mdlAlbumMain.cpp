@@ -235,7 +235,7 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
     QList<std::pair<QString, QVariant>> looks;
     const SlotStyles styles = SlotStyles::ofSettings();
     for (const SlotStyle& style : slotStyles)
-        if (style.looks != Looks::Fit) looks << std::pair(style.column, styles.*style.member);
+        looks << std::pair(style.column, styles.*style.member);
     for (const int photo : photos) {
         if (known.contains(photo)) {
             ++result.known;

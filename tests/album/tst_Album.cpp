@@ -66,6 +66,7 @@ private slots:
         set("Print", "CloseBlank", 1);
         set("Print", "ShootDateFormat", "yyyy-MM-dd");
         set("Options", "LayoutID", 3);
+        set("Options", "AlbumDispMode", 0);
     }
 
     void loadingFollowsThePhotos() {
@@ -113,7 +114,9 @@ private slots:
         AlbumInfo info;
         info.AlbumName = "台帳";
         const int album = AddAlbum(job(), info);
+        set("Options", "AlbumDispMode", 2);
         QCOMPARE(AddPhotosToAlbum(job(), album, {1, 1}).added, 1);
+        QCOMPARE(load(album)[0].LayoutPics[0].DispMode, 2);
         const AddedPhotos more = AddPhotosToAlbum(job(), album, {1, 2, 3});
         QCOMPARE(more.added, 1);
         QCOMPARE(more.known, 1);
