@@ -131,7 +131,12 @@ public:
     void run() {
         const Plan plan = planOf(m_job);
         m_total = plan.aside.size() + plan.home.size();
-        if (follow(plan.aside)) follow(plan.home);
+        if (!follow(plan.aside) || !follow(plan.home)) return;
+        // A photo that stays where it is can have another serial number, too.
+        JobTransaction transaction(m_job);
+        m_job.RequireConnection().execute(
+            "UPDATE tPicInfo SET SerialNo = PicInfoID WHERE SerialNo IS NOT CAST(PicInfoID AS TEXT)");
+        transaction.commit();
     }
 
 private:

@@ -154,6 +154,7 @@ private slots:
         NoProgress progress;
         Renumbered result;
         QCOMPARE(renumber(file, progress, &result), 0);
+        Database::open(file).execute("UPDATE tPicInfo SET SerialNo = 77 WHERE PicInfoID = 1");
         Renumbered again;
         QCOMPARE(renumber(file, progress, &again), 0);
         QVERIFY(again.numbers.isEmpty());
