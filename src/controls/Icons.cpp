@@ -18,8 +18,7 @@ QIcon Icons::get(const QString& name) {
     return !name.isEmpty() && QFile::exists(file) ? QIcon(file) : QIcon();
 }
 
-static QIcon drawFolder(int level, bool open) {
-    const QString name = open ? QStringLiteral("folder-open") : QStringLiteral("folder");
+static QIcon draw(const QString& name, int level) {
     struct Colors {
         const char* face;
         const char* edge;
@@ -46,10 +45,14 @@ static QIcon drawFolder(int level, bool open) {
 }
 
 QIcon Icons::folder(int level, bool open) {
+    return get(open ? QStringLiteral("folder-open") : QStringLiteral("folder"), level);
+}
+
+QIcon Icons::get(const QString& name, int level) {
     // Drawn once: trees ask for each of their thousands of folders.
-    static QHash<std::pair<int, bool>, QIcon> drawn;
+    static QHash<std::pair<QString, int>, QIcon> drawn;
     if (drawn.isEmpty()) qAddPostRoutine([] { drawn.clear(); }); // pictures don't outlive the application
-    QIcon& icon = drawn[{level, open}];
-    if (icon.isNull()) icon = drawFolder(level, open);
+    QIcon& icon = drawn[{name, level}];
+    if (icon.isNull()) icon = draw(name, level);
     return icon;
 }

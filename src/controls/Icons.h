@@ -11,5 +11,7 @@ QIcon get(const QString& name);
 
 // A classification folder of a level: 1 to 5 have colours of their own, the others are plain.
 QIcon folder(int level, bool open);
+// The same for any other yellow picture.
+QIcon get(const QString& name, int level);
 
 } // namespace Icons

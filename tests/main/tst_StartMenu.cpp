@@ -157,7 +157,10 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QTRY_COMPARE(jobs()->currentFile(), second); // the one used last
     QCOMPARE(jobs()->count(), 4);                // with the row for a new one, and the broken one
     QVERIFY(m_told.isEmpty());
-    QTest::keyClick(jobs(), Qt::Key_Up);
+    QVERIFY(QTest::qWaitForWindowActive(m_menu.get()));
+    QTest::keyClick(jobs(), Qt::Key_Home);
+    QVERIFY(jobs()->isNewSelected());
+    QTest::keyClick(jobs(), Qt::Key_Down);
     QCOMPARE(jobs()->currentFile(), first);
     m_menu->SetViewIndex(frmSelectKoji::TopicsView);
     button("scmdOpen")->click(); // begun before the view changed
@@ -324,6 +327,13 @@ void tst_StartMenu::theFolderNameFollows() {
     folder->clear();
     QTest::keyClicks(folder, "a:*?/b");
     QCOMPARE(folder->text(), "ab");
+    bool isTold = false;
+    QTimer::singleShot(0, [&] {
+        if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
+    });
+    folder->setText("1:工区");
+    emit folder->editingFinished();
+    QVERIFY(isTold && folder->text() != u"1:工区");
     folder->setText("別の名前");
     name->setText("B工事");
     QCOMPARE(folder->text(), "別の名前");
@@ -337,6 +347,9 @@ void tst_StartMenu::aNameInUseIsRefused() {
     QVERIFY(!dialog.Create());
     QCOMPARE(m_told.last(), "フォルダ名は既に使用されています。別の名前に変更してください。");
     QVERIFY(QFile::exists(job));
+    dialog.findChild<QLineEdit*>("txtFolder")->setText(QString(86, QChar(u'長')));
+    dialog.accept();
+    QVERIFY(!dialog.Create() && m_told.last().contains("85"));
 }
 
 QTEST_MAIN(tst_StartMenu)

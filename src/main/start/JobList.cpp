@@ -67,9 +67,16 @@ void JobList::addNext() {
     }
 }
 
+// Each older version has a colour of its own, and jobs of the delivery-data program have another picture.
+static QIcon iconOf(const QString& file, const JobSummary& summary) {
+    if (summary.IsDamaged) return Icons::get("warning");
+    constexpr int oldest = 3;
+    return Icons::get(IsHestrelJob(file) ? "documents" : "job", summary.DataVersion - oldest + 1);
+}
+
 void JobList::showJob(QTreeWidgetItem* row, const QString& file, const JobSummary& summary) {
     m_summaries.insert(file, summary);
-    row->setIcon(0, Icons::get(summary.IsDamaged ? "warning" : "job"));
+    row->setIcon(0, iconOf(file, summary));
     row->setText(0, summary.Name);
     row->setToolTip(0, summary.Name);
     row->setText(1, folderName(file));

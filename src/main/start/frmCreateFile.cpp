@@ -33,6 +33,9 @@ static constexpr qsizetype longestPath = 200;
 static constexpr qsizetype shortestLimit = 8;
 static constexpr qsizetype longestFileName = 255;
 
+static const QString notMade = "新しい工事ファイルの作成に失敗しました。\n\n"
+                               "ファイルが足りないか、作成先にファイルの書き込みができません。";
+
 // Marks that no folder's name can have aren't taken from the keyboard. Pasted ones are converted later.
 class FileNameKeys : public QObject {
 public:
@@ -114,12 +117,15 @@ void frmCreateFile::build() {
     layout->addWidget(buttons);
 
     connect(txtName, &QLineEdit::textChanged, this, &frmCreateFile::followName);
-    connect(txtName, &QLineEdit::editingFinished, this, [this] {
-        // A notice now would swallow the click that leaves the box. accept() converts the name as well.
-        if (QGuiApplication::mouseButtons() == Qt::NoButton) convertName();
-    });
+    // A notice would swallow the click that leaves the box. accept() converts the names as well.
+    const auto convertOnLeaving = [this](QLineEdit* box, void (frmCreateFile::*convert)()) {
+        connect(box, &QLineEdit::editingFinished, this, [=, this] {
+            if (QGuiApplication::mouseButtons() == Qt::NoButton) (this->*convert)();
+        });
+    };
+    convertOnLeaving(txtName, &frmCreateFile::convertName);
+    convertOnLeaving(txtFolder, &frmCreateFile::convertFolder);
     connect(txtFolder, &QLineEdit::textChanged, this, &frmCreateFile::showPlace);
-    connect(txtFolder, &QLineEdit::editingFinished, this, &frmCreateFile::convertFolder);
     connect(cmdSaveTo, &QPushButton::clicked, this, &frmCreateFile::browse);
     connect(buttons, &QDialogButtonBox::accepted, this, &frmCreateFile::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &frmCreateFile::reject);
@@ -159,8 +165,10 @@ void frmCreateFile::convertName() {
 }
 
 void frmCreateFile::convertFolder() {
-    const QString converted = mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed()).text;
-    if (converted != txtFolder->text()) txtFolder->setText(converted);
+    const ConvertedText converted = mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed());
+    if (converted.text == txtFolder->text()) return;
+    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    txtFolder->setText(converted.text);
 }
 
 void frmCreateFile::browse() {
@@ -193,10 +201,15 @@ bool frmCreateFile::reserve(const QString& folder) {
         return refuse("指定された作成場所にデータの書き込みを行なうことができませんでした。\n"
                       "データを作成可能な場所を選択してください。",
                       nullptr);
-    // From here on the folder is this dialog's own.
-    if (QFileInfo::exists(Paths::resolve(folder)) || !QDir().mkdir(folder))
-        return refuse("フォルダ名は既に使用されています。別の名前に変更してください。", txtFolder);
-    return true;
+    if (txtFolder->text().toUtf8().size() > longestFileName)
+        return refuse(QString("入力した文字数が多すぎます。\n全角 %1 文字 (半角 %2 文字) 以下にして下さい。")
+                          .arg(longestFileName / 3)
+                          .arg(longestFileName),
+                      txtFolder);
+    const auto isUsed = [&] { return QFileInfo::exists(Paths::resolve(folder)); };
+    if (!isUsed() && QDir().mkdir(folder)) return true; // from here on the folder is this dialog's own
+    return refuse(isUsed() ? "フォルダ名は既に使用されています。別の名前に変更してください。" : notMade,
+                  txtFolder);
 }
 
 void frmCreateFile::accept() {
@@ -218,9 +231,7 @@ void frmCreateFile::make(const QString& folder) {
     QString file;
     if (!basErrTrap::reported([&] { file = ProjectDatabase::CreateProjectData(folder); })) {
         QDir(folder).removeRecursively();
-        refuse("新しい工事ファイルの作成に失敗しました。\n\n"
-               "ファイルが足りないか、作成先にファイルの書き込みができません。",
-               nullptr);
+        refuse(notMade, nullptr);
         return;
     }
     const QString today = Dates::stored(QDate::currentDate());

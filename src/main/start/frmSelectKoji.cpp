@@ -245,6 +245,8 @@ JobList* frmSelectKoji::list() const {
 void frmSelectKoji::showView() {
     static constexpr int pages[] = {0, 1, 1, 2, 3, 4, 5};
     m_pages->setCurrentIndex(pages[ViewIndex()]);
+    for (QShortcut* key : std::as_const(m_topicKeys))
+        key->setEnabled(ViewIndex() == TopicsView); // elsewhere they belong to the lists
     JobList* jobs = list();
     scmdOpen->setVisible(jobs);
     schkAutoOpen->setVisible(jobs);
@@ -266,6 +268,7 @@ void frmSelectKoji::addKeys() {
         auto* shortcut = new QShortcut(keys, where ? where : this);
         if (where) shortcut->setContext(Qt::WidgetWithChildrenShortcut);
         connect(shortcut, &QShortcut::activated, this, step);
+        return shortcut;
     };
     key(Qt::CTRL | Qt::Key_Tab, [this] { turnView(1); });
     key(Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, [this] { turnView(-1); });
@@ -279,14 +282,9 @@ void frmSelectKoji::addKeys() {
                 if (scmdDelete->isEnabled()) deleteSelected();
             },
             jobs);
-    const auto topicKey = [&](Qt::Key pressed, auto&& turn) {
-        key(pressed, [this, turn] {
-            if (ViewIndex() == TopicsView) turn(*m_topics);
-        });
-    };
-    topicKey(Qt::Key_PageDown, [](TopicsPage& page) { page.showNext(); });
-    topicKey(Qt::Key_PageUp, [](TopicsPage& page) { page.showPrevious(); });
-    topicKey(Qt::Key_Home, [](TopicsPage& page) { page.showFirst(); });
+    m_topicKeys = {key(Qt::Key_PageDown, [this] { m_topics->showNext(); }),
+                   key(Qt::Key_PageUp, [this] { m_topics->showPrevious(); }),
+                   key(Qt::Key_Home, [this] { m_topics->showFirst(); })};
 }
 
 // --- the selected job --------------------------------------------------------------------------------------

@@ -13,6 +13,7 @@ class QButtonGroup;
 class QCheckBox;
 class QComboBox;
 class QPushButton;
+class QShortcut;
 class QStackedWidget;
 class TopicsPage;
 
@@ -68,6 +69,7 @@ private:
     QButtonGroup* rbnView;
     QStackedWidget* m_pages;
     TopicsPage* m_topics;
+    QList<QShortcut*> m_topicKeys;
     QComboBox* cboPath;
     QStackedWidget* m_lists;
     JobList* lvwKoji;
