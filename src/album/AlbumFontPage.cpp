@@ -31,6 +31,7 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
     cboFontSetting->setToolTip("設定名を入力します");
     cmdApply->setToolTip("選択項目のフォントを一括変更します");
     basComboBox::MakeEditable(cboFontSetting);
+    basComboBox::KeepTypedNames(cboFontSetting);
     cboFontSetting->setMinimumContentsLength(20);
     for (const NamedSets::Set& set : m_sets.list())
         cboFontSetting->addItem(set.name);

@@ -14,6 +14,11 @@ void basComboBox::MakeEditable(QComboBox* combo) {
     combo->setCompleter(nullptr);
 }
 
+void basComboBox::KeepTypedNames(QComboBox* combo) {
+    // Qt looks for the item then, and "activates" it.
+    QObject::disconnect(combo->lineEdit(), &QLineEdit::editingFinished, combo, nullptr);
+}
+
 void basComboBox::SetComboMaxLength(QComboBox* combo, int length) {
     if (combo && combo->lineEdit()) combo->lineEdit()->setMaxLength(length > 0 ? length : NoLimit);
 }

@@ -8,6 +8,9 @@ namespace basComboBox {
 // The text stays as it is typed. Qt would complete it, and at the Enter key take the first item for a text
 // that is selected.
 void MakeEditable(QComboBox* combo);
+// What is typed is a new name for what the window shows: only a choice from the list is one, not a text that
+// an item has, too.
+void KeepTypedNames(QComboBox* combo);
 // 0 or less: no limit.
 void SetComboMaxLength(QComboBox* combo, int length);
 // Selects the item that carries the value, else the one at the fallback.

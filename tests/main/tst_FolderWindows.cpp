@@ -190,6 +190,19 @@ private slots:
         tree->root()->setText("橋梁2");
         editor.findChild<QPushButton*>("cmdSave")->click();
         QCOMPARE(RegisteredFolders::list(m_registered).size(), 3);
+
+        // Another structure's name is only a name, until that structure is chosen from the list.
+        auto* names = editor.findChild<QComboBox*>("cboFolderName");
+        const int current = editor.LastSaveID();
+        names->setEditText("橋梁,上部");
+        emit names->lineEdit()->editingFinished();
+        QCOMPARE(editor.LastSaveID(), current);
+        QVERIFY(rename("着手前", "着手後"));
+        nodeOf(editor, "tvMst", "着手前")->setText("着手後");
+        const Messages::Answers unsaved([](const Messages::Message&) { return QMessageBox::No; });
+        emit names->activated(names->findData(current));
+        QCOMPARE(tree->root()->text(), "橋梁2");
+        QCOMPARE(text(tree->outline()), "工事(着手前)");
     }
 
     void classificationBecomesFolders() {

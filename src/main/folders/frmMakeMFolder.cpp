@@ -80,6 +80,7 @@ void frmMakeMFolder::build() {
 
     cboFolderName->setObjectName("cboFolderName");
     basComboBox::MakeEditable(cboFolderName);
+    basComboBox::KeepTypedNames(cboFolderName);
     cboFolderName->setMaxVisibleItems(16);
     tvMst->setObjectName("tvMst");
 
@@ -149,7 +150,7 @@ void frmMakeMFolder::FillFolderNameList() {
 }
 
 void frmMakeMFolder::choose(int id) {
-    if (id == m_id) return;
+    if (id == m_id && !m_isChanged) return;
     if (!askToSave()) {
         cboFolderName->setCurrentIndex(cboFolderName->findData(m_id));
         if (tvMst->root()) cboFolderName->setEditText(tvMst->root()->text());
