@@ -112,7 +112,7 @@ private slots:
         QTimer hand;
         connect(&hand, &QTimer::timeout, this, [] {
             auto* question = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-            if (question && question->objectName() == u"frmUpdateInfo") question->accept();
+            if (question && question->objectName() == u"frmUpdateInfo") QTest::keyClick(question, Qt::Key_Y);
         });
         hand.start(5);
         const QString before = mdlUpdate::GetDownloadedFile();

@@ -8,6 +8,7 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
+#include <QShortcut>
 #include <QStyle>
 
 struct Interval {
@@ -48,6 +49,8 @@ frmUpdateInfo::frmUpdateInfo(QWidget* owner) : QDialog(owner), cboInterval(new Q
     buttons->addButton("いいえ(&N)", QDialogButtonBox::RejectRole)->setAutoDefault(false);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    connect(new QShortcut(Qt::Key_Y, this), &QShortcut::activated, this, &QDialog::accept);
+    connect(new QShortcut(Qt::Key_N, this), &QShortcut::activated, this, &QDialog::reject);
 
     auto* layout = new QGridLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
