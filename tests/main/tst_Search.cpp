@@ -1,6 +1,7 @@
 // Finding photos in the main window: the search pane with its pages, and the quick search from hit to hit.
 #include "DateField.h"
 #include "FolderPane.h"
+#include "FolderTree.h"
 #include "MainFormView.h"
 #include "Messages.h"
 #include "PhotoPane.h"
@@ -140,6 +141,15 @@ private slots:
         QCOMPARE(said(), QStringList{"検索が終了しました。"});
         QCOMPARE(hits(), (QList<int>{2, 1, 3})); // the next press begins anew
         said();
+
+        targets[QuickSearch::OneFolder]->click();
+        next->click();
+        QCOMPARE(main.photos->selection(), QList<int>{3});
+        main.folders->select(below);
+        emit main.folders->tvwFolder->nodeClick(main.folders->tvwFolder->selectedNode());
+        QCOMPARE(hits(), (QList<int>{2, 1}));
+        said();
+        targets[QuickSearch::AllFolders]->click();
 
         next->click();
         emit main.session.photoNumbersChanged({{1, 0}}); // deleted meanwhile

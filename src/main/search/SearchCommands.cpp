@@ -1,6 +1,7 @@
 // Finding photos: the search pane in place of the folders, and the quick search that goes from hit to hit.
 #include "CommandHandlers.h"
 #include "FolderPane.h"
+#include "FolderTree.h"
 #include "JobFolders.h"
 #include "MainFormView.h"
 #include "Messages.h"
@@ -92,8 +93,10 @@ public:
 
     void next(const QuickSearch& search, bool isNew, QWidget* owner) {
         if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
-        if (m_isOver || search != m_search) {
-            if (isNew) m_folder = m_context.folders->currentFolder();
+        const int folder = m_context.folders->currentFolder();
+        const bool isElsewhere = isNew && folder != m_folder && search.target != QuickSearch::AllFolders;
+        if (m_isOver || search != m_search || isElsewhere) {
+            if (isNew) m_folder = folder;
             const PointerHourglass hourglass;
             m_photos = search.find(m_context.session.database().RequireConnection(), m_folder);
             m_search = search;
@@ -129,6 +132,8 @@ void addQuickSearch(CommandContext& context) {
     QObject::connect(window, &frmSearch::searchNext, hits, [=](bool isNew) {
         basErrTrap::reported([&] { hits->next(window->search(), isNew, window); });
     });
+    // Only a click: the way to a hit selects a folder, too.
+    QObject::connect(context.folders->tvwFolder, &TreeView::nodeClick, window, &frmSearch::beginAnew);
     QObject::connect(context.panes, &MainFormView::viewChanged, window, &QWidget::hide);
 }
 

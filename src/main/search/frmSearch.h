@@ -18,6 +18,8 @@ public:
 
     QuickSearch search() const;
     void showOptions(bool shown);
+    // What was found is out of date: the next search begins where the user is then.
+    void beginAnew() { m_isNew = true; }
 
 signals:
     // The user has changed something since the last time, or begins anew.
