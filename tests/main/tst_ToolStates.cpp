@@ -81,7 +81,8 @@ static const QList<Case>& cases() {
          "IDM_RENAMEFILE PICFILE_EDIT"},
         {"details", onPhotos(2, Details), "PICFILE_ORDER_SORT PICFILE_ORDER_BACK",
          "PICFILE_ORDER_FORWARD PICFILE_ROTATE_L"},
-        {"search result", onPhotos(1, Thumbnails, MainView::SearchResult), "IDM_MAILTO IDM_VIEW_DETAIL",
+        {"search result", onPhotos(1, Thumbnails, MainView::SearchResult),
+         "IDM_MAILTO IDM_VIEW_DETAIL IDM_MODE_ALBUM",
          "EDIT_COPY EDIT_DELETE IDM_PICIMPORT IDM_ADD_FOLDERSET FOLDER_EXPORT PICINFO_INIT"},
 
         {"construction, one sheet", with(onNode(Node::Folder), [](auto& s) { s.standard->IndexC = 17; }),
