@@ -42,7 +42,7 @@ QString UnfinishedJob::file() const {
 
 static void rename(const QString& from, const QString& to) {
     if (!QFile::rename(from, to))
-        throw Failure(Failure::AccessDenied, "データベースを作成できませんでした。\n" + to);
+        throw Failure(Failure::DeviceError, "データベースを作成できませんでした。\n" + to);
 }
 
 void UnfinishedJob::create() {

@@ -172,7 +172,7 @@ const char* ippNameOf(Sides sides) {
     case IPP_STATUS_ERROR_NOT_AUTHORIZED:
     case IPP_STATUS_ERROR_FORBIDDEN:
     case IPP_STATUS_ERROR_NOT_AUTHENTICATED:
-        throw Failure(Failure::AccessDenied,
+        throw Failure(Failure::DeviceError,
                       QStringLiteral("プリンタ「%1」で印刷する権限がありません。").arg(printer));
     default:
         throw Failure(

@@ -135,7 +135,7 @@ QString linkOutOf(const QString& root, const QString& path) {
 
 void requireInside(const QString& root, const QString& path) {
     if (const QString link = linkOutOf(root, path); !link.isEmpty())
-        throw Failure(Failure::AccessDenied,
+        throw Failure(Failure::DeviceError,
                       QStringLiteral("フォルダの外を指すリンクのため、使用しません。\n") + link);
 }
 

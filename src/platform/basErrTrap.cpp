@@ -47,10 +47,15 @@ QString messageFor(const Failure& failure, Form form) {
     // Whoever misses a library names its file.
     if (failure.number() == Failure::ComponentNotCreated && !failure.description().isEmpty())
         return failure.description();
-    for (const Wording& wording : wordings)
-        if (wording.number == failure.number() && wording.forms & in(form))
-            return QString::fromUtf8(wording.text).replace(QStringLiteral("%1"), failure.description());
-    return failure.description();
+    const QString& description = failure.description();
+    for (const Wording& wording : wordings) {
+        if (wording.number != failure.number() || !(wording.forms & in(form))) continue;
+        const QString text = QString::fromUtf8(wording.text).replace(QStringLiteral("%1"), description);
+        // The last line of a description names the file that it is about.
+        const QString file = description.section(u'\n', -1);
+        return file.startsWith(u'/') && !text.contains(file) ? text + u'\n' + file : text;
+    }
+    return description;
 }
 
 Form programForm = Form::Main;

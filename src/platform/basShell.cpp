@@ -117,12 +117,12 @@ void remove(const QString& path, bool toRecycleBin) {
         if (QFile::moveToTrash(path)) return;
         const int kind = basFileIO::GetDriveKind(path);
         if (kind != basFileIO::Removable && kind != basFileIO::Network)
-            throw Failure(Failure::AccessDenied, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
+            throw Failure(Failure::DeviceError, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
     }
     const QFileInfo info(path);
     const bool isFolder = info.isDir() && !info.isSymLink();
     if (!(isFolder ? QDir(path).removeRecursively() : QFile::remove(path)))
-        throw Failure(Failure::AccessDenied, QStringLiteral("削除できませんでした。\n") + path);
+        throw Failure(Failure::DeviceError, QStringLiteral("削除できませんでした。\n") + path);
 }
 
 } // namespace
@@ -194,9 +194,9 @@ void StartProgram(const QString& program, const QStringList& arguments, const st
         process->deleteLater();
         if (isFailure) failed();
     };
-    QObject::connect(
-        process, &QProcess::finished, qApp,
-        [end, limit = QDeadlineTimer(patience)](int code) { end(code != 0 && !limit.hasExpired()); });
+    QObject::connect(process, &QProcess::finished, qApp, [end, limit = QDeadlineTimer(patience)](int code) {
+        end(code != 0 && !limit.hasExpired());
+    });
     QObject::connect(process, &QProcess::errorOccurred, qApp, [end](QProcess::ProcessError error) {
         if (error == QProcess::FailedToStart) end(true);
     });

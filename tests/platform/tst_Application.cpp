@@ -56,6 +56,16 @@ private slots:
         QTEST(messages.join(u'|'), "text");
     }
 
+    void wordingNamesTheFile() {
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            messages += message.text;
+            return QMessageBox::Ok;
+        });
+        basErrTrap::ShowErrorMessage(Failure::fromErrno(EACCES, "/工事/P0000001.JPG"), Form::Main);
+        QVERIFY2(messages[0].contains("上書きできません") && messages[0].contains("\n/工事/P0000001.JPG"),
+                 qPrintable(messages[0]));
+    }
+
     void exceptionsOfHandlersAreTold() {
         const Messages::Answers answers([&](const Messages::Message& message) {
             messages += message.text;

@@ -126,7 +126,7 @@ public:
             m_path = place + "/LXBackUp" + (number > 0 ? QString::number(number) : QString());
             const bool isNew = QDir().mkdir(m_path);
             if (!isNew && !QFileInfo::exists(m_path))
-                throw Failure(Failure::AccessDenied, "作業フォルダを作成できませんでした。\n" + m_path);
+                throw Failure(Failure::DeviceError, "作業フォルダを作成できませんでした。\n" + m_path);
             const QString lock = m_path + "/restore.lock";
             if (!isNew && !QFileInfo::exists(lock)) continue; // the user's own
             m_lock = std::make_unique<QLockFile>(lock);
@@ -135,7 +135,7 @@ public:
                 if (!isNew) QDir(job()).removeRecursively();
                 return;
             }
-            if (isNew) throw Failure(Failure::AccessDenied, "作業フォルダを使用できません。\n" + m_path);
+            if (isNew) throw Failure(Failure::DeviceError, "作業フォルダを使用できません。\n" + m_path);
         }
     }
     ~WorkFolder() {

@@ -223,7 +223,7 @@ QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progre
     ProjectDatabase job(ProjectDatabase::Owner::Library);
     Merging::open(job, jobFile, "コピー先ファイルを開くことができませんでした。");
     if (job.IsReadOnly())
-        throw Failure(Failure::AccessDenied, "コピー先ファイルに書き込むことができません。\n" + jobFile);
+        throw Failure(Failure::DeviceError, "コピー先ファイルに書き込むことができません。\n" + jobFile);
     Merging merging(source, job, progress);
     JobTransaction transaction(job);
     const QStringList missing = merging.copyPhotos();

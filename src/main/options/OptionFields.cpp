@@ -228,7 +228,7 @@ void OptionFields::store(std::optional<OptionPage> only) const {
             isKept = Options::store(option, *value) && isKept;
         }
     }
-    if (!isKept) throw Failure(Failure::AccessDenied, "設定を保存できません。");
+    if (!isKept) throw Failure(Failure::DeviceError, "設定を保存できません。");
 }
 
 void OptionFields::storeIn(JobOptions& job, std::optional<OptionPage> only) const {

@@ -49,7 +49,7 @@ void CreateUnit::makeFolders(const Disk& disk) {
     for (const QString& folder : disk.Folders()) {
         const QString path = folder == u"." ? disk.Path : disk.Path + '/' + folder;
         if (!basFileIO::CreateFolderPath(path))
-            throw Failure(Failure::AccessDenied, QString("フォルダ '%1' の作成に失敗しました。").arg(path));
+            throw Failure(Failure::DeviceError, QString("フォルダ '%1' の作成に失敗しました。").arg(path));
     }
 }
 
