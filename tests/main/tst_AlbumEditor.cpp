@@ -222,6 +222,7 @@ private slots:
         QWidget* handle = m_editor->findChild<QSplitter*>("uvsSplitter")->handle(1);
         const int width = list->width();
         QTest::mousePress(handle, Qt::LeftButton);
+        QTest::mouseMove(handle, {-width / 3, 50});
         QTest::mouseMove(handle, {-width, 50});
         QTest::mouseRelease(handle, Qt::LeftButton, {}, {-width, 50});
         QVERIFY(!list->isVisible() && handle->isVisible());

@@ -217,6 +217,7 @@ void frmAlbumEdit::layOut() {
     auto* list = new QVBoxLayout(left);
     list->setContentsMargins(0, 0, 0, 0);
     list->addWidget(m_pane);
+    left->setMinimumWidth(m_pane->minimumSizeHint().width());
     uvsSplitter->addWidget(left);
     uvsSplitter->addWidget(canvas);
     uvsSplitter->setStretchFactor(1, 1);
@@ -234,6 +235,7 @@ void frmAlbumEdit::layOut() {
     const double pixels = width * logicalDpiX() / Twips::PerInch;
     const int most = screen()->geometry().width() / 3;
     m_listWidth = std::min(qRound(pixels), most);
+    uvsSplitter->setSizes({m_listWidth, 3 * most});
     showPageList(GetAppSettingLong(section, "PageListVisible", -1) != 0);
 }
 
@@ -242,7 +244,6 @@ void frmAlbumEdit::listen() {
     connect(atbAlbum, &CommandBars::run, this, &frmAlbumEdit::run);
     connect(m_pane, &FramedPane::closeClicked, this, &frmAlbumEdit::hidePageList);
     connect(uvsSplitter, &QSplitter::splitterMoved, this, [this](int x) {
-        if (x > 0) m_listWidth = x;
         if (m_pane->isVisibleTo(this) != (x > 0)) showPageList(x > 0);
     });
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, update);
@@ -436,7 +437,8 @@ void frmAlbumEdit::run(const QString& command) {
 void frmAlbumEdit::showPageList(bool shown) {
     if (isVisible()) m_asksBeforeHiding = false; // he knows where the button is
     m_pane->setVisible(shown);
-    uvsSplitter->setSizes({shown ? m_listWidth : 0, uvsSplitter->width()});
+    if ((uvsSplitter->sizes()[0] > 0) != shown)
+        uvsSplitter->setSizes({shown ? m_listWidth : 0, uvsSplitter->width()});
     atbAlbum->setPressed("IDM_PAGELIST", shown);
 }
 
@@ -458,6 +460,8 @@ bool frmAlbumEdit::eventFilter(QObject* watched, QEvent* event) {
         m_pane->isVisibleTo(this) ? hidePageList() : showPageList(true);
         return true;
     }
+    const int width = uvsSplitter->sizes()[0];
+    if (event->type() == QEvent::MouseButtonRelease && width > 0) m_listWidth = width;
     return QMainWindow::eventFilter(watched, event);
 }
 
