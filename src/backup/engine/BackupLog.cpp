@@ -130,9 +130,9 @@ QString whyLogMustStay(const QString& folder, const QString& job) {
             owner = "マスタデータ";
     });
     if (owner.isEmpty()) return {};
-    return QString(
-               "保存先には、%1 のバックアップデータがあります。\n"
-               "同じフォルダに保存すると、そのデータを復元できなくなります。別のフォルダを選択してください。")
+    return QString("保存先には、%1 のバックアップデータがあります。\n"
+                   "同じフォルダに保存すると、そのデータを復元できなくなります。\n"
+                   "別のフォルダを選択してください。")
         .arg(owner);
 }
 
