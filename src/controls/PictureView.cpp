@@ -1,5 +1,6 @@
 #include "PictureView.h"
 
+#include "Icons.h"
 #include "Images.h"
 
 #include <QMouseEvent>
@@ -82,21 +83,31 @@ void PictureView::layOut() {
     viewport()->update();
 }
 
-// The point of the picture under a point of the view stays there.
-void PictureView::zoomAround(double zoom, const QPointF& point) {
+// Where the picture begins in the view: one that has room stands in the middle.
+QPoint PictureView::corner() const {
+    const auto begin = [](int room, int size, const QScrollBar* bar) {
+        return size < room ? (room - size) / 2 : -bar->value();
+    };
+    const QSize size = shownSize();
+    return {begin(viewport()->width(), size.width(), horizontalScrollBar()),
+            begin(viewport()->height(), size.height(), verticalScrollBar())};
+}
+
+// The point of the picture under a point of the view stays there, or comes into the middle.
+void PictureView::zoomAround(double zoom, const QPointF& point, bool toMiddle) {
     zoom = std::clamp(zoom, m_smallest, m_largest);
-    const QPointF scroll(horizontalScrollBar()->value(), verticalScrollBar()->value());
-    const QPointF target = (scroll + point) * (zoom / m_zoom) - point;
+    const QPointF target = (point - corner()) * (zoom / m_zoom);
     const bool wasFitted = std::exchange(m_fitted, false);
     m_zoom = zoom;
     layOut();
-    horizontalScrollBar()->setValue(int(std::lround(target.x())));
-    verticalScrollBar()->setValue(int(std::lround(target.y())));
+    const QPointF place = toMiddle ? QRectF(viewport()->rect()).center() : point; // bars may have come
+    horizontalScrollBar()->setValue(int(std::lround(target.x() - place.x())));
+    verticalScrollBar()->setValue(int(std::lround(target.y() - place.y())));
     if (wasFitted) emit fittedChanged(false);
 }
 
 void PictureView::setZoom(double zoom) {
-    zoomAround(zoom, QRectF(viewport()->rect()).center());
+    zoomAround(zoom, QRectF(viewport()->rect()).center(), true);
 }
 
 void PictureView::setZoomLimits(double smallest, double largest) {
@@ -116,14 +127,11 @@ void PictureView::setFitted(bool fitted) {
 void PictureView::paintEvent(QPaintEvent*) {
     if (isEmpty()) return;
     const QSize size = shownSize();
-    const QPoint middle((viewport()->width() - size.width()) / 2, (viewport()->height() - size.height()) / 2);
-    const QPoint corner(std::max(middle.x(), -horizontalScrollBar()->value()),
-                        std::max(middle.y(), -verticalScrollBar()->value()));
     QPainter painter(viewport());
     const QImage& image = scaled(size * devicePixelRatioF());
     // Enlarged pixels stay sharp, so that a doubtful digit on a board isn't washed out.
     painter.setRenderHint(QPainter::SmoothPixmapTransform, m_zoom <= 1);
-    painter.drawImage(QRect(corner, size), image);
+    painter.drawImage(QRect(corner(), size), image);
 }
 
 void PictureView::resizeEvent(QResizeEvent*) {
@@ -136,14 +144,15 @@ void PictureView::setDrag(Drag drag) {
 }
 
 void PictureView::showDrag() {
-    viewport()->setCursor(m_drag == Drag::Zooms     ? Qt::SizeVerCursor
+    viewport()->setCursor(m_drag == Drag::Clicks    ? QCursor(Icons::get("zoom-in").pixmap(24))
+                          : m_drag == Drag::Zooms   ? Qt::SizeVerCursor
                           : m_drag == Drag::Nothing ? Qt::ArrowCursor
                           : m_dragging              ? Qt::ClosedHandCursor
                                                     : Qt::OpenHandCursor);
 }
 
 void PictureView::mousePressEvent(QMouseEvent* event) {
-    if (event->button() != Qt::LeftButton || isEmpty()) return;
+    if (isEmpty() || (event->button() != Qt::LeftButton && m_drag != Drag::Clicks)) return;
     m_dragging = true;
     m_dragStart = event->position();
     m_scrollStart = {horizontalScrollBar()->value(), verticalScrollBar()->value()};
@@ -158,15 +167,21 @@ void PictureView::mouseMoveEvent(QMouseEvent* event) {
         horizontalScrollBar()->setValue(m_scrollStart.x() - int(way.x()));
         verticalScrollBar()->setValue(m_scrollStart.y() - int(way.y()));
     } else if (m_drag == Drag::Zooms) {
-        zoomAround(m_zoomStart * std::pow(1.01, -way.y()), m_dragStart); // upwards enlarges
+        zoomAround(m_zoomStart * std::pow(1.01, -way.y()), m_dragStart, false); // upwards enlarges
     }
 }
 
-void PictureView::mouseReleaseEvent(QMouseEvent*) {
-    m_dragging = false;
+void PictureView::mouseReleaseEvent(QMouseEvent* event) {
+    const bool wasPressed = std::exchange(m_dragging, false);
     showDrag();
+    if (m_drag != Drag::Clicks || !wasPressed || !viewport()->rect().contains(event->position().toPoint()))
+        return;
+    const double step = event->button() == Qt::LeftButton ? 1.25 : 0.8;
+    const double zoom = std::clamp(m_zoom * step, m_smallest, m_largest);
+    if (zoom != m_zoom) zoomAround(zoom, event->position(), true);
 }
 
 void PictureView::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (m_drag == Drag::Clicks) return mousePressEvent(event); // the second of two
     if (event->button() == Qt::LeftButton && !isEmpty()) emit doubleClicked();
 }

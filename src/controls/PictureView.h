@@ -1,5 +1,5 @@
 // One picture of a file: fitted into the view or at a zoom of its own, and turned. It decodes no more of a
-// photo than is shown. The right button and double clicks are left to the owner.
+// photo than is shown. Save where clicks zoom, the right button and double clicks are left to the owner.
 #pragma once
 
 #include <QAbstractScrollArea>
@@ -9,7 +9,9 @@ class PictureView : public QAbstractScrollArea {
     Q_OBJECT
 
 public:
-    enum class Drag { Nothing, Scrolls, Zooms }; // what dragging the picture does
+    // What the mouse does by dragging the picture. Clicks: a click enlarges it, one with another button than
+    // the left shrinks it, and the point comes into the middle.
+    enum class Drag { Nothing, Scrolls, Zooms, Clicks };
 
     explicit PictureView(QWidget* parent = nullptr);
 
@@ -17,7 +19,8 @@ public:
     bool load(const QString& file, int quarterTurns = 0);
     void clear();
     bool isEmpty() const { return m_size.isEmpty(); }
-    void turn(int quarterTurns);                 // clockwise, the shown picture only
+    void turn(int quarterTurns); // clockwise, the shown picture only
+    int quarterTurns() const { return m_turns; }
     QSize pictureSize() const { return m_size; } // as it is turned
 
     // 1 shows each pixel of the picture as one of the screen.
@@ -44,7 +47,8 @@ protected:
 private:
     QSize shownSize() const;
     void layOut();
-    void zoomAround(double zoom, const QPointF& point);
+    QPoint corner() const;
+    void zoomAround(double zoom, const QPointF& point, bool toMiddle);
     const QImage& scaled(QSize size);
     void showDrag();
 

@@ -64,6 +64,45 @@ private slots:
         QCOMPARE(view.horizontalScrollBar()->maximum(), 0);
     }
 
+    void showsWhatIsScrolledTo() {
+        PictureView view;
+        view.resize(200, 200);
+        view.show();
+        QVERIFY(view.load(picture({1200, 800})));
+        view.setZoom(1);
+        const QPoint middle = view.viewport()->rect().center();
+        view.horizontalScrollBar()->setValue(0);
+        QCOMPARE(at(view, middle), QColor(Qt::red).rgb());
+        view.horizontalScrollBar()->setValue(view.horizontalScrollBar()->maximum());
+        QCOMPARE(at(view, QPoint(5, 5)), QColor(Qt::blue).rgb());
+    }
+
+    // The point that is clicked comes into the middle.
+    void zoomsByClicks() {
+        PictureView view;
+        view.resize(200, 200);
+        view.show();
+        view.setZoomLimits(0.1, 1);
+        view.setDrag(PictureView::Drag::Clicks);
+        QVERIFY(view.load(picture({1200, 800})));
+        const double fitted = view.zoom();
+        const auto middle = [&view] { return view.viewport()->rect().center(); }; // bars come
+        QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, middle());
+        QCOMPARE(view.zoom(), fitted * 1.25);
+        QVERIFY(!view.isFitted());
+        QTest::mouseDClick(view.viewport(), Qt::LeftButton, {}, middle()); // the second of two quick clicks
+        QTest::mouseRelease(view.viewport(), Qt::LeftButton, {}, middle());
+        QCOMPARE(view.zoom(), fitted * 1.25 * 1.25);
+        view.setZoom(1);
+        QTest::mouseClick(view.viewport(), Qt::LeftButton, {}, middle() + QPoint(60, 0)); // the limit
+        QCOMPARE(at(view, middle() + QPoint(8, 0)), QColor(Qt::blue).rgb());
+        QCOMPARE(at(view, middle() - QPoint(8, 0)), QColor(Qt::red).rgb());
+        QTest::mouseClick(view.viewport(), Qt::RightButton, {}, middle() + QPoint(60, 0));
+        QCOMPARE(view.zoom(), 0.8);
+        QCOMPARE(at(view, middle() - QPoint(40, 0)), QColor(Qt::blue).rgb());
+        QCOMPARE(at(view, middle() - QPoint(56, 0)), QColor(Qt::red).rgb());
+    }
+
     void staysEmptyWithoutPicture() {
         PictureView view;
         view.show();
