@@ -84,7 +84,7 @@ bool FlexGrid::hasButton(int row, int column) const {
 
 QRect FlexGrid::buttonRect(int row, int column) const {
     if (row != m_row || column != m_column || m_row < 0 || isGroupRow(row)) return {};
-    if (!hasButton(row, column) && !(m_editable && choicesOf(row, column))) return {};
+    if (!m_editable || !(hasButton(row, column) || choicesOf(row, column))) return {};
     const QRect cell = cellRect(row, column);
     const int width = std::min(ButtonWidth, cell.width()),
               height = std::min(ButtonWidth + 4, cell.height() - 1);

@@ -396,6 +396,21 @@ private slots:
         if (answer == QMessageBox::Yes) QCOMPARE(grid->text(6, 0) + grid->text(6, 1), "6");
     }
 
+    void hidesButtonsWhileLocked() {
+        make(3, 3);
+        grid->setButton(FlexGrid::All, 1, true);
+        grid->setCurrentCell(1, 1);
+        int clicks = 0;
+        connect(grid.get(), &FlexGrid::buttonClicked, this, [&clicks] { ++clicks; });
+        for (const bool isEditable : {true, false}) {
+            grid->setEditable(isEditable);
+            const QRect cell = grid->cellRect(1, 1);
+            QTest::mouseClick(grid->viewport(), Qt::LeftButton, {},
+                              QPoint(cell.right() - 6, cell.center().y()));
+            QCOMPARE(clicks, 1);
+        }
+    }
+
     void movesCellsAndRows() {
         make(4, 4);
         grid->setColumnHidden(2, true);
