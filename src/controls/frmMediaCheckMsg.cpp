@@ -6,17 +6,27 @@
 #include "mdlLX6App.h"
 
 #include <QDialogButtonBox>
+#include <QDir>
 #include <QGridLayout>
 #include <QLabel>
 #include <QLineEdit>
 
 namespace {
 
-// The folders that lead from the root of the disc to the file.
+// The folder whose content should be that of the disc. Photos alone lie in a folder of their own there.
+QString topOf(const QString& file) {
+    const QString folder = basFileIO::GetParentPath(file);
+    const auto isNamed = [](const QString& path, QStringView name) {
+        return basFileIO::GetFileName(path).compare(name, Qt::CaseInsensitive) == 0;
+    };
+    const bool isPhotoFolder = isNamed(file, u"PHOTO.XML") && isNamed(folder, u"PHOTO");
+    return basFileIO::RemoveBackslash(isPhotoFolder ? basFileIO::GetParentPath(folder) : folder);
+}
+
+// The folders that lead to it from the root of the disc.
 QStringList foldersTo(const QString& file) {
-    const QString folder = basFileIO::RemoveBackslash(basFileIO::GetParentPath(file));
-    return folder.sliced(qMin(basFileIO::GetPathRoot(file).size(), folder.size()))
-        .split('/', Qt::SkipEmptyParts);
+    const QString top = topOf(file);
+    return top.sliced(qMin(basFileIO::GetPathRoot(file).size(), top.size())).split('/', Qt::SkipEmptyParts);
 }
 
 QString listed(const QStringList& folders) {
@@ -62,10 +72,13 @@ frmMediaCheckMsg::frmMediaCheckMsg(const QString& rootFile, QWidget* owner) : QD
 
     auto* cmdOK = new QDialogButtonBox(QDialogButtonBox::Ok);
     connect(cmdOK, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    auto* lblFolders = line(listed(folders));
+    lblFolders->setObjectName("lblFolders");
     auto* example = new QGridLayout;
     addExample(example, 0, tr("（誤）"), {"disc", "folder", "documents"}, rootFile);
     addExample(example, 1, tr("（正）"), {"disc", "documents"},
-               basFileIO::AddBackslash(basFileIO::GetPathRoot(rootFile)) + name);
+               basFileIO::AddBackslash(basFileIO::GetPathRoot(rootFile)) +
+                   QDir(topOf(rootFile)).relativeFilePath(rootFile));
 
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
@@ -73,7 +86,7 @@ frmMediaCheckMsg::frmMediaCheckMsg(const QString& rootFile, QWidget* owner) : QD
     layout->addWidget(line(tr("管理ファイル [ %1 ] ファイルが\nCD-Rのルートに保存されていません").arg(name),
                            "color: red; font-weight: bold"));
     layout->addWidget(line(tr("電子納品時に提出するCD-Rに、以下のフォルダを含めることはできません。")));
-    layout->addWidget(line(listed(folders)));
+    layout->addWidget(lblFolders);
     layout->addWidget(line(tr("[ %1 ] フォルダ内の内容のみをCD-Rへ書き込む必要があります。")
                                .arg(folders.value(folders.size() - 1)),
                            "text-decoration: underline"));

@@ -8,8 +8,8 @@ MediaPrompts::Disc MediaWindows::insertDisc(int number, QString& folder) {
     const PointerDefault pointer;
     frmReplaceDisk prompt(m_owner, frmReplaceDisk::Choice::ResumeOrIgnore);
     prompt.setMessage(QString("'%1' 枚目のディスクを挿入し [続行] をクリックしてください。\n"
-                              "読み込み元が異なる場合は場所を指定してください。")
-                          .arg(number));
+                              "%2読み込み元が異なる場合は場所を指定してください。")
+                          .arg(QString::number(number), m_files));
     prompt.setPath(folder);
     prompt.exec();
     if (prompt.Cancel()) return Disc::Cancelled;

@@ -8,11 +8,13 @@
 
 class MediaWindows : public MediaPrompts {
 public:
-    explicit MediaWindows(QWidget* owner) : m_owner(owner) {}
+    // The text names what is read from the discs, with its particle, where the user may not know.
+    explicit MediaWindows(QWidget* owner, const QString& files = {}) : m_owner(owner), m_files(files) {}
 
     Disc insertDisc(int number, QString& folder) override;
     Missing missingFile(const QString& message) override;
 
 private:
     QPointer<QWidget> m_owner;
+    const QString m_files;
 };

@@ -51,6 +51,7 @@ void frmImportXML::addPages() {
                       "読込元(&F):", basRegCtrlEx::GetAppSettingText("Common", "RecentImport"),
                       "提出データの種類が判別できません。データの読み込み元を確認して下さい。"),
         [this] { return proposeFolder(); });
+    m_source->setForImport();
     addPage(
         {.key = "saveto",
          .title = title + " データの保存先の選択",

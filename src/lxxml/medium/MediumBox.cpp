@@ -138,8 +138,9 @@ void MediumBox::choose() {
     if (!QFileInfo::exists(start)) start = m_usualPlace.isEmpty() ? start : m_usualPlace;
     const auto browser = basVQSHBF::CreateFolderBrowser();
     browser->Title =
-        tr("INDEX_C や INDEX_D など XML ファイル、または『工事写真の撮り方』に沿った営繕工事写真の"
-           "場合は、工事名称の付いているルートフォルダを選択してください。");
+        tr("INDEX_C や INDEX_D など XML ファイル%1、または『工事写真の撮り方』に沿った営繕工事写真の"
+           "場合は、工事名称の付いているルートフォルダを選択してください。")
+            .arg(m_isForImport ? tr("のあるフォルダ") : QString());
     browser->Flags =
         CSHBF::FileSystemOnly | CSHBF::NewDialogStyle | CSHBF::NoNewFolderButton | CSHBF::BrowseIncludeFiles;
     browser->RootID = -1;
@@ -151,7 +152,7 @@ void MediumBox::choose() {
 
     const int works = m_medium.Codes.IndexC;
     if (works == 12 || works == 13) return; // photos of building works have no management file
-    frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
+    if (!m_isForImport) frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
     if (!basFileExist::FileExists(m_medium.PhotoFile))
         Messages::warn(window(),
                        tr("写真管理ファイル「PHOTO.XML」が見つかりませんでした。　\n"

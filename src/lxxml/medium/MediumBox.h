@@ -23,6 +23,8 @@ public:
     void setPath(const QString& path);
     QString folder() const; // a file on the medium stands for its folder
     void takeFocus();
+    // For whoever takes the data over, and doesn't judge how the disc was written.
+    void setForImport() { m_isForImport = true; }
 
     // Reads what the medium is. False when there is none, which has been told.
     bool read();
@@ -50,6 +52,7 @@ private:
 
     const QString m_usualPlace;
     const QString m_noMedium;
+    bool m_isForImport = false;
     StandardVersion m_medium;
     QLineEdit* txtKoji;
     QGroupBox* fraInfo;
