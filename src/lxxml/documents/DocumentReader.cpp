@@ -139,6 +139,7 @@ void DocumentReader::put(const DeliveredElement& delivered, DocumentRecord& reco
     const ElementSource& source = delivered.element->source;
     if (!*column || delivered.text.isEmpty()) return;
     const QString text = textOf(delivered);
+    if (text.isEmpty()) return; // no date: what another file told holds
     if (source.number > 0) {
         std::vector<DocumentRecord>& records = record.records[source.table];
         if (records.size() < size_t(source.number)) records.resize(size_t(source.number));

@@ -64,8 +64,8 @@ DocumentRecord ImportPHOTOB1::works() const {
 
 void ImportPHOTOB1::Content::add(const QString& photo) {
     photos << photo;
-    const QString folder = photo.left(photo.lastIndexOf(u'/'));
-    if (folders.isEmpty() || folders.last() != folder) folders << folder;
+    const QString folder = photo.section(u'/', 0, -2);
+    if (!folder.isEmpty() && (folders.isEmpty() || folders.last() != folder)) folders << folder;
 }
 
 ImportPHOTOB1::Content ImportPHOTOB1::content() const {
@@ -92,7 +92,7 @@ ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
         const bool isFolder = QFileInfo(*place).isDir() || !basFileIO::GetFileName(line).contains(u'.');
         if (isFolder)
             content.folders << line;
-        else if (line.contains(u'/')) // at the top they belong to no folder
+        else if (line.contains(u'/') || !line.endsWith(u".TXT", Qt::CaseInsensitive)) // the lists themselves
             content.add(line);
     }
     return content;

@@ -247,15 +247,20 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
             const QString& path = missing[i];
             step(double(i) / double(missing.size()), preparing,
                  basFileIO::GetFileName(path) + " を調べています...");
+            const QStringList names = path.split(u'/', Qt::SkipEmptyParts);
             if (MediaFinder::plainFile(folder, path).isEmpty()) {
-                (anyFound ? behind : before) << path;
+                const auto place = Paths::below(folder, path);
+                if (place && QFileInfo(*place).isDir()) // empty, and named like a file
+                    photos.addFolder(names);
+                else
+                    (anyFound ? behind : before) << path;
                 continue;
             }
             lacking << std::exchange(behind, {});
             anyFound = true;
             PicInfo3 photo = reader.photo(folder, path);
             photo.MediaNo = QString::number(disc);
-            photos.add(photo, path.split(u'/', Qt::SkipEmptyParts).mid(0, path.count(u'/')));
+            photos.add(photo, names.first(names.size() - 1));
         }
         photos.finish();
         transaction.commit();

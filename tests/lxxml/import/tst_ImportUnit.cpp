@@ -61,6 +61,9 @@ private slots:
     void readsWhatOthersWrite();
     void showsTheMediumAsItIs();
     void readsBuildingWorks();
+    void readsBuildingWorksOfOthers();
+    void refusesBuildingWorksWithoutPhotos();
+    void keepsThePeriodOfTheIndexFile();
 
 private:
     QString folder() const { return m_place->filePath("job"); }
@@ -418,6 +421,53 @@ void ImportUnitTest::readsBuildingWorks() {
     QVERIFY(withoutList.ImportForViewer(m_place->filePath("other.pvw"), m_nobody, nobody));
     QCOMPARE(withoutList.ErrorLogs().Count(), 2);
     QVERIFY(withoutList.ErrorLogs().Item(1)->ErrMessage.startsWith("'1〜3階/P0000003.JPG' はリンクか"));
+}
+
+// An empty folder with a point in its name lies on the second disc only; a photo lies beside the lists.
+void ImportUnitTest::readsBuildingWorksOfOthers() {
+    const QString first = m_place->filePath("DISK1/工事"), second = m_place->filePath("DISK2/工事");
+    const SampleDelivery sample;
+    const QString photo = sample.job.folder() + "/PHOTO/PIC/P0000001.JPG";
+    QVERIFY(QDir().mkpath(first + "/01 基礎") && QDir().mkpath(second + "/02 躯体/No.1 橋脚"));
+    QVERIFY(QFile::copy(photo, first + "/外観.JPG") && QFile::copy(photo, first + "/01 基礎/a.JPG"));
+    QVERIFY(QFile::copy(photo, second + "/02 躯体/b.JPG"));
+    QFile list(first + "/PHOTO.TXT");
+    QVERIFY(list.open(QIODevice::WriteOnly));
+    list.write(Text::toCp932(u"\\PHOTO.TXT\r\n\\外観.JPG\r\n\\01 基礎\\a.JPG\r\n\\02 躯体\\b.JPG\r\n"
+                             "\\02 躯体\\No.1 橋脚\r\n"));
+    list.close();
+
+    User user;
+    QCOMPARE(import(m_place->filePath("DISK1"), user, m_nobody), QString());
+    QCOMPARE(user.asked, QList<int>());
+    QCOMPARE(photos().size(), 3);
+    const Database job = Database::open(folder() + "/Photo.lxg");
+    QCOMPARE(job.text("SELECT group_concat(Namae) FROM tPicInfoFolder"), "01 基礎,02 躯体,No.1 橋脚");
+    QCOMPARE(job.text("SELECT group_concat(PicFileTitle) FROM tPicInfo WHERE FolderID = 0"), "外観");
+}
+
+// They have an index file, and nothing else that can be read.
+void ImportUnitTest::refusesBuildingWorksWithoutPhotos() {
+    QFile index(m_place->filePath("INDEX_C.XML"));
+    QVERIFY(index.open(QIODevice::WriteOnly));
+    index.write("<?xml version=\"1.0\"?><!DOCTYPE constdata SYSTEM \"IDXC_B01.DTD\"><constdata/>");
+    index.close();
+    StandardVersion version;
+    QVERIFY(version.GetVersion(m_place->path()));
+    QVERIFY(!ImportUnit::faultOf(version).isEmpty());
+    MediaPrompts nobody;
+    QVERIFY(!ImportUnit(version).Import(folder(), m_nobody, nobody));
+    QVERIFY(!QFileInfo::exists(folder()));
+}
+
+// The photo file tells it again, here with a day that there isn't.
+void ImportUnitTest::keepsThePeriodOfTheIndexFile() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 1, .Photo = 1});
+    replace(medium + photoFile, "<工期開始日>20080401<", "<工期開始日>2008年<");
+    MediaPrompts nobody;
+    QVERIFY(import(medium, nobody, m_nobody).contains("正しくない日付が 1 件"));
+    QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT KojiBegin FROM tManageInfo"), "20080401");
 }
 
 QTEST_MAIN(ImportUnitTest)
