@@ -1,5 +1,7 @@
 #include "SplashPicture.h"
 
+#include "Product.h"
+
 #include <QPainter>
 #include <QPainterPath>
 
@@ -59,7 +61,8 @@ void SplashPicture::paint(QPainter& painter, const QRect& area) {
     painter.setPen(Qt::white);
     write(52, 12, false, "Zentrova");
     write(88, 23, true, "Lumidex 8.0");
-    write(118, 10, false, "工事写真の整理と電子納品");
+    const QString product = Product::title().section(u' ', 1); // behind the house's name
+    write(118, 10, !product.isEmpty(), product.isEmpty() ? "工事写真の整理と電子納品" : product);
 
     painter.setPen(QColor(180, 188, 196));
     painter.setBrush(Qt::NoBrush);

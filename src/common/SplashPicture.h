@@ -1,4 +1,4 @@
-// The picture behind the splash window: photos of a road site.
+// The picture behind the splash window: photos of a road site, and which product it is.
 #pragma once
 
 #include <QRect>

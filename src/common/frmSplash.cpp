@@ -2,8 +2,10 @@
 
 #include "Messages.h"
 #include "Options.h"
+#include "Product.h"
 #include "SplashPicture.h"
 #include "basDeviceBits.h"
+#include "basFileVersion.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
@@ -42,6 +44,19 @@ static QPushButton* addLink(QWidget* parent, const char* name, const QString& te
     return link;
 }
 
+// Of a product beside the main program with that of the checker, which comes with it.
+static QString versionText() {
+    const QString version = QCoreApplication::applicationVersion();
+    if (Product::title().isEmpty()) return "Version " + version;
+    const auto checker = basFileVersion::GetFileVersion(QCoreApplication::applicationDirPath() + "/LXXMLCHK");
+    return Product::title() + ' ' + version +
+           (checker ? QString("  (データチェック %1.%2.%3)")
+                          .arg(checker->Major)
+                          .arg(checker->Minor)
+                          .arg(checker->Revision)
+                    : QString());
+}
+
 static QPushButton* addButton(QWidget* parent, const char* name, const QString& text, int top) {
     auto* button = new QPushButton(text, parent);
     button->setObjectName(name);
@@ -56,7 +71,7 @@ frmSplash::frmSplash(QWidget* owner) : QDialog(owner, Qt::Dialog | Qt::Frameless
 
     const int bottom = height();
     const QString url = mdlLX6Help::GetHomePage(), mail = mdlLX6Help::GetSupportMail();
-    addLabel(this, "Version " + QCoreApplication::applicationVersion(), bottom - 132);
+    addLabel(this, versionText(), bottom - 132);
     addLabel(this, "Velquin Corporation", bottom - 112);
     m_addresses = addLabel(this, url + "\n" + mail, bottom - 90);
     pnlURL = addLink(this, "pnlURL", url, bottom - 90);
