@@ -65,10 +65,12 @@ const PhotoItemInfo* find(auto matches) {
 } // namespace
 
 int PhotoItemInfo::viewId() const {
-    // The views leave out the drawings, which have a pane of their own, and the items of the old standard.
+    // The views leave out the drawings, which have a pane of their own. Those of the old standard come last:
+    // only the viewer has them.
     if (item <= PhotoItem::FolderNote) return number();
-    if (isDrawingItem() || item > PhotoItem::PresentFlags) return -1;
-    return number() - (int(PhotoItem::Place) - int(PhotoItem::DraFileName));
+    if (isDrawingItem() || item == PhotoItem::OldKomaNo) return -1;
+    return number() - (int(PhotoItem::Place) - int(PhotoItem::DraFileName)) -
+           int(item > PhotoItem::OldKomaNo);
 }
 
 int PhotoItemInfo::fontNumber() const {

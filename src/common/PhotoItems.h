@@ -69,7 +69,7 @@ struct PhotoItemInfo {
     bool hasWords() const { return words != LXMSTED8::WordList(); }
     QString captionText() const { return QString::fromUtf16(caption); }
     bool isDrawingItem() const { return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote; }
-    // Position of the item in the photo list's columns and the information pane; -1 when it has none there.
+    // Number of the item among the columns of photo lists and in the information pane; -1 when it has none.
     int viewId() const;
     // Number of its fonts in the print style (51 to 55 are the extra ones).
     int fontNumber() const;

@@ -105,6 +105,35 @@ constexpr Item checkItems[] = {
     {62, false, true},         // 提出頻度写真
 };
 
+constexpr Item mediumItems[] = {
+    {52, false, false, Right},  // シリアル番号
+    {120, true, false},         // 写真ファイル名
+    {120, true, false},         // 写真ファイル日本語名
+    {52, false, false},         // メディア番号
+    {60, false, false},         // 写真MIME
+    {180, false, false},        // 写真ファイル情報予備
+    {70, false, false},         // 写真-大分類
+    {120, true, false},         // 写真区分
+    {120, true, false},         // 工種
+    {120, true, false},         // 種別
+    {120, true, false},         // 細別
+    {150, true, false},         // 写真タイトル
+    {180, false, false},        // 工種区分予備
+    {150, true, false},         // 撮影箇所
+    {90, false, false},         // 撮影年月日
+    {180, false, false},        // 撮影情報予備
+    {180, true, false},         // 施工管理値
+    {180, false, false},        // 施工管理値予備
+    {180, false, false},        // 状況説明予備
+    {180, false, false},        // 請負者説明文
+    {180, false, false},        // 写真情報予備
+    {62, true, false, Centred}, // 代表写真
+    {90, true, false, Centred}, // 提出頻度写真
+    {90, false, false},         // 写真整理フラグ
+    {90, false, false},         // フィルム番号
+    {180, false, false},        // 発注者説明文
+};
+
 struct Layout {
     const char* setting;
     std::span<const Item> items;
@@ -118,6 +147,7 @@ constexpr Layout layouts[] = {
     {"DraInfoView", drawingItems, 2551},
     {"ExifView", exifItems, 4000},
     {"CheckPhotoCols", checkItems, 2501, "dtchk"},
+    {"MediumView", mediumItems, 2501},
 };
 constexpr View ownedViews[] = {ListView, PicInfoView, DraInfoView, ExifView}; // by the main program
 

@@ -1,6 +1,6 @@
-// How the user has laid out the views: which items the photo list, the information panes, the Exif grid and
-// the findings about photos show, in which order and how large; and which items printed captions take. Kept
-// in memory, and in the settings as fixed-length records.
+// How the user has laid out the views: which items the photo list, the information panes, the Exif grid, the
+// findings about photos and the viewer's list show, in which order and how large; and which items printed
+// captions take. Kept in memory, and in the settings as fixed-length records.
 #pragma once
 
 #include <QList>
@@ -8,7 +8,7 @@
 
 namespace mdlLX5RegView {
 
-enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView };
+enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView };
 enum Comment { AlbumComment, ThumbnailComment };
 
 struct ViewColumn {
@@ -29,7 +29,8 @@ struct CommentItem {
     bool operator==(const CommentItem&) const = default;
 };
 
-// What is missing or can't be valid becomes the default. The list of findings loads and saves its own view.
+// What is missing or can't be valid becomes the default. The list of findings and the viewer load and
+// save their own view.
 void LoadViewSettings();
 void SaveViewSettings();
 void LoadView(View view);

@@ -70,7 +70,7 @@ static QString headingOf(View view, int id) {
 }
 
 void PhotoTable::buildColumns() {
-    const bool isDetails = m_view == ListView;
+    const bool isDetails = m_view != ExifView;
     clear();
     setColumnCount(FirstData + CountVisibleColumns(m_view));
     setRowCount(1);
@@ -131,7 +131,7 @@ int PhotoTable::rowOf(int photo) const {
 }
 
 const PhotoItemInfo* PhotoTable::itemOf(int column) const {
-    if (m_view != ListView || column < FirstData || column >= columnCount()) return nullptr;
+    if (m_view == ExifView || column < FirstData || column >= columnCount()) return nullptr;
     return PhotoItems::ofViewId(GetColumn(m_view, columnData(column).toInt()).ID);
 }
 

@@ -18,7 +18,7 @@ public:
     // The photos are the pane's; tell of each change by listChanged().
     PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* parent = nullptr);
 
-    void setView(mdlLX5RegView::View view); // ListView or ExifView
+    void setView(mdlLX5RegView::View view); // ListView, MediumView or ExifView
     void listChanged();
 
     // Photos by id, in the order in which they were selected: those in the rows of the selected cells, and

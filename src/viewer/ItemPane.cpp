@@ -20,7 +20,7 @@ ItemPane::ItemPane(QWidget* parent) : FlexGrid(parent) {
 
 void ItemPane::showPhoto(const PicInfo3& photo) {
     setRowCount(0);
-    for (const ViewColumn& column : GetColumns(mdlLX5RegView::ListView)) {
+    for (const ViewColumn& column : GetColumns(MediumView)) {
         if (!column.Visible) continue;
         const PhotoItemInfo& info = *PhotoItems::ofViewId(column.ID);
         const QString text = photo.picid ? PhotoColumns::textOf(photo, info.item) : QString();

@@ -16,7 +16,7 @@ void mdlMain::UseViewerSettings() {
 int mdlMain::Main() {
     UseViewerSettings();
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
-    mdlLX5RegView::LoadViewSettings();
+    mdlLX5RegView::LoadView(mdlLX5RegView::MediumView);
 
     frmSplash splash;
     splash.ShowAndCheckColors();

@@ -24,6 +24,10 @@ private slots:
                                                "撮影年月日", "施工管理値", "代表写真", "提出頻度写真"}));
         QCOMPARE(shown(PicInfoView).first(), "写真-大分類");
         QCOMPARE(shown(DraInfoView).last(), "付加情報予備");
+        QCOMPARE(shown(MediumView),
+                 QStringList({"写真ファイル名", "写真ファイル日本語名", "写真区分", "工種", "種別", "細別",
+                              "写真タイトル", "撮影箇所", "施工管理値", "代表写真", "提出頻度写真"}));
+        QCOMPARE(GetCaption(MediumView, 25), "発注者説明文");
         QCOMPARE(shown(ExifView).size(), 27);
         QCOMPARE(shown(ExifView).last(), "露光補正値");
         QCOMPARE(GetColumn(PicInfoView, 16).Size, 134);
