@@ -117,6 +117,14 @@ int FolderTree::folderOf(const TreeNode* node) {
     return node ? GetFolderIDFromKey(node->key()) : WholeJob;
 }
 
+bool FolderTree::selectFolded(TreeNode* node) {
+    const TreeNode* selected = selectedNode();
+    while (selected && selected != node)
+        selected = selected->parentNode();
+    if (selected) select(node);
+    return selected;
+}
+
 bool FolderTree::isFolder(const TreeNode* node) {
     return node && folderOf(node) > 0;
 }

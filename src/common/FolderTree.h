@@ -23,6 +23,9 @@ public:
     void setColouredFolders(bool coloured) { m_coloured = coloured; } // before filling
 
     TreeNode* folderNode(int folderId) const;
+    // For a folder that was folded: selects it when what is selected lies in it, and would be out of sight.
+    // False when nothing of it was selected.
+    bool selectFolded(TreeNode* node);
     int selectedFolder() const;                 // WholeJob when none is selected
     static int folderOf(const TreeNode* node);  // its id
     static bool isFolder(const TreeNode* node); // not the job, the import folder or the dustbin

@@ -364,8 +364,8 @@ bool mdlLXCommon::ConvertToTiffG4File(const QString& source, const QString& targ
     });
 }
 
-void mdlLXCommon::CopyPictureToClipboard(const QString& path) {
-    if (const QImage image = Images::load(path); !image.isNull())
+void mdlLXCommon::CopyPictureToClipboard(const QString& path, int quarterTurns) {
+    if (const QImage image = Images::load(path, {}, quarterTurns); !image.isNull())
         QGuiApplication::clipboard()->setImage(image);
 }
 

@@ -73,7 +73,7 @@ bool IsTiffFile(const QString& name);
 bool ConvertToJpegFile(const QString& source, const QString& target);
 // For pictures with one bit a pixel; any other gives false.
 bool ConvertToTiffG4File(const QString& source, const QString& target);
-void CopyPictureToClipboard(const QString& path);
+void CopyPictureToClipboard(const QString& path, int quarterTurns = 0);
 
 // The font in which albums print the item: what is typed into an empty field begins in it.
 CFont FontOf(PhotoItem item);

@@ -33,9 +33,9 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
     FlexGrid* vfaPicInfo;
+    const QString m_section; // of the settings
 
 private:
-    const QString m_section;
     const Folds m_folds;
     const basMoveForm::FormPlace m_usual;
     QList<int> m_heights; // of the rows, by the user

@@ -209,7 +209,7 @@ void PhotoViews::setMode(Mode mode) {
 }
 
 void PhotoViews::columnsChanged() {
-    lvwDetails->setView(mdlLX5RegView::ListView);
+    lvwDetails->setView(mdlLX5RegView::MediumView);
     lvwDetails->setEditable(false);
 }
 
@@ -242,8 +242,12 @@ void PhotoViews::sortBy(PhotoItem item) {
     m_sortedBy = item;
     const PointerHourglass hourglass;
     const QList<int> selected = selection();
-    basErrTrap::reported([&] {
-        load(PhotoSort::sorted(m_medium.job(), photos(), {{item, m_isDescending}}));
-    });
-    select(selected);
+    {
+        const QSignalBlocker once(this);
+        basErrTrap::reported([&] {
+            load(PhotoSort::sorted(m_medium.job(), photos(), {{item, m_isDescending}}));
+        });
+        select(selected);
+    }
+    emit selectionChanged(); // the same photos, at other places in the list
 }

@@ -184,10 +184,9 @@ void frmMain::addHandlers() {
         {"IDM_EXPAND", [this] { tvwFolder->expandAll(); }},
         {"IDM_COLLAPSE",
          [this] {
+             tvwFolder->select(tvwFolder->root());
              for (int i = 0; i < tvwFolder->root()->childCount(); ++i)
                  tvwFolder->root()->childNode(i)->setExpanded(false);
-             tvwFolder->select(tvwFolder->root());
-             showFolder(tvwFolder->root());
          }},
         {"IDM_KOJIINFO", [this] { reported([this] { RecordWindow(medium, this).exec(); }); }},
         {"IDM_PICINFO", [this] { showPhotoInfo(); }},
@@ -216,6 +215,7 @@ void frmMain::listen() {
     connect(tvwFolder, &TreeView::nodeClick, this, &frmMain::showFolder);
     connect(tvwFolder, &QTreeWidget::currentItemChanged, this,
             [this](QTreeWidgetItem* item) { showFolder(static_cast<TreeNode*>(item)); });
+    connect(tvwFolder, &TreeView::nodeCollapsed, tvwFolder, &FolderTree::selectFolded);
     connect(photos, &PhotoViews::selectionChanged, this, &frmMain::selectionChanged);
     connect(photos, &PhotoViews::photoActivated, this, &frmMain::showPhotoInfo);
     connect(photos, &PhotoViews::menuWanted, this, [this] { atbMain->popup("IDM_POPUP_LIST"); });
@@ -296,7 +296,7 @@ void frmMain::closeEvent(QCloseEvent* event) {
         if (!isMinimized()) basRegCtrlEx::SaveAppSetting(common, "State", isMaximized() ? 2 : 0);
         basMoveForm::SaveForm(this, common);
     });
-    attempt(mdlLX5RegView::SaveViewSettings);
+    attempt([] { mdlLX5RegView::SaveView(mdlLX5RegView::MediumView); });
     QMainWindow::closeEvent(event);
 }
 
@@ -397,9 +397,9 @@ void frmMain::copy() {
 
 void frmMain::editColumns() {
     using namespace mdlLX5RegView;
-    frmSetCols dialog(View::ListView, GetColumns(View::ListView), this);
+    frmSetCols dialog(MediumView, GetColumns(MediumView), this);
     if (dialog.exec() != QDialog::Accepted) return;
-    SetColumns(View::ListView, dialog.columns());
+    SetColumns(MediumView, dialog.columns());
     photos->columnsChanged();
     m_showItems.request();
 }

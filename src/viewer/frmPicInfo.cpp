@@ -13,6 +13,8 @@
 #include "PictureView.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
+#include "basRegCtrlEx.h"
+#include "basScreen.h"
 #include "frmPicInfoExif.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
@@ -29,12 +31,17 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
+using namespace basRegCtrlEx;
+
+static constexpr int maximised = 2;
+
 static QList<CommandBars::Command> commands() {
     constexpr auto Toggle = CommandBars::Toggle;
     return {{"IDM_CLOSE", "閉じる(&C)", {}, "close"},
             {"IDM_ZOOM_UP", "拡大", "写真を拡大します", "zoom-in"},
             {"IDM_ZOOM_DOWN", "縮小", "写真を縮小します", "zoom-out"},
             {"IDM_PICVIEW", "全体表示", "写真を常に全体表示します", "fit", {}, Toggle},
+            {"IDM_MOUSESCROLL", "ドラッグ移動", "写真をドラッグで移動", "drag", {}, Toggle},
             {"IDM_PICROTATE_L", "左へ回転", "写真を左へ90度回転して表示します", "rotate-left"},
             {"IDM_PICROTATE_R", "右へ回転", "写真を右へ90度回転して表示します", "rotate-right"},
             {"IDM_COPY", "コピー", "表示している写真をコピーします", "copy"},
@@ -63,22 +70,30 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     setWindowIcon(Icons::get("photo-info"));
     setWindowFlag(Qt::WindowMaximizeButtonHint);
 
+    m_itemWidth = basScreen::toPixels(GetAppSettingDouble(m_section, "ItemWidth", 4500), 0).width();
     auto* sides = new QSplitter;
     sides->setChildrenCollapsible(false);
     sides->addWidget(makePictureSide());
     sides->addWidget(makeItemSide());
     sides->setStretchFactor(0, 1);
-    sides->setSizes({560, 330});
+    sides->setSizes({560, m_itemWidth});
+    connect(sides, &QSplitter::splitterMoved, this, [this, sides] { m_itemWidth = sides->sizes().last(); });
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addWidget(sides, 1);
     layout->addWidget(makeStatusBar());
     addItems();
+    if (GetAppSettingLong(m_section, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
     fontsChanged();
     connect(m_bars, &CommandBars::run, this, &frmPicInfo::run);
     connect(&medium, &OpenMedium::discChanged, this, [this] { m_display.request(); });
     display();
+}
+
+frmPicInfo::~frmPicInfo() {
+    SaveAppSetting(m_section, "State", isMaximized() ? maximised : 0);
+    SaveAppSetting(m_section, "ItemWidth", m_itemWidth * basScreen::GetTwipsPerPixelX());
 }
 
 // --- parts -----------------------------------------------------------------------------------------------
@@ -107,6 +122,7 @@ QWidget* frmPicInfo::makePictureSide() {
     m_pictures->setViewOnly();
     PictureView* view = m_pictures->IkDisp;
     view->setZoomLimits(0.1, 4);
+    view->setDrag(PictureView::Drag::Clicks);
     m_bars->setPressed("IDM_PICVIEW", view->isFitted());
     connect(view, &PictureView::fittedChanged, this,
             [this](bool on) { m_bars->setPressed("IDM_PICVIEW", on); });
@@ -118,7 +134,7 @@ QWidget* frmPicInfo::makePictureSide() {
     layout->setSpacing(2);
     layout->addWidget(m_bars->addToolBar(
         "画像", "IDM_CLOSE - IDM_MOVE_FIRST IDM_MOVE_PREVIOUS IDM_MOVE_NEXT IDM_MOVE_LAST - "
-                "IDM_FMOVE_PREVIOUS IDM_FMOVE_NEXT - IDM_ZOOM_UP IDM_ZOOM_DOWN IDM_PICVIEW - "
+                "IDM_FMOVE_PREVIOUS IDM_FMOVE_NEXT - IDM_ZOOM_UP IDM_ZOOM_DOWN IDM_PICVIEW IDM_MOUSESCROLL - "
                 "IDM_PICROTATE_L IDM_PICROTATE_R - IDM_COPY"));
     layout->addWidget(makeChecks());
     layout->addWidget(m_pictures, 1);
@@ -308,7 +324,8 @@ void frmPicInfo::updateTools() {
     m_bars->enable("IDM_MOVE_FIRST IDM_MOVE_PREVIOUS", hasList && m_photos.first() != current);
     m_bars->enable("IDM_MOVE_NEXT IDM_MOVE_LAST", hasList && m_photos.last() != current);
     m_bars->enable("IDM_FMOVE_PREVIOUS IDM_FMOVE_NEXT", m_inFolder);
-    m_bars->enable("IDM_ZOOM_UP IDM_ZOOM_DOWN IDM_PICVIEW IDM_PICROTATE_L IDM_PICROTATE_R IDM_COPY",
+    m_bars->enable("IDM_ZOOM_UP IDM_ZOOM_DOWN IDM_PICVIEW IDM_MOUSESCROLL IDM_PICROTATE_L IDM_PICROTATE_R "
+                   "IDM_COPY",
                    m_pictures->showsPicture());
 }
 
@@ -329,10 +346,13 @@ void frmPicInfo::run(const QString& command) {
     if (command == u"IDM_ZOOM_UP") view->setZoom(view->zoom() * 1.25);
     if (command == u"IDM_ZOOM_DOWN") view->setZoom(view->zoom() * 0.8);
     if (command == u"IDM_PICVIEW") view->setFitted(m_bars->isPressed(command));
+    if (command == u"IDM_MOUSESCROLL")
+        view->setDrag(m_bars->isPressed(command) ? PictureView::Drag::Scrolls : PictureView::Drag::Clicks);
     if (command == u"IDM_PICROTATE_L") view->turn(-1);
     if (command == u"IDM_PICROTATE_R") view->turn(1);
     if (command == u"IDM_COPY")
-        basErrTrap::reported([&] { mdlLXCommon::CopyPictureToClipboard(m_pictures->file()); });
+        basErrTrap::reported(
+            [&] { mdlLXCommon::CopyPictureToClipboard(m_pictures->file(), view->quarterTurns()); });
     if (command == u"IDM_VIEWCHECK" && m_photo.picid)
         emit checkChosen(m_photo.picid, PhotoChecks::next(PhotoChecks::State(optPhotoCheck->checkedId())));
 }

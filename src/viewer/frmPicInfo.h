@@ -21,6 +21,7 @@ class frmPicInfo : public GroupedItems {
 
 public:
     frmPicInfo(OpenMedium& medium, QWidget* owner);
+    ~frmPicInfo() override;
 
     // The list, and what is selected in it. Cheap while the window is hidden.
     void follow(const QList<int>& photos, const QList<int>& selected, bool inFolder);
@@ -52,7 +53,8 @@ private:
     QList<int> m_photos;
     QList<int> m_selected;
     bool m_inFolder = false;
-    PicInfo3 m_photo; // picid 0: none
+    PicInfo3 m_photo;    // picid 0: none
+    int m_itemWidth = 0; // of the side beside the picture, as the user left it
 
     CommandBars* m_bars;
     QButtonGroup* optPhotoCheck;

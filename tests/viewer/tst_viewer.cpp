@@ -6,13 +6,16 @@
 #include "DeliveryStandards.h"
 #include "DiscPrompts.h"
 #include "FlexGrid.h"
+#include "JobRecord.h"
 #include "Messages.h"
 #include "PhotoChecks.h"
 #include "PhotoTable.h"
 #include "PhotoViews.h"
 #include "PictureLoader.h"
 #include "PicturePane.h"
+#include "PictureView.h"
 #include "Progress.h"
+#include "RecordForms.h"
 #include "RecordWindow.h"
 #include "SampleDelivery.h"
 #include "SearchPane.h"
@@ -28,6 +31,7 @@
 #include "mdlVWCheck.h"
 
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QLineEdit>
@@ -46,7 +50,7 @@ class ViewerTest : public QObject {
 private slots:
     void initTestCase() {
         mdlMain::UseViewerSettings();
-        mdlLX5RegView::LoadViewSettings();
+        mdlLX5RegView::LoadView(mdlLX5RegView::MediumView);
         m_answers = std::make_unique<Messages::Answers>([this](const Messages::Message& message) {
             m_told << message.text;
             return m_answer;
@@ -108,13 +112,16 @@ void ViewerTest::showsAMedium() {
         look(*main, mode);
     }
 
-    // A heading sorts by its item, the second time the other way round.
+    // A heading sorts by its item, the second time the other way round. The photo window follows.
+    auto* window = main->picInfo->findChild<CommandBars*>();
     auto* table = qobject_cast<PhotoTable*>(main->photos->view());
-    const QPoint serialNumber = table->cellRect(0, 2).center();
-    QTest::mouseMove(table->viewport(), serialNumber);
+    const QPoint fileName = table->cellRect(0, 2).center();
+    QTest::mouseMove(table->viewport(), fileName);
     for (const QList<int>& order : {QList{1, 2}, QList{2, 1}, QList{1, 2}}) {
-        QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, serialNumber);
+        QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, fileName);
         QCOMPARE(main->photos->photos(), order);
+        emit window->run("IDM_MOVE_FIRST");
+        QCOMPARE(main->photos->selection(), QList{order.first()});
     }
 
     // A photo with its drawing.
@@ -131,11 +138,23 @@ void ViewerTest::showsAMedium() {
     QVERIFY(!main->picInfo->findChild<PicturePane*>()->showsPicture());
     main->photos->select({2});
     QTRY_VERIFY(main->picInfo->findChild<PicturePane*>()->showsPicture());
+    const QSize size = main->picInfo->findChild<PictureView*>()->pictureSize();
+    run(*main, "IDM_EDIT_COPY");
+    emit window->run("IDM_PICROTATE_R");
+    emit window->run("IDM_COPY");
+    QCOMPARE(QApplication::clipboard()->image().size(), size.transposed());
     auto* tabs = main->picInfo->findChild<QTabBar*>("tabPhoto");
     tabs->setCurrentIndex(2);
     QVERIFY(!main->picInfo->findChild<FlexGrid*>("vfaPicDra")->text(1, 2).isEmpty());
     look(*main->picInfo, "drawing");
     main->picInfo->close();
+
+    // A folder that is out of sight isn't the one that commands are for.
+    TreeNode* top = main->tvwFolder->root()->firstChild();
+    QVERIFY(main->tvwFolder->selectedNode() != top);
+    top->setExpanded(false);
+    QCOMPARE(main->tvwFolder->selectedNode(), top);
+    QCOMPARE(main->photos->photos(), QList<int>());
 
     run(*main, "IDM_MODE_SEARCH");
     QCOMPARE(main->photos->photos(), QList<int>());
@@ -164,6 +183,12 @@ void ViewerTest::showsEveryRecord() {
     const auto main = open(sample.deliver(codesOf(choice)));
     QVERIFY(main);
     QCOMPARE(main->photos->photos().size(), 2);
+    std::exception_ptr failure;
+    const auto columns = JobRecord::read(main->medium.database(), failure).columns;
+    for (const Field& field : RecordForms::of(main->medium.codes()).form->fields)
+        for (const QString& column : QString(field.column).split(u' ', Qt::SkipEmptyParts))
+            QVERIFY2(column.startsWith("tManage") || columns.contains(column), qPrintable(column));
+
     RecordWindow window(main->medium, main.get());
     window.show();
     QStringList texts;
@@ -256,6 +281,7 @@ void ViewerTest::showsBuildingWorks() {
     const QTemporaryDir place;
     const auto main = open(exported(sample, {.IndexC = 12, .Photo = 7}, place.filePath("medium")));
     QVERIFY(main);
+    QCOMPARE(main->medium.folder(), place.filePath("medium/○○川護岸工事")); // for the checker
     QCOMPARE(main->photos->photos().size(), 2);
     const PicInfo3 photo = main->medium.readPhoto(main->photos->photos().first());
     QVERIFY(QFile::exists(photo.PicFullFileName));

@@ -9,6 +9,7 @@
 #include "basRegCtrl2.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 #include <QProcess>
 #include <QTimer>
 
@@ -103,5 +104,6 @@ bool CXMLImport::StartWizard(QWidget* owner, const QString& path) {
 }
 
 QString CXMLImport::MediaDir() const {
-    return basFileIO::GetParentPath(m_medium.RootFile);
+    const QString& root = m_medium.RootFile; // building works have none, but a folder
+    return QFileInfo(root).isDir() ? root : basFileIO::GetParentPath(root);
 }

@@ -42,7 +42,9 @@ FolderPane::FolderPane(JobSession& session, QWidget* parent)
 
     // The list is loaded when the click has been painted.
     connect(tvwFolder, &TreeView::nodeClick, this, [this] { m_choose.request(); });
-    connect(tvwFolder, &TreeView::nodeCollapsed, this, &FolderPane::collapsed);
+    connect(tvwFolder, &TreeView::nodeCollapsed, this, [this](TreeNode* node) {
+        if (tvwFolder->selectFolded(node)) m_choose.request();
+    });
     connect(tvwFolder, &TreeView::menuRequested, this,
             [this](TreeNode*, const QPoint& position) { emit contextMenuWanted(position); });
 
@@ -104,16 +106,6 @@ void FolderPane::choose() {
     if (tvwFolder->selectedFolder() == m_current) return;
     m_current = tvwFolder->selectedFolder();
     emit folderChosen(m_current);
-}
-
-// A selection that is out of sight would mislead.
-void FolderPane::collapsed(TreeNode* node) {
-    const TreeNode* selected = tvwFolder->selectedNode();
-    while (selected && selected != node)
-        selected = selected->parentNode();
-    if (!selected) return;
-    tvwFolder->select(node);
-    m_choose.request();
 }
 
 void FolderPane::describe(MainState& state) const {

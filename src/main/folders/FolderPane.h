@@ -49,7 +49,6 @@ private:
     Qt::DropAction dropAction(const QMimeData* data, const TreeNode* node) const;
     void drop(const QMimeData* data, const TreeNode* node);
     void openDropMark();
-    void collapsed(TreeNode* node);
 
     JobSession& m_session;
     int m_current;

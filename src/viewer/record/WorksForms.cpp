@@ -26,7 +26,7 @@ static constexpr Field photoFields[] = {
     text(u"小分類 :", "OrderName3", 0, all & ~buildings),
     text(u"発注者名:", "GyomuOrderName", 0, buildings),
     text(u"コード :", "OrderCode", all),
-    text(u"( 備考 ) :", "ordernote", 0, all & ~buildings),
+    text(u"( 備考 ) :", "OrderNote", 0, all & ~buildings),
     heading(u"請負者"),
     text(u"請負者名 :", "CompName", all),
     text(u"コード :", "CompCode"),
