@@ -24,6 +24,8 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
                                   : pages.kind == PageChoice::Range
                                       ? plan.sheets(pages.first, pages.last, pages.parity)
                                       : plan.sheets(1, 0, pages.parity);
-        return PrintJob::show(owner, document, setup, sheets) ? answer : PrinterDialog::Cancelled;
+        const bool isPrinted = PrintJob::show(owner, document, setup, sheets);
+        setup.copies = 1; // they were for this job
+        return isPrinted ? answer : PrinterDialog::Cancelled;
     }
 }

@@ -4,13 +4,17 @@
 #include "Messages.h"
 #include "PagePainter.h"
 #include "PagedDocument.h"
+#include "PrintCommand.h"
 #include "PrintJob.h"
 #include "PrintServer.h"
 #include "Progress.h"
 #include "Twips.h"
 
+#include <QApplication>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QTest>
+#include <QTimer>
 
 #include <csignal>
 #include <sys/resource.h>
@@ -170,6 +174,24 @@ private slots:
         for (const QString& pdf : m_server.takeJobs())
             jobs.append(sidesOf(pdf));
         QTEST(jobs, "jobs");
+    }
+
+    void takesCopiesForOneJob() {
+        Pages document(1);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(document.pageSize(1));
+        setup.copies = 2;
+        for (const int copies : {2, 1}) {
+            QTimer::singleShot(0, qApp, [] {
+                QApplication::activeModalWidget()
+                    ->findChild<QPushButton*>(QStringLiteral("cmdPrint"))
+                    ->click();
+            });
+            PrintCommand command{document, setup};
+            QCOMPARE(command.run(nullptr), PrinterDialog::Print);
+            QCOMPARE(m_server.takeJobs().size(), copies);
+        }
     }
 
     // Nothing is shrunk or moved on the way: letters lie where they were drawn.
