@@ -227,9 +227,9 @@ bool PagePainter::drawCaption(const QRectF& box, const QString& rtf, double line
     return text.isWhole();
 }
 
-void PagePainter::drawText(const QRectF& box, const QString& text, const CFont& font, Qt::Alignment alignment,
+bool PagePainter::drawText(const QRectF& box, const QString& text, const CFont& font, Qt::Alignment alignment,
                            bool wraps) {
-    if (m_collects) return;
+    if (m_collects) return true;
     PageText lines = PageText::plain(text, font, alignment, {box.width()});
     double width = box.width();
     if (!wraps) {
@@ -250,6 +250,7 @@ void PagePainter::drawText(const QRectF& box, const QString& text, const CFont& 
     }
     drawText(lines, place);
     if (isCut) m_painter.restore();
+    return !isCut;
 }
 
 void PagePainter::drawText(const PageText& text, const QPointF& topLeft) {

@@ -56,9 +56,9 @@ public:
     // longer than its box; then the lines that have room are drawn.
     bool drawCaption(const QRectF& box, const QString& rtf, double linePitch = 0,
                      const CFont& plainFont = {});
-    // A plain text in one font, on one line or, wrapped, on as many as it needs. What is larger than the box
-    // is cut off at its edges.
-    void drawText(const QRectF& box, const QString& text, const CFont& font,
+    // A plain text in one font, on one line or, wrapped, on as many as it needs. False when it is larger than
+    // the box; then it is cut off at the edges.
+    bool drawText(const QRectF& box, const QString& text, const CFont& font,
                   Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignTop, bool wraps = false);
     void drawText(const PageText& text, const QPointF& topLeft);
 

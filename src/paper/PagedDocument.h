@@ -20,6 +20,8 @@ public:
 
     // Printers list the job under this name.
     virtual QString title() const { return {}; }
+    // What the user reads while it is printed; empty: the number of the page.
+    virtual QString progressText() const { return {}; }
     // How pages lie on their sheets; asked anew each time, so that a changed setting shows.
     virtual SheetStyle sheetStyle() const { return {}; }
 };

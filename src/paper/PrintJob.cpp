@@ -120,9 +120,11 @@ bool PrintJob::writePdf(const QString& file, const QList<int>& sides, Progress& 
     for (qsizetype i = 0; i < sides.size(); ++i) {
         const int sheet = sides[i];
         const qsizetype copy = sides.first(i).count(sheet) + 1;
-        const QString what = m_setup.copies > 1 && !m_setup.isCollated
-                                 ? QStringLiteral("%1 ページ目( %2 部目)を印刷中です...").arg(sheet).arg(copy)
-                                 : QStringLiteral("%1 ページ目を印刷中です...").arg(sheet);
+        QString what = m_document.progressText();
+        if (what.isEmpty())
+            what = m_setup.copies > 1 && !m_setup.isCollated
+                       ? QStringLiteral("%1 ページ目( %2 部目)を印刷中です...").arg(sheet).arg(copy)
+                       : QStringLiteral("%1 ページ目を印刷中です...").arg(sheet);
         if (!progress.step(double(i) / double(sides.size()), what)) return false;
         if (i > 0) writer.newPage();
         if (sheet == 0) continue;

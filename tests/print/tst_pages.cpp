@@ -32,6 +32,16 @@ static QString output(const QString& program, const QStringList& arguments) {
     return QString::fromUtf8(process.readAllStandardOutput());
 }
 
+// Remembers what the user reads.
+class Told : public Progress {
+public:
+    QStringList texts;
+    bool step(double, const QString& what, const QString&) override {
+        if (!what.isEmpty()) texts << what;
+        return true;
+    }
+};
+
 static void set(const char* name, const QVariant& value, const char* section = "Print") {
     basRegCtrlEx::SaveAppSetting(section, name, value);
 }
@@ -54,10 +64,11 @@ class tst_pages : public QObject {
         QFile::remove(setup.file);
 
         PrintJob print(document, setup);
-        NoProgress progress;
+        Told progress;
         const SheetPlan plan(document.pageCount(), document.sheetStyle().spread);
         if (!print.run(plan.sheets(), progress)) return {};
         m_problems = print.problems();
+        m_told = progress.texts;
         for (int sheet = 1; sheet <= plan.sheetCount(); ++sheet)
             compare(document, setup, sheet);
         return setup.file;
@@ -111,6 +122,7 @@ class tst_pages : public QObject {
     }
 
     QStringList m_problems;
+    QStringList m_told;
 
 private slots:
     void initTestCase() {
@@ -195,6 +207,47 @@ private slots:
         }
     }
 
+    // The margins only place a header: it runs on to the paper's edge, and what doesn't fit there is told.
+    void longHeaders_data() {
+        QTest::addColumn<int>("align");
+        QTest::addColumn<int>("letters"); // of 10 mm, on paper of 210 mm
+        QTest::addColumn<QPoint>("ink");  // from left to right, mm
+        QTest::addColumn<bool>("fits");
+        QTest::newRow("left") << int(PageLine::Left) << 17 << QPoint(30, 200) << true;
+        QTest::newRow("centre") << int(PageLine::Centre) << 17 << QPoint(25, 195) << true;
+        QTest::newRow("right") << int(PageLine::Right) << 17 << QPoint(20, 190) << true;
+        QTest::newRow("too long") << int(PageLine::Right) << 20 << QPoint(0, 190) << false;
+    }
+    void longHeaders() {
+        QFETCH(int, align);
+        QFETCH(int, letters);
+        QFETCH(QPoint, ink);
+        QFETCH(bool, fits);
+        PageLines lines;
+        lines.marginLeft = 30;
+        lines.marginRight = 20;
+        CFont font;
+        font.Size = 10 * 72 / 25.4;
+        lines.header = {PageLine::FreeText, QString(letters, u'国'), 20, align, font};
+        constexpr int dots = 4; // to the millimetre
+        QImage page(210 * dots, 20 * dots, QImage::Format_RGB32);
+        page.setDotsPerMeterX(1000 * dots);
+        page.setDotsPerMeterY(1000 * dots);
+        page.fill(Qt::white);
+        QPainter painter(&page);
+        PagePainter paper(painter);
+        lines.draw(paper, 1, 1, QSizeF(210, 297) * Twips::PerMm, {});
+        QCOMPARE(paper.problems().isEmpty(), fits);
+        QList<int> dark;
+        for (int x = 0; x < page.width(); ++x)
+            for (int y = 0; y < page.height(); ++y)
+                if (qGray(page.pixel(x, y)) < 128) dark << x / dots;
+        QVERIFY(!dark.isEmpty());
+        const QPoint found(dark.first(), dark.last() + 1);
+        QVERIFY2((found - ink).manhattanLength() <= 3,
+                 qPrintable(QString("%1 to %2").arg(found.x()).arg(found.y())));
+    }
+
     void thumbnails() {
         set("HeaderPrint", int(PageLine::FolderTree));
         set("ThumbCols", 4);
@@ -213,6 +266,7 @@ private slots:
     void cover() {
         CoverDocument document(m_job);
         const QString pdf = pdfOf(document, "cover");
+        QCOMPARE(m_told, QStringList("工事写真帳の表紙を印刷しています･･･"));
         const QString text = output("pdftotext", {pdf, "-"});
         QVERIFY(text.contains("令和6年 4月1日"));
         QVERIFY2(text.contains("全区間"), "the end of a long place is missing");

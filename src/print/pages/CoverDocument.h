@@ -17,6 +17,7 @@ public:
     void drawPage(PagePainter& painter, int page) override;
     SheetStyle sheetStyle() const override;
     QString title() const override { return QStringLiteral("表紙"); }
+    QString progressText() const override { return QStringLiteral("工事写真帳の表紙を印刷しています･･･"); }
 
     // The same cover for a word processor, one RTF file with frame and lines as shapes.
     QByteArray toRtf() const;

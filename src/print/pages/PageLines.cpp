@@ -122,15 +122,25 @@ void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF
         }
         int align = line->align;
         if (mirrorsEven && page % 2 == 0) align = PageLine::Right - align;
-        const Qt::Alignment side = align == PageLine::Left    ? Qt::AlignLeft
-                                   : align == PageLine::Right ? Qt::AlignRight
-                                                              : Qt::AlignHCenter;
-        // A text of several lines grows away from the edge's distance, towards the paper's edge.
+        // The margins only say where a text begins, ends or has its middle: a long one runs on to the paper's
+        // edge. One of several lines grows away from the edge's distance, towards the edge, too.
         const double distance = Twips::fromMm(line->position);
         const bool isHeader = line == &header;
-        QRectF box(Twips::fromMm(marginLeft), isHeader ? 0 : sheet.height() - distance,
-                   sheet.width() - Twips::fromMm(marginLeft + marginRight), distance);
-        painter.drawText(box, text, line->font, side | (isHeader ? Qt::AlignBottom : Qt::AlignTop));
+        const double left = Twips::fromMm(marginLeft), right = Twips::fromMm(marginRight);
+        QRectF box(0, isHeader ? 0 : sheet.height() - distance, sheet.width(), distance);
+        Qt::Alignment side = Qt::AlignHCenter;
+        if (align == PageLine::Left) {
+            side = Qt::AlignLeft;
+            box.setLeft(left);
+        } else if (align == PageLine::Right) {
+            side = Qt::AlignRight;
+            box.setRight(sheet.width() - right);
+        } else {
+            box.adjust(std::max(left - right, 0.0), 0, -std::max(right - left, 0.0), 0);
+        }
+        if (!painter.drawText(box, text, line->font, side | (isHeader ? Qt::AlignBottom : Qt::AlignTop)))
+            painter.report(isHeader ? "ヘッダーの文字が用紙に収まりません。"
+                                    : "フッターの文字が用紙に収まりません。");
     }
 }
 
