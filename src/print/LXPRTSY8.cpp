@@ -93,8 +93,8 @@ public:
             if (!document) return false;
             Setup setup(m_job, JobKind::Album, document->pageSize(1));
             PrintCommand command{*document, setup};
-            command.pageSetup = [&] {
-                if (showPageSet(owner, JobKind::Album, setup)) document->reload();
+            command.pageSetup = [&] { // albums are printed from their editor
+                if (showPageSet(owner, JobKind::EditedAlbum, setup)) document->reload();
             };
             return command.run(owner) == PrinterDialog::Print;
         });
@@ -130,8 +130,7 @@ private:
     template <typename Task>
     bool whileOpen(Task&& task) {
         // A page setup can be changed without a job.
-        if (!DataFile.isEmpty() &&
-            !basErrTrap::reported([&] { return m_job.OpenProjectFile(DataFile); }))
+        if (!DataFile.isEmpty() && !basErrTrap::reported([&] { return m_job.OpenProjectFile(DataFile); }))
             return false;
         const bool done = basErrTrap::reported(task);
         m_job.CloseProjectDatabase(false);

@@ -44,6 +44,7 @@
 #include <QRandomGenerator>
 #include <QSignalSpy>
 #include <QSplitter>
+#include <QTabWidget>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
@@ -642,6 +643,23 @@ private slots:
                 QVERIFY2(RichText::toPlain(slot.CommentRTF).contains(QString("題名%1").arg(slot.PicInfoID)),
                          qPrintable(QString::number(slot.PicInfoID)));
         editor->close();
+    }
+
+    // The main window's page setup leaves the fonts to an open editor.
+    void keepsTheFontsToItself() {
+        const auto pages = [&] {
+            int count = 0;
+            QTimer::singleShot(0, this, [&] {
+                auto* setup = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                count = setup->findChild<QTabWidget*>()->count();
+                setup->reject();
+            });
+            m_main->commands.run("PAGESET_ALBUM");
+            return count;
+        };
+        QCOMPARE(pages(), 3);
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QCOMPARE(pages(), 2);
     }
 
     // Whatever happens in the main window: what stands on the screen is what is loaded.

@@ -3,8 +3,10 @@
 #include "FolderPane.h"
 #include "LXPRTSY8.h"
 #include "LendJob.h"
+#include "frmAlbumEdit.h"
 #include "mdlCreateObject.h"
 
+#include <algorithm>
 #include <memory>
 
 using LXPRTSY8::JobKind;
@@ -35,8 +37,11 @@ void addPrintCommands(CommandContext& context) {
     add("IDM_JACKET", [&](LXPRTSY8::Print& library) { library.ShowPreview(context.window, JobKind::Cover); });
     addThumbnails("IDM_THUMBNAILA", Photos::OfFolderTree);
     addThumbnails("IDM_THUMBNAILB", Photos::OfFolder);
-    add("PAGESET_ALBUM",
-        [&](LXPRTSY8::Print& library) { library.ShowPageSet(context.window, JobKind::Album); });
+    add("PAGESET_ALBUM", [&](LXPRTSY8::Print& library) {
+        const bool isEdited =
+            std::ranges::any_of(context.window->findChildren<frmAlbumEdit*>(), &QWidget::isVisible);
+        library.ShowPageSet(context.window, isEdited ? JobKind::EditedAlbum : JobKind::Album);
+    });
     add("PAGESET_THUMBNAIL",
         [&](LXPRTSY8::Print& library) { library.ShowPageSet(context.window, JobKind::Thumbnails); });
 }
