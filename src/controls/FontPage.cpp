@@ -126,10 +126,16 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
         emit selectionChanged();
     });
     connect(lstFontList, &QListWidget::currentRowChanged, this, &FontPage::showFont);
+    // What is picked goes to all selected items, also when the one at the cursor has it; a field that is only
+    // left changes none.
     connect(cboFontName, &QComboBox::activated, this, &FontPage::setName);
-    connect(cboFontName->lineEdit(), &QLineEdit::editingFinished, this, &FontPage::setName);
+    connect(cboFontName->lineEdit(), &QLineEdit::editingFinished, this, [this] {
+        if (enteredName() != edited()[lstFontList->currentRow()].Name) setName();
+    });
     connect(cboFontSize, &QComboBox::activated, this, &FontPage::setSize);
-    connect(cboFontSize->lineEdit(), &QLineEdit::editingFinished, this, &FontPage::setSize);
+    connect(cboFontSize->lineEdit(), &QLineEdit::editingFinished, this, [this] {
+        if (enteredSize() != edited()[lstFontList->currentRow()].Size) setSize();
+    });
     connect(cmdColor, &QPushButton::clicked, this, [this] {
         const int item = std::max(0, lstFontList->currentRow());
         const QColor color = QColorDialog::getColor(Fonts::color(edited()[item].Color), this);
@@ -173,9 +179,8 @@ void FontPage::showFont() {
     if (item < 0) return;
     const CFont& font = edited()[item];
     const QSignalBlocker names(cboFontName), sizes(cboFontSize);
-    cboFontName->setCurrentIndex(cboFontName->findText(font.Name));
-    cboFontName->setEditText(font.Name);
-    cboFontSize->setEditText(QString::number(font.Size));
+    basComboBox::SetComboText(cboFontName, font.Name);
+    basComboBox::SetComboText(cboFontSize, QString::number(font.Size));
     for (int i = 0; i < 4; ++i)
         chkFont[i]->setChecked(font.*styles[i].style);
     QPalette colors = lblSample->palette();
@@ -184,10 +189,16 @@ void FontPage::showFont() {
     lblSample->setFont(Fonts::toQFont(font));
 }
 
+QString FontPage::enteredName() const {
+    return cboFontName->currentText().trimmed();
+}
+
+double FontPage::enteredSize() const {
+    return Text::leadingNumber(cboFontSize->currentText());
+}
+
 void FontPage::setName() {
-    const int item = lstFontList->currentRow();
-    const QString name = cboFontName->currentText().trimmed();
-    if (item < 0 || name == edited()[item].Name) return;
+    const QString name = enteredName();
     if (!name.isEmpty()) {
         change([&](CFont& each) { each.Name = name; });
         return;
@@ -198,9 +209,7 @@ void FontPage::setName() {
 }
 
 void FontPage::setSize() {
-    const int item = lstFontList->currentRow();
-    const double size = Text::leadingNumber(cboFontSize->currentText());
-    if (item < 0 || size == edited()[item].Size) return;
+    const double size = enteredSize();
     if (size >= smallestSize && size <= largestSize) {
         change([&](CFont& each) { each.Size = size; });
         return;

@@ -35,6 +35,8 @@ signals:
 private:
     QList<CFont>& edited() { return editsTitles() ? m_titles : m_contents; }
     void showFont();
+    QString enteredName() const;
+    double enteredSize() const;
     void setName();
     void setSize();
     template <typename Change>
