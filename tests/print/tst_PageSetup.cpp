@@ -1,5 +1,6 @@
 // The page setup: cells that follow paper and counts, values that are refused, and named sets.
 #include "Failure.h"
+#include "FontPage.h"
 #include "Messages.h"
 #include "NumberBox.h"
 #include "PrintSetup.h"
@@ -125,6 +126,59 @@ private slots:
         dialog.accept();
         QCOMPARE(stored("ThumbCols"), 4.0);
         QCOMPARE(ThumbnailStyle::load().cell.blankWidth, 18.1);
+    }
+
+    // The cells are the user's own; only their room follows, and only those who print them hear of it.
+    void offsetLeavesCellsAlone() {
+        ThumbnailStyle own;
+        own.columns = 12;
+        own.cell = {11, 20, 40, 1.5, 3};
+        own.save({});
+        for (const JobKind kind : {JobKind::Album, JobKind::Thumbnails}) {
+            frmPageSet dialog(kind, m_setup, m_job, nullptr);
+            dialog.show();
+            type(dialog.findChild<NumberBox*>("txtOffsetHorz"), "100");
+            QCOMPARE(m_told.size(), kind == JobKind::Thumbnails ? 1 : 0);
+            m_told.clear();
+            dialog.findChild<QPushButton*>("cmdReset")->click(); // of the first page
+            m_told.clear();
+            dialog.accept();
+            QCOMPARE(ThumbnailStyle::load().cell, own.cell);
+        }
+    }
+
+    void refusesPaperWithoutRoom() {
+        ThumbnailStyle own;
+        own.paper = {ThumbnailPaper::User, false, 200, 280};
+        own.save({});
+        frmPageSet dialog(JobKind::Thumbnails, m_setup, m_job, nullptr);
+        QTimer::singleShot(0, [] {
+            auto* ask = static_cast<QDialog*>(QApplication::activeModalWidget());
+            ask->findChild<NumberBox*>("txtS")->setValue(30);
+            ask->accept();
+        });
+        auto* papers = dialog.findChild<QComboBox*>("cboThumbPaperSize");
+        emit papers->activated(papers->currentIndex());
+        QCOMPARE(m_told.size(), 1);
+        QCOMPARE(papers->currentText(), "ユーザー定義、200 x 280 mm");
+        dialog.accept();
+        QCOMPARE(ThumbnailStyle::load().paper.size(), QSizeF(200, 280));
+    }
+
+    // Also when the item at the cursor has it already; leaving the fields changes nothing.
+    void pickedFontsGoToAllSelected() {
+        FontPage page({"工種", "種別"}, false);
+        const CFont first{.Name = "IPAGothic", .Size = 12}, second{.Name = "IPAMincho", .Size = 9};
+        page.setFonts({first, second});
+        page.selectAll();
+        for (const char* name : {"cboFontName", "cboFontSize"}) {
+            auto* list = page.findChild<QComboBox*>(name);
+            QTest::keyClick(list->lineEdit(), Qt::Key_Return);
+            QCOMPARE(page.contents()[1], second);
+            emit list->activated(list->currentIndex());
+            QVERIFY(page.contents()[1] != second);
+            page.setFonts({first, second});
+        }
     }
 
     void storesSetsUnderNames() {

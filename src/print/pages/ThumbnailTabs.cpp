@@ -2,6 +2,7 @@
 
 #include "AlbumFonts.h"
 #include "CaptionItemList.h"
+#include "CellSample.h"
 #include "FontPage.h"
 #include "Messages.h"
 #include "NameDialog.h"
@@ -13,6 +14,7 @@
 #include "basRegCtrlEx.h"
 #include "frmUserSize.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QColorDialog>
 #include <QComboBox>
@@ -109,7 +111,7 @@ QWidget* ThumbnailTabs::makeBasicPage() {
     txtThumbCols = new NumberBox(1, 99, 0, "横の枚数は %1 ～ %2 枚の範囲にしてください。");
     txtThumbRows->setObjectName("txtThumbRows");
     txtThumbCols->setObjectName("txtThumbCols");
-    lblCellSize = new QLabel;
+    lblCellSize[0] = new QLabel;
     lblPhotoCount = new QLabel;
     picThumbSample = new SheetSample;
 
@@ -130,7 +132,7 @@ QWidget* ThumbnailTabs::makeBasicPage() {
         txtMargin[side]->setSuffix(" mm");
         fields->addRow(names[side], txtMargin[side]);
     }
-    fields->addRow("枠の大きさ:", lblCellSize);
+    fields->addRow("枠の大きさ:", lblCellSize[0]);
     fields->addRow("1 ページの枚数:", lblPhotoCount);
 
     auto* layout = new QHBoxLayout(page);
@@ -148,30 +150,41 @@ QWidget* ThumbnailTabs::makeBasicPage() {
 
 QWidget* ThumbnailTabs::makeDetailPage() {
     auto* page = new QWidget;
-    auto* layout = new QFormLayout(page);
-    const auto add = [&](const QString& caption, const char* name, const QString& refusal,
-                         const QString& hint) {
+    auto* fields = new QFormLayout;
+    lblCellSize[1] = new QLabel;
+    fields->addRow("枠の大きさ:", lblCellSize[1]);
+    const auto add = [&](const QString& caption, double ThumbnailCell::*value, const char* name,
+                         const QString& refusal, const QString& hint) {
         auto* box = new NumberBox(0, 100, 1, refusal);
         box->setObjectName(name);
         box->setSuffix(" mm");
         box->setToolTip(hint);
-        layout->addRow(caption, box);
+        auto* label = new QLabel(caption);
+        label->setBuddy(box);
+        auto* most = new QLabel;
+        auto* row = new QHBoxLayout;
+        row->addWidget(box, 1);
+        row->addWidget(most);
+        fields->addRow(label, row);
+        m_lengths.append({value, box, most});
         connect(box, &NumberBox::changed, this, [this, box] { changeCell(box); });
         return box;
     };
-    txtThumbWidth = add("写真の幅(&W):", "txtThumbWidth", "写真の幅は %1 ～ %2 mm の範囲にしてください。",
+    txtThumbWidth = add("写真の幅(&W):", &ThumbnailCell::photoWidth, "txtThumbWidth",
+                        "写真の幅は %1 ～ %2 mm の範囲にしてください。",
                         "写真の幅を変更すると、余白の幅に反映されます。");
-    txtThumbHeight =
-        add("写真の高さ(&H):", "txtThumbHeight", "写真の高さは %1 ～ %2 mm の範囲にしてください。",
-            "写真の高さを変更すると、コメントの高さに反映されます。");
-    txtCommentHeight =
-        add("コメントの高さ(&C):", "txtCommentHeight", "コメントの高さは %2 mm 以下の範囲にしてください。",
-            "コメントの高さを変更すると、写真の高さに反映されます。");
-    txtBlankLevel = add("余白の幅(&L):", "txtBlankLevel", "余白の幅は %2 mm 以下の範囲にしてください。",
-                        "余白の幅を変更すると、写真の幅に反映されます。");
-    txtBlankVertical =
-        add("余白の高さ(&V):", "txtBlankVertical", "余白の高さは %2 mm 以下の範囲にしてください。",
-            "余白の高さを変更すると、コメントの高さに反映されます。");
+    txtThumbHeight = add("写真の高さ(&H):", &ThumbnailCell::photoHeight, "txtThumbHeight",
+                         "写真の高さは %1 ～ %2 mm の範囲にしてください。",
+                         "写真の高さを変更すると、コメントの高さに反映されます。");
+    txtCommentHeight = add("コメントの高さ(&C):", &ThumbnailCell::commentHeight, "txtCommentHeight",
+                           "コメントの高さは %2 mm 以下の範囲にしてください。",
+                           "コメントの高さを変更すると、写真の高さに反映されます。");
+    txtBlankLevel =
+        add("余白の幅(&L):", &ThumbnailCell::blankWidth, "txtBlankLevel",
+            "余白の幅は %2 mm 以下の範囲にしてください。", "余白の幅を変更すると、写真の幅に反映されます。");
+    txtBlankVertical = add("余白の高さ(&V):", &ThumbnailCell::blankHeight, "txtBlankVertical",
+                           "余白の高さは %2 mm 以下の範囲にしてください。",
+                           "余白の高さを変更すると、コメントの高さに反映されます。");
     cboThumbView = new QComboBox;
     cboThumbView->setObjectName("cboThumbView");
     cboThumbView->addItems({"1: 縦横比を固定（短辺に合わせる）", "2: 縦横比を固定（長辺に合わせる）",
@@ -188,10 +201,29 @@ QWidget* ThumbnailTabs::makeDetailPage() {
                     .arg(row, column == QString("中") && row != QString("中央") ? "中央" : column));
     cboThumbPosi->setToolTip(
         "「写真の幅」、「写真の高さ」で設定した領域内のどこに写真を表示するかを設定します。");
-    layout->addRow("表示方法(&M):", cboThumbView);
-    layout->addRow("表示位置(&P):", cboThumbPosi);
+    fields->addRow("表示方法(&M):", cboThumbView);
+    fields->addRow("表示位置(&P):", cboThumbPosi);
     connect(cboThumbView, &QComboBox::currentIndexChanged, cboThumbPosi,
             [this](int mode) { cboThumbPosi->setEnabled(mode == 0); });
+
+    picThumbCell = new CellSample;
+    auto* lblThumbInfo = new QLabel;
+    lblThumbInfo->setObjectName("lblThumbInfo");
+    lblThumbInfo->setAlignment(Qt::AlignTop);
+    lblThumbInfo->setMinimumHeight(3 * lblThumbInfo->fontMetrics().lineSpacing());
+    auto* layout = new QGridLayout(page);
+    layout->addLayout(fields, 0, 0);
+    layout->addWidget(picThumbCell, 0, 1);
+    layout->addWidget(lblThumbInfo, 1, 0, 1, 2);
+    layout->setColumnStretch(1, 1);
+    layout->setRowStretch(0, 1);
+    // The field in which the user works explains itself.
+    connect(qApp, &QApplication::focusChanged, this, [=, this](const QWidget*, const QWidget* now) {
+        if (!now || now->window() != page->window()) return; // he will be back
+        lblThumbInfo->setText(page->isAncestorOf(now) ? now->toolTip() : QString());
+        const auto length = std::ranges::find(m_lengths, now, &Length::box);
+        picThumbCell->mark(length == m_lengths.end() ? nullptr : length->value);
+    });
     return page;
 }
 
@@ -315,8 +347,9 @@ void ThumbnailTabs::showBasics() {
 
 void ThumbnailTabs::showBounds() {
     const QSizeF size = m_style.cellSize(m_offset);
-    lblCellSize->setText(
-        QString("高さ %1 mm、幅 %2 mm").arg(lengthText(size.height()), lengthText(size.width())));
+    for (QLabel* label : lblCellSize)
+        label->setText(
+            QString("高さ %1 mm、幅 %2 mm").arg(lengthText(size.height()), lengthText(size.width())));
     lblPhotoCount->setText(QString("%1 枚").arg(m_style.rows * m_style.columns));
     static_cast<SheetSample*>(picThumbSample)->setStyle(m_style);
     txtThumbWidth->setBounds(least, size.width());
@@ -324,14 +357,14 @@ void ThumbnailTabs::showBounds() {
     txtCommentHeight->setBounds(0, size.height() - least);
     txtBlankLevel->setBounds(0, (size.width() - least) / 2);
     txtBlankVertical->setBounds(0, (size.height() - least) / 3);
+    for (const Length& length : m_lengths)
+        length.most->setText(QString("最大 %1 mm").arg(lengthText(length.box->most())));
 }
 
 void ThumbnailTabs::showCell() {
-    txtThumbWidth->show(m_style.cell.photoWidth);
-    txtThumbHeight->show(m_style.cell.photoHeight);
-    txtCommentHeight->show(m_style.cell.commentHeight);
-    txtBlankLevel->show(m_style.cell.blankWidth);
-    txtBlankVertical->show(m_style.cell.blankHeight);
+    for (const Length& length : m_lengths)
+        length.box->show(m_style.cell.*length.value);
+    picThumbCell->setCell(m_style.cellSize(m_offset), m_style.cell);
 }
 
 void ThumbnailTabs::showLine(LineFields& fields, const ThumbnailLine& line) {
@@ -380,8 +413,9 @@ void ThumbnailTabs::choosePaper() {
         const ThumbnailPaper before = m_style.paper;
         m_style.paper.userShort = dialog.shortSide();
         m_style.paper.userLong = dialog.longSide();
-        changeBasics();
-        if (m_style.paper.index != ThumbnailPaper::User) m_style.paper = before;
+        if (changeBasics()) return;
+        m_style.paper = before;
+        showBasics();
         return;
     }
     changeBasics();
@@ -398,7 +432,7 @@ bool ThumbnailTabs::hasRoom(const ThumbnailStyle& style, const QPointF& offset) 
     return false;
 }
 
-void ThumbnailTabs::changeBasics() {
+bool ThumbnailTabs::changeBasics() {
     ThumbnailStyle changed = m_style;
     changed.paper.index = cboThumbPaperSize->currentIndex();
     changed.paper.isLandscape = optLandscape->isChecked();
@@ -411,12 +445,20 @@ void ThumbnailTabs::changeBasics() {
     const QPointF offset = m_others.offset();
     if (!hasRoom(changed, offset)) {
         showBasics();
-        return;
+        return false;
     }
     m_offset = offset;
     m_style = changed;
     m_style.cell = ThumbnailCell::proposal(m_style.cellSize(offset));
     showBasics();
+    showCell();
+    return true;
+}
+
+void ThumbnailTabs::followOffset(bool tells) {
+    m_offset = m_others.offset();
+    if (tells) hasRoom(m_style, m_offset);
+    showBounds();
     showCell();
 }
 

@@ -11,6 +11,7 @@
 #include <functional>
 
 class CaptionItemList;
+class CellSample;
 class FontPage;
 class NumberBox;
 class QCheckBox;
@@ -42,9 +43,15 @@ public:
 
     void save() const;
     QPair<double, double> margins() const; // above and below the photos, mm
-    void offsetChanged() { changeBasics(); }
+    // The cells get room or lose it; what is in them stays. The user is told when they become too small.
+    void followOffset(bool tells);
 
 private:
+    struct Length { // of a cell
+        double ThumbnailCell::*value;
+        NumberBox* box;
+        QLabel* most;
+    };
     struct LineFields {
         QCheckBox* isPrinted;
         QComboBox* width;
@@ -72,7 +79,7 @@ private:
 
     void choosePaper();
     bool hasRoom(const ThumbnailStyle& style, const QPointF& offset) const;
-    void changeBasics(); // takes them back when the cells become too small
+    bool changeBasics(); // takes them back when the cells become too small
     void changeCell(const QObject* field);
     void chooseSet(int index);
     void saveSet();
@@ -92,7 +99,7 @@ private:
     NumberBox* txtThumbRows;
     NumberBox* txtThumbCols;
     NumberBox* txtMargin[4]; // left, top, right, bottom
-    QLabel* lblCellSize;
+    QLabel* lblCellSize[2];  // on the pages of the sheet and of the cell
     QLabel* lblPhotoCount;
     QWidget* picThumbSample;
     NumberBox* txtThumbWidth;
@@ -100,6 +107,8 @@ private:
     NumberBox* txtCommentHeight;
     NumberBox* txtBlankLevel;
     NumberBox* txtBlankVertical;
+    QList<Length> m_lengths;
+    CellSample* picThumbCell;
     QComboBox* cboThumbView;
     QComboBox* cboThumbPosi;
     CaptionItemList* m_items;

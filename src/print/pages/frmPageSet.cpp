@@ -39,7 +39,8 @@ frmPageSet::frmPageSet(JobKind kind, PrintSetup& setup, ProjectDatabase& job, QW
                  [this](double header, double footer) { m_lines->setPositions(header, footer); }})) {
     setWindowTitle(captionOf(kind));
     m_lines->margins = [this] { return m_thumbnails->margins(); };
-    connect(m_page, &PageTab::offsetChanged, m_thumbnails, &ThumbnailTabs::offsetChanged);
+    connect(m_page, &PageTab::offsetChanged, m_thumbnails,
+            [=, this] { m_thumbnails->followOffset(kind == JobKind::Thumbnails); });
 
     // The pages that aren't for this kind are there, too, but not to be seen.
     const auto add = [&](QWidget* page, const QString& caption, bool isShown,
