@@ -127,7 +127,8 @@ QWidget* frmKojiInfo::jobPage() {
     addText(rows, "txtKojiName", caption("工事名称(&K):", "業務名称(&K):"), m_edited.KojiName.Value);
     addText(rows, "txtKojiPlace", caption("工事箇所(&P):", "設計書コード(&C):"), m_edited.KojiPlace.Value);
 
-    auto* addresses = new AddressInput(QStringLiteral("vfaKojiAddress"), QStringLiteral("ASD"), {}, *this);
+    auto* addresses = new AddressInput(QStringLiteral("vfaKojiAddress"), QStringLiteral("ASD"), {}, *this,
+                                       AddressInput::InEachRow);
     QList<QStringList> stored;
     for (const LinkedAddressList::Address& address : m_edited.KojiAddress.List)
         stored.append({address.Code, address.Name});

@@ -8,6 +8,7 @@
 #include <QComboBox>
 #include <QDropEvent>
 #include <QFileDialog>
+#include <QListWidget>
 #include <QMimeData>
 #include <QProcess>
 #include <QSignalSpy>
@@ -100,6 +101,38 @@ private slots:
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
         QCOMPARE(user.told.filter("保存できない"), QStringList());
+    }
+
+    // Labels show single addresses, so each has its code.
+    void takesAddresses() {
+        LabelDesigner user;
+        user.open();
+        LabelDesigner::whenOpen("frmKojiInfo", [](QWidget& dialog) {
+            auto* addresses = dialog.findChild<FlexGrid*>("vfaKojiAddress");
+            addresses->setCurrentCell(0, 0);
+            QTest::keyClicks(addresses, "1");
+            QVERIFY(addresses->isEditing());
+            QTest::keyClicks(addresses->editor(), "3101");
+            QTest::keyClick(addresses->editor(), Qt::Key_Return);
+            for (int i = 0; i < 2; ++i) { // the second time it is there
+                LabelDesigner::whenOpen("", [](QWidget& picker) {
+                    picker.findChild<QListWidget*>("lstData1")->setCurrentRow(12);
+                    picker.findChild<QListWidget*>("lstData2")->setCurrentRow(1);
+                    LabelDesigner::click(picker, "cmdAdd");
+                    LabelDesigner::click(picker, "cmdClose");
+                });
+                LabelDesigner::click(dialog, "cmdAddAddress");
+            }
+            addresses->setCurrentCell(0, 0);
+            QTest::keyClick(addresses, Qt::Key_Delete);
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+        LabelDesigner::run("IDM_MNUTOOLKOJI");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const auto addresses = user.file().data.KojiAddress.List;
+        QCOMPARE(addresses.size(), 1);
+        QCOMPARE(addresses[0].Code, "13101");
+        QCOMPARE(addresses[0].Name, "東京都千代田区");
     }
 
     void keepsWhatIsDrawn() {

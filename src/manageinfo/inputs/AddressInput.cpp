@@ -7,15 +7,17 @@
 #include <QKeyEvent>
 
 AddressInput::AddressInput(const QString& gridName, const QString& letters, const Rules& rules,
-                           InputHost& host, QWidget* parent)
+                           InputHost& host, Codes codes)
     : ListInput({.grid = gridName,
                  .add = "cmdAddAddress",
                  .edit = "cmdEditAddress",
                  .remove = "cmdDelAddress",
                  .letters = letters,
                  .fewestRows = 2,
-                 .columns = {{rules[0], true, 60}, {rules[1], false}}},
-                host, parent) {}
+                 .columns = {{rules[0], true, 60}, {rules[1], false}},
+                 .deleteRemovesRows = codes == InEachRow},
+                host, nullptr),
+      m_codes(codes) {}
 
 // Picking
 
@@ -44,6 +46,7 @@ void AddressInput::pickNew() {
 void AddressInput::pickInstead(int row) {
     const QString oldCode = texts(row)[0];
     if (!pick(false, texts(row))) return;
+    if (m_codes == InEachRow) return setTexts(row, {m_picker->SelectCode(), m_picker->SelectName()});
     const QStringList codes = m_picker->SelectCode().split(',');
     const int more = int(codes.size()) - 1;
     if (more > 0) m_grid->insertRows(row + 1, more);
@@ -56,6 +59,7 @@ void AddressInput::pickInstead(int row) {
 // Rows
 
 void AddressInput::AddAddressRow(const QString& codes, const QString& address) {
+    if (m_codes == InEachRow) return addOnce({codes, address});
     QString name = address;
     for (const QString& code : codes.split(',')) {
         addOne(code.trimmed(), name);
@@ -87,14 +91,14 @@ void AddressInput::passCodeOn(const QString& code, int row) {
 void AddressInput::removeRow(int row) {
     const QString code = texts(row)[0];
     ListInput::removeRow(row);
-    if (!code.isEmpty()) passCodeOn(code, row);
+    if (m_codes == GoOn && !code.isEmpty()) passCodeOn(code, row);
 }
 
 bool AddressInput::keyPressed(QKeyEvent* event) {
     const bool cuts = event->matches(QKeySequence::Cut);
     const bool clears =
         !event->modifiers() && (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace);
-    if (isReadOnly() || !(cuts || clears)) return ListInput::keyPressed(event);
+    if (m_codes == InEachRow || isReadOnly() || !(cuts || clears)) return ListInput::keyPressed(event);
     const GridRange cleared = m_grid->selection();
     QStringList codes;
     for (int row = 0; row < m_grid->rowCount(); ++row)

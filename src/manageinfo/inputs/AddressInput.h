@@ -1,4 +1,4 @@
-// The addresses of a job: code and address. An address without a code goes on with the code above it.
+// The addresses of a job: code and address.
 #pragma once
 
 #include "ListInput.h"
@@ -9,9 +9,12 @@ class AddressInput : public ListInput {
     Q_OBJECT
 
 public:
+    // In a record an address without a code goes on with the code above it. Labels show single rows.
+    enum Codes { GoOn, InEachRow };
+
     // The grid's name (vfaKojiAddress, vfaGyomuAddress) and the letters of the buttons' shortcuts.
     AddressInput(const QString& gridName, const QString& letters, const Rules& rules, InputHost& host,
-                 QWidget* parent = nullptr);
+                 Codes codes = GoOn);
 
     // As the picker gives them: several codes, separated by commas, share the address.
     void AddAddressRow(const QString& codes, const QString& address);
@@ -28,5 +31,6 @@ private:
     QString codeAbove(int row) const;
     void passCodeOn(const QString& code, int row);
 
+    Codes m_codes;
     frmSelectAddress* m_picker = nullptr;
 };

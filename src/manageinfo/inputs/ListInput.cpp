@@ -5,6 +5,7 @@
 #include "basIMEMode.h"
 #include "basStandardCtrl.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
 
@@ -31,8 +32,9 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
         basIMEMode::SetIMEMode(m_grid, m_kind.columns[column].latin ? basIMEMode::Closed : basIMEMode::Open);
     });
     connect(m_grid, &FlexGrid::editorOpened, this, [this](int, int column, QWidget* editor) {
-        if (auto* box = qobject_cast<QLineEdit*>(editor))
-            basStandardCtrl::LimitBytes(box, m_kind.columns[column].rule.limit);
+        const int limit = m_kind.columns[column].rule.limit;
+        if (auto* box = qobject_cast<QLineEdit*>(editor); box && limit > 0)
+            basStandardCtrl::LimitBytes(box, limit);
     });
     connect(m_grid, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool&) {
         const TextRule& rule = m_kind.columns[column].rule;
@@ -145,4 +147,11 @@ void ListInput::removeChosen() {
 void ListInput::removeRow(int row) {
     m_grid->removeRows(row);
     keepRows();
+}
+
+bool ListInput::keyPressed(QKeyEvent* event) {
+    if (!m_kind.deleteRemovesRows || event->key() != Qt::Key_Delete || event->modifiers() || isReadOnly())
+        return GridInput::keyPressed(event);
+    removeChosen();
+    return true;
 }

@@ -36,6 +36,7 @@ protected:
         QString chooseRow = QStringLiteral("編集したい行を選択してください。");
         int fewestRows;
         QList<Column> columns;
+        bool deleteRemovesRows = false; // the key; elsewhere it clears cells
         // A list that can't grow has these rows and one button, which chooses for the current one. What was
         // stored beyond them stays.
         bool isFixed = false;
@@ -49,6 +50,7 @@ protected:
     virtual void removeRow(int row);
     void removeChosen();
     bool canGrow() const override { return !m_kind.isFixed; }
+    bool keyPressed(QKeyEvent* event) override;
 
     QStringList texts(int row) const;
     // Converted to the rules of the columns.

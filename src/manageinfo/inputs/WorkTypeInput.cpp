@@ -4,8 +4,6 @@
 #include "InputHost.h"
 #include "frmSelectKosyu.h"
 
-#include <QKeyEvent>
-
 WorkTypeInput::WorkTypeInput(const Rules& rules, InputHost& host, QWidget* parent)
     : ListInput({.grid = "vfaKojiKosyu",
                  .add = "cmdAddKosyu",
@@ -13,7 +11,8 @@ WorkTypeInput::WorkTypeInput(const Rules& rules, InputHost& host, QWidget* paren
                  .remove = "cmdDelKoshu",
                  .letters = "ASD",
                  .fewestRows = 5,
-                 .columns = {{rules[0], false, 177}, {rules[1], false}}},
+                 .columns = {{rules[0], false, 177}, {rules[1], false}},
+                 .deleteRemovesRows = true},
                 host, parent) {}
 
 bool WorkTypeInput::pick(bool adding, const QStringList& preset) {
@@ -37,11 +36,4 @@ void WorkTypeInput::pickNew() {
 
 void WorkTypeInput::pickInstead(int row) {
     if (pick(false, texts(row))) setTexts(row, {m_picker->SelectKosyu1(), m_picker->SelectKosyu2()});
-}
-
-bool WorkTypeInput::keyPressed(QKeyEvent* event) {
-    if (event->key() != Qt::Key_Delete || event->modifiers() || isReadOnly())
-        return ListInput::keyPressed(event);
-    removeChosen();
-    return true;
 }

@@ -17,7 +17,6 @@ public:
 protected:
     void pickNew() override;
     void pickInstead(int row) override;
-    bool keyPressed(QKeyEvent* event) override;
 
 private:
     bool pick(bool adding, const QStringList& preset);
