@@ -17,7 +17,6 @@ public:
     // Answers what the user should know: that the file is damaged, or that the job can't be read.
     QStringList open(const QString& file = {});
     bool isChanged() const { return style != m_saved; }
-    void revert() { style = m_saved; }
     QStringList lacking() const; // characters that the file can't keep
     void save();                 // throws
 

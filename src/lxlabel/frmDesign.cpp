@@ -113,9 +113,7 @@ void frmDesign::run(const QString& id) {
     if (id.startsWith(u"IDM_MNUINSCTRL")) setTool(id.mid(14).toInt());
     if (id == u"IDM_MNUFILENEW") createLayout(nullptr);
     if (id == u"IDM_MNUFILEOPEN") selectLayout();
-    if (id == u"IDM_MNUFILECLOSE" && askToSave()) {
-        m_labels.revert(); // what the user didn't want to keep is gone
-        *m_data = m_labels.style.data;
+    if (id == u"IDM_MNUFILECLOSE" && askToSave()) { // unsaved changes stay until the window closes
         closeSheet();
         selectLayout();
     }

@@ -29,6 +29,12 @@ private slots:
             QMetaObject::invokeMethod(&dialog, "accept");
         });
         LabelDesigner::run("IDM_MNUTOOLKOJI");
+        // A layout that is closed without saving takes nothing else with it.
+        user.answer = QMessageBox::No;
+        LabelDesigner::whenOpen("frmSelectLayout",
+                                [](QWidget& dialog) { LabelDesigner::click(dialog, "cmdEdit"); });
+        LabelDesigner::run("IDM_MNUFILECLOSE");
+        QCOMPARE(user.told.size(), 1);
 
         const QString pdf = user.job.folder() + "/label.pdf";
         QTimer prints;
