@@ -49,6 +49,8 @@ PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
     connect(cboPrtposi, &QComboBox::activated, this, &PositionBar::choose);
     connect(m_top, &LengthBox::settled, this, &PositionBar::takeOffsets);
     connect(m_left, &LengthBox::settled, this, &PositionBar::takeOffsets);
+    for (LengthBox* box : {m_top, m_left}) // the click on the button takes what is typed
+        connect(box, &LengthBox::textEdited, this, [this] { cmdSetPosi->setEnabled(true); });
     connect(cmdSetPosi, &QPushButton::clicked, this, &PositionBar::registerPosition);
 }
 
@@ -72,7 +74,6 @@ void PositionBar::takeOffsets() {
     if (typed == m_positions.marginOf(m_sheet)) return;
     m_sheet.Margin = typed;
     m_sheet.PosName.clear();
-    cmdSetPosi->setEnabled(true);
     emit changed();
 }
 
@@ -83,7 +84,7 @@ void PositionBar::registerPosition() {
         tr("印刷位置の登録"), QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel};
     if (Messages::show(this, question) != QMessageBox::Ok) return;
     CPrintPositions changed = m_positions;
-    changed[place].Margin = m_sheet.Margin;
+    changed[place].Margin = m_positions.marginOf(m_sheet);
     if (!basErrTrap::reported([&] { changed.write(); }, basErrTrap::Form::Label)) return;
     m_positions = changed;
     choose(place);

@@ -109,6 +109,7 @@ SheetPlan frmPreview::plan() const {
 }
 
 void frmPreview::runCommand(const QString& id) {
+    vpBack->setFocus(); // what is being typed in the bar counts from now on
     if (id == u"Close")
         close();
     else if (id == u"Print")

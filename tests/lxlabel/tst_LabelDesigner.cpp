@@ -271,15 +271,27 @@ private slots:
         LabelDesigner user;
         user.open();
         user.answer = QMessageBox::Ok;
-        LabelDesigner::whenOpen("", [](QWidget& preview) {
-            auto* left = preview.findChild<QLineEdit*>("txtMargin1");
-            left->setText("0.3");
-            QTest::keyClick(left, Qt::Key_Return);
-            LabelDesigner::click(preview, "cmdSetPosi");
+        QString typed;
+        LabelDesigner::whenOpen("", [&typed](QWidget& preview) {
+            (void)QTest::qWaitFor([&] { return preview.isActiveWindow(); });
+            const auto type = [&](const char* name, const QString& text) {
+                auto* box = preview.findChild<QLineEdit*>(name);
+                box->setFocus();
+                box->selectAll();
+                QTest::keyClicks(box, text);
+                return box;
+            };
+            const QLineEdit* left = type("txtMargin1", "0.3");
+            preview.findChild<CommandBars*>()->click("ZoomIn"); // shows it at the new place
+            QTest::qWait(1);
+            typed = left->text();
+            type("txtMargin0", "0.1");
+            QTest::mouseClick(preview.findChild<QWidget*>("cmdSetPosi"), Qt::LeftButton);
             preview.close();
         });
         LabelDesigner::run("IDM_MNUFILEPREV");
-        QCOMPARE(CPrintPositions::read().marginOf(user.file().sheets.at(0)), QPoint(170, 0));
+        QCOMPARE(typed, "0.300");
+        QCOMPARE(CPrintPositions::read().marginOf(user.file().sheets.at(0)), QPoint(170, 57));
         user.answer = QMessageBox::Yes;
         QVERIFY(user.designer->Close());
         QCOMPARE(user.told.size(), 1); // the labels themselves are as they were
