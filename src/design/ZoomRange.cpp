@@ -1,7 +1,9 @@
 #include "ZoomRange.h"
 
+#include "Text.h"
+
 int ZoomRange::read(QString text, QString& problem) const {
-    text = text.trimmed();
+    text = Text::toNarrow(text).trimmed();
     if (text.endsWith(u'%')) text.chop(1);
     bool isNumber = false;
     const double zoom = text.toDouble(&isNumber);

@@ -342,8 +342,8 @@ PropertyPage frmDesign::properties() {
 
     const auto measure = [&](const QString& caption, DesignObject::Measure which) {
         return Property{caption, centimetres(current->measure(which)), [this, which](const QString& text) {
-                            return m_scene->setMeasure(which,
-                                                       Text::leadingNumber(text) * TwipsPerCentimetre) ||
+                            return m_scene->setMeasure(which, Text::leadingNumber(Text::toNarrow(text)) *
+                                                                  TwipsPerCentimetre) ||
                                    refuse(tooLarge);
                         }};
     };
@@ -359,7 +359,7 @@ PropertyPage frmDesign::properties() {
     const int photo = static_cast<const LayoutBox&>(*current).box().PhotoIndex;
     page.rows.append({tr("写真Index"), QString::number(photo), [this](const QString& text) {
                           if (text.isEmpty()) return refuse(tr("値を入力してください"));
-                          const int index = Text::roundToLong(Text::leadingNumber(text));
+                          const int index = Text::roundToLong(Text::leadingNumber(Text::toNarrow(text)));
                           if (index <= 0) return refuse(tr("0より大きい値を入力してください"));
                           for (const DesignScene::Object& object : m_scene->selection())
                               static_cast<LayoutBox&>(*object).setPhotoIndex(index);

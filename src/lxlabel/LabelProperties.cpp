@@ -29,7 +29,7 @@ constexpr unsigned colors[] = {0x000000, 0x0000ff, 0x00ff00, 0x00ffff,
                                0xff0000, 0xff00ff, 0xffff00, 0xffffff};
 
 int numberIn(const QString& text) {
-    return int(Text::leadingNumber(text));
+    return int(Text::leadingNumber(Text::toNarrow(text)));
 }
 
 // A number with a name for each of its values.
@@ -112,7 +112,7 @@ QList<LabelProperty> dataProperties(int showType) {
         {"データ行", data, [=](const LabelObject& object) { return QString::number(box(object).StartRow); },
          [](LabelObject& object, const QString& text) {
              bool isNumber = false;
-             const double row = text.trimmed().toDouble(&isNumber);
+             const double row = Text::toNarrow(text).trimmed().toDouble(&isNumber);
              if (!isNumber || row < 1 || row >= 100) return QStringLiteral("変更できません。");
              if (auto* box = std::get_if<CDataPrintStyle>(&object.value)) box->StartRow = int(row);
              return QString();
@@ -166,7 +166,7 @@ LabelProperty angle(const char* caption, float CCirPrintStyle::*member) {
             },
             [=](LabelObject& object, const QString& text) {
                 if (float* radians = object.member(member))
-                    *radians = float(Text::leadingNumber(text) / toDegrees);
+                    *radians = float(Text::leadingNumber(Text::toNarrow(text)) / toDegrees);
                 return QString();
             },
             [](const LabelObject&) {
@@ -196,7 +196,7 @@ QList<LabelProperty> fontProperties() {
         [](const LabelObject& object) { return QString::number(object.member(&LabelTextBox::Font)->Size); },
         [](LabelObject& object, const QString& text) {
             bool isNumber = false;
-            const double size = text.trimmed().toDouble(&isNumber);
+            const double size = Text::toNarrow(text).trimmed().toDouble(&isNumber);
             if (!isNumber) return QStringLiteral("数値を入力してください。");
             if (CFont* font = object.font()) font->Size = LabelFont::sizeOf(size);
             return QString();

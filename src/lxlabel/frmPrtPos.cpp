@@ -86,7 +86,8 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QWidget* owner)
     connect(vfaPos, &FlexGrid::editStarting, this,
             [this](int row, int column, bool& refuse) { refuse = column == Name && !mayRename(row); });
     connect(vfaPos, &FlexGrid::validating, this, [](int, int column, QString& text, bool&) {
-        if (column != Name) text = centimetres(std::clamp(Text::leadingNumber(text), -300.0, 300.0));
+        if (column != Name)
+            text = centimetres(std::clamp(Text::leadingNumber(Text::toNarrow(text)), -300.0, 300.0));
     });
     vfaPos->setCurrentCell(First, Name);
     vfaPos->setFocus();
