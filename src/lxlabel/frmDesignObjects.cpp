@@ -195,7 +195,6 @@ bool frmDesign::setProperty(const LabelProperty& property, const QString& text) 
         return m_scene->setMeasure(*property.measure, twips, kind) || refuse(tooLarge);
     }
     for (const DesignScene::Object& object : m_scene->selection()) {
-        if (!property.suits(object->kind())) continue;
         const QString problem = property.set(static_cast<LabelObject&>(*object), text);
         if (!problem.isEmpty()) return refuse(problem);
     }

@@ -213,18 +213,23 @@ private slots:
         const auto edit = [&](const QString& caption, const QString& text) {
             for (int row = 0; row < grid->rowCount(); ++row)
                 if (grid->text(row, 0) == caption) grid->setCurrentCell(row, 1);
-            QTest::keyClicks(grid, text);
+            QTest::sendKeyEvent(QTest::Click, grid, Qt::Key_unknown, text, Qt::NoModifier);
             if (grid->isEditing()) QTest::keyClick(grid->editor(), Qt::Key_Return);
         };
         const QPoint onArc = QPoint(moved.Cirs[0].Left, moved.Cirs[0].Top + moved.Cirs[0].rd) / 15;
         for (int i = 0; i < 2; ++i) // out of the selection, and in again as the current one
             QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, Qt::ShiftModifier, onArc);
         QTRY_COMPARE(grid->window()->windowTitle(), "円弧のプロパティ");
-        edit("半径(cm)", "1");
+        edit("半径(cm)", "１"); // as an input method gives it
         const LabelPage sized = saved();
         QCOMPARE(sized.Cirs[0].rd, 567);
         QCOMPARE(sized.Labels, moved.Labels);
         QCOMPARE(sized.Lines, drawn.Lines);
+        edit("線の色", "1"); // a colour goes to all kinds
+        const LabelPage red = saved();
+        QCOMPARE(red.Cirs[0].BorderColor, 255);
+        QCOMPARE(red.Lines[0].BorderColor, 255);
+        QCOMPARE(red.Labels[0].BorderColor, 255);
 
         QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {5, 5});
         QTRY_COMPARE(grid->window()->windowTitle(), "シートのプロパティ");
