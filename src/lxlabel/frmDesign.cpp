@@ -133,12 +133,8 @@ void frmDesign::run(const QString& id) {
     if (id == u"IDM_MNUFMTLABEL") m_canvas->setTextEditing(m_bars->isPressed(id));
     if (id == u"IDM_MNUFMTVIEWPIC") m_canvas->viewport()->update();
     if (id == u"IDM_MNUVIEWPRO") m_properties->show();
-    if (id == u"IDM_MNUVIEWTLBC") {
-        for (const LabelMenus::ToolBar& bar : LabelMenus::toolBars)
-            m_bars->toolBar(QString::fromUtf8(bar.name))
-                ->setToolButtonStyle(m_bars->isPressed(id) ? Qt::ToolButtonTextBesideIcon
-                                                           : Qt::ToolButtonIconOnly);
-    }
+    if (id == u"IDM_MNUVIEWTLBC")
+        setToolButtonStyle(m_bars->isPressed(id) ? Qt::ToolButtonTextBesideIcon : Qt::ToolButtonIconOnly);
     if (id == u"IDM_MNUTOOLKOJI") editData();
     if (id == u"IDM_MNUTOOLOPT") editOptions();
     if (id == u"IDM_MNUHELPTOPIC") mdlLX6Help::ShowHelpContents(this);
@@ -194,6 +190,10 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     if (basRegCtrlEx::GetAppSettingLong(section("Window"), QStringLiteral("State"), 2) != 0)
         setWindowState(Qt::WindowMaximized);
     restoreState(basRegCtrlEx::GetAppSettingBytes(section("Window"), QStringLiteral("ToolBars")));
+    if (basRegCtrlEx::GetAppSettingLong(section("Window"), QStringLiteral("ToolTexts"), 0) != 0) {
+        m_bars->setPressed("IDM_MNUVIEWTLBC", true);
+        setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    }
 }
 
 frmDesign::~frmDesign() = default;
@@ -217,6 +217,8 @@ void frmDesign::closeEvent(QCloseEvent* event) {
     }
     m_canvas->keySteps().save(section("Options"));
     basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("ToolBars"), saveState());
+    basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("ToolTexts"),
+                                 m_bars->isPressed("IDM_MNUVIEWTLBC") ? 1 : 0);
     basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("State"), isMaximized() ? 2 : 0);
     if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section("Window"));
     event->accept();
