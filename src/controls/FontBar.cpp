@@ -3,6 +3,7 @@
 #include "Icons.h"
 #include "Messages.h"
 #include "RichText.h"
+#include "Text.h"
 #include "basComboBox.h"
 #include "mdlLXFont.h"
 
@@ -183,8 +184,7 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
     const auto sizes = mdlLXFont::GetStdFontSizes();
     for (int i = 0; i < sizes->Count(); ++i)
         m_sizes->addItem(sizes->Item(i));
-    const auto setUp = [this](QComboBox* list, int width, const QString& tip,
-                              void (FontBar::*apply)(const QString&)) {
+    const auto setUp = [this](QComboBox* list, int width, const QString& tip) {
         basComboBox::MakeEditable(list);
         list->clearEditText();
         list->setFocusPolicy(Qt::ClickFocus);
@@ -193,16 +193,15 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         list->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         list->setFixedWidth(width);
         list->setToolTip(tip);
-        const auto choose = [this, list, apply] {
-            (this->*apply)(list->currentText().trimmed());
-            update();
+        const auto choose = [this, list] {
+            takeText(list);
             emit listLeft();
         };
         connect(list, &QComboBox::activated, this, choose);
         connect(list->lineEdit(), &QLineEdit::returnPressed, this, choose);
     };
-    setUp(m_names, 130, "フォント名", &FontBar::setName);
-    setUp(m_sizes, 52, "フォントサイズ", &FontBar::setSize);
+    setUp(m_names, 130, "フォント名");
+    setUp(m_sizes, 52, "フォントサイズ");
 }
 
 void FontBar::addLists(QToolBar* bar) {
@@ -237,22 +236,35 @@ void FontBar::keepColor(unsigned color) {
     m_bars->setIcon("FONT_COLOR", letterIcon(color));
 }
 
+void FontBar::take() {
+    for (QComboBox* list : {m_names, m_sizes})
+        if (list->lineEdit()->isModified()) takeText(list);
+}
+
+void FontBar::takeText(QComboBox* list) {
+    list->lineEdit()->setModified(false); // a message takes the focus, and might bring us here again
+    const QString text = list->currentText().trimmed();
+    list == m_names ? setName(text) : setSize(text);
+    update();
+}
+
 void FontBar::setName(const QString& text) {
     const int place = m_names->findText(text, Qt::MatchFixedString); // in any letter case
     if (place >= 0) emit chosen({.name = m_names->itemText(place)});
 }
 
-void FontBar::setSizes(const QStringList& offered, SizeReader read) {
+void FontBar::setSizes(const QStringList& offered, SizeReader read, const QString& title) {
     m_readSize = std::move(read);
+    m_sizeTitle = title;
     m_sizes->clear();
     m_sizes->addItems(offered);
 }
 
 void FontBar::setSize(const QString& text) {
     QString problem;
-    const double size = m_readSize(text, problem);
+    const double size = m_readSize(Text::toNarrow(text), problem);
     if (problem.isEmpty()) return emit chosen({.size = size});
-    Messages::warn(m_window, problem, "フォント");
+    Messages::warn(m_window, problem, m_sizeTitle);
 }
 
 void FontBar::update() {

@@ -42,13 +42,15 @@ public:
 
     FontBar(CommandBars* bars, Selected selected, QWidget* window);
 
-    // Other sizes than those of photo texts (3 to 72). "read" answers what a typed one means, or the problem.
+    // Other sizes than those of photo texts (3 to 72). "read" answers what a typed one means, or the problem,
+    // which is told under the title.
     using SizeReader = std::function<double(const QString& text, QString& problem)>;
-    void setSizes(const QStringList& offered, SizeReader read);
+    void setSizes(const QStringList& offered, SizeReader read, const QString& title);
 
     void addLists(QToolBar* bar);     // names and sizes, before its buttons
     bool run(const QString& command); // false when it isn't one of these
     void update();                    // shows what is selected
+    void take();                      // what was typed into the lists and not yet confirmed
 
     // The lists take the focus for a while: what they change is the text that had it before.
     bool isList(const QWidget* widget) const;
@@ -59,6 +61,7 @@ signals:
 
 private:
     void keepColor(unsigned color);
+    void takeText(QComboBox* list);
     void setName(const QString& text);
     void setSize(const QString& text);
 
@@ -66,6 +69,7 @@ private:
     Selected m_selected;
     QWidget* m_window;
     SizeReader m_readSize;
+    QString m_sizeTitle = QStringLiteral("フォント");
     unsigned m_color = 0; // the last one, which the button FONT_COLOR gives again
     QComboBox* m_names;
     QComboBox* m_sizes;

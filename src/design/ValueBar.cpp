@@ -73,8 +73,8 @@ void ValueBar::show() {
     m_zoom->setEditText(QString::number(m_canvas->zoom()) + u'%');
 }
 
-void ValueBar::warn(const QString& problem) const {
-    Messages::warn(m_canvas->window(), problem, m_canvas->window()->windowTitle());
+void ValueBar::warn(const QString& problem, const QString& field) const {
+    Messages::warn(m_canvas->window(), problem, field);
 }
 
 void ValueBar::take() {
@@ -95,7 +95,7 @@ void ValueBar::takeMeasure(DesignObject::Measure which) {
     } else if (!m_canvas->scene()->setMeasure(which, value * LengthBox::TwipsPerCentimetre)) {
         problem = m_canvas->scene()->current()->refusal(which);
     }
-    if (!problem.isEmpty()) warn(problem);
+    if (!problem.isEmpty()) warn(problem, m_names[which]->text());
     show();
 }
 
@@ -108,6 +108,6 @@ void ValueBar::takeZoom() {
     if (problem.isEmpty()) {
         m_canvas->setZoom(zoom);
     } else {
-        warn(problem);
+        warn(problem, m_zoom->toolTip());
     }
 }

@@ -27,7 +27,7 @@ private:
     void show();
     void takeMeasure(DesignObject::Measure which);
     void takeZoom();
-    void warn(const QString& problem) const;
+    void warn(const QString& problem, const QString& field) const;
 
     DesignCanvas* m_canvas;
     ZoomRange m_range;

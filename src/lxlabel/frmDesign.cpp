@@ -30,10 +30,10 @@
 #include "frmSelectLayout.h"
 #include "mdlLX6Help.h"
 
+#include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
 #include <QFileDialog>
-#include <QGuiApplication>
 #include <QLabel>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -70,15 +70,20 @@ void frmDesign::makeCommands() {
     connect(m_bars, &CommandBars::run, this, &frmDesign::takeTyped); // before any command
     m_fonts = new FontBar(
         m_bars, [this] { return font(); }, this);
-    m_fonts->setSizes(LabelFont::sizes, [](const QString& text, QString& problem) {
+    const auto readSize = [](const QString& text, QString& problem) {
         bool isNumber = false;
         const double size = text.toDouble(&isNumber);
         if (!isNumber) problem = QStringLiteral("数値を入力してください。");
         return LabelFont::sizeOf(size);
-    });
+    };
+    m_fonts->setSizes(LabelFont::sizes, readSize, tr("フォントサイズ"));
     m_fonts->addLists(m_bars->toolBar("フォント"));
     connect(m_fonts, &FontBar::chosen, this, &frmDesign::changeFonts);
     connect(m_fonts, &FontBar::listLeft, m_canvas, qOverload<>(&QWidget::setFocus));
+    connect(qApp, &QApplication::focusChanged, m_fonts, [this](const QWidget* from, const QWidget* to) {
+        if (m_fonts->isList(from) && !m_fonts->isList(to) && !QApplication::activePopupWidget())
+            m_fonts->take();
+    });
 
     m_commands = new DesignCommands(m_bars, m_canvas, zooms);
     m_bars->setCaption("IDM_MNUORDERFRONT", "最前面に移動(&T)");
@@ -101,6 +106,7 @@ void frmDesign::enableCommands() {
 
 void frmDesign::takeTyped() {
     m_values->take();
+    m_fonts->take();
     m_properties->take();
 }
 
@@ -169,6 +175,8 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     m_canvas->setKeySteps(KeySteps::load(section("Options")));
     m_canvas->setTakesText(true);
     m_canvas->setBackground([this](PagePainter& painter) { drawBackground(painter); });
+    connect(m_scene, &DesignScene::changed, this, &frmDesign::rememberFont);
+    connect(m_scene, &DesignScene::selectionChanged, this, &frmDesign::rememberFont);
     // What comes from the clipboard belongs to another designer until now.
     connect(m_scene, &DesignScene::changed, this, [this] {
         for (const DesignScene::Object& object : m_scene->objects())
@@ -209,6 +217,7 @@ void frmDesign::showEvent(QShowEvent* event) {
 
 void frmDesign::closeEvent(QCloseEvent* event) {
     m_values->take();
+    m_fonts->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed
     if (!askToSave()) {

@@ -61,6 +61,7 @@ private:
     void print();
 
     // Objects
+    void rememberFont();
     void changeFonts(const FontTraits& change);
     void stepFontSize(int step);
     std::optional<FontTraits> font();

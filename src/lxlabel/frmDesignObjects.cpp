@@ -52,6 +52,16 @@ std::optional<FontTraits> frmDesign::font() {
     return common ? common : FontTraits::of(m_font);
 }
 
+// The next text is written like the last current one. Its colour is the last that the user has chosen.
+void frmDesign::rememberFont() {
+    if (!m_scene->current()) return;
+    const CFont* font = static_cast<LabelObject&>(*m_scene->current()).font();
+    if (!font) return;
+    FontTraits traits = FontTraits::of(*font);
+    traits.color.reset();
+    traits.applyTo(m_font);
+}
+
 void frmDesign::changeFonts(const FontTraits& change) {
     change.applyTo(m_font);
     for (const DesignScene::Object& object : m_scene->selection())

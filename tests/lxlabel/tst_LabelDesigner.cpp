@@ -12,6 +12,7 @@
 #include <QMimeData>
 #include <QProcess>
 #include <QSignalSpy>
+#include <QToolBar>
 
 class tst_LabelDesigner : public QObject {
     Q_OBJECT
@@ -139,6 +140,47 @@ private slots:
         QCOMPARE(addresses.size(), 1);
         QCOMPARE(addresses[0].Code, "13101");
         QCOMPARE(addresses[0].Name, "東京都千代田区");
+    }
+
+    // A size counts when its list is left. New texts are written like the one that was selected last.
+    void keepsTheFontOfTheLastText() {
+        LabelDesigner user;
+        user.open();
+        LabelDesigner::window()->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(LabelDesigner::window()));
+        LabelDesigner::run("IDM_MNUEDITALL");
+        LabelDesigner::run("IDM_MNUEDITDEL");
+        const auto draw = [](int x) {
+            LabelDesigner::run("IDM_MNUINSCTRL1");
+            LabelDesigner::drag({x, 60}, {x + 30, 90});
+        };
+        const auto type = [](const QString& size) {
+            for (auto* list : LabelDesigner::window()->findChildren<QComboBox*>()) {
+                if (list->toolTip() != "フォントサイズ") continue;
+                list->lineEdit()->setFocus();
+                list->lineEdit()->selectAll();
+                QTest::keyClicks(list->lineEdit(), size);
+            }
+            LabelDesigner::canvas()->setFocus();
+        };
+        draw(40);
+        type("20");
+        draw(100);
+        type("9");
+        type("x");
+        QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {55, 75});
+        draw(160);
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QList<double> sizes;
+        for (const CLabelPrintStyle& label : user.file().sheets.at(0).DPages.at(0).Labels)
+            sizes << label.Font.Size;
+        QCOMPARE(sizes, QList<double>({20, 9, 20}));
+        QCOMPARE(user.told, QStringList("数値を入力してください。"));
+
+        LabelDesigner::window()->findChild<CommandBars*>()->action("IDM_MNUVIEWTLBC")->trigger();
+        user.reopen();
+        QCOMPARE(LabelDesigner::window()->findChild<QToolBar*>()->toolButtonStyle(),
+                 Qt::ToolButtonTextBesideIcon);
     }
 
     void keepsWhatIsDrawn() {
