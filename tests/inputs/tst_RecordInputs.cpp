@@ -207,15 +207,16 @@ private slots:
         for (RouteInput::Kind kind : {RouteInput::Works, RouteInput::Engagement}) {
             RouteInput input(kind, host);
             QSignalSpy changed(&input, &RouteInput::changed);
-            const QList<RouteRecord> routes{{"11010",
-                                             "網走川",
-                                             "1",
-                                             {"123"},
-                                             {"03", "10"},
-                                             {{"12", "5", "", ""}, {"-5", "3", "1", ""}},
-                                             {}},
-                                            {"21001", "一般国道1号", "", {}, {}, {}, {{"3", "40", "4", "0"}}},
-                                            {}};
+            const QList<RouteRecord> routes{
+                {"11010",
+                 "網走川",
+                 "1",
+                 {"123"},
+                 {"03", "10"},
+                 {{"0012", "005", "", ""}, {"-005", "003", "0001", "000"}},
+                 {}},
+                {"21001", "一般国道1号", "", {}, {}, {}, {{"003", "040", "004", "000"}}},
+                {}};
             input.setRoutes(routes);
             for (int i = 0; i < routes.size(); ++i)
                 input.showRoute(i);
