@@ -6,9 +6,11 @@
 #include "LXXMLC8.h"
 #include "Messages.h"
 #include "PhotoPane.h"
+#include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "frmMain.h"
 #include "mdlLX6App.h"
+#include "mdlRenameFiles.h"
 
 #include <QApplication>
 #include <QCheckBox>
@@ -72,6 +74,14 @@ private slots:
         QVERIFY(main.photos->hasFindings(6));
         emit main.session.photoChanged(6);
         QVERIFY(!main.photos->hasFindings(6));
+
+        // The photo gets another number, and its old one goes to another photo.
+        mdlRenameFiles::RenumberPhoto(main.session.database(), {6, 99});
+        main.session.database().RequireConnection().execute(
+            "UPDATE tPicInfo SET SerialNo = '50' WHERE PicInfoID = 1");
+        emit main.session.photoNumbersChanged({{6, 99}});
+        QTest::keyClick(findings(main), Qt::Key_Return);
+        QCOMPARE(main.photos->selection(), QList<int>{99});
 
         main.atbMain->click("TOOL_CHKLIST");
         QTRY_VERIFY(!findings(main));

@@ -8,7 +8,6 @@
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
 
-#include <QHash>
 #include <QWidget>
 
 using LXXMLC8::DataCheck;
@@ -20,6 +19,7 @@ static constexpr int AboutPhoto = 1;
 DataChecks::DataChecks(CommandContext& context) : QObject(&context), m_context(context) {
     for (const auto change : {&JobSession::opened, &JobSession::closed, &JobSession::standardChanged})
         connect(&context.session, change, this, &DataChecks::forget);
+    connect(&context.session, &JobSession::photoNumbersChanged, this, &DataChecks::followNumbers);
 }
 
 bool DataChecks::canCheck() {
@@ -40,6 +40,7 @@ bool DataChecks::canCheck() {
 // The findings of another job, or by other rules, would mislead.
 void DataChecks::forget() {
     m_check.reset();
+    m_photos.clear();
     m_context.photos->setFindings(nullptr);
     showWhetherListed();
 }
@@ -94,21 +95,28 @@ static QHash<int, int> deliveredPhotos(const ProjectDatabase& job) {
 void DataChecks::markPhotos() {
     const auto marks = std::make_shared<ErrLogs>();
     const auto findings = m_check->ErrorLogs();
+    m_photos.clear();
     if (findings && m_context.session.isOpen()) {
-        const QHash<int, int> photos = deliveredPhotos(m_context.session.database());
+        m_photos = deliveredPhotos(m_context.session.database());
         for (const auto& finding : *findings) {
             if (finding->SrcID1 != AboutPhoto) continue;
             const auto mark = marks->Add();
             *mark = *finding;
-            mark->SrcID2 = photos.value(finding->SrcID2);
+            mark->SrcID2 = m_photos.value(finding->SrcID2);
         }
     }
     m_context.photos->setFindings(marks);
 }
 
+// The list still tells the old serial numbers, which other photos may have by now.
+void DataChecks::followNumbers(const QHash<int, int>& numbers) {
+    for (int& photo : m_photos)
+        photo = numbers.value(photo, photo);
+}
+
 void DataChecks::jump(DataCheck::List list, int item) {
     if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
     if (list != DataCheck::PhotoList) return ShowManageInfo(m_context, item);
-    const int photo = deliveredPhotos(m_context.session.database()).value(item);
-    if (photo != 0) ShowPhoto(m_context, photo, m_context.window->findChild<QWidget*>("frmDataCheckReport"));
+    if (const int photo = m_photos.value(item))
+        ShowPhoto(m_context, photo, m_context.window->findChild<QWidget*>("frmDataCheckReport"));
 }

@@ -4,6 +4,8 @@
 
 #include "LXXMLX8.h"
 
+#include <QHash>
+
 #include <memory>
 
 class CommandContext;
@@ -21,9 +23,11 @@ private:
     bool canCheck();
     void forget();
     void markPhotos();
+    void followNumbers(const QHash<int, int>& numbers);
     void jump(LXXMLC8::DataCheck::List list, int item);
     void showWhetherListed();
 
     CommandContext& m_context;
     std::unique_ptr<LXXMLX8::XMLCheck> m_check; // of this job and its standards
+    QHash<int, int> m_photos; // their ids by the serial numbers that they had when they were checked
 };
