@@ -222,7 +222,9 @@ bool WriteRenameLog(const ProjectDatabase& job, const QList<Move>& moves) {
     for (const Move& move : moves)
         records << qToLittleEndian(move.to) << qToLittleEndian(move.from);
     const qint64 size = records.size() * qint64(sizeof(qint32));
-    QFile log(Paths::resolve(folder + "/PhotoRen.log"));
+    const QString path = Paths::resolve(folder + "/PhotoRen.log");
+    if (!Paths::linkOutOf(folder, path).isEmpty()) return false;
+    QFile log(path);
     const bool written = log.open(QIODevice::Append) &&
                          log.write(reinterpret_cast<const char*>(records.constData()), size) == size &&
                          log.flush();

@@ -178,6 +178,24 @@ private slots:
             QCOMPARE(result.numbers.value(*photo, *photo), photo.key());
     }
 
+    // A stranger's job may name a file of the user as its log.
+    void aLogElsewhereIsLeftAlone() {
+        SampleJob sample;
+        sample.close();
+        const QTemporaryDir home;
+        const QString file = sample.folder() + "/Photo.dt", log = sample.folder() + "/PhotoRen.log";
+        QVERIFY(QFile::rename(sample.databaseFile(), file));
+        Paths::writeFile(sample.folder() + "/Index.dt", "");
+        Paths::writeFile(home.filePath("letter"), "mine");
+        QVERIFY(QFile::link(home.filePath("letter"), log));
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectFile(file));
+        QVERIFY(!WriteRenameLog(job, 0, 1));
+        QCOMPARE(contentOf(home.filePath("letter")), "mine");
+        QVERIFY(QFile::remove(log));
+        QVERIFY(WriteRenameLog(job, 0, 1));
+    }
+
     // The user gives up, or the program is killed: every photo is whole, and the next run goes on.
     void endedOnTheWay() {
         SampleJob sample;

@@ -3,6 +3,7 @@
 #include "InstallFolder.h"
 #include "JobFiles.h"
 #include "JobList.h"
+#include "JobSession.h"
 #include "JobSummary.h"
 #include "Messages.h"
 #include "Paths.h"
@@ -29,6 +30,7 @@ private slots:
     void summariesTellWhatAJobIs();
     void jobsAreFoundByTheirFiles();
     void listsShowJobsAndOpenThem();
+    void linksOutOfAJobAreTold();
     void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
     void jobsFromWindowsAreConverted();
@@ -170,6 +172,18 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QCOMPARE(m_menu->action(), frmSelectKoji::OpenJob);
     QCOMPARE(m_menu->FileName(), first);
     QCOMPARE(basRegCtrlEx::GetAppSettingText("Common", "DataPath"), m_place->path());
+}
+
+void tst_StartMenu::linksOutOfAJobAreTold() {
+    const QString job = makeJob("一号"), folder = QFileInfo(job).path();
+    const QStringList links{folder + "/PhotoRen.log", folder + "/PHOTO/PIC/P0000001.JPG"};
+    for (const QString& link : links)
+        QVERIFY(QFile::link(m_place->filePath("letter"), link));
+    JobSession session(m_openJob);
+    QVERIFY(JobFiles::Open(session, job, nullptr));
+    QCOMPARE(m_told.size(), 1);
+    QVERIFY(m_told.first().endsWith(links.join(u'\n')));
+    session.close(false);
 }
 
 void tst_StartMenu::aDamagedJobIsRepaired() {

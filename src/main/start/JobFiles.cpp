@@ -79,9 +79,10 @@ bool JobFiles::Repair(const QString& jobFile, QWidget* owner) {
 // --- opening ---------------------------------------------------------------------------------------------
 
 static QStringList linksOutOf(const QString& jobFolder) {
+    QStringList links{Paths::linkOutOf(jobFolder, Paths::resolve(jobFolder + "/PhotoRen.log"))};
+    links.removeAll(QString());
     const QString photos = Paths::resolve(jobFolder + "/PHOTO");
-    if (const QString link = Paths::linkOutOf(jobFolder, photos); !link.isEmpty()) return {link};
-    QStringList links;
+    if (const QString link = Paths::linkOutOf(jobFolder, photos); !link.isEmpty()) return links << link;
     std::error_code error; // what can't be listed can't be used either
     std::filesystem::recursive_directory_iterator entry(QFile::encodeName(photos).toStdString(), error);
     for (; !error && entry != std::filesystem::recursive_directory_iterator(); entry.increment(error)) {
