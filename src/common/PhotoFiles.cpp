@@ -347,7 +347,7 @@ static void forgetDrawing(const Database& job, int photo, int drawing) {
     CloseAlbumGaps(job, albums);
 }
 
-void PhotoFiles::remove(ProjectDatabase& job, const Place& place) {
+void PhotoFiles::remove(ProjectDatabase& job, const Place& place, bool toRecycleBin) {
     JobTransaction transaction(job);
     const Database& rows = job.RequireConnection();
     const QString path = pathOf(job, place);
@@ -361,6 +361,6 @@ void PhotoFiles::remove(ProjectDatabase& job, const Place& place) {
                      {place.photo});
         forgetDrawing(rows, place.photo, place.drawing);
     }
-    if (!path.isEmpty()) mdlLXCommon::DeleteFileFamily(job, path, false);
+    if (!path.isEmpty()) mdlLXCommon::DeleteFileFamily(job, path, !toRecycleBin);
     transaction.commit();
 }

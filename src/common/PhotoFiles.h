@@ -41,8 +41,8 @@ struct Incoming {
 // Puts the file in the place of the one that is there, or adds it. Returns what made the title of a new
 // drawing conform. All throw.
 QStringList store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
-// Deletes the figure or a drawing, into the desktop's bin. The other drawings keep their notes, their place
-// in albums, and the choice to be printed as the figure.
-void remove(ProjectDatabase& job, const Place& place);
+// Deletes the figure or a drawing. The other drawings keep their notes, their place in albums, and the
+// choice to be printed as the figure.
+void remove(ProjectDatabase& job, const Place& place, bool toRecycleBin);
 
 } // namespace PhotoFiles

@@ -595,7 +595,7 @@ private slots:
         album().setCaption(5, true, RichText::fromPlain("三番目", {}));
 
         const PhotoFiles::Place first{.photo = 2, .part = PhotoFiles::Part::Drawing, .drawing = 1};
-        QVERIFY(PhotoFileActions::remove(m_main->session, first));
+        QVERIFY(PhotoFileActions::remove(m_main->session, first, true));
         QTRY_VERIFY(told(album().pages()).startsWith("1 2 2-1 | 2-2 3 4 |"));
         QCOMPARE(RichText::toPlain(album().slot(3)->CommentRTF), "二番目");
         QCOMPARE(RichText::toPlain(album().slot(4)->CommentRTF), "三番目");

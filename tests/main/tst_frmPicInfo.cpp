@@ -396,6 +396,20 @@ private slots:
         QTRY_COMPARE(photo().DraFiles.size(), 0);
         QCOMPARE(m_told.size(), 1);
 
+        // Where the desktop has no bin, the file goes for good.
+        paste(2);
+        QTRY_COMPARE(photo().DraFiles.size(), 1);
+        QTRY_VERIFY(field("scmdDelete")->isEnabled());
+        const QString file = photo().DraFiles.first().DraFullFileName;
+        const QByteArray data = qgetenv("XDG_DATA_HOME");
+        qputenv("XDG_DATA_HOME", "/dev/null");
+        field<QAbstractButton>("scmdDelete")->click();
+        qputenv("XDG_DATA_HOME", data);
+        QCOMPARE(m_told.size(), 3);
+        QVERIFY(m_told.takeLast().endsWith("参考図のファイルを完全に削除してもよろしいですか?"));
+        m_told.removeLast();
+        QVERIFY(photo().DraFiles.isEmpty() && !QFile::exists(file));
+
         paste(0);
         QTRY_COMPARE(photo().PicFileWidth, 30);
         QCOMPARE(m_told.size(), 2); // it took the place of another

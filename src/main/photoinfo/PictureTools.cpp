@@ -13,6 +13,7 @@
 #include "ProjectDatabase.h"
 #include "ScanTwain.h"
 #include "basGetSpecialFolder.h"
+#include "basShell.h"
 #include "basTempPath.h"
 #include "frmSelectClipboardFormat.h"
 #include "frmSelectFileType.h"
@@ -223,9 +224,16 @@ void PictureTools::edit() {
 
 void PictureTools::remove() {
     const PhotoFiles::Place place = m_pictures->place();
-    const char* question = place.part == Part::Figure ? "表示中されている豆図を削除します。よろしいですか?"
-                                                      : "表示中されている参考図を削除します。よろしいですか?";
-    if (place.part != Part::Photo &&
-        Messages::ask(m_window, question, "削除の確認", QMessageBox::No, QMessageBox::Warning))
-        PhotoFileActions::remove(m_session, place);
+    if (place.part == Part::Photo) return;
+    const QString what = place.part == Part::Figure ? "豆図" : "参考図";
+    const auto agrees = [&](const QString& question) {
+        return Messages::ask(m_window, question, "削除の確認", QMessageBox::No, QMessageBox::Warning);
+    };
+    if (!agrees("表示中されている" + what + "を削除します。よろしいですか?")) return;
+    const QString file = m_pictures->file();
+    const bool isForGood = !file.isEmpty() && basShell::LacksRecycleBin(QFileInfo(file).path());
+    if (isForGood && !agrees("このドライブではデスクトップのごみ箱を使用できません。\n" + what +
+                             "のファイルを完全に削除してもよろしいですか?"))
+        return;
+    PhotoFileActions::remove(m_session, place, !isForGood);
 }

@@ -39,8 +39,9 @@ bool PhotoFileActions::store(JobSession& session, const Place& place, const Inco
     return isStored;
 }
 
-bool PhotoFileActions::remove(JobSession& session, const Place& place) {
-    return change(session, place, [&](ProjectDatabase& job) { PhotoFiles::remove(job, place); });
+bool PhotoFileActions::remove(JobSession& session, const Place& place, bool toRecycleBin) {
+    return change(session, place,
+                  [&](ProjectDatabase& job) { PhotoFiles::remove(job, place, toRecycleBin); });
 }
 
 bool PhotoFileActions::canEdit(const QString& file) {

@@ -11,7 +11,7 @@ namespace PhotoFileActions {
 
 bool store(JobSession& session, const PhotoFiles::Place& place, const PhotoFiles::Incoming& incoming,
            QWidget* owner);
-bool remove(JobSession& session, const PhotoFiles::Place& place);
+bool remove(JobSession& session, const PhotoFiles::Place& place, bool toRecycleBin);
 
 // Whether the picture editor can work on the file.
 bool canEdit(const QString& file);
