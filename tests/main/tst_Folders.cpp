@@ -8,6 +8,8 @@
 #include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "PhotoFolders.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -220,6 +222,35 @@ private slots:
         QVERIFY(pane.tvwFolder->folderNode(1)->isExpanded());
         QVERIFY(!AddDefaultFolders(*m_session, nullptr));
         QCOMPARE(m_told.size(), 1);
+    }
+
+    // The number of a folder that another program has deleted is a new folder's.
+    void whatAnotherProgramDoesIsSeenBeforeFoldersChange() {
+        const int top = m_sample->addFolder("工事"), gone = m_sample->addFolder("土工");
+        openJob();
+        FolderPane pane(*m_session);
+        emit m_session->opened();
+        frmAddFolder window(*m_session, pane.tvwFolder, nullptr);
+        window.show();
+        pane.select(gone);
+        window.showTarget();
+        ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+        NoProgress progress;
+        PhotoFolders::DeleteFolder(other, gone, progress);
+        QCOMPARE(JobFolders::Add(other.RequireConnection(), 0, "橋梁"), gone);
+        auto* name = window.findChild<QComboBox*>();
+        name->setEditText("掘削");
+        QTest::keyClick(name->lineEdit(), Qt::Key_Return);
+        QCOMPARE(m_told.size(), 1);
+        QVERIFY(m_told.first().contains("ほかのプログラム"));
+        QCOMPARE(tree(), "工事 橋梁");
+        QTRY_COMPARE(pane.tvwFolder->folderNode(gone)->text(), "橋梁");
+
+        pane.select(top);
+        PhotoFolders::DeleteFolder(other, top, progress);
+        FolderActions(*m_session, pane, &pane).move(JobFolders::Direction::Down);
+        QTRY_VERIFY(!pane.tvwFolder->folderNode(top));
     }
 
     void theAddWindowFollowsTheTree() {

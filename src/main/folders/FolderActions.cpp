@@ -90,8 +90,11 @@ void FolderActions::move(JobFolders::Direction direction) {
     const TreeNode* node = m_pane.tvwFolder->selectedNode();
     if (!FolderTree::isFolder(node)) return;
     const bool isMoved = reported([&] {
-        return JobFolders::Move(m_session.database().RequireConnection(), FolderTree::folderOf(node),
-                                direction);
+        ProjectDatabase& job = m_session.database();
+        JobTransaction transaction(job);
+        if (!JobFolders::Move(job.RequireConnection(), FolderTree::folderOf(node), direction)) return false;
+        transaction.commit();
+        return true;
     });
     if (!isMoved) return;
     emit m_session.foldersChanged();

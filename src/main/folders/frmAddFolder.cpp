@@ -104,9 +104,11 @@ void frmAddFolder::add() {
 
     int added = 0;
     const bool isDone = basErrTrap::reported([&] {
+        JobTransaction transaction(job);
         const Database& database = job.RequireConnection();
         if (JobFolders::FindChild(database, parentId, name) == 0)
             added = JobFolders::Add(database, parentId, name);
+        transaction.commit();
     });
     if (!isDone) return;
     if (added == 0)
