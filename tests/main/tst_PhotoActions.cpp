@@ -90,6 +90,18 @@ private slots:
         QCOMPARE(QDir(m_job->GetPicFolder()).count() - 2, 3u);
     }
 
+    // Whether a fault is mended the next check tells; an order mends none.
+    void photosElsewhereLoseTheirMarks() {
+        const auto findings = std::make_shared<ErrLogs>();
+        for (const int photo : {1, 2})
+            findings->Add()->SrcID2 = photo;
+        m_pane->setFindings(findings);
+        m_actions->moveTo({1, 2}, m_folder);
+        QVERIFY(m_pane->hasFindings(1));
+        m_actions->moveTo({1}, 0);
+        QVERIFY(!m_pane->hasFindings(1) && m_pane->hasFindings(2));
+    }
+
     void aDeletedFolderTakesNoPhotosBack() {
         m_actions->deleteFolder(m_folder);
         QCOMPARE(told(), "フォルダ '土工' を削除し、フォルダ内の写真をごみ箱へ移してもよろしいですか?");

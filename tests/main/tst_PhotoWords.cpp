@@ -273,7 +273,9 @@ private slots:
         press(dialog, "指定した日付にする");
         dialog.findChild<DateField*>()->setDate(QDate(2026, 5, 17));
         press(dialog, "撮影年月日が未記入の写真情報のみ変更する"); // all of them, then
+        QSignalSpy revised(m_session.get(), &JobSession::photosRevised);
         press(dialog, "OK");
+        QCOMPARE(revised.value(0).value(0).value<QList<int>>(), (QList<int>{1, 2}));
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
         for (const int photo : {1, 2}) {
             QCOMPARE(item(PhotoItem::PicFileTitle, photo), "転圧状況");

@@ -295,7 +295,11 @@ bool OpenAlbum::remove(Removal removal) {
                                 mdlLXDBPicInfoData::SetColumns(job, photo, {{"FlagsPrint1", 0}});
                             transaction.commit();
                         });
-    if (!isDone) return false;
+    if (!isDone) {
+        emit m_session.photosChanged(mdlLXConst::WholeJob); // on a full disk some may have moved
+        return false;
+    }
+    if (removal == Removal::ToDustbin) emit m_session.photosRevised(photos);
     announce([&] {
         for (const int folder : std::as_const(folders))
             emit m_session.photosChanged(folder);

@@ -81,9 +81,15 @@ void FolderActions::rename() {
     if (dialog.exec() != QDialog::Accepted || name == node->text()) return;
 
     const PointerHourglass hourglass;
-    if (!reported([&] { JobFolders::Rename(m_session.database(), folder, name); })) return;
+    QList<int> photos; // they carry the names of their folders
+    const bool isRenamed = reported([&] {
+        JobFolders::Rename(m_session.database(), folder, name);
+        photos = JobFolders::GetFolderTreePhotoIDs(m_session.database().RequireConnection(), folder);
+    });
+    if (!isRenamed) return;
     emit m_session.foldersChanged();
-    emit m_session.photosChanged(folder); // they carry the names of their folders
+    emit m_session.photosRevised(photos);
+    emit m_session.photosChanged(folder);
 }
 
 void FolderActions::move(JobFolders::Direction direction) {

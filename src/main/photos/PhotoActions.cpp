@@ -49,6 +49,8 @@ bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
     QList<int> changed;
     const bool done =
         change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
+    if (!done) changed = {mdlLXConst::WholeJob}; // on a full disk some may have moved
+    if (done && folder != m_pane.folder()) emit m_session.photosRevised(photos);
     announce(changed);
     return done;
 }
@@ -230,14 +232,14 @@ void PhotoActions::restore(bool all) {
 void PhotoActions::deleteFolder(int folder) {
     if (folder <= 0) return;
     ProjectDatabase& job = m_session.database();
-    const int photos = int(JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder).size());
+    const QList<int> photos = JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder);
     const QString name =
         "フォルダ '" +
         JobFolders::GetFolderName(job.RequireConnection(), folder,
                                   JobFolders::GetFolderLevel(job.RequireConnection(), folder)) +
         "' を削除し";
     const bool confirmed =
-        photos == 0
+        photos.isEmpty()
             ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?", frmConfirmDelete::Delete,
                                     "フォルダ削除の確認")
             : frmConfirmDelete::ask(m_owner, name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?",
@@ -246,12 +248,15 @@ void PhotoActions::deleteFolder(int folder) {
 
     const JobSession::Busy busy(m_session); // the progress window turns the loop
     std::optional<ProgressWindow> progress;
-    if (photos > 50) progress.emplace(m_owner, "写真をごみ箱に移動しています...");
+    if (photos.size() > 50) progress.emplace(m_owner, "写真をごみ箱に移動しています...");
+    bool isDeleted = false;
     change([&] {
         NoProgress none;
-        PhotoFolders::DeleteFolder(job, folder, progress ? static_cast<Progress&>(*progress) : none);
+        isDeleted =
+            PhotoFolders::DeleteFolder(job, folder, progress ? static_cast<Progress&>(*progress) : none);
     });
     progress.reset();
+    if (isDeleted) emit m_session.photosRevised(photos);
     emit m_session.foldersChanged();
     announce({Dustbin});
 }

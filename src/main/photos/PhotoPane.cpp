@@ -174,6 +174,10 @@ void PhotoPane::listenToJob() {
         m_marked.remove(photo);
         loadPhoto(photo);
     });
+    connect(&m_session, &JobSession::photosRevised, this, [this](const QList<int>& photos) {
+        for (const int photo : photos)
+            m_marked.remove(photo);
+    });
     connect(&m_session, &JobSession::photoNumbersChanged, this, &PhotoPane::followNumbers);
     connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
         m_grid->pictures()->forget(photo);

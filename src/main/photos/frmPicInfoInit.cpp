@@ -296,5 +296,6 @@ void frmPicInfoInit::accept() {
     });
     if (hasFailed)
         Messages::warn(this, "更新中にエラーが発生したため写真情報は変更されませんでした。", windowTitle());
+    if (isWhole) emit m_session.photosRevised(m_photos[optScope->checkedId()]);
     if (isWhole || hasFailed) QDialog::accept(); // else the user gave up, and may choose otherwise
 }

@@ -86,6 +86,8 @@ signals:
     void foldersChanged();            // added, removed, renamed, moved
     void photosChanged(int folderId); // which photos a folder holds, or their order (WholeJob: any folder)
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo
+    // Information of many photos, or their place; lists load again only by "photosChanged".
+    void photosRevised(const QList<int>& photoIds);
     // Say it before a photo's files are deleted, replaced or renamed: whoever reads them lets go.
     void photoFilesChanging(int photoId);
     // Photos got other numbers (old to new), or are gone for good (0); all of one change together. Whoever
