@@ -1,6 +1,7 @@
 #include "DeletePhotos.h"
 
 #include "Failure.h"
+#include "FullDisk.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -9,8 +10,6 @@
 #include "mdlRenameFiles.h"
 
 #include <QSet>
-
-#include <algorithm>
 
 static void deleteFiles(ProjectDatabase& job, int photo, bool toRecycleBin) {
     const Database& database = job.RequireConnection();
@@ -38,16 +37,6 @@ static void deleteRows(const Database& database, int photo) {
         return;
     database.execute("DELETE FROM tPicInfoTable WHERE ID = ?", {table});
     database.execute("DELETE FROM tPicInfoTableRow WHERE KanriID = ?", {table});
-}
-
-// They can be made again, so on a full disk they make room for the change itself.
-static void deleteThumbnails(const ProjectDatabase& job, const QList<int>& photos) {
-    for (const int photo : photos) {
-        const QString name =
-            job.RequireConnection().text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
-        if (const auto path = Paths::childFile(job.GetPicFolder(), name))
-            mdlLXCommon::DeleteThumbnailFiles(*path);
-    }
 }
 
 // A step is one transaction; a photo that fails in it stays whole, and the others go.
@@ -92,7 +81,6 @@ static void closeGaps(ProjectDatabase& job, const QSet<int>& folders, const QSet
 DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin) {
     DeletedPhotos result;
     QSet<int> folders, albums;
-    qsizetype size = 100;
     try {
         const Database& database = job.RequireConnection();
         for (const int photo : photos) {
@@ -101,17 +89,8 @@ DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool 
                  album.next();)
                 albums << album.number(0);
         }
-        for (qsizetype at = 0; at < photos.size();) {
-            try {
-                deleteStep(job, photos.mid(at, size), toRecycleBin, result);
-                at += size;
-            } catch (const Failure& failure) {
-                // A nearly full disk has room for a small change; then there is more.
-                if (failure.number() != Failure::DiskFull || size == 1) throw;
-                deleteThumbnails(job, photos.mid(at));
-                size = std::max(size / 10, qsizetype(1));
-            }
-        }
+        FullDisk::inSteps(job, photos, 100,
+                          [&](const QList<int>& some) { deleteStep(job, some, toRecycleBin, result); });
     } catch (...) {
         result.failure = basErrTrap::CurrentFailure();
     }

@@ -1,5 +1,7 @@
 #include "PhotoFolders.h"
 
+#include "Failure.h"
+#include "FullDisk.h"
 #include "JobFolders.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
@@ -11,6 +13,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <optional>
 
 constexpr int classLevels = 5;
 
@@ -88,7 +91,20 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
     }
 }
 
-QList<int> PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
+// The photo before which others come when they are to come before one that may move itself: then it is the
+// next one that stays.
+static int placeThatStays(const ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
+    const QList<int> order = JobFolders::GetFolderPhotoIDs(job.RequireConnection(), folder);
+    const QSet<int> moved(photos.cbegin(), photos.cend());
+    const auto found = std::find_if(std::ranges::find(order, before), order.end(),
+                                    [&](int photo) { return !moved.contains(photo); });
+    return found == order.end() ? 0 : *found;
+}
+
+// Closing the gaps that they leave writes all photos behind them.
+enum class Gaps { Close, Leave };
+static QList<int> moveTogether(ProjectDatabase& job, const QList<int>& photos, int folder, int before,
+                               Gaps gaps) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     QList<int> order = JobFolders::GetFolderPhotoIDs(database, folder);
@@ -107,18 +123,44 @@ QList<int> PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& phot
         if (!sources.contains(source)) sources << source;
     }
 
-    // A photo that moves itself gives its place to the next one that stays.
-    qsizetype at = before == 0 ? order.size() : order.indexOf(before);
-    if (at < 0) at = order.size();
-    at -= std::count_if(order.cbegin(), order.cbegin() + at, [&](int photo) { return seen.contains(photo); });
     order.removeIf([&](int photo) { return seen.contains(photo); });
+    const qsizetype found = order.indexOf(before);
+    const qsizetype at = found < 0 ? order.size() : found;
 
     if (!newcomers.isEmpty()) changeFolder(job, newcomers, folder);
     number(database, order.first(at) + moved + order.sliced(at));
-    for (const int source : std::as_const(sources))
-        RenumberPhotos(database, source);
+    if (gaps == Gaps::Close)
+        for (const int source : std::as_const(sources))
+            PhotoFolders::RenumberPhotos(database, source);
     transaction.commit();
     return sources << folder;
+}
+
+QList<int> PhotoFolders::MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before) {
+    const int next = placeThatStays(job, photos, folder, before);
+    try {
+        return moveTogether(job, photos, folder, next, Gaps::Close);
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DiskFull || job.GetTransactionDepth() > 0) throw;
+    }
+    QList<int> folders;
+    std::optional<Failure> failure;
+    try {
+        FullDisk::inSteps(job, photos, 100, [&](const QList<int>& some) {
+            for (const int changed : moveTogether(job, some, folder, next, Gaps::Leave))
+                if (!folders.contains(changed)) folders << changed;
+        });
+    } catch (const Failure& caught) {
+        failure = caught;
+    }
+    attempt([&] { // without it the photos that are left keep their order all the same
+        JobTransaction transaction(job);
+        for (const int changed : std::as_const(folders))
+            RenumberPhotos(job.RequireConnection(), changed);
+        transaction.commit();
+    });
+    if (failure) throw *failure;
+    return folders;
 }
 
 QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& photos) {
@@ -142,14 +184,14 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
     return folders;
 }
 
-bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& progress) {
+static bool deleteTree(ProjectDatabase& job, int folder, Progress& progress) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
     const QList<int> tree = JobFolders::GetFolderTreeIDs(job.RequireConnection(), folder);
     for (auto id = tree.crbegin(); id != tree.crend(); ++id) {
         const double share = double(id - tree.crbegin()) / double(tree.size());
         if (!progress.step(share, "フォルダを削除しています...")) return false;
-        MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
+        PhotoFolders::MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
         database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
         // Its albums go, too: the next folder with this number would get their pages.
         for (const char* table : {"tAlbumPage", "tAlbumPics", "tAlbumInfo"})
@@ -164,4 +206,14 @@ bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& prog
     }
     transaction.commit();
     return true;
+}
+
+bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& progress) {
+    try {
+        return deleteTree(job, folder, progress);
+    } catch (const Failure& failure) {
+        if (failure.number() != Failure::DiskFull || job.GetTransactionDepth() > 0) throw;
+    }
+    FullDisk::makeRoom(job, JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder));
+    return deleteTree(job, folder, progress);
 }

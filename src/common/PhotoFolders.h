@@ -16,7 +16,7 @@ void OrderPhotos(const Database& job, int folder, const QList<int>& photos);
 
 // Puts photos into a folder in the order given, before one of its photos or at its end (0). They may already
 // be there. Those in the dustbin (-1) remember the folder that they came from. Returns the folders that
-// changed.
+// changed. When it throws on a full disk, some photos may have moved.
 QList<int> MovePhotos(ProjectDatabase& job, const QList<int>& photos, int folder, int before = 0);
 // Takes photos out of the dustbin, each to the end of the folder that it remembers. Returns the folders that
 // received some; a photo without such a folder stays.

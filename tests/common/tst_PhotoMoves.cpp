@@ -2,19 +2,25 @@
 // stays numbered from 1 to n, every row keeps its file and every file its row.
 #include "DeletePhotos.h"
 #include "JobFolders.h"
+#include "OwnMounts.h"
+#include "Paths.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QDir>
 #include <QRandomGenerator>
+#include <QScopeGuard>
 #include <QSet>
 #include <QTest>
 
 using Ids = QList<int>;
+
+static bool hasOwnMounts = false;
 
 class tst_PhotoMoves : public QObject {
     Q_OBJECT
@@ -131,6 +137,46 @@ private slots:
         QCOMPARE(photos(0), Ids{3});
     }
 
+    // Their thumbnails make room, also where closing the gap would need more than they have taken.
+    void leavesAFolderOnAFullDisk_data() {
+        QTest::addColumn<Ids>("moved"); // none: the folder is deleted
+        QTest::newRow("one photo") << Ids{7};
+        QTest::newRow("the folder") << Ids();
+    }
+
+    void leavesAFolderOnAFullDisk() {
+        if (!hasOwnMounts) QSKIP("this system gives the test no disk of its own");
+        QFETCH(Ids, moved);
+        const QTemporaryDir disk;
+        const QByteArray place = QFile::encodeName(disk.path()), usual = qgetenv("TMPDIR");
+        QCOMPARE(mount("none", place, "tmpfs", 0, "size=30m"), 0);
+        const auto unmount = qScopeGuard([&] {
+            m_job->CloseProjectDatabase(false);
+            umount2(place, MNT_DETACH);
+        });
+        qputenv("TMPDIR", place);
+        m_sample = std::make_unique<SampleJob>();
+        usual.isNull() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", usual);
+        const int folder = m_sample->addFolder("A");
+        m_sample->addPhotos(folder, 300);
+        open();
+        QVERIFY(QDir(m_job->GetPhotoFolder()).mkdir("PICM"));
+        for (const QString& name : QDir(m_job->GetPicFolder()).entryList(QDir::Files))
+            Paths::writeFile(mdlLXCommon::GetMediumThumbnailPath(m_job->GetPicFolder() + '/' + name),
+                             QByteArray(40000, 'x'), Paths::Durability::Cached);
+        QFile others(disk.filePath("others"));
+        QVERIFY(others.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
+        while (others.write(QByteArray(4096, 'x')) > 0) {
+        }
+
+        if (moved.isEmpty())
+            QVERIFY(PhotoFolders::DeleteFolder(job(), folder, m_progress));
+        else
+            PhotoFolders::MovePhotos(job(), moved, -1);
+        QCOMPARE(photos(-1).size(), moved.isEmpty() ? 300 : moved.size());
+        QCOMPARE(photos(folder).size(), 300 - photos(-1).size());
+    }
+
     void deletesAllThatBelongsToAPhoto() {
         const int folder = m_sample->addFolder("A");
         m_sample->addPhotos(folder, 3);
@@ -203,5 +249,10 @@ private slots:
     }
 };
 
-QTEST_MAIN(tst_PhotoMoves)
+int main(int count, char** arguments) {
+    hasOwnMounts = takeOwnMounts();
+    QApplication application(count, arguments);
+    tst_PhotoMoves test;
+    return QTest::qExec(&test, count, arguments);
+}
 #include "tst_PhotoMoves.moc"
