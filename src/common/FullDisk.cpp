@@ -1,9 +1,11 @@
 #include "FullDisk.h"
 
 #include "Failure.h"
+#include "JobFolders.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "mdlLXCommon.h"
+#include "mdlLXConst.h"
 
 #include <algorithm>
 
@@ -18,13 +20,17 @@ void FullDisk::makeRoom(const ProjectDatabase& job, const QList<int>& photos) {
 
 void FullDisk::inSteps(ProjectDatabase& job, const QList<int>& photos, qsizetype size,
                        const std::function<void(const QList<int>&)>& change) {
+    bool hasOthers = true; // with their thumbnails
     for (qsizetype at = 0; at < photos.size();) {
         try {
             change(photos.mid(at, size));
             at += size;
         } catch (const Failure& failure) {
-            if (failure.number() != Failure::DiskFull || size == 1) throw;
-            makeRoom(job, photos.mid(at));
+            if (failure.number() != Failure::DiskFull || !hasOthers) throw;
+            hasOthers = size > 1;
+            makeRoom(job, hasOthers ? photos.mid(at)
+                                    : JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(),
+                                                                        mdlLXConst::WholeJob));
             size = std::max(size / 10, qsizetype(1));
         }
     }

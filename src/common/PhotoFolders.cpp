@@ -209,11 +209,13 @@ static bool deleteTree(ProjectDatabase& job, int folder, Progress& progress) {
 }
 
 bool PhotoFolders::DeleteFolder(ProjectDatabase& job, int folder, Progress& progress) {
-    try {
-        return deleteTree(job, folder, progress);
-    } catch (const Failure& failure) {
-        if (failure.number() != Failure::DiskFull || job.GetTransactionDepth() > 0) throw;
+    for (const int part : {folder, int(mdlLXConst::WholeJob)}) {
+        try {
+            return deleteTree(job, folder, progress);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DiskFull || job.GetTransactionDepth() > 0) throw;
+        }
+        FullDisk::makeRoom(job, JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), part));
     }
-    FullDisk::makeRoom(job, JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder));
     return deleteTree(job, folder, progress);
 }

@@ -137,7 +137,7 @@ private slots:
         QCOMPARE(photos(0), Ids{3});
     }
 
-    // Their thumbnails make room, also where closing the gap would need more than they have taken.
+    // Thumbnails make room: their own and, where those aren't enough, all others.
     void leavesAFolderOnAFullDisk_data() {
         QTest::addColumn<Ids>("moved"); // none: the folder is deleted
         QTest::newRow("one photo") << Ids{7};
@@ -149,7 +149,7 @@ private slots:
         QFETCH(Ids, moved);
         const QTemporaryDir disk;
         const QByteArray place = QFile::encodeName(disk.path()), usual = qgetenv("TMPDIR");
-        QCOMPARE(mount("none", place, "tmpfs", 0, "size=30m"), 0);
+        QCOMPARE(mount("none", place, "tmpfs", 0, "size=20m"), 0);
         const auto unmount = qScopeGuard([&] {
             m_job->CloseProjectDatabase(false);
             umount2(place, MNT_DETACH);
@@ -163,7 +163,7 @@ private slots:
         QVERIFY(QDir(m_job->GetPhotoFolder()).mkdir("PICM"));
         for (const QString& name : QDir(m_job->GetPicFolder()).entryList(QDir::Files))
             Paths::writeFile(mdlLXCommon::GetMediumThumbnailPath(m_job->GetPicFolder() + '/' + name),
-                             QByteArray(40000, 'x'), Paths::Durability::Cached);
+                             QByteArray(8000, 'x'), Paths::Durability::Cached);
         QFile others(disk.filePath("others"));
         QVERIFY(others.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
         while (others.write(QByteArray(4096, 'x')) > 0) {
