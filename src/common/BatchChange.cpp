@@ -40,6 +40,7 @@ public:
           m_progress(progress) {}
 
     bool all();
+    void bringFilesAlong(); // once the changes are there for good
 
 private:
     bool setText(PhotoItem item, const QString& text, bool onlyEmpty = false);
@@ -64,6 +65,7 @@ private:
     const Changes& m_changes;
     Progress& m_progress;
     QString m_what;
+    QList<int> m_dated; // photos with another shooting date
 };
 
 bool Run::all() {
@@ -143,10 +145,22 @@ bool Run::setDates(const ShootDate& change) {
     };
     qsizetype count = 0;
     for (const Photo& photo : std::as_const(photos)) {
-        mdlLXDBPicInfoData::SetShootDate(m_job, photo.id, Dates::stored(dateOf(photo)));
+        mdlLXDBPicInfoData::SetColumns(m_job, photo.id, {{"ShootDate", Dates::stored(dateOf(photo))}});
+        m_dated << photo.id;
         if (!isDone(++count)) return false;
     }
     return true;
+}
+
+void Run::bringFilesAlong() {
+    if (m_dated.isEmpty()) return;
+    m_what = "写真ファイルの日付を変更しています...";
+    const Snapshot state(m_database); // a server would be asked for the lock again for each photo
+    qsizetype count = 0;
+    for (const int photo : std::as_const(m_dated)) {
+        attempt([&] { mdlLXDBPicInfoData::BringFileDatesAlong(m_job, photo); });
+        if (!isDone(++count)) return;
+    }
 }
 
 // --- management values -----------------------------------------------------------------------------------
@@ -214,7 +228,9 @@ void Run::setDelivery(Delivery change) {
 bool BatchChange::run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes,
                       Progress& progress) {
     JobTransaction transaction(job);
-    if (!Run(job, photos, changes, progress).all()) return false;
+    Run run(job, photos, changes, progress);
+    if (!run.all()) return false;
     transaction.commit();
+    run.bringFilesAlong();
     return true;
 }

@@ -1,5 +1,6 @@
 #include "FreeFileNumbers.h"
 
+#include "Database.h"
 #include "mdlLXCommon.h"
 
 #include <QFile>
@@ -30,6 +31,13 @@ void FreeFileNumbers::take(int number) {
     if (number < 0) return;
     if (size_t(number) >= m_isTaken.size()) m_isTaken.resize(size_t(number) + 1);
     m_isTaken[size_t(number)] = true;
+}
+
+void FreeFileNumbers::takeNamed(const Database& job, const QString& table, const QString& column, int below) {
+    for (Query row(job, QString("SELECT %1 FROM %2 WHERE %1 <> '' AND PicInfoID < ?").arg(column, table),
+                   {below});
+         row.next();)
+        take(row.text(0).mid(1, 7).toInt());
 }
 
 void FreeFileNumbers::startAt(int number) {

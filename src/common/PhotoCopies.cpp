@@ -23,7 +23,10 @@ PhotoCopies::PhotoCopies(ProjectDatabase& job, Progress& progress, qsizetype cou
       m_figures(job.GetFigFolder(), u'F'),
       m_drawings(job.GetDraFolder(), u'D'),
       m_place(PhotoFolders::PlaceIn(job, 0)) {
-    m_numbers.startAt(job.RequireConnection().nextId("tPicInfo", "PicInfoID"));
+    const Database& database = job.RequireConnection();
+    m_numbers.startAt(database.nextId("tPicInfo", "PicInfoID"));
+    m_figures.takeNamed(database, "tPicInfo", "FigFileName");
+    m_drawings.takeNamed(database, "tPicInfoDra", "DraFileName");
 }
 
 // A figure or drawing under the next free name. Nothing when the photo has none, or had lost its file

@@ -141,11 +141,8 @@ private:
                        : old.path() + u'/' + old.completeBaseName() + u'.' + extension;
         }
         FreeFileNumbers numbers(m_kept.folder, m_kept.letter);
-        QString path;
-        do // a row may have lost its file: the name is still its own
-            path = numbers.nextPath(extension);
-        while (usersOf(QFileInfo(path).completeBaseName()) > 0);
-        return path;
+        numbers.takeNamed(m_rows, m_kept.table, m_kept.column);
+        return numbers.nextPath(extension);
     }
 
     int usersOf(const QString& baseName) const {

@@ -43,7 +43,10 @@ PhotoInput::Saved PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem it
     bool isSame = after.text == before;
     if (*PhotoItems::info(item).rtfColumn) {
         const QString oldRtf = mdlLXDBPicInfoData::GetItemRTF(job, photo, item);
-        newRtf = rtf;
+        // A text that was changed to conform has changed in its rich form, too.
+        newRtf = rtf.isEmpty() || after.text == text
+                     ? rtf
+                     : RichText::fromPlain(after.text, RichText::firstFont(rtf));
         if (rtf.isEmpty() && !oldRtf.isEmpty())
             newRtf = isSame ? oldRtf : RichText::fromPlain(after.text, RichText::firstFont(oldRtf));
         isSame = isSame && newRtf == oldRtf;

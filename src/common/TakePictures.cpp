@@ -31,24 +31,13 @@ QString missingText(const QString& name) {
 
 } // namespace
 
-// Numbers that no file has, and no row whose file is lost: it would show the new one.
-static FreeFileNumbers freeNumbers(const ProjectDatabase& job, const QString& folder, const Pictures& kind,
-                                   int firstPhoto) {
-    FreeFileNumbers numbers(folder, QLatin1Char(kind.letter));
-    for (Query row(job.RequireConnection(),
-                   QString("SELECT %1 FROM %2 WHERE %1 <> '' AND PicInfoID < ?").arg(kind.column, kind.table),
-                   {firstPhoto});
-         row.next();)
-        numbers.take(row.text(0).mid(1, 7).toInt());
-    return numbers;
-}
-
 // Gives the rows the names that files have in a job, and lists what is to be copied.
 static QList<NewPhotos::Files> rename(ProjectDatabase& job, const QString& otherFolder, const Pictures& kind,
                                       int firstPhoto, QStringList& missing) {
     const Database& database = job.RequireConnection();
     const QString folder = job.GetPhotoFolder() + u'/' + kind.folder;
-    FreeFileNumbers numbers = freeNumbers(job, folder, kind, firstPhoto);
+    FreeFileNumbers numbers(folder, QLatin1Char(kind.letter));
+    numbers.takeNamed(database, kind.table, kind.column, firstPhoto);
     QList<std::pair<int, QString>> rows;
     for (Query row(database,
                    QString("SELECT %1, %2 FROM %3 WHERE %2 <> '' AND PicInfoID >= ? ORDER BY %1")

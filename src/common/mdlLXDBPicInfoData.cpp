@@ -131,8 +131,7 @@ static QDateTime onDay(const QDateTime& time, const QDate& day) {
     return time.isValid() ? QDateTime(day, time.time()) : time;
 }
 
-// The photo's file takes over the day that its row has now.
-static void updateFileDates(const ProjectDatabase& job, int id) {
+void BringFileDatesAlong(const ProjectDatabase& job, int id) {
     const QDate day =
         QDate::fromString(Dates::hyphenated(GetColumn(job, id, "ShootDate").toString()), Qt::ISODate);
     const auto path = Paths::childFile(job.GetPicFolder(), GetColumn(job, id, "PicFileName").toString());
@@ -152,8 +151,7 @@ static void updateFileDates(const ProjectDatabase& job, int id) {
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date) {
     return change(job, [&](const Database& database) {
         if (!write(database, photoRow(id), {{"ShootDate", date}})) return false;
-        // A file can't be rolled back: it waits until the date is there for good.
-        job.OnCommit([&job, id] { attempt([&] { updateFileDates(job, id); }); });
+        job.OnCommit([&job, id] { attempt([&] { BringFileDatesAlong(job, id); }); });
         return true;
     });
 }

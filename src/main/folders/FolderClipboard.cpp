@@ -104,6 +104,7 @@ private:
 
 int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const {
     if (!m_copied) return 0;
+    const Folder copied = *m_copied; // whatever is copied meanwhile, here or in another program, ends it
     const QString title = "フォルダ コピー";
     ProjectDatabase& job = session.database();
     PhotoPaste photos(session, owner, "フォルダと写真の貼り付け");
@@ -114,7 +115,7 @@ int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWi
     QStringList unnamed;
     const bool isDone = photos.run([&](PhotoCopies& copies) {
         Paste paste(job, withPhotos ? &copies : nullptr, newFolder, unnamed);
-        paste.folder(*m_copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent) + 1);
+        paste.folder(copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent) + 1);
     });
     emit session.foldersChanged();
 

@@ -109,8 +109,9 @@ void PhotoClipboard::paste() {
     if (m_photos.size() > most)
         paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？",
                            int(m_photos.size()));
-    paste.run([&](PhotoCopies& copies) {
-        for (const PicInfo3& photo : std::as_const(m_photos))
+    // Whatever is copied meanwhile, here or in another program, ends the list.
+    paste.run([photos = std::as_const(m_photos), folder](PhotoCopies& copies) {
+        for (const PicInfo3& photo : photos)
             if (!copies.add(photo, folder)) return;
     });
     emit m_session.photosChanged(folder);

@@ -146,8 +146,10 @@ QPushButton* frmSelectStandardP::checkButton(const char* name, const QString& te
     connect(button, &QPushButton::clicked, this, [this, show] {
         const Setting* setting = chosen();
         if (!setting) return;
+        const auto stored = [] { return basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0); };
+        const int before = stored();
         show({.IndexC = setting->indexC, .IndexD = setting->indexD, .Photo = setting->photo}, this);
-        cboKojiType->setCurrentIndex(basRegCtrlEx::GetAppSettingLong(section, "RulePhotoJSType", 0));
+        if (stored() != before) cboKojiType->setCurrentIndex(stored());
     });
     return button;
 }
