@@ -107,7 +107,7 @@ static void change(ProjectDatabase& job, Expected& expected, const QTemporaryDir
         take({1, Part::Figure});
         expected.figure = number;
     } else if (what < 5) {
-        if (expected.figure) remove(job, {1, Part::Figure});
+        if (expected.figure) remove(job, {1, Part::Figure}, true);
         expected.figure = 0;
     } else if (what < 8 && count < 6) {
         take({1, Part::Drawing, count + 1});
@@ -132,7 +132,7 @@ static void change(ProjectDatabase& job, Expected& expected, const QTemporaryDir
             expected.drawings[drawing - 1] = number;
             if (expected.printed == old) expected.printed = number;
         } else {
-            remove(job, {1, Part::Drawing, drawing});
+            remove(job, {1, Part::Drawing, drawing}, true);
             expected.drawings.removeAt(drawing - 1);
             if (expected.printed == old) expected.printed = 0;
         }
