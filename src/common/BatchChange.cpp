@@ -177,11 +177,13 @@ bool Run::setValues(const Values& change) {
     return setText(PhotoItem::KanriText, change.text, change.onlyEmpty);
 }
 
+// Here and below: a photo that has only the form that is to be made keeps it.
 bool Run::makeTexts(bool onlyEmpty) {
     const mdlKanriGridMain::Style style;
     qsizetype count = 0;
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
         if (!isDone(++count)) return false;
+        if (!mdlKanriGridMain::HasGridText(photo.KanriRows)) continue;
         if (onlyEmpty && !photo.KanriText.isEmpty()) continue;
         const QString rtf = RichText::fromPieces(mdlKanriGridMain::ConvertGridToPieces(photo, style));
         mdlLXDBPicInfoData::SetColumns(m_job, photo.picid,
@@ -194,6 +196,7 @@ bool Run::makeTables(bool onlyEmpty) {
     qsizetype count = 0;
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
         if (!isDone(++count)) return false;
+        if (!mdlKanriGridMain::HasRichText(photo.KanriText)) continue;
         if (onlyEmpty && mdlKanriGridMain::HasGridText(photo.KanriRows)) continue;
         KanriTable table = photo; // keeps its fonts
         table.KanriRows = mdlKanriGridMain::ConvertTextToGrid(photo.KanriText);

@@ -20,7 +20,7 @@ struct ShootDate {
     bool onlyEmpty = false;
 };
 
-// The management values: a new text, or one of their two forms made of the other.
+// The management values: a new text, or one of their two forms made of the other where that holds something.
 struct Values {
     enum How { TableToText, TextToTable, NewText };
     How how;

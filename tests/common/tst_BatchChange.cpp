@@ -96,8 +96,13 @@ private slots:
         QCOMPARE(rows(1).size(), 0);
         QVERIFY(change({.values = Values{Values::NewText, "別紙", true}}));
         QCOMPARE(column("ManagedVal"), QStringList({"別紙", "別紙", "幅 = 5(6)"}));
+        // Photos that have one form only keep it.
         QVERIFY(change({.values = Values{Values::TableToText}}));
-        QCOMPARE(column("ManagedVal"), QStringList({"", "", "幅 = 5(6)"}));
+        QCOMPARE(column("ManagedVal"), QStringList({"別紙", "別紙", "幅 = 5(6)"}));
+        mdlLXDBPicInfoData::SetColumns(*m_job, 3, {{"ManagedVal", ""}, {"ManagedValRTF", ""}});
+        QVERIFY(change({.values = Values{Values::TextToTable}}));
+        QCOMPARE(rows(3).size(), 1);
+        QCOMPARE(rows(1).size(), 1);
     }
 
     void setsFlags_data() {
