@@ -98,9 +98,10 @@ private slots:
 
     void whatCantBeSavedStaysInTheCell() {
         QStringList told;
+        auto answer = QMessageBox::Ok;
         const Messages::Answers answers([&](const Messages::Message& message) {
             told << message.text;
-            return QMessageBox::Ok;
+            return answer;
         });
         m_job->GetConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN SELECT "
                                        "raise(ABORT, 'full'); END");
@@ -113,6 +114,17 @@ private slots:
         QCOMPARE(told.size(), 2);
         QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
         QCOMPARE(m_cells->undoCount(), 0);
+
+        // Another job has photos with the same numbers.
+        type(1, m_title, "着工前");
+        SampleJob next;
+        next.addPhoto(next.addFolder("土工"), "完成", {{"Place", "5"}});
+        next.close();
+        answer = QMessageBox::Yes;
+        QVERIFY(m_session->open(next.databaseFile()));
+        QVERIFY(told.last().startsWith("保存できなかった変更があります。"));
+        QCOMPARE(texts(), QStringList("完成/5"));
+        m_session->close(false);
     }
 
     void pastesBlocks_data() {

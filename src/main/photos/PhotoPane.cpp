@@ -148,7 +148,7 @@ void PhotoPane::connectTable() {
 
 void PhotoPane::listenToJob() {
     const auto leaveFiles = [this] {
-        m_table->endEdit();
+        if (!m_table->endEdit()) m_session.cannotSave();
         m_isStale = false;
         m_picFolder.clear(); // until the job is back; what is seen stays in view
         m_grid->pictures()->stopReading();
@@ -156,6 +156,7 @@ void PhotoPane::listenToJob() {
     };
     connect(&m_session, &JobSession::closing, this, leaveFiles);
     connect(&m_session, &JobSession::closed, this, [this] {
+        m_table->endEdit(false); // what couldn't be saved: another job may be open by now
         dropPictures();
         setFindings(nullptr);
         showFolder(NoFolder);
