@@ -38,6 +38,7 @@ class tst_frmPicInfo : public QObject {
     std::unique_ptr<ProjectDatabase> m_job;
     std::unique_ptr<JobSession> m_session;
     std::unique_ptr<frmPicInfo> m_window;
+    int m_folder = 0;
 
     QString item(PhotoItem item, int photo = 1) { return mdlLXDBPicInfoData::GetItem(*m_job, photo, item); }
     template <typename Widget = QWidget>
@@ -52,6 +53,13 @@ class tst_frmPicInfo : public QObject {
     static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
         QTest::keyClick(QApplication::focusWidget(), key, modifiers);
     }
+    void openWindow() {
+        m_window = std::make_unique<frmPicInfo>(*m_session);
+        m_window->show();
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        show(1);
+    }
     void show(int photo) {
         m_window->follow({1, 2, 3}, {photo}, true);
         QTRY_COMPARE(m_window->photo(), photo);
@@ -61,9 +69,9 @@ private slots:
     void init() {
         m_told.clear();
         m_sample = std::make_unique<SampleJob>();
-        const int folder = m_sample->addFolder("土工");
+        m_folder = m_sample->addFolder("土工");
         for (int i = 0; i < 40; ++i)
-            m_sample->addPhoto(folder);
+            m_sample->addPhoto(m_folder);
         m_sample->addDrawing(3, "平面図");
         m_sample->close();
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
@@ -71,11 +79,7 @@ private slots:
         m_session = std::make_unique<JobSession>(*m_job);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
         basRegCtrlEx::SaveAppSetting("Options", "GridToRtf", 1);
-        m_window = std::make_unique<frmPicInfo>(*m_session);
-        m_window->show();
-        m_window->activateWindow();
-        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
-        show(1);
+        openWindow();
     }
 
     void cleanup() {
@@ -292,6 +296,31 @@ private slots:
         m_job->RequireConnection().execute("DROP TRIGGER full");
         emit m_session->closing();
         QCOMPARE(item(PhotoItem::PicFileTitle), "大事な題名");
+    }
+
+    void locksWhatCannotBeChanged() {
+        m_sample->addManagementValues(1, {{"幅", "1000", "1002"}});
+        m_sample->close();
+        QVERIFY(m_session->close(false));
+        QVERIFY(QFile::setPermissions(m_sample->databaseFile(), QFile::ReadOwner));
+        QVERIFY(m_session->open(m_sample->databaseFile()));
+        openWindow();
+        auto* grid = field<FlexGrid>("vfaGrid");
+        grid->setFocus();
+        type("高さ");
+        QApplication::clipboard()->setText("高さ");
+        press(Qt::Key_V, Qt::ControlModifier);
+        press(Qt::Key_Delete);
+        QVERIFY(!grid->isEditing());
+        press(Qt::Key_C, Qt::ControlModifier);
+        QCOMPARE(QApplication::clipboard()->text(), "幅");
+        field<QTabBar>("tabKanriTabs")->setCurrentIndex(KanriPane::Text); // doesn't copy the table
+        for (const char* name : {"rtfKanri", "rtfPicFileTitle"}) {
+            auto* box = field<ItemBox>(name);
+            QVERIFY(box->isEnabled() && box->isReadOnly());
+        }
+        QCOMPARE(field<ItemBox>("rtfKanri")->text(), "");
+        QCOMPARE(m_told, QStringList());
     }
 
     // Older programs have left gaps in the numbers of drawings.

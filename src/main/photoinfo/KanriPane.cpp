@@ -227,7 +227,7 @@ QString KanriPane::conforming(const QString& text) {
 
 void KanriPane::paste() {
     const QString text = QApplication::clipboard()->text();
-    if (text.isEmpty() || vfaGrid->currentRow() < 0) return;
+    if (text.isEmpty() || vfaGrid->currentRow() < 0 || !vfaGrid->isEditable()) return;
     growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Tabs).size()));
     vfaGrid->pasteText(text);
 }
@@ -277,6 +277,12 @@ void KanriPane::changeFont(const std::function<void(CFont&)>& change) {
 
 // --- both forms ------------------------------------------------------------------------------------------
 
+void KanriPane::setEditable(bool editable) {
+    rtfKanri->setReadOnly(!editable);
+    vfaGrid->setEditable(editable);
+    vfaGrid->setAcceptDrops(editable);
+}
+
 void KanriPane::showPhoto(int photo) {
     m_photo = photo;
     rtfKanri->showPhoto(photo);
@@ -304,7 +310,7 @@ void KanriPane::tabChanged() {
     vfaGrid->setVisible(isTable);
     rtfKanri->setVisible(!isTable);
     emit editStateChanged();
-    if (!m_photo || !isEnabled()) return;
+    if (!m_photo || !vfaGrid->isEditable()) return;
 
     const bool hasTable = mdlKanriGridMain::HasGridText(table().KanriRows);
     const bool hasText = mdlKanriGridMain::HasRichText(rtfKanri->text());

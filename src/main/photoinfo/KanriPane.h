@@ -26,7 +26,9 @@ public:
     ItemBox* rtfKanri;
 
     void showPhoto(int photo); // 0: none
-    bool save();               // false when something couldn't be saved
+    // Both forms can always be read and copied.
+    void setEditable(bool editable);
+    bool save(); // false when something couldn't be saved
 
     // Overwrites the other form, after a question.
     void copyTableToText();

@@ -143,8 +143,13 @@ void PhotoFieldPane::showState(Row& row, bool isRequired, bool canEdit) {
             colors.setColor(group, QPalette::WindowText, QColor(128, 0, 0));
     row.label->setPalette(colors);
     row.label->setEnabled(m_photo != 0);
-    row.editor->setEnabled(isShown ? m_photo != 0 : canEdit);
-    if (!row.field->isText()) return;
+    // What may be longer than its field is locked, not disabled: it can be read to its end, and copied.
+    auto* box = qobject_cast<ItemBox*>(row.editor);
+    const bool isValues = row.field->kind == PhotoField::Values;
+    row.editor->setEnabled(box || isValues ? m_photo != 0 : canEdit);
+    if (box) box->setReadOnly(isShown || !canEdit);
+    if (isValues) values->setEditable(canEdit);
+    if (!box && !isValues) return;
     colors = palette();
     if (isShown || !canEdit) colors.setColor(QPalette::Base, colors.color(QPalette::Button));
     row.editor->setPalette(colors);
@@ -281,7 +286,8 @@ void PhotoFieldPane::showLink(const Row& row, bool isLink) {
 PhotoFieldPane::Row* PhotoFieldPane::linkAt(const QPoint& point) {
     const auto found = std::ranges::find(m_rows, childAt(point), &Row::label);
     if (found == m_rows.end() || !found->editor->isEnabled()) return nullptr;
-    const bool isLink = found->field->offersWords() || (m_canRename && isName(found->field->item));
+    const bool isLink = found->field->offersWords() ? !static_cast<ItemBox*>(found->editor)->isReadOnly()
+                                                    : m_canRename && isName(found->field->item);
     return isLink ? &*found : nullptr;
 }
 
