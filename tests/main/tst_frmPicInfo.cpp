@@ -298,6 +298,29 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle), "大事な題名");
     }
 
+    void leavesTheNextJobAlone() {
+        SampleJob next;
+        next.addPhoto(next.addFolder("土工"), "着工前");
+        next.close();
+        auto* title = field<ItemBox>("rtfPicFileTitle");
+        title->setFocus();
+        type("床掘");
+        m_job->RequireConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN "
+                                           "SELECT RAISE(ABORT, 'disk is full'); END");
+        QVERIFY(m_session->open(next.databaseFile()));
+        QCOMPARE(m_told.size(), 2); // why it can't be saved, and whether it may be lost
+        QTRY_VERIFY(!m_window->isVisible());
+        QCOMPARE(item(PhotoItem::PicFileTitle), "着工前");
+
+        // Its drive is pulled out. Nothing was typed.
+        m_told.clear();
+        m_window->show();
+        show(1);
+        QVERIFY(QFile::resize(next.databaseFile(), 0));
+        QVERIFY(m_session->open(m_sample->databaseFile()));
+        QCOMPARE(m_told, QStringList());
+    }
+
     void locksWhatCannotBeChanged() {
         m_sample->addManagementValues(1, {{"幅", "1000", "1002"}});
         m_sample->close();

@@ -2,6 +2,7 @@
 
 #include "DateField.h"
 #include "Dates.h"
+#include "Failure.h"
 #include "ItemBox.h"
 #include "JobSession.h"
 #include "KanriPane.h"
@@ -197,8 +198,12 @@ bool PhotoFieldPane::save(Row& row) {
 
 bool PhotoFieldPane::saveAll() {
     QGuiApplication::inputMethod()->commit();
-    // Nothing can be kept of a photo that is gone.
-    if (!m_photo || !mdlLXDBPicInfoData::ExistsPicInfo(m_session.database(), m_photo)) return true;
+    if (!m_photo) return true;
+    // Nothing can be kept of a photo that is gone. While the job can't be read, only a text that isn't saved
+    // yet is a failure.
+    const bool isThere =
+        attemptOr(true, [this] { return mdlLXDBPicInfoData::ExistsPicInfo(m_session.database(), m_photo); });
+    if (!isThere) return true;
     bool isSaved = true;
     for (Row& row : m_rows)
         isSaved = save(row) && isSaved;

@@ -267,8 +267,11 @@ void frmPicInfo::listenToJob() {
         follow({}, {}, false);
         m_display.request();
     };
-    connect(&m_session, &JobSession::closed, this, empty);
-    connect(&m_session, &JobSession::closed, this, &QWidget::hide);
+    connect(&m_session, &JobSession::closed, this, [this, empty] {
+        forgetPhoto(); // first: a field that loses the focus is saved, and another job may be open by now
+        empty();
+        hide();
+    });
     connect(&m_session, &JobSession::opened, this, empty);
     for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
         connect(&m_session, signal, this, [this] { m_display.request(); });
@@ -292,9 +295,7 @@ void frmPicInfo::listenToJob() {
                     "この写真は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
                         text);
             });
-        m_photoFields->showPhoto(0); // what they hold belongs to no photo any more
-        m_drawingFields->showPhoto(0);
-        m_photo = {};
+        forgetPhoto();
         m_display.request();
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
@@ -407,6 +408,12 @@ void frmPicInfo::showTab() {
 bool frmPicInfo::saveAll() {
     const bool isPhotoSaved = m_photoFields->saveAll();
     return m_drawingFields->saveAll() && isPhotoSaved;
+}
+
+void frmPicInfo::forgetPhoto() {
+    m_photoFields->showPhoto(0);
+    m_drawingFields->showPhoto(0);
+    m_photo = {};
 }
 
 void frmPicInfo::tellOfChange() {

@@ -80,6 +80,7 @@ private:
     void display(); // what is selected now, unless the photo before it can't be saved
     void showTab(); // fields and file of the tab that is chosen; save first
     bool saveAll();
+    void forgetPhoto(); // what the fields hold belongs to no photo any more
     void tellOfChange();
     void updateTools();
     void updateCaption();
