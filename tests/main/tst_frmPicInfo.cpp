@@ -2,6 +2,7 @@
 #include "CommandBars.h"
 #include "FlexGrid.h"
 #include "ItemBox.h"
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "KanriPane.h"
 #include "Messages.h"
@@ -12,6 +13,7 @@
 #include "basRegCtrlEx.h"
 #include "frmPicInfo.h"
 #include "frmStringConvMsg.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QAbstractButton>
@@ -209,6 +211,32 @@ private slots:
         QVERIFY(!grid->hasFocus());
         const QList<PicInfo3KanriRow> rows{{"幅", "1", "1.000567"}};
         QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
+    }
+
+    // A colleague writes in the same job, and typing overtakes a slow drive.
+    void typesOnWhileOthersWrite() {
+        auto* grid = field<FlexGrid>("vfaGrid");
+        grid->setFocus();
+        for (const QString text : {"幅員", "1002", "1000", "高さ"}) {
+            type(text.first(1)); // the cell before isn't saved yet
+            emit m_session->photosChanged(mdlLXConst::WholeJob);
+            QTest::qWait(20);
+            type(text.sliced(1));
+            press(Qt::Key_Return);
+        }
+        QTRY_COMPARE(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows.size(), 2);
+        const QList<PicInfo3KanriRow> rows{{"幅員", "1000", "1002"}, {"高さ", "", ""}};
+        QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
+
+        KanriTable table = mdlLXDBPicInfoData::GetPicInfo(*m_job, 1);
+        table.KanriRows[0].Komoku = "厚さ";
+        mdlLXDBPicInfoData::SetKanriTable(*m_job, 1, table);
+        JobFolders::Rename(*m_job, m_folder, "舗装工");
+        emit m_session->photosChanged(m_folder);
+        QTRY_COMPARE(grid->text(1, 1), "厚さ");
+        QCOMPARE(grid->currentRow(), 2);
+        QCOMPARE(grid->currentColumn(), 2);
+        QCOMPARE(field<ItemBox>("rtfFolder(0)")->text(), "舗装工");
     }
 
     void convertsAndTellsSo() {

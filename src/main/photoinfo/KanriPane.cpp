@@ -53,7 +53,9 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
       vfaGrid(new FlexGrid),
       rtfKanri(new ItemBox(session, textField)),
       m_session(session),
-      m_saveLater(std::make_unique<Deferred>([this] { saveTable(); })) {
+      m_saveLater(std::make_unique<Deferred>([this] {
+          if (!vfaGrid->isEditing()) saveTable(); // whoever types on isn't interrupted
+      })) {
     tabKanri->addTab("施工管理値(表)");
     tabKanri->addTab("施工管理値(文字)");
     tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
@@ -131,6 +133,9 @@ void KanriPane::initGrid() {
     connect(vfaGrid, &FlexGrid::validating, this,
             [this](int, int, QString& text) { text = conforming(text); });
     connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
+    connect(vfaGrid, &FlexGrid::editEnded, this, [this] {
+        if (m_edited) m_saveLater->request(); // also when this cell stayed as it was
+    });
     connect(vfaGrid, &FlexGrid::dragStarting, this,
             [this](QMimeData* data) { data->setText(vfaGrid->clipText("\r\n")); });
     connect(vfaGrid, &FlexGrid::dragOver, this, [](FlexGrid::Drop& drop) {
@@ -204,8 +209,8 @@ void KanriPane::tableEdited() {
 }
 
 bool KanriPane::saveTable() {
-    m_saveLater->cancel();
     vfaGrid->endEdit();
+    m_saveLater->cancel();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
     const KanriTable now = table();
     const bool isNew = now != m_saved;
@@ -214,7 +219,6 @@ bool KanriPane::saveTable() {
         return false;
     m_saved = now;
     m_edited = false;
-    m_saveLater->cancel();
     if (isNew) emit saved();
     return true;
 }
@@ -284,9 +288,17 @@ void KanriPane::setEditable(bool editable) {
 }
 
 void KanriPane::showPhoto(int photo) {
+    const bool isSame = photo && photo == m_photo;
     m_photo = photo;
     rtfKanri->showPhoto(photo);
-    showTable(photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3());
+    const KanriTable stored =
+        photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3();
+    // Whoever is writing here keeps his place.
+    const bool isAsShown = stored == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
+    if (isSame && isAsShown && !m_edited) return;
+    const int row = vfaGrid->currentRow(), column = vfaGrid->currentColumn();
+    showTable(stored);
+    if (isSame) vfaGrid->setCurrentCell(std::min(row, vfaGrid->rowCount() - 1), column);
     m_saved = table();
     m_edited = false;
     m_saveLater->cancel();

@@ -18,7 +18,6 @@
 #include "basMoveForm.h"
 #include "frmPicInfoDetails.h"
 #include "frmPicInfoExif.h"
-#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -128,8 +127,8 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
 frmPicInfo::~frmPicInfo() {
     // The fields go after the members of this class, and have a last word.
     for (QObject* sender :
-         std::initializer_list<QObject*>{m_photoFields, m_drawingFields, m_pictures, m_pictures->IkDisp, qApp,
-                                         QGuiApplication::clipboard()})
+         std::initializer_list<QObject*>{m_photoFields, m_photoFields->values->vfaGrid, m_drawingFields,
+                                         m_pictures, m_pictures->IkDisp, qApp, QGuiApplication::clipboard()})
         sender->disconnect(this);
     if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section);
 }
@@ -298,8 +297,10 @@ void frmPicInfo::listenToJob() {
         forgetPhoto();
         m_display.request();
     });
-    connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
-        if (folder == mdlLXConst::WholeJob) m_display.request(); // others may have described it
+    // Others may have described the photo, and it carries the names of its folders.
+    connect(&m_session, &JobSession::photosChanged, this, [this] { m_reload.request(); });
+    connect(m_photoFields->values->vfaGrid, &FlexGrid::editEnded, this, [this] {
+        if (m_isStale) m_reload.request();
     });
     connect(qApp, &QGuiApplication::focusObjectChanged, this, [this] { m_updateTools.request(); });
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this,
@@ -354,6 +355,7 @@ void frmPicInfo::showPhoto(int photoId) {
 
 void frmPicInfo::display() {
     m_display.cancel();
+    m_reload.cancel();
     m_isWaiting = m_session.isBusy();
     if (m_isWaiting) return;
     if (m_photo.picid && !saveAll()) {
@@ -392,6 +394,11 @@ void frmPicInfo::display() {
     const bool hasLostFocus = wasEmpty || (isWriting && fields != m_fields->currentIndex());
     if (hasLostFocus && m_photo.picid)
         (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
+}
+
+void frmPicInfo::reload() {
+    m_isStale = m_photoFields->values->vfaGrid->isEditing();
+    if (!m_isStale) display();
 }
 
 void frmPicInfo::showTab() {

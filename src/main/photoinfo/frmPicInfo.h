@@ -78,6 +78,7 @@ private:
     void listenToJob();
 
     void display(); // what is selected now, unless the photo before it can't be saved
+    void reload();  // the same photo, when nobody is at work in a cell
     void showTab(); // fields and file of the tab that is chosen; save first
     bool saveAll();
     void forgetPhoto(); // what the fields hold belongs to no photo any more
@@ -104,6 +105,7 @@ private:
     int m_shownTab = 0;     // whose fields are shown: those of this drawing, or of the photo
     bool m_telling = false;
     bool m_isWaiting = false; // until nobody is busy with the job
+    bool m_isStale = false;   // until a cell of the table is no longer edited
 
     PicturePane* m_pictures;
     PhotoFieldPane* m_photoFields;
@@ -118,6 +120,7 @@ private:
     QLabel* m_exifStatus;
 
     Deferred m_display{[this] { display(); }};
+    Deferred m_reload{[this] { reload(); }};
     Deferred m_updateTools{[this] { updateTools(); }};
     ConversionNotice m_notice{[this] { return this; }};
 };
