@@ -10,3 +10,10 @@ QString ordererCode(const Column& column, const char* own, bool isAgriculture) {
     const bool usesMinistryCode = isAgriculture && VariantToLong(column("UseKKOrderCode")) == 0;
     return column(usesMinistryCode ? "NNOrderCode" : own);
 }
+
+// Where the user chooses whose codes the job takes, those of CORINS or of TECRIS.
+template <typename Column>
+QString chosenOrdererCode(const Column& column) {
+    constexpr int tecris = 2;
+    return column(VariantToLong(column("DataType")) == tecris ? "GyomuOrderCode" : "OrderCode");
+}

@@ -2,6 +2,13 @@
 
 const QString OrdererMaster::NoClass = "(空白)";
 
+QString OrdererMaster::nameOf(const QStringList& classes) {
+    QString name;
+    for (const QString& each : classes)
+        if (each != NoClass && each != u"市区町村") name += each;
+    return name;
+}
+
 // The master of all orderers has four levels, that of the agriculture ministry two.
 OrdererMaster::OrdererMaster(const Database& master)
     : m_master(master), m_levels(master.hasTable("tOrder4") ? 4 : 2) {}

@@ -17,6 +17,8 @@ class OrdererMaster {
 public:
     // Stands for the class of an orderer that has none.
     static const QString NoClass;
+    // What the classes call the office together, without those that are no part of a name.
+    static QString nameOf(const QStringList& classes);
 
     explicit OrdererMaster(const Database& master);
 

@@ -662,6 +662,22 @@ private slots:
             20);
     }
 
+    // Deliveries of building works tell it.
+    void theNameOfThePhotoStandardsOrdererFollowsItsClasses() {
+        useStandard(12, 0);
+        m_job->database().execute("UPDATE tManageInfo SET OrderName1 = '茨城県', OrderName2 = '市区町村', "
+                                  "OrderName3 = '高萩市', GyomuOrderName = '茨城県高萩市'");
+        const auto saved = [this](const QString& smallest) {
+            edit([&](QDialog& editor) {
+                editor.findChild<QLineEdit*>("txtOrderS")->setText(smallest);
+                press(editor, "cmdOK");
+            });
+            return m_job->database().text("SELECT GyomuOrderName FROM tManageInfo");
+        };
+        QCOMPARE(saved("高萩市"), "茨城県高萩市");
+        QCOMPARE(saved("日立市"), "茨城県日立市");
+    }
+
     // What the file itself tells is ticked, what only our tables know isn't; exactly the ticked values land.
     void registrationFilesFillTheTickedFields_data() {
         QTest::addColumn<int>("indexC");

@@ -2,6 +2,8 @@
 
 #include "DocumentValues.h"
 #include "MediaFinder.h"
+#include "OrdererCode.h"
+#include "OrdererMaster.h"
 #include "Text.h"
 
 #include <QFile>
@@ -73,6 +75,15 @@ QString line(const Field& field, const QString& text) {
                : QString::fromUtf16(field.label).leftJustified(width, u'　') + '\t' + text + "\r\n";
 }
 
+// Older records may have its classes alone.
+QString ordererOf(const Query& management) {
+    const QString name = management.text("GyomuOrderName");
+    return name.isEmpty()
+               ? OrdererMaster::nameOf({management.text("OrderName1"), management.text("OrderName2"),
+                                        management.text("OrderName3")})
+               : name;
+}
+
 QString withoutQuotes(QString text) {
     const bool quoted =
         (text.startsWith(u'"') && text.endsWith(u'"')) || (text.startsWith(u'<') && text.endsWith(u'>'));
@@ -92,9 +103,14 @@ QString BuildingTexts::find(const QString& folder, List list) {
 }
 
 QString BuildingTexts::ofWorks(const Query& management) {
+    const auto stored = [&management](const char* column) { return management.text(column); };
     QString text;
-    for (const Field& field : works)
-        text += line(field, management.text(field.column));
+    for (const Field& field : works) {
+        const QByteArrayView column = field.column;
+        text += line(field, column == "OrderCode"        ? chosenOrdererCode(stored)
+                            : column == "GyomuOrderName" ? ordererOf(management)
+                                                         : stored(field.column));
+    }
     return text;
 }
 

@@ -264,7 +264,7 @@ QString DocumentWalk::text(const DocumentElement& element, const Record& record)
     case ElementSource::OrdererCode:
         return converted(element, ordererCode(column, element.source.column, true));
     case ElementSource::JobOrdererCode:
-        return converted(element, VariantToLong(column("DataType")) == 2 ? column("GyomuOrderCode") : stored);
+        return converted(element, chosenOrdererCode(column));
     case ElementSource::PictureType: {
         if (!stored.trimmed().isEmpty()) return converted(element, stored);
         const QString file = column(fileColumn(element));

@@ -26,21 +26,31 @@ static QString dateOf(const QString& text) {
 
 // --- the works -------------------------------------------------------------------------------------------
 
-// The list knows the orderer by a code.
+static bool isCalled(const Orderer& orderer, const QString& name) {
+    const auto plain = [](const QString& text) { return Text::toWide(text).remove(u'　'); };
+    const auto& classes = orderer.classes;
+    return plain(name) == plain(orderer.name) ||
+           plain(name) == plain(OrdererMaster::nameOf({classes[1], classes[2], classes[3]}));
+}
+
+// Our list knows the orderer by a code, which may stand for another one where the medium comes from: then the
+// delivered name alone says who it is.
 static void addOrderer(DocumentRecord& works) {
-    const Database master = Masters::get(Master::OrderCurrent);
-    if (!master.isOpen()) return;
-    const auto orderer = OrdererMaster(master).withCorinsCode(works.text("OrderCode"));
-    if (!orderer) return;
+    const QString code = works.text("OrderCode"), name = works.text("GyomuOrderName");
+    const auto orderer = attemptOr(std::optional<Orderer>(), [&]() -> std::optional<Orderer> {
+        const Database master = Masters::get(Master::OrderCurrent);
+        return master.isOpen() && !code.isEmpty() ? OrdererMaster(master).withCorinsCode(code) : std::nullopt;
+    });
     const auto set = [&works](const char* column, const QString& text) {
         if (!text.isEmpty() && text != OrdererMaster::NoClass) works.set(column, text);
     };
+    if (!orderer || !(name.isEmpty() || isCalled(*orderer, name))) return set("OrderName1", name);
     set("GyomuOrderCode", orderer->tecrisCode);
     set("NNOrderCode", orderer->agricultureCode);
     set("OrderName1", orderer->classes[1]);
     set("OrderName2", orderer->classes[2]);
     set("OrderName3", orderer->classes[3]);
-    if (works.text("GyomuOrderName").isEmpty()) set("GyomuOrderName", orderer->name);
+    if (name.isEmpty()) set("GyomuOrderName", orderer->name);
 }
 
 DocumentRecord ImportPHOTOB1::works() const {
@@ -56,7 +66,7 @@ DocumentRecord ImportPHOTOB1::works() const {
                         name.endsWith(u"Begin") || name.endsWith(u"End") ? dateOf(text) : text.left(longest);
                     !kept.isEmpty())
                     works.set(column, kept);
-    if (m_target == Target::Job && works.has("OrderCode")) attempt([&] { addOrderer(works); });
+    if (m_target == Target::Job) addOrderer(works);
     return works;
 }
 

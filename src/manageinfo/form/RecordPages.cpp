@@ -6,6 +6,7 @@
 #include "InputHost.h"
 #include "Masters.h"
 #include "OrdererInput.h"
+#include "OrdererMaster.h"
 #include "PlacesInput.h"
 #include "RecordForm.h"
 #include "RequiredMark.h"
@@ -67,6 +68,7 @@ RecordPages::RecordPages(const RecordForm& form, int standard, InputHost& host)
     if (auto* smallest = findChild<QLineEdit*>("txtOrderS"))
         if (auto* orderer = findChild<OrdererInput*>())
             connect(smallest, &QLineEdit::textChanged, orderer, &OrdererInput::setSmallestClass);
+    keepOrdererName();
 }
 
 // --- layout ----------------------------------------------------------------------------------------------
@@ -215,6 +217,17 @@ void RecordPages::takeOrderer(const frmSelectOrder& orderer) {
                                                  {"txtOrderName", orderer.SelectOrderName()}};
     for (const auto& [name, text] : names)
         if (canAdd(name)) add(name, {}, text);
+}
+
+// Where nobody sees the orderer's whole name, it follows what he sees.
+void RecordPages::keepOrdererName() {
+    auto* name = findChild<QLineEdit*>("txtOrderName");
+    if (!name || fieldOf(name)->kind != Field::Hidden) return;
+    for (const char* part : {"txtOrderL", "txtOrderM", "txtOrderS"})
+        connect(findChild<QLineEdit*>(part), &QLineEdit::textChanged, name, [this, name] {
+            const auto text = [this](const char* box) { return findChild<QLineEdit*>(box)->text(); };
+            name->setText(OrdererMaster::nameOf({text("txtOrderL"), text("txtOrderM"), text("txtOrderS")}));
+        });
 }
 
 const FieldControl* RecordPages::controlAt(const QString& names) const {

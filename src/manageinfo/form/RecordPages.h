@@ -64,6 +64,7 @@ private:
     void pickProjectNumber(QWidget* box);
     void pickWorkKinds(QWidget* box);
     void takeOrderer(const frmSelectOrder& orderer);
+    void keepOrdererName();
 
     const RecordForm& m_form;
     int m_standard;

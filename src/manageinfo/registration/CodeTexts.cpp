@@ -79,18 +79,17 @@ void CodeTexts::setOrderer(Karte& karte, const QString& code, bool isOwnCode,
                            const std::optional<Orderer>& orderer) const {
     karte.Ji_hacode = {.text = isOwnCode ? code : QString()};
     if (!orderer) return;
-    QString office;
-    for (int level = 1; level < 4; ++level)
-        if (orderer->classes[level] != OrdererMaster::NoClass) office += orderer->classes[level];
+    const auto& classes = orderer->classes;
+    const QString office = OrdererMaster::nameOf({classes[1], classes[2], classes[3]});
     const QString& given = karte.Ji_haname.text;
     const bool isDoubtful = !agree(given, office) && !agree(given, orderer->name);
     if (!isOwnCode)
         karte.Ji_hacode = {.text = m_isEngagement ? orderer->tecrisCode : orderer->corinsCode,
                            .isDoubtful = isDoubtful};
     if (m_isEngagement) return;
-    karte.Ji_haorder2 = {.text = orderer->classes[1], .isDoubtful = isDoubtful};
-    karte.Ji_haorder3 = {.text = orderer->classes[2], .isDoubtful = isDoubtful};
-    karte.Ji_haorder4 = {.text = orderer->classes[3], .isDoubtful = isDoubtful};
+    karte.Ji_haorder2 = {.text = classes[1], .isDoubtful = isDoubtful};
+    karte.Ji_haorder3 = {.text = classes[2], .isDoubtful = isDoubtful};
+    karte.Ji_haorder4 = {.text = classes[3], .isDoubtful = isDoubtful};
 }
 
 void CodeTexts::setCorinsOrderer(Karte& karte, const QString& code, bool hasOldCodes) const {

@@ -53,6 +53,12 @@ private slots:
                                            "発注者名　　\t営繕部\r\n"
                                            "請負者コード\t1234567890\r\n"
                                            "請負者名　　\t○○建設\r\n");
+
+        job.execute("UPDATE tManageInfo SET DataType = 2, GyomuOrderCode = '50301000', GyomuOrderName = '', "
+                    "OrderName1 = '国土交通省', OrderName2 = '営繕部', OrderName3 = '(空白)'");
+        plan();
+        const QString works = text(m_plan->Lists()[1]);
+        QVERIFY2(works.contains("\t50301000\r\n発注者名　　\t国土交通省営繕部\r\n"), qPrintable(works));
     }
 
     // Wherever a name would lead, and however it is spelt: each folder has a place of its own on the medium.

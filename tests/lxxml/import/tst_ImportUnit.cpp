@@ -61,6 +61,7 @@ private slots:
     void readsWhatOthersWrite();
     void showsTheMediumAsItIs();
     void readsBuildingWorks();
+    void readsTheOrdererOfBuildingWorks();
     void readsBuildingWorksOfOthers();
     void refusesBuildingWorksWithoutPhotos();
     void keepsThePeriodOfTheIndexFile();
@@ -421,6 +422,36 @@ void ImportUnitTest::readsBuildingWorks() {
     QVERIFY(withoutList.ImportForViewer(m_place->filePath("other.pvw"), m_nobody, nobody));
     QCOMPARE(withoutList.ErrorLogs().Count(), 2);
     QVERIFY(withoutList.ErrorLogs().Item(1)->ErrMessage.startsWith("'1〜3階/P0000003.JPG' はリンクか"));
+}
+
+// Our list of codes may mean another one.
+void ImportUnitTest::readsTheOrdererOfBuildingWorks() {
+    SampleDelivery sample;
+    sample.job.database().execute("UPDATE tManageInfo SET OrderCode = '10301002'");
+    sample.useStandard({.IndexC = 12, .Photo = 7});
+    sample.job.close();
+    CreateUnit unit;
+    unit.DatabaseFile = sample.job.databaseFile();
+    unit.SaveFolder = m_place->filePath("medium");
+    DiscPrompts nothing;
+    QVERIFY(unit.Export(m_nobody, nothing));
+    const QString index = unit.SaveFolder + "/○○川護岸工事/INDEX.TXT",
+                  line = "発注者名　　\t関東地方整備局　○○事務所\r\n";
+    const auto read = [&] {
+        MediaPrompts nobody;
+        import(unit.SaveFolder, nobody, m_nobody);
+        const QString orderer = Database::open(folder() + "/Photo.lxg")
+                                    .text("SELECT OrderCode || '/' || OrderName1 || '/' || "
+                                          "ifnull(OrderName3, '') || '/' || GyomuOrderName FROM tManageInfo");
+        QDir(folder()).removeRecursively();
+        return orderer;
+    };
+    QCOMPARE(read(), "10301002/関東地方整備局　○○事務所//関東地方整備局　○○事務所");
+    const QString known = "内閣府/北部国道事務所/内閣府沖縄総合事務局北部国道事務所";
+    replace(index, line, "発注者名\t内閣府沖縄総合事務局　北部国道事務所\r\n");
+    QCOMPARE(read().remove(u'　'), "10301002/" + known);
+    replace(index, "発注者名\t内閣府沖縄総合事務局　北部国道事務所\r\n", "");
+    QCOMPARE(read(), "10301002/" + known);
 }
 
 // An empty folder with a point in its name lies on the second disc only; a photo lies beside the lists.
