@@ -2,10 +2,14 @@
 
 #include "BuildingTexts.h"
 #include "Dates.h"
+#include "Paths.h"
 #include "StandardVersion.h"
 #include "Standards.h"
+#include "Text.h"
 
-#include <QDirIterator>
+#include <QDir>
+#include <QFile>
+#include <QSet>
 
 #include <algorithm>
 
@@ -67,29 +71,55 @@ constexpr DrawingScore drawingScores[] = {
     {u"その他", 0, 2},           {u"機器表", 0, 1},         {u"器具表", 0, 1},
 };
 
-// Looks for pictures, and counts the names of the folders on the way.
-struct PictureSearch {
+// Whether there are pictures, and what the names of the folders speak for.
+struct Contents {
     static constexpr int mostFolders = 100, deepest = 10, deepestNamed = 3;
-    int visited = 0, architecture = 0, equipment = 0;
+    bool hasPictures = false;
+    int architecture = 0, equipment = 0;
 
-    bool below(const QDir& folder, int depth) {
-        for (const QString& name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks))
-            if (visited > mostFolders)
-                return false;
-            else if (in(QDir(folder.filePath(name)), depth + 1))
-                return true;
-        return false;
+    void count(const QString& folder) {
+        architecture += std::ranges::count(architectureNames, folder);
+        equipment += std::ranges::count(equipmentNames, folder);
     }
 
-    bool in(const QDir& folder, int depth) {
-        ++visited;
-        if (depth > deepest) return false;
-        if (depth <= deepestNamed) {
-            architecture += std::ranges::count(architectureNames, folder.dirName());
-            equipment += std::ranges::count(equipmentNames, folder.dirName());
+    static bool isPicture(const QString& name) { return name.endsWith(u".JPG", Qt::CaseInsensitive); }
+
+    // All that the delivery has, on whichever disc.
+    void readList(const QString& path) {
+        constexpr qint64 longest = 64 << 20; // of a million photos
+        QFile file(path);
+        if (!file.open(QIODevice::ReadOnly)) return;
+        QSet<QString> known;
+        for (const QString& line : Text::fromCp932(file.read(longest)).split(u'\n')) {
+            QStringList names = Paths::toNative(line.trimmed()).split(u'/', Qt::SkipEmptyParts);
+            if (names.isEmpty()) continue;
+            if (isPicture(names.last())) {
+                hasPictures = true;
+                names.removeLast();
+            }
+            QString folder;
+            for (const QString& name : std::as_const(names).first(qMin(names.size(), deepestNamed))) {
+                folder += '/' + name;
+                if (known.contains(folder)) continue;
+                known << folder;
+                count(name);
+            }
         }
-        return !folder.entryList({"*.JPG"}, QDir::Files | QDir::NoSymLinks).isEmpty() || below(folder, depth);
     }
+
+    // Without a list. The user may have chosen any folder of his computer: not all of it is looked through.
+    void search(const QDir& folder, int depth = 0) {
+        for (const QString& name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+            if (depth == deepest || m_visited++ > mostFolders) return;
+            if (depth < deepestNamed) count(name);
+            const QDir child(folder.filePath(name));
+            hasPictures |= !child.entryList({"*.JPG"}, QDir::Files | QDir::NoSymLinks).isEmpty();
+            search(child, depth + 1);
+        }
+    }
+
+private:
+    int m_visited = 0;
 };
 
 void readProjectText(const QString& path, StandardVersion& medium) {
@@ -124,10 +154,12 @@ QString folderOfWorks(const QString& path) {
 
 bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
     const QDir root(folderOfWorks(path));
-    PictureSearch search;
-    if (!search.below(root, 0)) return false;
+    Contents contents;
+    contents.readList(BuildingTexts::find(root.path(), BuildingTexts::List::Photos));
+    if (!contents.hasPictures) contents.search(root);
+    if (!contents.hasPictures) return false;
     readProjectText(BuildingTexts::find(root.path(), BuildingTexts::List::Works), medium);
-    const bool equipment = search.architecture < search.equipment;
+    const bool equipment = contents.architecture < contents.equipment;
     medium.RootFile = root.path();
     medium.Codes.IndexC = equipment ? 13 : 12;
     medium.Codes.Photo = equipment ? 8 : 7;

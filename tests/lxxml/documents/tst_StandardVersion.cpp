@@ -15,6 +15,7 @@ private slots:
     void readsWhatPeopleRecognise();
     void tellsBuildingWorks_data();
     void tellsBuildingWorks();
+    void findsListedPhotosOfBuildingWorks();
     void findsNothing();
 };
 
@@ -132,6 +133,8 @@ void StandardVersionTest::tellsBuildingWorks_data() {
     QTest::addColumn<int>("photo");
     QTest::newRow("architecture") << QStringList{"提出データ/土工事/1/A.JPG", "提出データ/空/"} << 7;
     QTest::newRow("equipment") << QStringList{"提出データ/電灯設備/a.jpg", "提出データ/空/"} << 8;
+    QTest::newRow("equipment behind a folder that tells nothing")
+        << QStringList{"提出データ/1/A.JPG", "提出データ/電灯設備/A.JPG"} << 8;
     QTest::newRow("no pictures") << QStringList{"提出データ/土工事/"} << 0;
     QTest::newRow("too deep") << QStringList{"1/2/3/4/5/6/7/8/9/10/11/12/A.JPG"} << 0;
 }
@@ -155,6 +158,24 @@ void StandardVersionTest::tellsBuildingWorks() {
     QCOMPARE(version.KojiNumber, "12");
     QCOMPARE(version.KojiName, "庁舎");
     QCOMPARE(version.KokiBegin, "2008/04/01");
+}
+
+// Hundreds of empty folders come before them.
+void StandardVersionTest::findsListedPhotosOfBuildingWorks() {
+    QTemporaryDir place;
+    QString list;
+    for (int i = 100; i < 300; ++i) {
+        make(place, QString("%1/").arg(i));
+        list += QString("\\%1\r\n").arg(i);
+    }
+    make(place, "電灯設備/照明/P0000001.JPG");
+    QFile file(place.filePath("PHOTO.TXT"));
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write(Text::toCp932(list + "\\電灯設備\\照明\\P0000001.JPG\r\n"));
+    file.close();
+    StandardVersion version;
+    QVERIFY(version.GetVersion(place.path()));
+    QCOMPARE(version.Codes.Photo, 8);
 }
 
 void StandardVersionTest::findsNothing() {
