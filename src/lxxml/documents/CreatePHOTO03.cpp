@@ -64,7 +64,8 @@ CFiles CreatePHOTO03::findFiles() {
                       .FileLen = file.size});
     };
     Query picture(m_job, "SELECT PicFileName, PicFileTitle, SerialNo FROM tPicInfo WHERE PicInfoID = ?", {0});
-    Query drawing(m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID", {0});
+    Query drawing(
+        m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID LIMIT ?", {0, 0});
     for (int photo = 0; photo < m_photos.size(); ++photo) {
         picture.restart({m_photos[photo]});
         while (picture.next()) {
@@ -77,7 +78,7 @@ CFiles CreatePHOTO03::findFiles() {
                         .arg(picture.text(1)),
                     serialNumber);
         }
-        drawing.restart({m_photos[photo]});
+        drawing.restart({m_photos[photo], mostDrawings(StandardType)});
         while (drawing.next())
             if (const QString name = drawing.text(0); !name.isEmpty())
                 add(photo, "参考図ファイル", "PHOTO/DRA", name);

@@ -12,6 +12,12 @@ struct DeliveredFolder {
 // Each before the folders below it, down to the tenth level.
 QList<DeliveredFolder> deliveredFolders(const Database& job);
 
+// How many drawings of a photo its standard can carry, by the standard's code. Negative: any number.
+constexpr int mostDrawings(int photoStandard) {
+    const bool isBuildings = photoStandard == 7 || photoStandard == 8;
+    return isBuildings ? 1 : photoStandard == 1 ? 3 : -1;
+}
+
 // A picture of the job that may go onto the medium.
 struct DeliveredFile {
     QString path{}; // empty: it can't go, and the fault tells why

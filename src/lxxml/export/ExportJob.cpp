@@ -1,5 +1,6 @@
 #include "ExportJob.h"
 
+#include "DeliveredPhotos.h"
 #include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "Images.h"
@@ -12,12 +13,35 @@
 
 static const char* const submitted = "FlagsXMLExport <> 0 AND FolderID > 0";
 
+QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job) {
+    QList<std::pair<int, QString>> drawings;
+    const int most = mostDrawings(ReadStandardSettings(job).Photo);
+    if (most < 0) return drawings;
+    for (Query row(job,
+                   QString("SELECT SerialNo, DraFileName FROM tPicInfo JOIN (SELECT PicInfoID, DraFileName, "
+                           "row_number() OVER (PARTITION BY PicInfoID ORDER BY ViewNo, ID) AS nth "
+                           "FROM tPicInfoDra) USING (PicInfoID) WHERE nth > ? AND DraFileName <> '' AND %1 "
+                           "ORDER BY PicInfoID, nth")
+                       .arg(submitted),
+                   {most});
+         row.next();)
+        drawings.append({row.number(0), row.text(1)});
+    return drawings;
+}
+
 QString leftOutOf(const Database& job) {
-    const int photos = job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID = 0");
-    if (photos == 0) return {};
-    return QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
-                   "提出するには、工種区分のフォルダへ移動してください。")
-        .arg(photos);
+    QStringList lines;
+    if (const int photos =
+            job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID = 0"))
+        lines << QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
+                         "提出するには、工種区分のフォルダへ移動してください。")
+                     .arg(photos);
+    if (const qsizetype drawings = drawingsLeftOutOf(job).size())
+        lines << QString("参考図 %1 枚は、提出データに含まれません。"
+                         "適用している基準で提出できる参考図は、写真 1 枚につき %2 枚までです。")
+                     .arg(drawings)
+                     .arg(mostDrawings(ReadStandardSettings(job).Photo));
+    return lines.join(u'\n');
 }
 
 static void requireExportable(const Database& job, const StandardSettings& codes) {

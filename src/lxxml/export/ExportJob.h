@@ -17,6 +17,9 @@ struct ExportJob {
     qint64 size() const;
 };
 
-// Photos that were taken in but lie in no folder of the delivery: how many there are and what to do about
-// them, for the user. Empty when there are none.
+// Drawings behind those that the standard can carry, by the serial numbers of their photos.
+QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job);
+
+// How many photos were taken in but lie in no folder of the delivery, and what to do about them; how many
+// drawings it can't carry. For the user; empty when everything goes.
 QString leftOutOf(const Database& job);

@@ -52,7 +52,7 @@ void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
                      title);
 }
 
-// What the files of a medium can't show: which photos aren't in them.
+// What the files of a medium can't show: which photos and drawings aren't in them.
 static void addNotice(const QString& text, ErrLogs& findings, int photo = 0) {
     constexpr int notice = 1, photos = 1;
     const auto finding = findings.Add();
@@ -63,8 +63,12 @@ static void addNotice(const QString& text, ErrLogs& findings, int photo = 0) {
 }
 
 static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
-    const QString text = leftOutOf(Database::open(databaseFile, Database::Mode::ReadOnly));
-    if (!text.isEmpty()) addNotice(text, findings);
+    const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
+    const QStringList texts = leftOutOf(job).split(u'\n', Qt::SkipEmptyParts);
+    for (const QString& text : texts)
+        addNotice(text, findings);
+    for (const auto& [photo, drawing] : drawingsLeftOutOf(job))
+        addNotice(QString("参考図 '%1' は、提出データに含まれません。").arg(drawing), findings, photo);
 }
 
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {

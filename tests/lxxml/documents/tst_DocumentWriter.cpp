@@ -26,6 +26,7 @@ private slots:
     void plansMedia_data();
     void plansMedia();
     void numbersMedia();
+    void leavesOutDrawingsWithoutAPlace();
     void namesMissingFiles();
     void tellsACheckWhereFilesLie();
     void leavesNoHalfFile();
@@ -387,6 +388,19 @@ void DocumentWriterTest::numbersMedia() {
     QVERIFY(!writer.UpdateXMLMediaNo(nobody));
     QCOMPARE(writer.ErrorLogs().Item(writer.ErrorLogs().Count())->ErrMessage,
              "ディスク容量が少ないため作成できません。");
+}
+
+// The oldest photo file names three.
+void DocumentWriterTest::leavesOutDrawingsWithoutAPlace() {
+    const int photo = m_job->addPhoto(m_job->addFolder("土工"));
+    for (int i = 0; i < 4; ++i)
+        m_job->addDrawing(photo);
+    for (const auto& [standard, files] : {std::pair(1, 4), std::pair(14, 5)}) {
+        CreatePHOTO03 writer;
+        write(writer, standard);
+        QVERIFY(writer.UpdateXMLMediaNo(nobody));
+        QCOMPARE(writer.Files().size(), files);
+    }
 }
 
 void DocumentWriterTest::namesMissingFiles() {

@@ -59,6 +59,7 @@ private slots:
     void fillsRealDiscs();
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
+    void namesDrawingsThatAreLeftOut();
     void leadsToPhotosWithoutFiles();
     void checksTheOpenJob();
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
@@ -439,6 +440,22 @@ void DeliveryTest::tellsThatItWasGivenUp() {
     QVERIFY(user.outcome.text.contains(folder + "' のデータは未完成です。"));
     QCOMPARE(xmlFiles(folder), QStringList());
     QCOMPARE(m_shown, QString());
+}
+
+// Building works have one for each photo.
+void DeliveryTest::namesDrawingsThatAreLeftOut() {
+    SampleDelivery sample;
+    WriteStandardSettings(sample.job.database(), {.IndexC = 12, .Photo = 7});
+    sample.job.addDrawing(2);
+    sample.job.close();
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(sample.job.databaseFile(), nullptr);
+    QStringList told;
+    for (const auto& finding : *check->ErrorLogs())
+        told << QString::number(finding->SrcID2) + finding->ErrMessage;
+    QCOMPARE(told, (QStringList{"0参考図 1 枚は、提出データに含まれません。"
+                                "適用している基準で提出できる参考図は、写真 1 枚につき 1 枚までです。",
+                                "2参考図 'D0000003.JPG' は、提出データに含まれません。"}));
 }
 
 // Photos that were taken in, and not yet put into a folder.
