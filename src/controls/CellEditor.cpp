@@ -124,10 +124,17 @@ void CellEditor::setText(const QString& text) {
     }
 }
 
+bool CellEditor::isChanged() const {
+    return m_isTyped || text() != m_given;
+}
+
 void CellEditor::type(const QString& text) {
     if (fixedList()) return search(text);
     auto* box = qobject_cast<TextBox*>(m_widget);
-    if (!box) return setText(text);
+    if (!box) {
+        m_isTyped = text != m_given;
+        return setText(text);
+    }
     if (!box->isReadOnly() && text != box->text()) {
         box->selectText();
         box->insertPlainText(text);

@@ -17,6 +17,7 @@ public:
     QWidget* widget() const { return m_widget; }
     QString text() const;
     void setText(const QString& text); // for a text with fonts also RTF; text() gives the same kind
+    bool isChanged() const;            // by the user, since setText()
     void type(const QString& text);    // in place of what is there, in its font; chooses from a fixed list
     void selectAll();
     void showList();
@@ -38,7 +39,8 @@ private:
     bool search(const QKeyEvent& key); // false when it is no letter
 
     QWidget* m_widget;
-    QString m_letters; // by which the user searches the list
-    QString m_given;   // comes back as it was when the user changes nothing
+    QString m_letters;      // by which the user searches the list
+    QString m_given;        // comes back as it was when the user changes nothing
+    bool m_isTyped = false; // m_given itself is the user's
     bool m_dismissed = false;
 };

@@ -172,7 +172,8 @@ bool FlexGrid::endEdit(bool keep) {
     {
         // A message of the handler takes the focus from the editor.
         const QScopedValueRollback ending(m_ending, true);
-        kept = keep && change(row, column, m_editor->text());
+        // What nobody touched isn't written back: the cell may have got another text since.
+        kept = keep && (!m_editor->isChanged() || change(row, column, m_editor->text()));
     }
     if (keep && !kept && m_editor) {
         m_editor->widget()->setFocus();

@@ -136,6 +136,14 @@ private slots:
             keys({Qt::Key_Return});
             QCOMPARE(grid->text(1, 1), text);
         }
+        for (const auto& first : {std::optional<QString>(), std::optional<QString>("old")}) { // also by F2
+            grid->setText(1, 1, "old");
+            grid->setCurrentCell(1, 1);
+            QVERIFY(grid->startEdit(first));
+            grid->setText(1, 1, "new"); // from elsewhere
+            QVERIFY(grid->endEdit());
+            QCOMPARE(grid->text(1, 1), "new");
+        }
         QCOMPARE(edited.size(), 0);
     }
 
