@@ -116,7 +116,12 @@ private slots:
         QVERIFY(other.OpenProjectFile(m_first.databaseFile()));
         QCOMPARE(DeletePhotos(other, {photo}, false).photos, QList{photo});
 
-        { const JobSession::Busy busy(m_session); } // a command has ended
+        {
+            const JobSession::Command command(m_session);
+            { const JobSession::Busy busy(m_session); } // its work has ended, its dialog is open
+            QTest::qWait(1);
+            QCOMPARE(folder, 0);
+        }
         QTRY_COMPARE(folder, -2);
         QCOMPARE(numbers, (QHash<int, int>{{photo, 0}}));
         m_session.close(false);

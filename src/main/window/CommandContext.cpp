@@ -50,6 +50,7 @@ CommandContext::Handler CommandContext::handlerOf(const QString& id) const {
 
 void CommandContext::run(const QString& id) {
     if (session.isBusy()) return;
+    const JobSession::Command command(session);
     if (const Handler handler = handlerOf(id)) handler();
 }
 

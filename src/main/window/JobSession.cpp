@@ -35,7 +35,8 @@ void JobSession::tellNotices() {
 // What others have done to the job shows here too. Windows first forget what is gone: its number may be that
 // of something new.
 void JobSession::followOthers() {
-    if (!isOpen() || isBusy() || m_job.GetTransactionDepth() > 0) return; // "idle" asks again
+    if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
+        return; // their end asks again
     tellNotices();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
@@ -112,6 +113,14 @@ JobSession::HandOver::HandOver(JobSession& session) : m_session(session), m_file
 
 JobSession::HandOver::~HandOver() {
     if (m_busy) attempt([this] { end(); });
+}
+
+JobSession::Command::Command(JobSession& session) : m_session(session) {
+    ++m_session.m_commands;
+}
+
+JobSession::Command::~Command() {
+    if (--m_session.m_commands == 0) m_session.m_others.request();
 }
 
 static void remember(const QString& file) {

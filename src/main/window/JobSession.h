@@ -46,6 +46,19 @@ public:
         JobSession& m_session;
     };
 
+    // While a command runs, its dialogs included, what others do to the job waits. So the folders and photos
+    // that it began with stay in the windows, and can't be taken for new ones with their numbers.
+    class Command {
+    public:
+        explicit Command(JobSession& session);
+        ~Command();
+        Command(const Command&) = delete;
+        Command& operator=(const Command&) = delete;
+
+    private:
+        JobSession& m_session;
+    };
+
     // The job in another's hands (a library, a wizard, compaction): closed while this lives, open again
     // afterwards, from the file that came back when another one did.
     class HandOver {
@@ -104,6 +117,7 @@ private:
 
     ProjectDatabase& m_job;
     int m_busy = 0;
+    int m_commands = 0;
     bool m_isUnsaved = false;
     Deferred m_others; // other programs have written
 };
