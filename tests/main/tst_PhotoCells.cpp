@@ -194,7 +194,7 @@ private slots:
         clipboard.copy();
         QCOMPARE(QGuiApplication::clipboard()->mimeData()->urls().size(), 2);
         QCOMPARE(QGuiApplication::clipboard()->image().size(), QSize(64, 48));
-        QVERIFY(!PhotoCells::canPaste());
+        QVERIFY(!m_cells->canPaste());
         m_pane->showFolder(0);
         clipboard.paste();
         QCOMPARE(m_pane->photos(), (Ids{5, 6}));

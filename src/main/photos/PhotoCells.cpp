@@ -45,6 +45,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
     connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
+    connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { m_canPaste.reset(); });
 }
 
 // --- changing --------------------------------------------------------------------------------------------
@@ -102,6 +103,7 @@ void PhotoCells::followNumbers(const QHash<int, int>& numbers) {
     for (int& photo : m_changed)
         photo = numbers.value(photo, photo);
     m_changed.removeAll(0);
+    if (m_calendar) m_calendar->hide(); // its photo may be another one now
     emit undoChanged();
 }
 
@@ -183,7 +185,8 @@ static QString clipboardText() {
 }
 
 bool PhotoCells::canPaste() {
-    return !clipboardText().isEmpty();
+    if (!m_canPaste) m_canPaste = !clipboardText().isEmpty();
+    return *m_canPaste;
 }
 
 void PhotoCells::paste() {

@@ -9,6 +9,8 @@
 #include <QObject>
 #include <QStringList>
 
+#include <optional>
+
 class JobSession;
 class PhotoTable;
 class QMimeData;
@@ -24,7 +26,7 @@ public:
     void copy(QMimeData& data);
     // A block fills a selection that is a multiple of it; else it goes in once, from the first cell on.
     void paste();
-    static bool canPaste(); // the clipboard holds text
+    bool canPaste(); // the clipboard holds text
     void clear();
 
     // Steps hold photos, not rows, so they outlast any change of the order.
@@ -60,7 +62,8 @@ private:
     PhotoTable& m_table;
     QList<Cells> m_steps; // what was there before each change, the oldest first
     Block m_copied;
-    QList<int> m_changed; // photos of which the others haven't heard yet
+    std::optional<bool> m_canPaste; // known until the clipboard changes: its owner may be slow to answer
+    QList<int> m_changed;           // photos of which the others haven't heard yet
     Deferred m_announce;
     ConversionNotice m_notice;
     frmInputCalender* m_calendar = nullptr; // made when it is first shown

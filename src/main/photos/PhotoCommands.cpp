@@ -139,7 +139,7 @@ void addActivation(CommandContext& context, PhotoPane& pane) {
     });
 }
 
-void fillState(MainState& state, const Photos& photos) {
+void fillState(MainState& state, Photos& photos) {
     const PhotoPane& pane = photos.pane;
     const QList<int>& list = pane.photos();
     const QList<int> selection = pane.selection();
@@ -152,7 +152,7 @@ void fillState(MainState& state, const Photos& photos) {
     state.undoCount = pane.viewMode() == PhotoPane::Details ? photos.cells.undoCount() : 0;
     const int copied = photos.clipboard.photoCount();
     state.copiedPhotos = copied > 0 ? std::optional(copied) : std::nullopt;
-    state.hasCopiedCells = PhotoCells::canPaste();
+    state.hasCopiedCells = photos.cells.canPaste();
 }
 
 void addBar(CommandContext& context, PhotoPane& pane) {
