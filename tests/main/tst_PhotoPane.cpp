@@ -12,6 +12,7 @@
 #include <QDropEvent>
 #include <QLabel>
 #include <QMimeData>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -98,6 +99,10 @@ private slots:
             QCOMPARE(m_pane->selection(), (Ids{5, 2, 4}));
         }
         QCOMPARE(changes.size(), 4);
+        m_pane->setViewMode(8);
+        m_pane->settingsChanged();
+        QCOMPARE(m_pane->selection(), (Ids{5, 2, 4}));
+        QCOMPARE(changes.size(), 5);
         m_pane->showFolder(0);
         QCOMPARE(m_pane->selection(), Ids());
     }
@@ -148,6 +153,44 @@ private slots:
         QVERIFY(table->coversWholeRows());
         QTest::keyClick(table, Qt::Key_Down, Qt::ShiftModifier);
         QCOMPARE(m_pane->selection(), (Ids{2, 3}));
+
+        // A click with the right button means photos, too.
+        click(5, title);
+        click(6, title, Qt::ShiftModifier);
+        QTest::mouseClick(table->viewport(), Qt::RightButton, {},
+                          table->cellRect(table->rowOf(6), 0).center());
+        QCOMPARE(m_pane->selection(), (Ids{5, 6}));
+        QVERIFY(table->coversWholeRows());
+    }
+
+    void anotherFolderBeginsAtItsTop_data() {
+        QTest::addColumn<int>("mode");
+        QTest::newRow("pictures") << 1;
+        QTest::newRow("details") << 8;
+    }
+
+    void anotherFolderBeginsAtItsTop() {
+        QFETCH(int, mode);
+        open(mode);
+        m_pane->resize(1000, 200);
+        const auto* bar = static_cast<QAbstractScrollArea*>(m_pane->view())->verticalScrollBar();
+        m_pane->select({8});
+        const int end = bar->value();
+        QVERIFY(end > 0);
+        m_pane->showFolder(m_folder); // the same one again
+        QCOMPARE(bar->value(), end);
+        m_pane->showPhotos({1, 2, 3, 4, 5, 6, 7, 8});
+        QCOMPARE(bar->value(), 0);
+    }
+
+    // One after the other can be deleted by keyboard.
+    void theNextPhotoTakesThePlaceOfADeletedOne() {
+        open(PhotoPane::Thumbnails);
+        m_pane->select({5});
+        m_job->GetConnection().execute("DELETE FROM tPicInfo WHERE PicInfoID = 5");
+        emit m_session->photoNumbersChanged({{5, 0}});
+        QCOMPARE(m_pane->selection(), Ids());
+        QCOMPARE(m_pane->thumbnails()->currentIndex(), 4);
     }
 
     void movesOnFromTheLastCell() {

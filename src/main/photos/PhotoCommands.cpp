@@ -119,6 +119,10 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
                      [=](int step) { actions->moveByOne(step); });
     QObject::connect(context.folders, &FolderPane::photosDropped, &context,
                      [=](const QList<int>& moved, int folder) { actions->moveTo(moved, folder); });
+    // Folders open when photos are held over them: afterwards the user is back where he took them.
+    QObject::connect(pane, &PhotoPane::dragEnded, context.folders, [folders = context.folders](int folder) {
+        if (folders->currentFolder() != folder) folders->select(folder);
+    });
 }
 
 // A double click edits the cell where that is possible, and opens the photo information elsewhere.

@@ -20,6 +20,7 @@
 #include <QEvent>
 #include <QLabel>
 #include <QMimeData>
+#include <QScrollBar>
 #include <QStackedLayout>
 #include <QStyle>
 #include <QVBoxLayout>
@@ -106,8 +107,9 @@ void PhotoPane::connectGrid() {
     connect(m_grid, &ThumbnailGrid::activated, this,
             [this](int index) { emit photoActivated(m_photos.value(index)); });
     connect(m_grid, &ThumbnailGrid::dragStarting, this, [this](QMimeData* data) {
-        if (showsFolder()) PhotoDrag::setPhotos(*data, selection());
+        if (showsFolder()) beginDrag(*data);
     });
+    connect(m_grid, &ThumbnailGrid::dragEnded, this, &PhotoPane::endDrag);
     connect(m_grid, &ThumbnailGrid::dragOver, this, [this](ThumbnailGrid::Drop& drop) {
         if (!showsFolder() || m_folder == NoFolder) return;
         if (PhotoDrag::hasFiles(*drop.data)) {
@@ -136,10 +138,11 @@ void PhotoPane::connectTable() {
     connect(m_table, &PhotoTable::photosDragged, this, [this] {
         if (!showsFolder() || selection().isEmpty()) return;
         auto* data = new QMimeData;
-        PhotoDrag::setPhotos(*data, selection());
+        beginDrag(*data);
         auto* drag = new QDrag(m_table);
         drag->setMimeData(data);
         drag->exec(Qt::MoveAction);
+        endDrag();
     });
     m_table->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(m_table, &QWidget::customContextMenuRequested, this,
@@ -223,23 +226,31 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
 // --- which photos ----------------------------------------------------------------------------------------
 
 void PhotoPane::showFolder(int folderId) {
-    m_found.reset();
-    m_folder = folderId;
-    m_grid->setSelection({});
-    m_table->setPhotos({});
-    load();
+    showList(folderId, {});
 }
 
 void PhotoPane::showPhotos(const QList<int>& photoIds) {
-    m_found = photoIds;
-    m_folder = NoFolder;
+    showList(NoFolder, photoIds);
+}
+
+// Another list begins at its top; but dragged photos lead back to where they were taken.
+void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
+    if (!m_table->endEdit()) m_table->endEdit(false); // the user knows, and goes on
+    const bool isOther = folder != m_folder || found != m_found;
+    m_folder = folder;
+    m_found = found;
     m_grid->setSelection({});
     m_table->setPhotos({});
     load();
+    if (!isOther) return;
+    m_grid->verticalScrollBar()->setValue(0);
+    m_table->setTopRow(0);
+    if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
 }
 
 // A failing query leaves an empty list.
 void PhotoPane::load() {
+    m_table->endEdit(); // while its row still stands for its photo
     m_isStale = false;
     const PointerHourglass hourglass;
     const ProjectDatabase& job = m_session.database();
@@ -312,7 +323,8 @@ QList<int> PhotoPane::selection() const {
 }
 
 void PhotoPane::select(const QList<int>& photoIds) {
-    photos(); // what was just added may not be in the list yet
+    photos();                                                // what was just added may not be in the list yet
+    if (photoIds.isEmpty() && selection().isEmpty()) return; // the keyboard goes on where it was
     if (view() == m_table) return m_table->setPhotos(photoIds);
     m_grid->setSelection(toKeys(photoIds));
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
@@ -408,7 +420,21 @@ bool PhotoPane::eventFilter(QObject* watched, QEvent* event) {
     return QWidget::eventFilter(watched, event);
 }
 
-// --- dropping --------------------------------------------------------------------------------------------
+// --- dragging --------------------------------------------------------------------------------------------
+
+QScrollBar* PhotoPane::scrollBar() const {
+    return static_cast<QAbstractScrollArea*>(view())->verticalScrollBar();
+}
+
+void PhotoPane::beginDrag(QMimeData& data) {
+    PhotoDrag::setPhotos(data, selection());
+    m_dragged = {m_folder, scrollBar()->value()};
+}
+
+void PhotoPane::endDrag() {
+    if (m_dragged) emit dragEnded(m_dragged->folder);
+    m_dragged.reset();
+}
 
 // Photos that come from before the one that they are dropped on go behind it, others before it: so every
 // place can be reached.

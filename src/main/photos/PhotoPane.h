@@ -17,6 +17,8 @@ class ErrLogs;
 class JobSession;
 class PhotoTable;
 class QLabel;
+class QMimeData;
+class QScrollBar;
 class QStackedLayout;
 class ThumbnailGrid;
 
@@ -75,6 +77,7 @@ signals:
     void filesDropped(const QStringList& files);
     // Photos of this list were dropped before one of them (0: at the end).
     void photosMoved(const QList<int>& photoIds, int beforePhotoId);
+    void dragEnded(int folderId); // photos of this folder were dragged, wherever they went
     void contextMenuWanted(const QPoint& globalPosition);
 
 protected:
@@ -87,6 +90,7 @@ private:
     void connectTable();
     void listenToJob();
 
+    void showList(int folder, const std::optional<QList<int>>& found);
     void load();
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
@@ -94,12 +98,20 @@ private:
     void showHint();
     void dropPictures();
     void layOutCells();
+    QScrollBar* scrollBar() const;
+    void beginDrag(QMimeData& data);
+    void endDrag();
     int beforeDrop(int target) const;
 
     JobSession& m_session;
     int m_folder = -2;
     std::optional<QList<int>> m_found;
     int m_mode = Thumbnails;
+    struct Place {
+        int folder;
+        int scrolled;
+    };
+    std::optional<Place> m_dragged; // where the photos that are being dragged come from
 
     QString m_picFolder;
     PicFiles m_files;
