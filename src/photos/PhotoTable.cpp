@@ -59,8 +59,11 @@ PhotoTable::PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* pa
 
 void PhotoTable::setView(View view) {
     m_view = view;
+    m_quiet = true;
     buildColumns();
+    m_quiet = false;
     listChanged();
+    setPhotos(QList(m_selection)); // the same photos, by the new columns
 }
 
 static QString headingOf(View view, int id) {
@@ -102,7 +105,8 @@ void PhotoTable::buildColumns() {
 
 // The selected cells stay with their photos.
 void PhotoTable::listChanged() {
-    endEdit();
+    // A text that can't be saved stays open only over its own photo.
+    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_anchorPhoto)) endEdit(false);
     m_quiet = true;
     const int column = currentColumn(), endColumn = selectionEndColumn();
     const int anchor = rowOf(m_anchorPhoto), end = rowOf(m_endPhoto);
@@ -255,6 +259,14 @@ bool PhotoTable::coversWholeRows() const {
     return range.isValid() && range.left == fixedColumns() && range.right == columnCount() - 1;
 }
 
+void PhotoTable::selectWholeRows() {
+    const GridRange range = selection();
+    if (!range.isValid()) return setPhotos(QList(m_selection));
+    m_quiet = true;
+    select({range.top, FirstData, range.bottom, columnCount() - 1});
+    m_quiet = false;
+}
+
 void PhotoTable::selectRow(int row, bool extend) {
     const int from = extend && currentRow() > 0 ? currentRow() : row;
     m_kept.clear();
@@ -274,9 +286,10 @@ void PhotoTable::toggle(int row) {
 
 // --- mouse on the two columns at the left ----------------------------------------------------------------
 
-int PhotoTable::headRowAt(const QPoint& position, int& column) const {
+int PhotoTable::headRowAt(const QPoint& position, int& column, Qt::MouseButton button) const {
     int row;
     if (!cellAt(position, row, column) || row < fixedRows() || column > Tick) return -1;
+    if (button != Qt::LeftButton) return row;
     constexpr int edge = 4; // there the height of rows is dragged
     const QRect cell = cellRect(row, column);
     const bool isEdge = position.y() < cell.top() + edge || position.y() > cell.bottom() - edge;
@@ -286,9 +299,10 @@ int PhotoTable::headRowAt(const QPoint& position, int& column) const {
 void PhotoTable::mousePressEvent(QMouseEvent* event) {
     const QPoint position = event->position().toPoint();
     int column = 0;
-    m_pressedRow = headRowAt(position, column);
+    m_pressedRow = headRowAt(position, column, event->button());
     if (m_pressedRow < 0 || event->button() != Qt::LeftButton) {
-        if (m_pressedRow >= 0 && !m_selected.contains(photoOf(m_pressedRow))) selectRow(m_pressedRow);
+        if (m_pressedRow >= 0)
+            m_selected.contains(photoOf(m_pressedRow)) ? selectWholeRows() : selectRow(m_pressedRow);
         if (m_pressedRow < 0) FlexGrid::mousePressEvent(event);
         m_pressedRow = -1;
         return;

@@ -26,6 +26,7 @@ public:
     const QList<int>& photos() const { return m_selection; }
     void setPhotos(const QList<int>& photos); // selects their rows
     bool coversWholeRows() const;             // the selected cells do
+    void selectWholeRows();                   // of the same photos
 
     int photoOf(int row) const; // 0: none
     int rowOf(int photo) const; // -1: none
@@ -53,7 +54,7 @@ private:
     void choose(const QList<int>& photos);
     void selectRow(int row, bool extend = false);
     void toggle(int row);
-    int headRowAt(const QPoint& position, int& column) const;
+    int headRowAt(const QPoint& position, int& column, Qt::MouseButton button = Qt::LeftButton) const;
     void handleKey(QKeyEvent* event);
     void moveOn(int way, bool downwards);
 

@@ -103,15 +103,25 @@ private slots:
             told << message.text;
             return answer;
         });
-        m_job->GetConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo BEGIN SELECT "
-                                       "raise(ABORT, 'full'); END");
+        m_job->GetConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE OF PicFileTitle ON tPicInfo "
+                                       "BEGIN SELECT raise(ABORT, 'full'); END");
         type(1, m_title, "着工前");
         QCOMPARE(told.size(), 1);
         QVERIFY(m_table->isEditing());
-        QTest::keyClick(m_table->editor(), Qt::Key_Escape);
+        QVERIFY(!m_session->close(false)); // the user keeps the job open
+        QVERIFY(told[2].startsWith("保存できなかった変更があります。"));
+        QVERIFY(m_table->isEditing());
+
+        // It never becomes another photo's.
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        emit m_session->photosChanged(m_pane->folder());
+        QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
+        QVERIFY(!m_table->isEditing());
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        told.clear();
         select(1, m_title, 4, m_title);
         m_cells->clear(); // tells once, not of each cell
-        QCOMPARE(told.size(), 2);
+        QCOMPARE(told.size(), 1);
         QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
         QCOMPARE(m_cells->undoCount(), 0);
 
@@ -125,6 +135,16 @@ private slots:
         QVERIFY(told.last().startsWith("保存できなかった変更があります。"));
         QCOMPARE(texts(), QStringList("完成/5"));
         m_session->close(false);
+    }
+
+    void whatIsBeingTypedStaysWithItsPhoto() {
+        m_table->setCurrentCell(1, m_title);
+        QVERIFY(m_table->startEdit());
+        qobject_cast<QLineEdit*>(m_table->editor())->insert("着工前");
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        emit m_session->photosChanged(m_pane->folder());
+        QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
+        QCOMPARE(texts(), (QStringList{"d/4", "c/3", "b/2", "着工前/1"}));
     }
 
     void pastesBlocks_data() {

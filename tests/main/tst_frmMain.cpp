@@ -5,15 +5,21 @@
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
+#include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "frmMain.h"
 #include "frmPicInfo.h"
 
 #include <QDialog>
 #include <QFileInfo>
+#include <QMimeData>
 #include <QRegularExpression>
 #include <QTest>
+#include <QToolButton>
+
+#include <algorithm>
 
 class tst_frmMain : public QObject {
     Q_OBJECT
@@ -109,6 +115,54 @@ private slots:
         window.activateWindow();
         QTRY_VERIFY(window.photos->view()->hasFocus());
         QVERIFY(hasRing(window.photos->view()) && !hasRing(tree));
+        window.session.close(false);
+    }
+
+    // A click on a button leaves the cell open that is being edited; the command finds its text saved.
+    void commandsMeanWhatIsSeen() {
+        SampleJob job;
+        const int folder = job.addFolder("土工"), other = job.addFolder("舗装工");
+        job.addPhotos(folder, 2);
+        job.close();
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::No;
+        });
+        frmMain window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(folder);
+        window.photos->setViewMode(PhotoPane::Details);
+        PhotoTable* table = window.photos->table();
+        table->setFocus();
+        table->setCurrentCell(1, table->columnOf(11));
+        QVERIFY(table->startEdit("着工前"));
+        window.commands.UpdateToolStates();
+        const auto buttons = window.photos->findChildren<QToolButton*>();
+        const auto remove = std::ranges::find(buttons, "ゴミ箱へ移動", &QToolButton::text);
+        QVERIFY(remove != buttons.end());
+        (*remove)->click();
+        QTRY_COMPARE(told, QStringList{"'P0000001.JPG' をごみ箱へ移してもよろしいですか?"});
+        const auto title = [&] {
+            return window.session.database().GetConnection().text("SELECT PicFileTitle FROM tPicInfo");
+        };
+        QCOMPARE(title(), "着工前");
+        table->setCurrentCell(1, table->columnOf(11));
+        QVERIFY(table->startEdit("完成"));
+        window.commands.run("EDIT_UNDO");
+        QVERIFY(!table->isEditing());
+        QCOMPARE(title(), "着工前");
+
+        // The folder over which photos were held is open by now.
+        window.photos->setViewMode(PhotoPane::Thumbnails);
+        QMimeData data;
+        Qt::DropActions actions;
+        emit window.photos->thumbnails()->dragStarting(&data, actions);
+        window.folders->select(other);
+        emit window.photos->thumbnails()->dragEnded(Qt::MoveAction);
+        QCOMPARE(window.folders->currentFolder(), folder);
         window.session.close(false);
     }
 

@@ -3,6 +3,7 @@
 #include "CommandBars.h"
 #include "Icons.h"
 #include "PhotoPane.h"
+#include "PhotoTable.h"
 #include "ToolStates.h"
 
 #include <QGridLayout>
@@ -69,7 +70,11 @@ QToolButton* PhotoBar::addCommand(const QString& id, const QString& tip) {
     const QAction* action = m_commands.action(id);
     QToolButton* button = makeButton({}, tip.isEmpty() ? action->toolTip() : tip);
     button->setIcon(action->icon());
-    connect(button, &QToolButton::clicked, this, [this, id] { m_commands.click(id); });
+    connect(button, &QToolButton::clicked, this, [this, id] {
+        // The button says that photos go; of single cells the command would clear the texts.
+        if (id == u"EDIT_DELETE") m_pane.table()->selectWholeRows();
+        m_commands.click(id);
+    });
     m_buttons.insert(id, button);
     return button;
 }

@@ -4,6 +4,7 @@
 #include "MainCommands.h"
 #include "MainFormView.h"
 #include "PhotoPane.h"
+#include "PhotoTable.h"
 
 #include <QApplication>
 #include <QMenu>
@@ -50,6 +51,9 @@ CommandContext::Handler CommandContext::handlerOf(const QString& id) const {
 
 void CommandContext::run(const QString& id) {
     if (session.isBusy()) return;
+    // A text that can't be saved stays in its cell, and the user knows; those two ask whether to give it up.
+    const bool asks = id == u"IDM_DBCLOSE" || id == u"IDM_QUIT";
+    if (!asks && !photos->table()->endEdit()) return;
     const JobSession::Command command(session);
     if (const Handler handler = handlerOf(id)) handler();
 }
