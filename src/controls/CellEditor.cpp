@@ -36,10 +36,10 @@ static QPlainTextEdit* makeText(QWidget* viewport) {
 CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, CellText kind) {
     if (choices) {
         m_widget = makeList(viewport, *choices);
-        if (!choices->free) {
-            connect(static_cast<QComboBox*>(m_widget), &QComboBox::activated, this,
-                    [this] { emit finished(true, nullptr); });
-        }
+        connect(static_cast<QComboBox*>(m_widget), &QComboBox::activated, this, [this] {
+            m_isChanged = true;
+            if (fixedList()) emit finished(true, nullptr);
+        });
     } else if (kind == CellText::Rich) {
         auto* box = new TextBox(TextBox::Rich, viewport);
         box->setFrameShape(QFrame::NoFrame);
@@ -51,13 +51,18 @@ CellEditor::CellEditor(QWidget* viewport, const GridChoices* choices, CellText k
     }
     m_widget->setObjectName(QStringLiteral("cellEditor"));
     m_widget->installEventFilter(this);
-    if (choices && choices->free) static_cast<QComboBox*>(m_widget)->lineEdit()->installEventFilter(this);
+    if (line() && line() != m_widget) line()->installEventFilter(this);
     if (QComboBox* list = fixedList()) list->view()->installEventFilter(this);
 }
 
 QComboBox* CellEditor::fixedList() const {
     auto* list = qobject_cast<QComboBox*>(m_widget);
     return list && !list->isEditable() ? list : nullptr;
+}
+
+QLineEdit* CellEditor::line() const {
+    const auto* list = qobject_cast<QComboBox*>(m_widget);
+    return list ? list->lineEdit() : qobject_cast<QLineEdit*>(m_widget);
 }
 
 // The text that begins with the letters typed so far, else one with such a word, as "1 - A4" for "A4".
@@ -71,10 +76,12 @@ void CellEditor::search(const QString& letters) {
                 list->findText(start + QRegularExpression::escape(wanted), Qt::MatchRegularExpression);
             if (place < 0) continue;
             m_letters = wanted;
-            if (list->view()->isVisible())
+            if (list->view()->isVisible()) { // Enter picks it
                 list->view()->setCurrentIndex(list->model()->index(place, list->modelColumn()));
-            else
+            } else {
                 list->setCurrentIndex(place);
+                m_isChanged = true;
+            }
             return;
         }
     }
@@ -125,14 +132,14 @@ void CellEditor::setText(const QString& text) {
 }
 
 bool CellEditor::isChanged() const {
-    return m_isTyped || text() != m_given;
+    return m_isChanged || text() != m_given || (line() && line()->isModified());
 }
 
 void CellEditor::type(const QString& text) {
     if (fixedList()) return search(text);
     auto* box = qobject_cast<TextBox*>(m_widget);
     if (!box) {
-        m_isTyped = text != m_given;
+        m_isChanged = true;
         return setText(text);
     }
     if (!box->isReadOnly() && text != box->text()) {
@@ -142,16 +149,22 @@ void CellEditor::type(const QString& text) {
     box->moveCursor(QTextCursor::End);
 }
 
+void CellEditor::moveToEnd() {
+    if (line())
+        line()->end(false);
+    else if (auto* box = qobject_cast<TextBox*>(m_widget))
+        box->moveCursor(QTextCursor::End);
+    else if (auto* lines = qobject_cast<QPlainTextEdit*>(m_widget))
+        lines->moveCursor(QTextCursor::End);
+}
+
 void CellEditor::selectAll() {
-    if (auto* list = qobject_cast<QComboBox*>(m_widget)) {
-        if (list->isEditable()) list->lineEdit()->selectAll();
-    } else if (auto* line = qobject_cast<QLineEdit*>(m_widget)) {
-        line->selectAll();
-    } else if (auto* box = qobject_cast<TextBox*>(m_widget)) {
+    if (line())
+        line()->selectAll();
+    else if (auto* box = qobject_cast<TextBox*>(m_widget))
         box->selectText();
-    } else {
-        static_cast<QPlainTextEdit*>(m_widget)->selectAll();
-    }
+    else if (auto* lines = qobject_cast<QPlainTextEdit*>(m_widget))
+        lines->selectAll();
 }
 
 void CellEditor::showList() {

@@ -258,9 +258,9 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
         step(shift ? -1 : 1, 0, false);
         return;
     case Qt::Key_F2:
-        if (!startEdit(this->text(m_row, m_column)))
-            event->ignore(); // nothing selected, the caret at the end
-        return;
+        if (m_editor) return;
+        if (!openEditor({}, true)) return event->ignore();
+        return m_editor->moveToEnd();
     case Qt::Key_Space:
         if (!toggleCheck(m_row, m_column)) event->ignore();
         return;

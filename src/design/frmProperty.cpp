@@ -36,8 +36,8 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     });
     connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
         const Property& property = m_page.rows[row];
+        // Also the text that is shown: others that are selected may differ from it.
         refuse = m_refused =
-            text != property.value &&
             !basErrTrap::reported([&] { return property.set(text); }, basErrTrap::Form::Label);
     });
     // Values change in their editors only: a key that empties the cell at once can't be taken back.

@@ -136,10 +136,11 @@ private slots:
             keys({Qt::Key_Return});
             QCOMPARE(grid->text(1, 1), text);
         }
-        for (const auto& first : {std::optional<QString>(), std::optional<QString>("old")}) { // also by F2
+        for (const bool byKey : {false, true}) {
             grid->setText(1, 1, "old");
             grid->setCurrentCell(1, 1);
-            QVERIFY(grid->startEdit(first));
+            byKey ? keys({Qt::Key_F2}) : void(grid->startEdit());
+            QVERIFY(grid->isEditing());
             grid->setText(1, 1, "new"); // from elsewhere
             QVERIFY(grid->endEdit());
             QCOMPARE(grid->text(1, 1), "new");

@@ -5,7 +5,9 @@
 #include "Messages.h"
 #include "frmProperty.h"
 
+#include <QAbstractItemView>
 #include <QClipboard>
+#include <QComboBox>
 #include <QGuiApplication>
 #include <QLineEdit>
 #include <QTest>
@@ -112,6 +114,24 @@ private slots:
         grid->setCurrentCell(0, 1);
         type("A4");
         QCOMPARE(taken, QStringList("1 - A4"));
+
+        // The value that is shown can be given to others that are selected; looking at it changes nothing.
+        QTRY_COMPARE(grid->text(0, 1), "2 - B5");
+        taken.clear();
+        const auto open = [&](int row) {
+            grid->setCurrentCell(row, 1);
+            return grid->startEdit();
+        };
+        for (const int row : {0, 1}) {
+            QVERIFY(open(row));
+            QVERIFY(grid->endEdit());
+        }
+        QCOMPARE(taken, QStringList());
+        QVERIFY(open(0));
+        QTest::keyClick(static_cast<QComboBox*>(grid->editor())->view(), Qt::Key_Return); // in the list
+        grid->setCurrentCell(1, 1);
+        type("1");
+        QCOMPARE(taken, QStringList({"2 - B5", "1"}));
 
         // A value that fails is refused like any other.
         grid->setCurrentCell(1, 1);
