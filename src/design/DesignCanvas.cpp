@@ -108,7 +108,8 @@ DesignCanvas::DesignCanvas(DesignScene* scene, QWidget* parent)
     viewport()->setMouseTracking(true);
     connect(m_dragging, &Dragging::scrolled, this, &DesignCanvas::dragTo);
     connect(m_dragging, &Dragging::over, this, [](Dragging::Drop& drop) {
-        if (drop.data->hasText()) drop.action = Qt::CopyAction;
+        // Files come with their paths as a text.
+        if (drop.data->hasText() && !drop.data->hasUrls()) drop.action = Qt::CopyAction;
     });
     connect(m_dragging, &Dragging::dropped, this, [this](const Dragging::Drop& drop) {
         emit textDropped(drop.data->text(), toSheet(drop.position));
@@ -454,6 +455,8 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
     m_text->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     m_text->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     m_text->document()->setDocumentMargin(0);
+    m_written = object;
+    m_textBefore = *text;
     m_text->setPlainText(*text);
     m_text->selectAll();
     const int frame = m_text->frameWidth() + 1;
@@ -481,10 +484,11 @@ void DesignCanvas::closeText() {
     if (QPlainTextEdit* text = std::exchange(m_text, nullptr)) {
         text->hide();
         text->deleteLater();
+        m_written.reset();
     }
 }
 
-// Enter ends the writing; with Ctrl it begins a new line.
+// Enter ends the writing; with Ctrl it begins a new line. Escape takes it back.
 bool DesignCanvas::eventFilter(QObject* watched, QEvent* event) {
     if (watched != m_text) return QAbstractScrollArea::eventFilter(watched, event);
     if (event->type() == QEvent::FocusOut &&
@@ -497,7 +501,12 @@ bool DesignCanvas::eventFilter(QObject* watched, QEvent* event) {
         m_text->insertPlainText(QStringLiteral("\n"));
         return true;
     }
-    if (!isEnter && key->key() != Qt::Key_Escape) return false;
+    const bool isEscape = key->key() == Qt::Key_Escape;
+    if (!isEnter && !isEscape) return false;
+    if (isEscape && *m_written->editableText() != m_textBefore) {
+        *m_written->editableText() = m_textBefore;
+        m_scene->touch();
+    }
     setFocus();
     closeText();
     return true;

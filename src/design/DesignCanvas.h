@@ -100,6 +100,8 @@ private:
     bool m_locked = false;
     bool m_editsTexts = false;
     QPlainTextEdit* m_text = nullptr; // while it is open
+    DesignScene::Object m_written;    // whose text it is
+    QString m_textBefore;
 
     Drag m_drag = Drag::Nothing;
     QPointF m_pressedAt; // on the sheet, as are the others

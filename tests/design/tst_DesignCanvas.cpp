@@ -102,12 +102,24 @@ private slots:
 
     void opensTexts() {
         canvas.setTextEditing(true);
-        for (int click = 0; click < 2; ++click)
+        const QString& written = *scene.objects()[0]->editableText();
+        QTest::mouseClick(canvas.viewport(), Qt::LeftButton, {}, {150, 150});
+        QPointer<QPlainTextEdit> text;
+        const auto type = [&](const QString& letters) {
             QTest::mouseClick(canvas.viewport(), Qt::LeftButton, {}, {150, 150});
-        const QPointer text = canvas.findChild<QPlainTextEdit*>();
-        QVERIFY(text && text->isVisible());
-        QTest::keyClicks(text, "abc");
-        QCOMPARE(*scene.objects()[0]->editableText(), "abc");
+            text = canvas.findChild<QPlainTextEdit*>();
+            QVERIFY(text && text->isVisible());
+            QTest::keyClicks(text, letters);
+            QCOMPARE(written, letters);
+        };
+        type("abc");
+        QTest::keyClick(text, Qt::Key_Return);
+        QTRY_VERIFY(!text);
+        type("x");
+        QTest::keyClick(text, Qt::Key_Escape);
+        QCOMPARE(written, "abc");
+        QTRY_VERIFY(!text);
+        type("def");
         scene.deleteSelection(); // by a button, which leaves the text its focus
         QVERIFY(!text || !text->isVisible());
         canvas.setTextEditing(false);

@@ -284,12 +284,15 @@ private slots:
         LabelDesigner user;
         user.open(1);
         const LabelPage before = user.file().sheets.at(1).DPages.at(0);
-        QMimeData table;
-        table.setText("枚数\t内容\r\n1\t写真\r\n2"); // without a last line end
-        QDragEnterEvent enter({20, 20}, Qt::CopyAction, &table, Qt::LeftButton, {});
-        QApplication::sendEvent(LabelDesigner::canvas(), &enter);
-        QDropEvent drop(QPointF(20, 20), Qt::CopyAction, &table, Qt::LeftButton, {});
-        QApplication::sendEvent(LabelDesigner::canvas(), &drop);
+        QMimeData table, file;
+        table.setText("枚数\t内容\r\n1\t写真\r\n2");        // without a last line end
+        file.setUrls({QUrl::fromLocalFile("/写真/1.jpg")}); // which is no table
+        for (const QMimeData* data : {&table, &file}) {
+            QDragEnterEvent enter({20, 20}, Qt::CopyAction, data, Qt::LeftButton, {});
+            QApplication::sendEvent(LabelDesigner::canvas(), &enter);
+            QDropEvent drop(QPointF(20, 20), Qt::CopyAction, data, Qt::LeftButton, {});
+            QApplication::sendEvent(LabelDesigner::canvas(), &drop);
+        }
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         const LabelPage after = user.file().sheets.at(1).DPages.at(0);
         QCOMPARE(after.Lines.size(), before.Lines.size() + 3 + 4);
