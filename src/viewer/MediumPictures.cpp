@@ -45,10 +45,13 @@ QImage load(const Request& request) {
         if (!picture.isNull() || request.photo.isEmpty()) return Images::enlarged(picture, request.size);
     }
     bringIn(request.photo);
-    if (isLarge) return Images::enlarged(Images::load(request.photo, request.size), request.size);
+    const int turns = Images::quarterTurnsOf(request.photo);
+    if (isLarge) return Images::enlarged(Images::load(request.photo, request.size, turns), request.size);
 
-    const Images::Thumbnails made = Images::thumbnails(request.photo);
+    Images::Thumbnails made = Images::thumbnails(request.photo);
     if (made.medium.isNull()) return {};
+    made.medium = Images::fitted(Images::turned(made.medium, turns), Images::MediumThumbnail);
+    made.small = Images::fitted(Images::turned(made.small, turns), Images::SmallThumbnail);
     attempt([&] { Images::saveThumbnail(made.medium, request.medium); });
     attempt([&] { Images::saveThumbnail(made.small, request.small); });
     return Images::fitted(kept == request.small ? made.small : made.medium, request.size);

@@ -1,5 +1,5 @@
 // The pictures of the photo lists. A photo is read from its medium once: from then on its small pictures lie
-// in the viewer's own folder, and show also when the disc is out.
+// in the viewer's own folder, and show also when the disc is out. All stand upright.
 #pragma once
 
 #include "PictureLoader.h"

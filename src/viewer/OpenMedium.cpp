@@ -2,6 +2,7 @@
 
 #include "CXMLImport.h"
 #include "Failure.h"
+#include "Images.h"
 #include "ImportUnit.h"
 #include "UnpackedProgram.h"
 #include "basErrTrap.h"
@@ -73,6 +74,7 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     const int disc = photo.MediaNo.toInt();
     if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
     photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
+    photo.PicFileRotate = Images::quarterTurnsOf(photo.PicFullFileName);
     for (PicInfo3Dra& drawing : photo.DraFiles)
         drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
     return photo;

@@ -25,3 +25,10 @@ void addCameraPreview(const QString& path) {
     file->setExifData(data);
     file->writeMetadata();
 }
+
+void setHeldUpright(const QString& path) {
+    const auto file = Exiv2::ImageFactory::open(path.toStdString());
+    file->readMetadata();
+    file->exifData()["Exif.Image.Orientation"] = uint16_t(6);
+    file->writeMetadata();
+}

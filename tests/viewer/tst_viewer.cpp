@@ -1,5 +1,6 @@
 // The viewer as an inspector uses it, over media made by our own writers. KEEP_PICTURES=FOLDER leaves a
 // picture of every window there: look at them.
+#include "CameraPreview.h"
 #include "CheckTree.h"
 #include "CommandBars.h"
 #include "CreateUnit.h"
@@ -99,10 +100,14 @@ private:
 
 void ViewerTest::showsAMedium() {
     SampleDelivery sample;
-    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    setHeldUpright(medium + "/PHOTO/PIC/P0000002.JPG");
+    const auto main = open(medium);
     QVERIFY(main);
     QCOMPARE(main->photos->photos(), (QList{1, 2}));
     QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
+    const QSize small = QImage(main->medium.workFile("2.TNS")).size();
+    QVERIFY(small.height() > small.width());
     look(*main, "thumbnails");
     for (const char* mode :
          {"IDM_VIEW_SIZE1", "IDM_VIEW_SIZE2", "IDM_VIEW_SIZE3", "IDM_VIEW_DETAIL", "IDM_KANRI"}) {
@@ -139,6 +144,7 @@ void ViewerTest::showsAMedium() {
     main->photos->select({2});
     QTRY_VERIFY(main->picInfo->findChild<PicturePane*>()->showsPicture());
     const QSize size = main->picInfo->findChild<PictureView*>()->pictureSize();
+    QVERIFY(size.height() > size.width());
     run(*main, "IDM_EDIT_COPY");
     emit window->run("IDM_PICROTATE_R");
     emit window->run("IDM_COPY");

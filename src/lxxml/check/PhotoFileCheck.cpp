@@ -117,12 +117,15 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
 }
 
 bool PhotoFileCheck::findDisc(int number, const Disc& files) {
-    const auto isThere = [this](const ListedFile* file) { return !pathOf(*file).isEmpty(); };
+    // Photos of several discs may share a drawing, which then lies on each.
+    const bool hasPhotos = std::ranges::any_of(files, [](const ListedFile* file) { return !file->drawing; });
+    const auto tellsDisc = [=](const ListedFile* file) { return !(hasPhotos && file->drawing); };
+    const auto isThere = [&](const ListedFile* file) { return tellsDisc(file) && !pathOf(*file).isEmpty(); };
     if (std::ranges::none_of(files, isThere)) {
         if (!goOn(*files.first())) return false;
         QStringList names;
         for (const ListedFile* file : files)
-            names << folderOf(*file) + '/' + file->name;
+            if (tellsDisc(file)) names << folderOf(*file) + '/' + file->name;
         const auto answer = m_finder.require(number, names);
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
         if (answer != MediaPrompts::Disc::Inserted) return answer == MediaPrompts::Disc::Ignored;

@@ -121,7 +121,9 @@ void DeliveredDocument::readContent(DeliveredElement& element) {
             if (element.comment.isEmpty()) element.comment = m_file.token().text().toString();
             break;
         case Token::EndElement:
-            if (!keepsBlanks || element.element->isGroup()) element.text = withoutBlanks(element.text);
+            if (const QString text = withoutBlanks(element.text);
+                !keepsBlanks || element.element->isGroup() || text.isEmpty())
+                element.text = text;
             return;
         case Token::Invalid:
         case Token::EndDocument:

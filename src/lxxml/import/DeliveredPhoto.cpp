@@ -26,7 +26,7 @@ static QString notesOf(const DocumentRecord& record, const char* table) {
 
 static PicInfo3Dra drawingOf(const DocumentRecord& record) {
     PicInfo3Dra drawing;
-    drawing.DraFileName = record.text("DraFileName");
+    drawing.DraFileName = record.text("DraFileName").trimmed();
     drawing.DraFileNameJP = record.text("DraFileNameJP");
     drawing.DraFileTitle = record.text("DraFileTitle");
     drawing.DraFileMIME = record.text("DraFileMIME");
@@ -49,6 +49,7 @@ PicInfo3 DeliveredPhoto::ofDocument(const DocumentRecord& record) {
     // They had one note for all drawings.
     if (const QString note = notesOf(record, "tPicInfoDraNote"); !note.isEmpty() && !photo.DraFiles.isEmpty())
         photo.DraFiles.first().DraFileNote = note;
+    photo.PicFileName = photo.PicFileName.trimmed();
     if (!photo.PicFileName.isEmpty()) photo.PicFullFileName = "PIC/" + photo.PicFileName;
     return photo;
 }

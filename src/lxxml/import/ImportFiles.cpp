@@ -1,5 +1,6 @@
 // The photos' files on their way into the job.
 #include "Failure.h"
+#include "Images.h"
 #include "ImportUnit.h"
 #include "MediaFinder.h"
 #include "NewPhotos.h"
@@ -43,32 +44,51 @@ static void copy(const FileCopy& file) {
 // Files that go to a thread together: each alone would cost more than its copy.
 constexpr qsizetype together = 8;
 
-static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies,
-                                       std::vector<std::optional<Failure>>& faults) {
+// What came of a copy. Each thread has its own.
+struct Copied {
+    std::optional<Failure> fault;
+    int quarterTurns = 0; // that set the picture upright
+};
+
+static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies, std::vector<Copied>& results) {
     QList<NewPhotos::Files> bundles;
     for (qsizetype first = 0; first < copies.size(); first += together) {
         const QList<FileCopy> bundle = copies.mid(first, together);
-        bundles << NewPhotos::Files{bundle, "写真ファイルをコピーしています...", [bundle, first, &faults] {
-                                        for (qsizetype i = 0; i < bundle.size(); ++i)
+        bundles << NewPhotos::Files{bundle, "写真ファイルをコピーしています...", [bundle, first, &results] {
+                                        for (qsizetype i = 0; i < bundle.size(); ++i) {
+                                            Copied& result = results[size_t(first + i)];
                                             try {
                                                 copy(bundle[i]);
+                                                result.quarterTurns =
+                                                    Images::quarterTurnsOf(bundle[i].target);
                                             } catch (...) {
-                                                faults[size_t(first + i)] = basErrTrap::CurrentFailure();
+                                                result.fault = basErrTrap::CurrentFailure();
                                             }
+                                        }
                                     }};
     }
     return bundles;
+}
+
+static bool isPhoto(const CFile& file) {
+    return file.FileName.startsWith(u"PIC/");
+}
+
+// The files that tell a disc. Photos of several discs may share a drawing, which then lies on each.
+static QStringList marksOf(const CFiles& files) {
+    QStringList photos, drawings;
+    for (const CFile& file : files)
+        (isPhoto(file) ? photos : drawings) << file.SrcFileName;
+    return photos.isEmpty() ? drawings : photos;
 }
 
 // A disc that is pulled out on the way is asked for again. A file that can't be read is named, and the others
 // follow.
 void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files,
                           Progress& progress) {
-    QStringList names;
-    for (const CFile& file : std::as_const(files))
-        names << file.SrcFileName;
+    const QStringList marks = marksOf(files);
     while (!files.isEmpty()) {
-        const auto answer = finder.require(disc, names);
+        const auto answer = finder.require(disc, marks);
         if (answer == MediaPrompts::Disc::Cancelled) throw Failure(Failure::DialogCancelled);
         if (answer == MediaPrompts::Disc::Ignored) {
             for (const CFile& file : std::as_const(files))
@@ -78,7 +98,7 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             return;
         }
         const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder());
-        std::vector<std::optional<Failure>> faults(size_t(copies.size())); // each thread has its own
+        std::vector<Copied> results(size_t(copies.size()));
         std::optional<Failure> obstacle;
         bool isGone = false;
         qsizetype done = 0;
@@ -86,12 +106,12 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             const qsizetype end = std::min(done + together, files.size());
             QStringList unreadable;
             for (qsizetype i = done; i < end; ++i) {
-                const std::optional<Failure>& fault = failure ? failure : faults[size_t(i)];
+                const std::optional<Failure>& fault = failure ? failure : results[size_t(i)].fault;
                 if (!fault) continue;
                 if (fault->number() == Failure::DiskFull)
                     obstacle = fault;
                 else
-                    isGone = !finder.isAtHand(disc, names);
+                    isGone = !finder.isAtHand(disc, marks);
                 if (obstacle || isGone) return false;
                 unreadable << QString("ファイル '%1' を読み込めませんでした。%2")
                                   .arg(files[i].SrcFileName, fault->description().section(u'\n', 0, 0));
@@ -102,7 +122,11 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             return true;
         };
         JobTransaction transaction(job);
-        const bool isWhole = NewPhotos::copyFiles(job, bundled(copies, faults), progress, arrived);
+        const bool isWhole = NewPhotos::copyFiles(job, bundled(copies, results), progress, arrived);
+        for (qsizetype i = 0; i < done; ++i)
+            if (const int turns = results[size_t(i)].quarterTurns; turns != 0 && isPhoto(files[i]))
+                job.RequireConnection().execute("UPDATE tPicInfo SET PicFileRotate = ? WHERE PicInfoID = ?",
+                                                {turns, files[i].PhotoID});
         transaction.commit();
         if (obstacle) throw *obstacle;
         if (!isWhole && !isGone) throw Failure(Failure::DialogCancelled);

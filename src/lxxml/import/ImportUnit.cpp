@@ -1,5 +1,6 @@
 #include "ImportUnit.h"
 
+#include "Dates.h"
 #include "DeliveredPhoto.h"
 #include "Failure.h"
 #include "ImportPHOTOB1.h"
@@ -153,6 +154,7 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         const bool isWorks = DocumentTable::root(DocumentKind::Works, codes.IndexC);
         const int code = isWorks ? codes.IndexC : codes.IndexD;
         readIndex(index, isWorks ? DocumentKind::Works : DocumentKind::Engagement, code);
+        if (!indexTable(codes)) takeWhatIsKnown(index);
         const DocumentKind supplement =
             isWorks ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement;
         readIndex(MediaFinder::plainFile(basFileIO::GetParentPath(index),
@@ -179,6 +181,16 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         photos.add(photo, DeliveredPhoto::foldersOf(photo));
     });
     m_cutTexts += reader.cutTexts();
+}
+
+// Of an edition that came later, or that we don't know.
+void ImportUnit::takeWhatIsKnown(const QString& index) {
+    log(QString("%1 の要領・基準(案)には対応していないため、番号、名称、期間のほかは読み込めませんでした。")
+            .arg(basFileIO::GetFileName(index)));
+    m_record.set("KojiNo", m_medium.KojiNumber);
+    m_record.set("KojiName", m_medium.KojiName);
+    m_record.set("KojiBegin", Dates::stored(Dates::parse(m_medium.KokiBegin)));
+    m_record.set("KojiEnd", Dates::stored(Dates::parse(m_medium.KokiEnd)));
 }
 
 // A broken one tells nothing.

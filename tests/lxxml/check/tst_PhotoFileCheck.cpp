@@ -74,8 +74,9 @@ void PhotoFileCheckTest::init() {
     m_run = {};
     m_user = {};
     m_code = 14;
-    for (const QString& path : {picture(1, "PIC/P0000001.JPG"), picture(2, "PIC/P0000002.JPG"),
-                                picture(2, "DRA/D0000001.JPG"), picture(3, "PIC/P0000003.JPG")}) {
+    for (const QString& path :
+         {picture(1, "PIC/P0000001.JPG"), picture(2, "PIC/P0000002.JPG"), picture(2, "DRA/D0000001.JPG"),
+          picture(3, "PIC/P0000003.JPG"), picture(3, "DRA/D0000001.JPG")}) {
         QDir().mkpath(QFileInfo(path).path());
         SampleJob::writeJpeg(path);
     }
@@ -106,6 +107,7 @@ void PhotoFileCheckTest::asksForDiscs() {
                                {.name = "P0000003.JPG", .medium = 3, .photo = 3},
                                {.name = "P0000002.JPG", .medium = 2, .photo = 2},
                                {.name = "D0000001.JPG", .medium = 2, .photo = 2, .drawing = 1},
+                               {.name = "D0000001.JPG", .medium = 3, .photo = 3, .drawing = 1},
                                {.name = "P0000004.JPG", .medium = 0, .photo = 4}});
     QCOMPARE(isDone, answers.last() != "cancel");
     QCOMPARE(m_run.AbortFlag(), !isDone);

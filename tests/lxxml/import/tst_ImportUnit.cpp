@@ -1,5 +1,6 @@
 // Media that aren't as they should be: of several discs, incomplete, wrong, or made to do harm. What can be
 // read is, and what is left out is named.
+#include "CameraPreview.h"
 #include "CreateUnit.h"
 #include "DiscImage.h"
 #include "DiscPrompts.h"
@@ -59,6 +60,7 @@ private slots:
     void namesWhatItLeavesOut();
     void readsWhatOthersWrite_data();
     void readsWhatOthersWrite();
+    void setsPhotosUpright();
     void showsTheMediumAsItIs();
     void readsBuildingWorks();
     void readsTheOrdererOfBuildingWorks();
@@ -113,6 +115,7 @@ void ImportUnitTest::findsDiscs() {
     sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
     for (const char* name : {"1", "2", "3"})
         QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), 600'000));
+    sample.job.database().execute("UPDATE tPicInfoDra SET DraFileName = 'D0000001.JPG'"); // on two discs
     sample.useStandard(codes);
     sample.job.close();
     CreateUnit unit;
@@ -230,7 +233,7 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::newRow("a link to the reader's own file")
         << links("PIC/P0000001.JPG") << "P0000001.JPG' が見つかりません。" << second;
     QTest::newRow("a folder that leads elsewhere")
-        << links("PIC") << "P0000002.JPG' が見つかりません。" << QStringList();
+        << links("PIC") << "P0000002.JPG' は読み込みませんでした。" << QStringList();
     QTest::newRow("a pipe for a photo") << Change([](const QString& medium) {
         const QString path = medium + "/PHOTO/PIC/P0000001.JPG";
         QFile::remove(path);
@@ -337,6 +340,20 @@ void ImportUnitTest::readsWhatOthersWrite_data() {
                                              << "<写真-大分類></写真-大分類>"
                                              << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
                                              << "出来形管理写真1,護岸工2,法覆護岸工3,張工4";
+    QTest::newRow("elements laid out over lines") << older << photoFile << "<写真-大分類>工事</写真-大分類>"
+                                                  << "<写真-大分類>\r\n  </写真-大分類>"
+                                                  << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
+                                                  << "出来形管理写真1,護岸工2,法覆護岸工3,張工4";
+    QTest::newRow("a file name between line breaks")
+        << latest << photoFile << "<写真ファイル名>P0000001.JPG</写真ファイル名>"
+        << "<写真ファイル名>\r\n  P0000001.JPG\r\n</写真ファイル名>"
+        << "SELECT PicFileOrg FROM tPicInfo"
+        << "P0000001.JPG";
+    QTest::newRow("an index file of an edition to come")
+        << latest << index << "INDE_C04.DTD"
+        << "INDE_C99.DTD"
+        << "SELECT KojiNo || KojiName || KojiBegin || KojiEnd FROM tManageInfo"
+        << "0812345678○○川護岸工事2008040120090331";
 }
 
 void ImportUnitTest::readsWhatOthersWrite() {
@@ -349,8 +366,22 @@ void ImportUnitTest::readsWhatOthersWrite() {
     const QString medium = sample.deliver(codes);
     replace(medium + file, from, to);
     MediaPrompts nobody;
-    QCOMPARE(import(medium, nobody, m_nobody), QString());
+    const QString log = import(medium, nobody, m_nobody);
+    QCOMPARE(log, to.startsWith("INDE_") ? "INDEX_C.XML の要領・基準(案)には対応していないため、番号、名称、"
+                                           "期間のほかは読み込めませんでした。"
+                                         : "");
     QTEST(Database::open(folder() + "/Photo.lxg").text(query), "text");
+}
+
+void ImportUnitTest::setsPhotosUpright() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    setHeldUpright(medium + "/PHOTO/PIC/P0000002.JPG");
+    setHeldUpright(medium + "/PHOTO/DRA/D0000001.JPG"); // has no turn of its own
+    MediaPrompts nobody;
+    QCOMPARE(import(medium, nobody, m_nobody), QString());
+    QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT group_concat(PicFileRotate) FROM tPicInfo"),
+             "0,1");
 }
 
 // The viewer's database.
