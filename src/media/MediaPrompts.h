@@ -15,6 +15,6 @@ public:
     };
     virtual Disc insertDisc(int /*number*/, QString& /*folder*/) { return Disc::Ignored; }
 
-    enum class Missing { Retry, Ignore, IgnoreAll };
+    enum class Missing { Retry, Ignore, IgnoreAll, Cancelled };
     virtual Missing missingFile(const QString& /*message*/) { return Missing::IgnoreAll; }
 };

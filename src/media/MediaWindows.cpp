@@ -20,8 +20,9 @@ MediaPrompts::Disc MediaWindows::insertDisc(int number, QString& folder) {
 
 MediaPrompts::Missing MediaWindows::missingFile(const QString& message) {
     const PointerDefault pointer;
-    frmFileNoMsg prompt(m_owner, message);
+    frmFileNoMsg prompt(m_owner, message, m_canStop);
     prompt.exec();
+    if (prompt.isStopped()) return Missing::Cancelled;
     if (prompt.pbIgnoreAll()) return Missing::IgnoreAll;
     return prompt.pbIgnore() ? Missing::Ignore : Missing::Retry;
 }

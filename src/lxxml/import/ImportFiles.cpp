@@ -97,7 +97,7 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
                         .arg(file.SrcFileName));
             return;
         }
-        const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder());
+        const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder(), progress);
         std::vector<Copied> results(size_t(copies.size()));
         std::optional<Failure> obstacle;
         bool isGone = false;
@@ -136,16 +136,18 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
 
 // The copies to make. What the disc lacks is taken out of the files, after asking.
 QList<FileCopy> ImportUnit::findFiles(const MediaFinder& finder, int disc, CFiles& files,
-                                      const QString& target) {
+                                      const QString& target, Progress& progress) {
     QList<FileCopy> copies;
     CFiles found;
     for (const CFile& file : std::as_const(files)) {
+        if (!progress.step(0)) throw Failure(Failure::DialogCancelled);
         QString source = finder.find(disc, file.SrcFileName);
         for (bool isMissing = source.isEmpty(); isMissing;) {
             const QString message =
                 QString("ファイル '%1' が見つかりません。").arg(finder.folder(disc) + '/' + file.SrcFileName);
             const auto answer =
                 m_asksForFiles ? m_prompts->missingFile(message) : MediaPrompts::Missing::IgnoreAll;
+            if (answer == MediaPrompts::Missing::Cancelled) throw Failure(Failure::DialogCancelled);
             m_asksForFiles = answer != MediaPrompts::Missing::IgnoreAll;
             source = finder.find(disc, file.SrcFileName);
             isMissing = answer == MediaPrompts::Missing::Retry && source.isEmpty();

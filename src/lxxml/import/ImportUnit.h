@@ -56,7 +56,7 @@ private:
     void copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files);
     void copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files, Progress& progress);
     QList<mdlLXCommon::FileCopy> findFiles(const MediaFinder& finder, int disc, CFiles& files,
-                                           const QString& target);
+                                           const QString& target, Progress& progress);
 
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});

@@ -13,13 +13,18 @@ namespace {
 // Before the user gives up he is asked whether he means it.
 class Prompts : public MediaWindows {
 public:
-    explicit Prompts(WizardFrame& wizard) : MediaWindows(&wizard, "写真ファイルの"), m_wizard(wizard) {}
+    explicit Prompts(WizardFrame& wizard) : MediaWindows(&wizard, "写真ファイルの", true), m_wizard(wizard) {}
 
     Disc insertDisc(int number, QString& folder) override {
         for (;;) {
             const Disc answer = MediaWindows::insertDisc(number, folder);
             if (answer != Disc::Cancelled || m_wizard.askCancel()) return answer;
         }
+    }
+
+    Missing missingFile(const QString& message) override {
+        const Missing answer = MediaWindows::missingFile(message);
+        return answer == Missing::Cancelled && !m_wizard.askCancel() ? Missing::Retry : answer;
     }
 
 private:
