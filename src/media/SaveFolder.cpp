@@ -25,10 +25,13 @@ QString SaveFolder::usualPlace(const QString& before) {
     return QDir::tempPath();
 }
 
-QString SaveFolder::freeName(const QString& place, const QString& name, const QString& separator) {
+QString SaveFolder::freeName(const QString& place, const QString& name, const QString& separator, Free kind) {
+    const auto isFree = [kind](const QString& folder) {
+        return kind == Free::UnusedOrEmpty ? !isTaken(folder) : !QFileInfo::exists(folder);
+    };
     const QString first = QDir(place).filePath(name);
     QString folder = first;
-    for (int number = 1; number <= 100 && QFileInfo::exists(folder); ++number)
+    for (int number = 1; number <= 100 && !isFree(folder); ++number)
         folder = first + separator + QString::number(number);
     return folder;
 }

@@ -10,8 +10,10 @@ namespace SaveFolder {
 // Where the user saved before, when that can still be written, or among the documents.
 QString usualPlace(const QString& before);
 // The name that is still free in the place: 提出データ, 提出データ1 ... with nothing or a separator before
-// the number.
-QString freeName(const QString& place, const QString& name, const QString& separator = {});
+// the number. Where an empty folder will do, its name counts as free.
+enum class Free { Unused, UnusedOrEmpty };
+QString freeName(const QString& place, const QString& name, const QString& separator = {},
+                 Free kind = Free::Unused);
 
 // Without blanks and separators around it.
 QString cleaned(const QString& text);

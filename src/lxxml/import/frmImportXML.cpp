@@ -35,6 +35,10 @@ frmImportXML::frmImportXML(bool canOpen, QWidget* owner)
     });
 }
 
+frmImportXML::~frmImportXML() {
+    removeEmptyFolder();
+}
+
 void frmImportXML::addPages() {
     const QString title = mdlLX6App::GetAppTitle();
     addIntroduction(
@@ -78,10 +82,7 @@ void frmImportXML::addPages() {
         [this] { return summary(); },
         [this](ImportUnit& unit, MediaPrompts& prompts) {
             basRegCtrlEx::SaveAppSetting("Common", "RecentImport", m_source->path());
-            if (unit.Import(m_saveTo->folder(), *this, prompts))
-                m_file = unit.DatabaseFile();
-            else if (m_isNewFolder)
-                QDir().rmdir(m_saveTo->folder());
+            if (unit.Import(m_saveTo->folder(), *this, prompts)) m_file = unit.DatabaseFile();
             return !m_file.isEmpty();
         });
     addFinish({.key = "finish",
@@ -105,15 +106,22 @@ bool frmImportXML::proposeFolder() {
     const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)
                              .replace(u',', u'_') // the user couldn't type these two
                              .replace(u';', u'_');
-    m_saveTo->setFolder(SaveFolder::freeName(place, name, "-"));
+    m_saveTo->setFolder(SaveFolder::freeName(place, name, "-", SaveFolder::Free::UnusedOrEmpty));
     return true;
 }
 
 bool frmImportXML::leaveSaveTo() {
-    const bool isNew = !QFileInfo::exists(m_saveTo->folder());
-    if (!SaveFolder::prepare(m_saveTo->folder(), this)) return false;
-    m_isNewFolder = isNew;
+    const QString folder = m_saveTo->folder();
+    if (folder != m_madeFolder) removeEmptyFolder();
+    const bool isNew = !QFileInfo::exists(folder);
+    if (!SaveFolder::prepare(folder, this)) return false;
+    if (isNew) m_madeFolder = folder;
     return true;
+}
+
+void frmImportXML::removeEmptyFolder() {
+    if (!m_madeFolder.isEmpty()) QDir().rmdir(m_madeFolder); // which leaves one that holds a job
+    m_madeFolder.clear();
 }
 
 QString frmImportXML::summary() const {

@@ -12,6 +12,7 @@ class frmImportXML : public ReadWizard {
 public:
     // The new job may be offered to be opened.
     frmImportXML(bool canOpen, QWidget* owner);
+    ~frmImportXML() override;
 
     QString ThisFile() const { return m_file; } // the database of the new job; empty when there is none
     bool OpenThisFile() const { return m_opens; }
@@ -20,12 +21,13 @@ private:
     void addPages();
     bool proposeFolder();
     bool leaveSaveTo();
+    void removeEmptyFolder();
     QString summary() const;
 
     const bool m_canOpen;
     SaveFolderBox* m_saveTo;
     QCheckBox* chkOpenThisFile;
-    bool m_isNewFolder = false; // made for the job
+    QString m_madeFolder; // for the job
     QString m_file;
     bool m_opens = false;
 };

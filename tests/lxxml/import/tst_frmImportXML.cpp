@@ -1,0 +1,75 @@
+// The wizard where its user changes his mind.
+#include "Messages.h"
+#include "SampleDelivery.h"
+#include "WindowLook.h"
+#include "WizardUser.h"
+#include "frmFileNoMsg.h"
+#include "frmImportXML.h"
+
+#include <QApplication>
+#include <QLineEdit>
+#include <QTest>
+
+class tst_frmImportXML : public QObject {
+    Q_OBJECT
+
+private slots:
+    void leavesNoEmptyFolders() {
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        auto wizard = std::make_unique<frmImportXML>(true, nullptr);
+        auto* target = wizard->findChild<QLineEdit*>("txtFolder");
+        wizard->show();
+        wizard->goNext();
+        wizard->findChild<QLineEdit*>("txtKoji")->setText(m_sample.deliver({.IndexC = 20, .Photo = 14}));
+        wizard->goNext();
+        const QString proposed = target->text(), other = proposed + " 2";
+        wizard->goNext();
+        QCOMPARE(wizard->currentPage(), "confirm");
+        QVERIFY(QFileInfo::exists(proposed));
+
+        wizard->goBack();
+        wizard->goBack();
+        QCOMPARE(wizard->currentPage(), "selectdata");
+        wizard->goNext();
+        QCOMPARE(target->text(), proposed);
+        target->setText(other);
+        wizard->goNext();
+        QVERIFY(!QFileInfo::exists(proposed) && QFileInfo::exists(other));
+        wizard.reset();
+        QVERIFY(!QFileInfo::exists(other));
+    }
+
+    void stopsWhereAPhotoIsMissing() {
+        const QString medium = m_sample.deliver({.IndexC = 20, .Photo = 14});
+        QVERIFY(QFile::remove(medium + "/PHOTO/PIC/P0000001.JPG"));
+        QList<QMessageBox::StandardButton> sure{QMessageBox::No, QMessageBox::Yes};
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            return message.text.contains("中断しますか") ? sure.takeFirst() : QMessageBox::Yes;
+        });
+        QString faults;
+        QTimer hand;
+        connect(&hand, &QTimer::timeout, this, [&] {
+            auto* prompt = qobject_cast<frmFileNoMsg*>(QApplication::activeModalWidget());
+            if (!prompt) return;
+            faults += WindowLook::faults(*prompt, "import, a photo is missing");
+            QTest::keyClick(prompt, Qt::Key_Return);
+        });
+        hand.start(20);
+        WizardUser user;
+        user.onPage["selectdata"] = [&](WizardFrame& wizard) {
+            wizard.findChild<QLineEdit*>("txtKoji")->setText(medium);
+        };
+        frmImportXML wizard(true, nullptr);
+        wizard.exec();
+        QVERIFY(sure.isEmpty());
+        QCOMPARE(user.outcome.text, "ユーザーにより提出データの作成が中断されました。");
+        QCOMPARE(wizard.ThisFile(), QString());
+        QCOMPARE(faults, QString());
+    }
+
+private:
+    SampleDelivery m_sample;
+};
+
+QTEST_MAIN(tst_frmImportXML)
+#include "tst_frmImportXML.moc"
