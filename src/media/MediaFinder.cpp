@@ -3,6 +3,7 @@
 #include "Paths.h"
 #include "basFileIO.h"
 
+#include <QDir>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -31,16 +32,21 @@ QString MediaFinder::onMedium(const QString& medium) const {
                                                                                                : medium;
 }
 
+QString MediaFinder::medium() const {
+    const bool isBelow = basFileIO::GetFileName(m_latest).compare(m_name, Qt::CaseInsensitive) == 0;
+    return isBelow ? basFileIO::GetParentPath(m_latest) : m_latest;
+}
+
 // One that lacks a photo needn't be changed, so that any other tells it.
-bool MediaFinder::isAtHand(int disc, const QStringList& names) {
-    const QString besides = basFileIO::GetParentPath(basFileIO::GetParentPath(m_latest)) + '/';
-    QStringList places{folder(disc), m_latest};
+bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names) {
+    places << folder(disc) << m_latest;
+    const QString besides = basFileIO::GetParentPath(medium()) + '/';
     for (const QString& name :
          {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
           QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))})
-        if (const QString medium = Paths::resolve(besides + name);
-            QFileInfo(medium).isDir() && Paths::linkOutOf(besides, medium).isEmpty())
-            places << onMedium(medium);
+        if (const QString place = Paths::resolve(besides + name);
+            QFileInfo(place).isDir() && Paths::linkOutOf(besides, place).isEmpty())
+            places << onMedium(place);
     const auto holdsAny = [&names](const QString& place) {
         return std::ranges::any_of(names,
                                    [&](const QString& name) { return !plainFile(place, name).isEmpty(); });
@@ -51,15 +57,27 @@ bool MediaFinder::isAtHand(int disc, const QStringList& names) {
     return true;
 }
 
+bool MediaFinder::isAtHand(int disc, const QStringList& names) {
+    return isIn({}, disc, names);
+}
+
+static QStringList foldersIn(const QString& place) {
+    return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
+}
+
+// Desktops name the folder of a disc by its label: the next one may appear beside the last.
 MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
-    while (!isAtHand(disc, names)) {
-        QString medium = m_name.compare(u"PHOTO", Qt::CaseInsensitive) == 0
-                             ? basFileIO::GetParentPath(m_latest)
-                             : m_latest;
-        const auto answer = m_prompts.insertDisc(disc, medium);
+    if (isAtHand(disc, names)) return MediaPrompts::Disc::Inserted;
+    QString place = medium();
+    const QString besides = basFileIO::GetParentPath(place);
+    const QStringList before = foldersIn(besides);
+    for (;;) {
+        const auto answer = m_prompts.insertDisc(disc, place);
         if (answer != MediaPrompts::Disc::Inserted) return answer;
-        m_latest = onMedium(Paths::resolve(basFileIO::RemoveBackslash(medium.trimmed())));
-        m_folders.remove(disc);
+        place = Paths::resolve(basFileIO::RemoveBackslash(place.trimmed()));
+        QStringList places{onMedium(place)};
+        for (const QString& name : foldersIn(besides))
+            if (!before.contains(name)) places << onMedium(besides + '/' + name);
+        if (isIn(places, disc, names)) return answer;
     }
-    return MediaPrompts::Disc::Inserted;
 }

@@ -30,6 +30,9 @@ public:
 
 private:
     QString onMedium(const QString& medium) const;
+    QString medium() const; // the latest one, as the user knows it
+    // In one of these places, or where discs usually are.
+    bool isIn(QStringList places, int disc, const QStringList& names);
 
     MediaPrompts& m_prompts;
     const QString m_name; // of the folder, on every disc

@@ -19,7 +19,7 @@ struct Neighbours : MediaPrompts {
 
     Disc insertDisc(int number, QString& folder) override {
         const QString disc = Paths::resolve(QString("%1/DISK%2").arg(place).arg(number));
-        if (folder.startsWith(disc + '/') || !QFileInfo(disc).isDir()) return Disc::Ignored;
+        if (folder == disc || !QFileInfo(disc).isDir()) return Disc::Ignored;
         folder = disc;
         return Disc::Inserted;
     }

@@ -169,7 +169,7 @@ void ImportUnitTest::leavesNothingOfAStoppedImport() {
 
 void ImportUnitTest::asksAgainForADiscThatWasPulledOut() {
     SampleDelivery sample;
-    sample.addPhotos(100, sample.job.folder() + "/PHOTO/DRA/D0000001.JPG");
+    sample.addPhotos(300, sample.job.folder() + "/PHOTO/DRA/D0000001.JPG");
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
     struct Clumsy : Progress {
         QString medium;
@@ -190,7 +190,7 @@ void ImportUnitTest::asksAgainForADiscThatWasPulledOut() {
     } user;
     QCOMPARE(import(medium, user, clumsy), QString());
     QCOMPARE(user.asked, 1);
-    QCOMPARE(photos().size(), 102);
+    QCOMPARE(photos().size(), 302);
 }
 
 void ImportUnitTest::tellsThatTheDiskIsFull() {
