@@ -91,8 +91,8 @@ private:
     QString m_pictureFolder;
     LabelPicture m_background;
     bool m_showsBackground = true;
-    PrintSetup m_printing; // for as long as the designer is open
-    QSizeF m_paperSize;    // for which it was fitted
+    PrintSetup m_printing{PrintSetup::OneSided}; // for as long as the designer is open
+    QSizeF m_paperSize;                          // for which it was fitted
 
     DesignScene* m_scene;
     DesignCanvas* m_canvas;

@@ -35,9 +35,15 @@ void PrintSetup::choosePrinter(const QString& name) {
     printer = Printers::get(name.isEmpty() ? Printers::usual() : name);
     paper = printer.usualPaper;
     source = printer.usualSource;
-    sides = printer.usualSides;
+    sides = m_start == OneSided ? Sides::One : printer.usualSides;
     const int same = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, before); });
     if (same >= 0) paper = same;
+}
+
+void PrintSetup::changePrinter(const QString& name) {
+    const QSizeF before = chosenPaper().size;
+    choosePrinter(name);
+    if (!isSize(chosenPaper().size, before)) addPaper(before);
 }
 
 QSizeF PrintSetup::sheetSize() const {
@@ -53,8 +59,10 @@ bool PrintSetup::choosePaper(const QSizeF& page) {
 }
 
 void PrintSetup::fitTo(const QSizeF& page) {
-    if (choosePaper(page)) return;
-    const QSizeF upright = isLandscape ? page.transposed() : page;
+    if (!choosePaper(page)) addPaper(isLandscape ? page.transposed() : page);
+}
+
+void PrintSetup::addPaper(const QSizeF& upright) {
     const QString key = QStringLiteral("Custom.%1x%2mm")
                             .arg(Twips::toMm(upright.width()), 0, 'f', 1)
                             .arg(Twips::toMm(upright.height()), 0, 'f', 1);

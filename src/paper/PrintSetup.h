@@ -10,7 +10,9 @@
 struct PageSettings;
 
 struct PrintSetup {
-    PrintSetup() { choosePrinter({}); }
+    // What goes onto labels and cards begins on one side, whatever the printer usually does.
+    enum Start { AsPrinter, OneSided };
+    explicit PrintSetup(Start start = AsPrinter) : m_start(start) { choosePrinter({}); }
 
     Printer printer;
     int paper = 0; // places in the printer's lists
@@ -23,6 +25,7 @@ struct PrintSetup {
 
     // An empty name means the system's own choice. The paper stays as far as the printer has it.
     void choosePrinter(const QString& name);
+    void changePrinter(const QString& name); // the paper keeps its size in any case
     const Paper& chosenPaper() const { return printer.papers[paper]; }
     QSizeF sheetSize() const; // twips, as the paper lies
     bool isTwoSided() const { return sides != Sides::One; }
@@ -35,4 +38,9 @@ struct PrintSetup {
     // when the record is empty: then the paper is best that of what is printed.
     bool take(const PageSettings& record);
     void store(PageSettings& record) const; // all but the booklets
+
+private:
+    void addPaper(const QSizeF& upright); // made to measure
+
+    Start m_start;
 };

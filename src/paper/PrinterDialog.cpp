@@ -53,7 +53,13 @@ PrinterDialog::PrinterDialog(QWidget* owner, const Offers& offers, const PrintSe
     connect(cboPrinter, &QComboBox::currentIndexChanged, this, [this] {
         const PointerHourglass wait;
         m_paper->store(m_setup);
-        m_setup.choosePrinter(cboPrinter->currentData().toString());
+        m_setup.sides = Sides(cboSides->currentIndex());
+        m_left.insert(m_setup.printer.name, m_setup);
+        m_setup.changePrinter(cboPrinter->currentData().toString());
+        if (const auto left = m_left.constFind(m_setup.printer.name); left != m_left.cend()) {
+            m_setup.source = left->source;
+            m_setup.sides = left->sides;
+        }
         showPrinter();
     });
     setFixedSize(sizeHint());

@@ -6,6 +6,7 @@
 #include "SheetPlan.h"
 
 #include <QDialog>
+#include <QHash>
 
 class PaperBox;
 class QCheckBox;
@@ -50,6 +51,7 @@ private:
 
     PrintSetup m_setup;
     PageChoice m_pages;
+    QHash<QString, PrintSetup> m_left; // by the names of printers to which the user may come back
 
     QComboBox* cboPrinter;
     PaperBox* m_paper;

@@ -2,6 +2,7 @@
 // with two discs, on a card. KEEP_LABELS=FOLDER leaves the PDFs there: look at them.
 #include "CPrintPositions.h"
 #include "InstallFolder.h"
+#include "LabelDesigner.h"
 #include "LabelPages.h"
 #include "PrintJob.h"
 #include "PrintServer.h"
@@ -12,6 +13,7 @@
 #include "basPrintSheet.h"
 #include "mdlLX6App.h"
 
+#include <QComboBox>
 #include <QDir>
 #include <QProcess>
 #include <QRegularExpression>
@@ -240,6 +242,29 @@ private slots:
         QVERIFY(!drawn.isNull());
         QVERIFY2(QLineF(sent, drawn).length() < 0.1,
                  qPrintable(QString("%1 %2").arg(sent.x()).arg(sent.y())));
+    }
+
+    // A disc has a paper and a tray of its own, and only one side to print on. Looking at another printer
+    // changes none of it.
+    void keepsThePaperOfALabel() {
+        m_server.printBothSides();
+        QCOMPARE(PrintSetup().sides, Sides::LongEdge);
+        LabelDesigner user;
+        user.open();
+        QStringList chosen;
+        LabelDesigner::whenOpen("", [&](QWidget& dialog) {
+            const auto list = [&](const char* name) { return dialog.findChild<QComboBox*>(name); };
+            list("cboBin")->setCurrentText("Print to CD");
+            for (const int printer : {0, 1, 0}) {
+                list("cboPrinter")->setCurrentIndex(printer);
+                for (const char* name : {"cboPaper", "cboBin", "cboSides"})
+                    chosen << list(name)->currentText();
+            }
+            LabelDesigner::click(dialog, "cmdCancel");
+        });
+        LabelDesigner::run("IDM_MNUFILEPRINT");
+        const QStringList disc{"CD - 5 inch", "Print to CD", "片面"}, file{"ユーザー設定", "", "片面"};
+        QCOMPARE(chosen, disc + file + disc);
     }
 
     // A registered offset holds for every sheet that names the position; one of the sheet's own doesn't.

@@ -142,6 +142,11 @@ void PrintServer::refuse(bool refuses) {
         {printer()});
 }
 
+void PrintServer::printBothSides() {
+    run(QStringLiteral("/usr/sbin/lpadmin"),
+        {QStringLiteral("-p"), printer(), QStringLiteral("-o"), QStringLiteral("Duplex=DuplexNoTumble")});
+}
+
 QString PrintServer::optionsOf(const QString& job) {
     QFile file(job.chopped(4) + QStringLiteral(".options"));
     return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();

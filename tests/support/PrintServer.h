@@ -23,6 +23,7 @@ public:
     QStringList takeJobs();
     static QString optionsOf(const QString& job); // paper, tray ..., as the printer got them
     void refuse(bool refuses);                    // the queue takes no more jobs
+    void printBothSides();                        // unless a job wants something else
     void stop();
 
 private:
