@@ -13,6 +13,7 @@
 #include "ThumbnailDocument.h"
 #include "Twips.h"
 #include "basErrTrap.h"
+#include "basGetSpecialFolder.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "frmPageSet.h"
@@ -36,10 +37,10 @@ public:
     Setup(ProjectDatabase& job, JobKind kind, const QSizeF& page) : m_job(job), m_kind(kind) {
         const PageSettings record =
             job.IsDatabaseOpen() ? job.GetPageSettings(recordOf(kind)) : PageSettings();
-        if (take(record))
+        if (!take(record)) fitTo(page);
+        // A job that has no record begins without booklets, whatever the one before it had.
+        if (job.IsDatabaseOpen())
             basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", int(record.StyleSpread));
-        else
-            fitTo(page);
         fitSheet();
     }
     // A job that can't be written keeps what it has.
@@ -155,7 +156,9 @@ private:
     }
 
     void exportCover(const CoverDocument& cover, QWidget* owner) const {
-        const QString file = freeCoverFile(m_job.GetDataFolder());
+        using namespace basGetSpecialFolder;
+        const QString file =
+            freeCoverFile(m_job.IsReadOnly() ? GetSpecialFolder(CSIDL_PERSONAL) : m_job.GetDataFolder());
         Paths::writeFile(file, cover.toRtf());
         basShell::ShellOpen(file, owner, true);
     }

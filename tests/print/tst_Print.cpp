@@ -4,14 +4,19 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "basGetSpecialFolder.h"
 #include "basRegCtrlEx.h"
 #include "mdlCreateObject.h"
 
 #include <QApplication>
+#include <QDesktopServices>
 #include <QDialog>
+#include <QDir>
 #include <QTabWidget>
 #include <QTest>
 #include <QTimer>
+#include <QToolBar>
+#include <QUrl>
 
 using namespace LXPRTSY8;
 
@@ -24,6 +29,7 @@ class tst_Print : public QObject {
         return QMessageBox::Ok;
     }};
     SampleJob m_sample;
+    QString m_opened;
 
     // The title of the window that a task shows; it is closed by OK or Cancel.
     template <typename Task>
@@ -41,6 +47,9 @@ class tst_Print : public QObject {
         return title;
     }
 
+public slots:
+    void open(const QUrl& url) { m_opened = url.toLocalFile(); }
+
 private slots:
     void showsEachKind() {
         m_sample.fill();
@@ -48,6 +57,7 @@ private slots:
         const auto print = mdlCreateObject::CreatePrintSystem();
         QVERIFY(print);
         print->DataFile = m_sample.databaseFile();
+        basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 1); // of the job before
         const QString preview = "印刷プレビュー";
         QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Album, 1); }), preview);
         QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Thumbnails, 1, Photos::OfFolderTree); }),
@@ -55,7 +65,6 @@ private slots:
         QCOMPARE(windowOf([&] { print->ShowPreview(nullptr, JobKind::Cover); }), preview);
         QCOMPARE(windowOf([&] { QVERIFY(!print->ShowPrintDlg(nullptr, 1)); }), "印刷");
 
-        basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 2);
         QCOMPARE(windowOf([&] { QVERIFY(print->ShowPageSet(nullptr, JobKind::Album)); }, true),
                  "アルバム印刷のページ設定");
         print->DataFile.clear(); // without a job, too
@@ -64,11 +73,32 @@ private slots:
         QCOMPARE(m_told, QStringList());
 
         // Printer and paper are the job's own, booklets too.
-        basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", 1);
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectFile(m_sample.databaseFile())); // it was given back
         QVERIFY(job.GetPageSettings(0).PaperSize != 0);
+        QCOMPARE(job.GetPageSettings(0).StyleSpread, short(0));
         QVERIFY(job.GetPageSettings(2).PaperSize != 0);
+    }
+
+    void exportsTheCoverOfAWriteProtectedJob() {
+        m_sample.close();
+        QFile::setPermissions(m_sample.databaseFile(), QFile::ReadOwner);
+        basGetSpecialFolder::MakeDocumentsFolder();
+        QDesktopServices::setUrlHandler("file", this, "open");
+        const auto print = mdlCreateObject::CreatePrintSystem();
+        print->DataFile = m_sample.databaseFile();
+        QTimer::singleShot(0, this, [] {
+            auto* preview = static_cast<QDialog*>(QApplication::activeModalWidget());
+            for (QAction* action : preview->findChild<QToolBar*>()->actions())
+                if (action->text().startsWith("ｴｸｽﾎﾟｰﾄ")) action->trigger();
+            QTimer::singleShot(50, preview, &QDialog::reject);
+        });
+        print->ShowPreview(nullptr, JobKind::Cover);
+        QDesktopServices::unsetUrlHandler("file");
+        QFile::setPermissions(m_sample.databaseFile(), QFile::ReadOwner | QFile::WriteOwner);
+        QCOMPARE(m_told, QStringList());
+        QCOMPARE(m_opened, QDir::homePath() + "/Documents/表紙.rtf");
+        QVERIFY(QFile::exists(m_opened));
     }
 
     void tellsOfAnAlbumWithoutPages() {
