@@ -7,19 +7,18 @@
 
 #include <QPainter>
 
-#include <algorithm>
-
 class SamplePages : public PagedDocument {
 public:
     SamplePages(const CDesignSheet& sheet, const LayoutPage::Samples& samples, const PrintSetup& printing)
         : m_sheet(sheet), m_samples(samples), m_printing(printing) {}
 
     int pageCount() const override { return 1; }
-    QSizeF pageSize(int) const override { return QSizeF(m_sheet.Size.cx, m_sheet.Size.cy); }
+    // Whole, on any paper.
+    QSizeF pageSize(int) const override {
+        return QSizeF(m_sheet.Size.cx, m_sheet.Size.cy).scaled(m_printing.sheetSize(), Qt::KeepAspectRatio);
+    }
     void drawPage(PagePainter& painter, int page) override {
-        // Whole, also on another paper.
-        const QSizeF size = pageSize(page), paper = m_printing.sheetSize();
-        const double scale = std::min(paper.width() / size.width(), paper.height() / size.height());
+        const double scale = pageSize(page).width() / m_sheet.Size.cx;
         painter.painter().scale(scale, scale);
         LayoutPage::drawSample(painter, m_sheet, page, m_samples);
     }

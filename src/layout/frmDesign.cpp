@@ -244,12 +244,12 @@ void frmDesign::closeEvent(QCloseEvent* event) {
 
 SamplePages frmDesign::samplePages(const QString& title) {
     takeOver();
-    SamplePages pages(sheet(), m_samples, m_printing);
+    const QSizeF size(sheet().Size.cx, sheet().Size.cy);
     if (sheet().SizeNo == basGetPaperSize::UserSize)
-        m_printing.fitTo(pages.pageSize(1));
-    else if (!m_printing.choosePaper(pages.pageSize(1)))
+        m_printing.fitTo(size);
+    else if (!m_printing.choosePaper(size))
         Messages::warn(this, tr("用紙を設定できませんでした。"), title);
-    return pages;
+    return {sheet(), m_samples, m_printing};
 }
 
 void frmDesign::showPreview() {

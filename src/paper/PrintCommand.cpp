@@ -8,10 +8,10 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
     while (true) {
         const SheetPlan plan(document.pageCount(), document.sheetStyle().spread);
         const PrinterDialog::Offers offers{.pageCount = plan.pageCount(),
-                                           .currentPage = currentSheet > 0 && plan.pageCount() > 1,
+                                           .currentPage = currentSheet && plan.pageCount() > 1,
                                            .parity = parity && plan.spread() == Spread::None &&
                                                      plan.pageCount() > 1,
-                                           .redraw = currentSheet > 0,
+                                           .redraw = bool(currentSheet),
                                            .pageSetup = bool(pageSetup)};
         const PrinterDialog::Answer answer = PrinterDialog::ask(owner, offers, setup, pages);
         if (answer == PrinterDialog::PageSetup) {
@@ -20,7 +20,7 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
         }
         if (answer != PrinterDialog::Print) return answer;
 
-        const QList<int> sheets = pages.kind == PageChoice::Current ? QList<int>{currentSheet}
+        const QList<int> sheets = pages.kind == PageChoice::Current ? QList<int>{currentSheet()}
                                   : pages.kind == PageChoice::Range
                                       ? plan.sheets(pages.first, pages.last, pages.parity)
                                       : plan.sheets(1, 0, pages.parity);

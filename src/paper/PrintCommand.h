@@ -12,8 +12,8 @@ struct PrintCommand {
     PrintSetup& setup;
     // Opens the owner's page setup; it may change document and setup.
     std::function<void()> pageSetup = {};
-    int currentSheet = 0; // of a preview, which can also show a new choice of paper
-    bool parity = true;   // odd or even pages only
+    std::function<int()> currentSheet = {}; // of a preview, which can also show a new choice of paper
+    bool parity = true;                     // odd or even pages only
 
     // Print when something was printed.
     PrinterDialog::Answer run(QWidget* owner);

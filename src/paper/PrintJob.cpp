@@ -84,11 +84,20 @@ SheetPlan planOf(const PagedDocument& document) {
 void drawSheet(PagePainter& painter, PagedDocument& document, const PrintSetup& setup, int sheet) {
     for (const PlacedPage& page :
          placePages(document, planOf(document), sheet, setup.isLandscape, setup.sides == Sides::LongEdge)) {
+        if (!setup.hasRoomFor(page.needed))
+            painter.report(
+                QStringLiteral("%1 ページ目が用紙に収まりません。用紙のサイズと向きを確かめてください。")
+                    .arg(page.page));
         painter.painter().save();
         painter.translate(page.origin);
         document.drawPage(painter, page.page);
         painter.painter().restore();
     }
+}
+
+QString firstProblems(const QStringList& problems, qsizetype most) {
+    const QString text = problems.mid(0, most).join(u'\n');
+    return problems.size() > most ? text + QStringLiteral("\nほか %1 件").arg(problems.size() - most) : text;
 }
 
 bool PrintJob::run(const QList<int>& sheets, Progress& progress) {
@@ -156,14 +165,6 @@ static QString askForFile(QWidget* owner, const QString& title) {
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
-static QString toldProblems(const QStringList& problems) {
-    constexpr qsizetype most = 10;
-    QString text =
-        QStringLiteral("次の項目は正しく印刷できませんでした。\n\n") + problems.mid(0, most).join(u'\n');
-    if (problems.size() > most) text += QStringLiteral("\nほか %1 件").arg(problems.size() - most);
-    return text;
-}
-
 bool PrintJob::show(QWidget* owner, PagedDocument& document, const PrintSetup& setup,
                     const QList<int>& sheets) {
     const QString title = QStringLiteral("印刷");
@@ -179,7 +180,11 @@ bool PrintJob::show(QWidget* owner, PagedDocument& document, const PrintSetup& s
         Messages::warn(owner, basErrTrap::CurrentFailure().description(), title);
         return false;
     }
-    if (!job.problems().isEmpty()) Messages::warn(owner, toldProblems(job.problems()), title);
+    if (!job.problems().isEmpty())
+        Messages::warn(owner,
+                       QStringLiteral("次の項目は正しく印刷できませんでした。\n\n") +
+                           firstProblems(job.problems(), 10),
+                       title);
     return true;
 }
 

@@ -14,6 +14,8 @@ class QWidget;
 
 // A sheet of the document on the paper that was chosen: what the preview shows, and what is printed.
 void drawSheet(PagePainter& painter, PagedDocument& document, const PrintSetup& setup, int sheet);
+// One to a line, and how many more there are.
+QString firstProblems(const QStringList& problems, qsizetype most);
 
 class PrintJob {
 public:

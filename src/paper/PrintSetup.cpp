@@ -50,6 +50,11 @@ QSizeF PrintSetup::sheetSize() const {
     return isLandscape ? chosenPaper().size.transposed() : chosenPaper().size;
 }
 
+bool PrintSetup::hasRoomFor(const QSizeF& page) const {
+    const QSizeF sheet = sheetSize();
+    return page.width() <= sheet.width() + tolerance && page.height() <= sheet.height() + tolerance;
+}
+
 bool PrintSetup::choosePaper(const QSizeF& page) {
     isLandscape = page.width() > page.height();
     const QSizeF upright = isLandscape ? page.transposed() : page;

@@ -28,6 +28,7 @@ struct PrintSetup {
     void changePrinter(const QString& name); // the paper keeps its size in any case
     const Paper& chosenPaper() const { return printer.papers[paper]; }
     QSizeF sheetSize() const; // twips, as the paper lies
+    bool hasRoomFor(const QSizeF& page) const;
     bool isTwoSided() const { return sides != Sides::One; }
 
     // The printer's paper of this size (twips, as it lies). False when it has none: then the paper stays.

@@ -77,15 +77,19 @@ QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& pla
         if (pages.first == 0) return {};
         // The margin is on the other side of a sheet's back.
         const double shift = twoSided && pages.first % 2 == 0 ? -margin : margin;
-        return {{pages.first, corner + along(style.bindsAtTop == landscape, shift)}};
+        return {{pages.first, corner + along(style.bindsAtTop == landscape, shift),
+                 document.pageSize(pages.first)}};
     }
     // Two pages lie side by side, or one above the other on upright paper; the margins meet at the fold.
     QList<PlacedPage> result;
-    if (pages.first != 0) result.append({pages.first, corner + along(landscape, margin)});
+    if (pages.first != 0)
+        result.append({pages.first, corner + along(landscape, margin), document.pageSize(pages.first)});
     if (pages.second != 0) {
-        const QSizeF before = document.pageSize(pages.first != 0 ? pages.first : pages.second);
+        const QSizeF size = document.pageSize(pages.second);
+        const QSizeF before = pages.first != 0 ? document.pageSize(pages.first) : size;
         const double distance = landscape ? before.width() : before.height();
-        result.append({pages.second, corner + along(landscape, distance - margin)});
+        result.append({pages.second, corner + along(landscape, distance - margin),
+                       size + (landscape ? QSizeF(distance, 0) : QSizeF(0, distance))});
     }
     return result;
 }

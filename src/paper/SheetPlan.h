@@ -4,6 +4,7 @@
 
 #include <QList>
 #include <QPointF>
+#include <QSizeF>
 
 class PagedDocument;
 
@@ -54,6 +55,7 @@ struct SheetStyle {
 struct PlacedPage {
     int page;
     QPointF origin; // twips from the paper's corner
+    QSizeF needed;  // paper up to the page's end, apart from offset and margin
 };
 QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet, bool landscape,
                              bool twoSided);

@@ -4,6 +4,7 @@
 #include "PagedDocument.h"
 #include "PointerHourglass.h"
 #include "PrintCommand.h"
+#include "PrintJob.h"
 #include "SheetView.h"
 
 #include <QLabel>
@@ -90,7 +91,8 @@ frmPreview::frmPreview(QWidget* owner, PagedDocument& document, PrintSetup& setu
         vpBack, &SheetView::drawn, this,
         [this](const QStringList& problems) {
             lblProblems->setText(QStringLiteral("このページには正しく印刷できない項目があります。\n") +
-                                 problems.join(u'\n'));
+                                 firstProblems(problems, 3));
+            lblProblems->setToolTip(problems.join(u'\n'));
             lblProblems->setVisible(!problems.isEmpty());
         },
         Qt::QueuedConnection);
@@ -194,11 +196,14 @@ void frmPreview::explainSpread() {
 }
 
 void frmPreview::ShowPageSet() {
-    if (m_offers.pageSetup && m_offers.pageSetup(this)) refresh();
+    const SheetPlan::Pair pages = plan().pagesOn(m_sheet);
+    if (!m_offers.pageSetup || !m_offers.pageSetup(this)) return;
+    m_sheet = plan().sheetOf(pages.first != 0 ? pages.first : pages.second); // booklets may be new
+    refresh();
 }
 
 void frmPreview::print() {
-    PrintCommand command{m_document, m_setup, {}, m_sheet, m_offers.parity};
+    PrintCommand command{m_document, m_setup, {}, [this] { return m_sheet; }, m_offers.parity};
     if (m_offers.pageSetup) command.pageSetup = [this] { ShowPageSet(); };
     if (command.run(this) != PrinterDialog::Cancelled) refresh();
 }

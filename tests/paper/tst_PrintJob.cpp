@@ -9,6 +9,7 @@
 #include "PrintServer.h"
 #include "Progress.h"
 #include "Twips.h"
+#include "frmPreview.h"
 
 #include <QApplication>
 #include <QPushButton>
@@ -24,18 +25,19 @@ namespace {
 // Each page tells its number.
 class Pages : public PagedDocument {
 public:
-    explicit Pages(int count, Spread spread = Spread::None) : m_count(count), m_spread(spread) {}
+    Spread spread;
+
+    explicit Pages(int count, Spread spread = Spread::None) : spread(spread), m_count(count) {}
     int pageCount() const override { return m_count; }
     QSizeF pageSize(int) const override { return {Twips::fromMm(210), Twips::fromMm(297)}; }
     QString title() const override { return QStringLiteral("写真帳"); }
-    SheetStyle sheetStyle() const override { return {.spread = m_spread}; }
+    SheetStyle sheetStyle() const override { return {.spread = spread}; }
     void drawPage(PagePainter& painter, int page) override {
         painter.drawText({1440, 1440, 4000, 1000}, QStringLiteral("P%1").arg(page), {.Size = 40});
     }
 
 private:
     int m_count;
-    Spread m_spread;
 };
 
 QString output(const QString& program, const QStringList& arguments) {
@@ -192,6 +194,61 @@ private slots:
             QCOMPARE(command.run(nullptr), PrinterDialog::Print);
             QCOMPARE(m_server.takeJobs().size(), copies);
         }
+    }
+
+    // The preview stays at its page when booklets come or go, and that is the one that is printed.
+    void printsThePageThatIsShown() {
+        Pages document(10);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo({23814, 16840});
+        frmPreview preview(nullptr, document, setup, {.pageSetup = [&](QWidget*) {
+                               document.spread = Spread::FirstPlace;
+                               return true;
+                           }});
+        preview.showSheet(5);
+        const auto click = [](const char* name) {
+            QApplication::activeModalWidget()->findChild<QAbstractButton*>(QLatin1String(name))->click();
+        };
+        QTimer::singleShot(0, qApp, [&] {
+            QTimer::singleShot(0, qApp, [&] {
+                click("optCurrent");
+                click("cmdPrint");
+            });
+            click("cmdPageSet");
+        });
+        preview.print();
+        QCOMPARE(preview.currentSheet(), 3);
+        QCOMPARE(sidesOf(m_server.takeJobs().value(0)), QStringLiteral("5+6"));
+    }
+
+    void tellsOfPagesThatAreCutOff_data() {
+        QTest::addColumn<QSizeF>("paper");
+        QTest::addColumn<Spread>("spread");
+        QTest::addColumn<QStringList>("pages");
+        const QSizeF a4(11907, 16840), a3(16840, 23814);
+        QTest::newRow("as the page lies") << a4 << Spread::None << QStringList();
+        QTest::newRow("across") << a4.transposed() << Spread::None << QStringList{"1", "2"};
+        QTest::newRow("larger") << a3 << Spread::None << QStringList();
+        QTest::newRow("booklet") << a3.transposed() << Spread::FirstPlace << QStringList();
+        QTest::newRow("booklet on small paper") << a4 << Spread::FirstPlace << QStringList{"2"};
+        QTest::newRow("booklet, page 1 alone") << a4 << Spread::SecondPlace << QStringList{"1"};
+    }
+    void tellsOfPagesThatAreCutOff() {
+        QFETCH(QSizeF, paper);
+        QFETCH(Spread, spread);
+        Pages document(2, spread);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(paper);
+        NoProgress progress;
+        PrintJob job(document, setup);
+        QVERIFY(job.run(SheetPlan(2, spread).sheets(), progress));
+        m_server.takeJobs();
+        QStringList pages;
+        for (const QString& problem : job.problems())
+            pages << problem.section(u' ', 0, 0);
+        QTEST(pages, "pages");
     }
 
     // Nothing is shrunk or moved on the way: letters lie where they were drawn.

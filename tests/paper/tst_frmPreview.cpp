@@ -23,7 +23,6 @@ class Pages : public PagedDocument {
 public:
     int count = 5;
     SheetStyle style;
-    QStringList drawn;
 
     int pageCount() const override { return count; }
     QSizeF pageSize(int) const override { return {11907, 16840}; }
@@ -31,7 +30,8 @@ public:
     void drawPage(PagePainter& painter, int page) override {
         painter.drawFrame({567, 567, 10773, 15706}, {Qt::red, 1});
         painter.drawText({1000, 1000, 9000, 1500}, QStringLiteral("写真帳 %1").arg(page), {.Size = 36});
-        if (page == 2) painter.report(QStringLiteral("写真 4: ファイルがありません。"));
+        for (int photo = 1; page == 2 && photo <= 15; ++photo)
+            painter.report(QStringLiteral("写真 %1: ファイルがありません。").arg(photo));
     }
 };
 
@@ -71,12 +71,14 @@ private slots:
         QVERIFY(view->verticalScrollBar()->maximum() > 0);
         QCOMPARE(view->verticalScrollBar()->value(), 0); // the top of the sheet
         click(window, QStringLiteral("次へ"));
-        QVERIFY(window.findChild<QLabel*>(QStringLiteral("lblProblems"))->isVisible());
+        const auto* problems = window.findChild<QLabel*>(QStringLiteral("lblProblems"));
+        QVERIFY(problems->isVisible());
+        QVERIFY(problems->text().endsWith(QStringLiteral("写真 3: ファイルがありません。\nほか 12 件")));
         QCOMPARE(WindowLook::faults(window, QStringLiteral("frmPreview")), QString());
         click(window, QStringLiteral("最後へ"));
         QCOMPARE(shownPage(window), QStringLiteral("5 / 5 ページ"));
         QVERIFY(!button(window, QStringLiteral("次へ"))->isEnabled());
-        QVERIFY(!window.findChild<QLabel*>(QStringLiteral("lblProblems"))->isVisible());
+        QVERIFY(!problems->isVisible());
         for (int i = 0; i < 12; ++i)
             button(window, QStringLiteral("拡大"))->trigger(), QTest::qWait(1);
         QVERIFY(!button(window, QStringLiteral("拡大"))->isEnabled());
