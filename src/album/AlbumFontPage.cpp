@@ -32,6 +32,7 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
     cmdApply->setToolTip("選択項目のフォントを一括変更します");
     basComboBox::MakeEditable(cboFontSetting);
     basComboBox::KeepTypedNames(cboFontSetting);
+    basComboBox::KeepEnter(cboFontSetting);
     cboFontSetting->setMinimumContentsLength(20);
     for (const NamedSets::Set& set : m_sets.list())
         cboFontSetting->addItem(set.name);

@@ -3,6 +3,7 @@
 #include "basScrollBar.h"
 
 #include <QAbstractItemView>
+#include <QKeyEvent>
 #include <QLineEdit>
 
 constexpr int NoLimit = 32767;
@@ -17,6 +18,24 @@ void basComboBox::MakeEditable(QComboBox* combo) {
 void basComboBox::KeepTypedNames(QComboBox* combo) {
     // Qt looks for the item then, and "activates" it.
     QObject::disconnect(combo->lineEdit(), &QLineEdit::editingFinished, combo, nullptr);
+}
+
+void basComboBox::KeepEnter(QComboBox* combo) {
+    class Filter final : public QObject {
+    public:
+        using QObject::QObject;
+        bool eventFilter(QObject* watched, QEvent* event) override {
+            if (event->type() != QEvent::KeyPress) return false;
+            const int key = static_cast<QKeyEvent*>(event)->key();
+            if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
+            QLineEdit* box = static_cast<QComboBox*>(watched)->lineEdit();
+            box->event(event); // tells whoever takes the text
+            box->selectAll();
+            event->accept();
+            return true;
+        }
+    };
+    combo->installEventFilter(new Filter(combo));
 }
 
 void basComboBox::SetComboMaxLength(QComboBox* combo, int length) {

@@ -11,6 +11,8 @@ void MakeEditable(QComboBox* combo);
 // What is typed is a new name for what the window shows: only a choice from the list is one, not a text that
 // an item has, too.
 void KeepTypedNames(QComboBox* combo);
+// Enter ends the typing and leaves the dialog open.
+void KeepEnter(QComboBox* combo);
 // 0 or less: no limit.
 void SetComboMaxLength(QComboBox* combo, int length);
 // Selects the item that carries the value, else the one at the fallback.

@@ -14,6 +14,7 @@
 #include <QDir>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTabWidget>
 #include <QTest>
 #include <QTimer>
@@ -128,8 +129,9 @@ private slots:
         QCOMPARE(ThumbnailStyle::load().cell.blankWidth, 18.1);
     }
 
-    // The cells are the user's own; only their room follows, and only those who print them hear of it.
-    void offsetLeavesCellsAlone() {
+    // The cells are the user's own; only their room follows, and only those who print them hear of it. The
+    // same paper again changes nothing.
+    void offsetAndSamePaperLeaveCellsAlone() {
         ThumbnailStyle own;
         own.columns = 12;
         own.cell = {11, 20, 40, 1.5, 3};
@@ -142,9 +144,26 @@ private slots:
             m_told.clear();
             dialog.findChild<QPushButton*>("cmdReset")->click(); // of the first page
             m_told.clear();
+            auto* papers = dialog.findChild<QComboBox*>("cboThumbPaperSize");
+            emit papers->activated(papers->currentIndex());
+            papers->parent()->findChild<QRadioButton*>("optPortrait")->click();
             dialog.accept();
             QCOMPARE(ThumbnailStyle::load().cell, own.cell);
         }
+    }
+
+    void enterLeavesTheDialogOpen() {
+        const std::pair<JobKind, const char*> lists[] = {{JobKind::Thumbnails, "cboPageLineWidth"},
+                                                         {JobKind::Album, "cboFontSetting"}};
+        for (const auto& [kind, name] : lists) {
+            frmPageSet dialog(kind, m_setup, m_job, nullptr);
+            dialog.show();
+            auto* list = dialog.findChild<QComboBox*>(name);
+            list->setEditText("9");
+            QTest::keyClick(list, Qt::Key_Return);
+            QVERIFY2(dialog.isVisible(), name);
+        }
+        QCOMPARE(m_told, QStringList("印刷枠の線の幅は 5 mm 以下の範囲にしてください。"));
     }
 
     void refusesPaperWithoutRoom() {

@@ -22,6 +22,7 @@ struct ThumbnailPaper {
 
     QSizeF size() const; // as it lies
     static QStringList names(double userShort = 0, double userLong = 0);
+    bool operator==(const ThumbnailPaper&) const = default;
 };
 
 struct ThumbnailCell {

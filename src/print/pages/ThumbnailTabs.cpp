@@ -140,8 +140,10 @@ QWidget* ThumbnailTabs::makeBasicPage() {
     layout->addWidget(picThumbSample, 1);
 
     connect(cboThumbPaperSize, &QComboBox::activated, this, &ThumbnailTabs::choosePaper);
-    connect(optPortrait, &QRadioButton::clicked, this, &ThumbnailTabs::changeBasics);
-    connect(optLandscape, &QRadioButton::clicked, this, &ThumbnailTabs::changeBasics);
+    for (QRadioButton* orientation : {optPortrait, optLandscape})
+        connect(orientation, &QRadioButton::clicked, this, [this] {
+            if (optLandscape->isChecked() != m_style.paper.isLandscape) changeBasics();
+        });
     for (NumberBox* box :
          {txtThumbRows, txtThumbCols, txtMargin[0], txtMargin[1], txtMargin[2], txtMargin[3]})
         connect(box, &NumberBox::changed, this, &ThumbnailTabs::changeBasics);
@@ -263,6 +265,7 @@ void ThumbnailTabs::makeLine(LineFields& fields, const QString& objectName, cons
     fields.width = new QComboBox;
     fields.width->setObjectName("cbo" + objectName + "LineWidth");
     basComboBox::MakeEditable(fields.width);
+    basComboBox::KeepEnter(fields.width);
     for (int width = 1; width <= 10; ++width)
         fields.width->addItem(lengthText(width / 10.0));
     for (double width = 1.5; width <= thickestLine; width += 0.5)
@@ -404,21 +407,21 @@ QPair<double, double> ThumbnailTabs::margins() const {
 // ---------------------------------------------------------------------------------------------------
 
 void ThumbnailTabs::choosePaper() {
-    if (cboThumbPaperSize->currentIndex() == ThumbnailPaper::User) {
-        frmUserSize dialog(m_style.paper.userShort, m_style.paper.userLong, m_window);
+    const ThumbnailPaper before = m_style.paper;
+    const int chosen = cboThumbPaperSize->currentIndex();
+    if (chosen == ThumbnailPaper::User) {
+        frmUserSize dialog(before.userShort, before.userLong, m_window);
         if (dialog.exec() != QDialog::Accepted) {
-            cboThumbPaperSize->setCurrentIndex(m_style.paper.index);
+            cboThumbPaperSize->setCurrentIndex(before.index);
             return;
         }
-        const ThumbnailPaper before = m_style.paper;
         m_style.paper.userShort = dialog.shortSide();
         m_style.paper.userLong = dialog.longSide();
-        if (changeBasics()) return;
-        m_style.paper = before;
-        showBasics();
-        return;
     }
-    changeBasics();
+    if (chosen == before.index && m_style.paper == before) return; // the cells are the user's own
+    if (changeBasics()) return;
+    m_style.paper = before;
+    showBasics();
 }
 
 // Whether the cells are large enough for photos; the user is told when they aren't.
