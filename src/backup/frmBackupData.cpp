@@ -174,11 +174,19 @@ bool frmBackupData::leaveSaveTo() {
     if (QFileInfo(folder + u'/' + job.fileName()).canonicalFilePath() == job.canonicalFilePath())
         return refuse("バックアップ元とバックアップ先のフォルダが同じになっているため"
                       "バックアップを中断します。");
+    // Before the user has chosen the division, all that lies there may make room.
+    const bool isPlanned = currentPage() == u"confirm";
     qint64 needed = BackupSet::spaceOf(m_files);
     for (const QString& place : BackupSet::placesIn(folder)) {
         if (const QString fault = whyLogMustStay(place, job.fileName()); !fault.isEmpty())
             return refuse(fault);
-        needed -= BackupSet::spaceOfOld(m_files, job.fileName(), place);
+        if (!isPlanned) needed -= BackupSet::spaceOfOld(m_files, job.fileName(), place);
+    }
+    if (isPlanned) {
+        const QList<BackupSet::Files> files = media();
+        const QStringList places = BackupSet::placesFor(folder, files.size(), m_division->isDivided());
+        for (qsizetype medium = 0; medium < files.size(); ++medium)
+            needed -= BackupSet::spaceOfOld(files[medium], job.fileName(), places[medium]);
     }
     const Drive drive;
     if (drive.freeSpace(folder) < needed)
@@ -241,27 +249,33 @@ BackupLog frmBackupData::log() const {
     return log;
 }
 
+qint64 frmBackupData::capacity() const {
+    return qint64(m_division->diskSize()) * 1'000'000;
+}
+
+QList<BackupSet::Files> frmBackupData::media() const {
+    if (!m_division->isDivided()) return {m_files};
+    return BackupSet::divided(m_files, capacity());
+}
+
 WizardFrame::Outcome frmBackupData::run() {
     const QString fault = "バックアップデータの作成中にエラーが発生しました。\n\n";
     const bool isDivided = m_division->isDivided();
-    QList<BackupSet::Files> media{m_files};
     if (isDivided) {
-        const qint64 capacity = qint64(m_division->diskSize()) * 1'000'000;
         QStringList tooLarge;
         for (const BackupSet::File& file : std::as_const(m_files))
-            if (file.size > capacity)
+            if (file.size > capacity())
                 tooLarge << QString("ファイル名 '%1'のファイルサイズが分割メディアサイズを超えています。")
                                 .arg(QFileInfo(file.name).fileName());
         if (!tooLarge.isEmpty()) return {false, fault + tooLarge.join(u'\n')};
-        media = BackupSet::divided(m_files, capacity);
     }
     step(0, "ファイルをコピーしています・・・");
-    const QStringList faults =
-        BackupSet::write(QFileInfo(m_job->file()).path(), media, isDivided, m_saveTo->folder(), log(), *this);
+    const QStringList faults = BackupSet::write(QFileInfo(m_job->file()).path(), media(), isDivided,
+                                                m_saveTo->folder(), log(), *this);
     if (isCancelled()) return {false, fault + "バックアップ処理がキャンセルされました。"};
     if (!faults.isEmpty()) return {false, fault + faults.join(u'\n')};
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());
-    if (const int missing = BackupSet::missingFrom(m_files, m_job->file()); missing > 0)
+    if (const qsizetype missing = BackupSet::missingFrom(m_files, m_job->file()).size(); missing > 0)
         return {false,
                 QString("バックアップを作成しましたが、写真や図のファイル %1 件は工事のフォルダに見つからない"
                         "ため、含まれていません。")

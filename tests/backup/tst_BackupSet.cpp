@@ -1,5 +1,6 @@
 // A job on its way into a backup set and back, also by names that the set's log can't spell.
 #include "BackupSet.h"
+#include "Database.h"
 #include "DiscPrompts.h"
 #include "Failure.h"
 #include "JobRestore.h"
@@ -142,16 +143,44 @@ private slots:
         QCOMPARE(BackupSet::spaceOfOld(files, "護岸工事", medium), BackupSet::spaceOf({{"", old}}));
     }
 
-    // Half a new set in an old one is neither.
-    void leavesNoLogOfHalfASet() {
-        const QString job = makeJob("護岸工事");
-        backUp(job);
+    // Until the new set is whole the old one comes back, whenever the user gives up.
+    void renewsWithoutLoss() {
         class GivesUp final : public Progress {
-            bool step(double, const QString&, const QString&) override { return false; }
-        } user;
-        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::Data);
-        BackupSet::write(job, {files}, false, m_set, {}, user);
-        QVERIFY(!QFile::exists(m_set + u'/' + BackupLog::fileName));
+        public:
+            explicit GivesUp(double at) : m_at(at) {}
+            bool step(double share, const QString&, const QString&) override { return share < m_at; }
+
+        private:
+            double m_at;
+        };
+        const QString job = makeJob("護岸工事"), old = job + "-old";
+        const auto content = contentOf(job);
+        backUp(job);
+        QVERIFY(QFile::copy(job + "/PHOTO/PIC/P0000001.JPG", job + "/PHOTO/PIC/P0000099.JPG"));
+        Database::open(job + "/Photo.lxg").execute("UPDATE tPicInfo SET PicFileTitle = '新しい'");
+        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
+        const auto media = BackupSet::divided(files, 260'000);
+        QVERIFY(media.size() > 1);
+        QVERIFY(QDir().rename(job, old));
+        User user;
+        NoProgress progress;
+        for (const double at : {0.0, 0.5, 0.99}) {
+            GivesUp impatient(at);
+            BackupSet::write(old, {files}, false, m_set, {}, impatient);
+            QVERIFY(JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress).isRestored);
+            QCOMPARE(contentOf(job), content);
+            QVERIFY(QDir(job).removeRecursively());
+        }
+        QVERIFY(QDir().rename(old, job));
+
+        // In media of the same folder, then in other ones: each holds what its log lists.
+        backUp(job, 400'000);
+        QVERIFY(!QFile::exists(m_set + "/BackupLog.log"));
+        backUp(job, 260'000);
+        for (const QString& medium : BackupSet::placesIn(m_set).mid(1)) {
+            const auto log = BackupLog::read(medium + "/BackupLog.log");
+            QCOMPARE(BackupSet::filesBelow(medium).size(), log ? log->files.size() : -1);
+        }
     }
 
     void asksForDiscs() {
@@ -190,6 +219,34 @@ private slots:
         QVERIFY(rest.isRestored);
         QCOMPARE(rest.missing, missing);
         QCOMPARE(contentOf(job).size(), content.size() - 1);
+    }
+
+    // Their logs may say the same.
+    void refusesDiscsOfOtherBackups() {
+        const QString job = makeJob("護岸工事"), photos = job + "/PHOTO/PIC/";
+        backUp(job, 260'000);
+        QVERIFY(QDir().rename(m_set + "/DISK2", m_set + "/older"));
+        QVERIFY(QFile::copy(photos + "P0000007.JPG", photos + "P0000008.JPG"));
+        Database::open(job + "/Photo.lxg")
+            .execute("UPDATE tPicInfo SET PicFileName = 'P0000008.JPG' WHERE PicFileName = 'P0000007.JPG'");
+        backUp(job, 260'000);
+        QVERIFY(QDir().rename(m_set + "/DISK2", m_set + "/newer"));
+        const auto content = contentOf(job);
+        NoProgress progress;
+        User user;
+        user.folders = {m_set + "/older"};
+        const JobRestore::Result mixed =
+            JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress);
+        QVERIFY(!mixed.isRestored);
+        QCOMPARE(mixed.missing, QStringList{"護岸工事/photo/pic/p0000008.jpg"});
+        QCOMPARE(contentOf(job), content);
+
+        BackupLog log = *BackupLog::read(m_set + "/older/BackupLog.log");
+        log.size = "約 2 MB";
+        log.write(m_set + "/older");
+        user.folders = {m_set + "/older", m_set + "/newer"};
+        QVERIFY(JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress).isRestored);
+        QCOMPARE(user.faults.size(), 1);
     }
 
     // What a killed run has left goes, a folder of the user's own stays.

@@ -24,6 +24,8 @@ struct BackupLog {
     QString size;
     QStringList files; // below the folder that holds the log, native
 
+    bool operator==(const BackupLog&) const = default;
+
     void setNow();
     QString when() const; // for the user
 

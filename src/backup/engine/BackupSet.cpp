@@ -1,6 +1,9 @@
 #include "BackupSet.h"
 
+#include "ChangedFiles.h"
+#include "DatabaseFile.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileCopies.h"
 #include "NamedFiles.h"
 #include "Paths.h"
@@ -10,6 +13,9 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
+
+#include <algorithm>
 
 using namespace BackupSet;
 
@@ -57,12 +63,19 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
     return files;
 }
 
-int BackupSet::missingFrom(const Files& files, const QString& jobFile) {
+bool BackupSet::isDatabase(const QString& name) {
+    static const QStringList names{"photo.lxg", "photo.dt", "picinfo.lxg"};
+    return names.contains(name.toLower());
+}
+
+QStringList BackupSet::missingFrom(const Files& files, const QString& jobFile) {
     auto missing =
         attemptOr(QSet<QString>(), [&] { return NamedFiles::of(jobFile); }); // of older versions: none
     for (const File& file : files)
         missing.remove(file.name.toLower());
-    return int(missing.size());
+    QStringList names = missing.values();
+    names.sort();
+    return names;
 }
 
 qint64 BackupSet::spaceOf(const Files& files) {
@@ -77,6 +90,14 @@ QStringList BackupSet::placesIn(const QString& saveFolder) {
     QStringList places{saveFolder};
     for (const QString& medium : QDir(saveFolder).entryList({"DISK*"}, QDir::Dirs))
         places << saveFolder + u'/' + medium;
+    return places;
+}
+
+QStringList BackupSet::placesFor(const QString& saveFolder, qsizetype media, bool isDivided) {
+    if (!isDivided) return {saveFolder};
+    QStringList places;
+    for (qsizetype medium = 1; medium <= media; ++medium)
+        places << QString("%1/DISK%2").arg(saveFolder).arg(medium);
     return places;
 }
 
@@ -103,33 +124,87 @@ QList<Files> BackupSet::divided(const Files& files, qint64 capacity) {
     return media;
 }
 
+// --- a new set -------------------------------------------------------------------------------------------
+
+// Else a medium outgrows its disc when the next backup divides the job in another way. A photo that the job
+// has lost stays: this may be the last copy.
+static void removeLeftovers(const QList<Files>& media, const QStringList& places, const QString& job,
+                            const QString& jobFile) {
+    QSet<QString> all;
+    for (const Files& files : media)
+        for (const File& file : files)
+            all << file.name.toLower();
+    const QSet<QString> named = NamedFiles::of(jobFile);
+    for (qsizetype medium = 0; medium < places.size(); ++medium) {
+        QSet<QString> listed;
+        for (const File& file : media[medium])
+            listed << file.name.toLower();
+        const QString folder = places[medium] + u'/' + job;
+        for (const File& file : BackupSet::filesBelow(folder)) {
+            const QString name = file.name.toLower();
+            const bool isOld = all.contains(name) || (name.startsWith(u"photo/") && !named.contains(name));
+            if (isOld && !listed.contains(name)) QFile::remove(folder + u'/' + file.name);
+        }
+    }
+}
+
 QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media, bool isDivided,
                              const QString& saveFolder, BackupLog log, Progress& progress) {
-    const QString name = QFileInfo(jobFolder).fileName();
+    const QString job = QFileInfo(jobFolder).fileName();
+    const QStringList places = placesFor(saveFolder, media.size(), isDivided);
+    using Copies = QList<FileCopies::File>;
+    Copies photos, databases;
+    for (qsizetype medium = 0; medium < media.size(); ++medium)
+        for (const File& file : media[medium])
+            (isDatabase(file.name) ? databases : photos) << FileCopies::File{
+                jobFolder + u'/' + file.name, places[medium] + u'/' + job + u'/' + file.name};
+
     QStringList faults;
-    log.folder = name;
-    log.media = int(media.size());
-    for (log.medium = 1; log.medium <= log.media; ++log.medium) {
+    const auto copy = [&](const Copies& files, double begin, double end) {
         // A disc that was pulled out leaves its place to the disk below.
         if (!QFileInfo(saveFolder).isDir())
             throw Failure(Failure::PathNotFound, "保存先のフォルダが見つかりません。\n" + saveFolder);
-        const Files& files = media[log.medium - 1];
-        const QString medium = isDivided ? QString("%1/DISK%2").arg(saveFolder).arg(log.medium) : saveFolder;
-        QFile::remove(Paths::resolve(medium + u'/' + BackupLog::fileName)); // of the set that stood here
-        QList<FileCopies::File> copies;
-        log.files.clear();
-        for (const File& file : files) {
-            log.files << name + u'/' + file.name;
-            copies << FileCopies::File{jobFolder + u'/' + file.name, medium + u'/' + log.files.last()};
-        }
-        PartProgress share(progress, double(log.medium - 1) / log.media, double(log.medium) / log.media);
-        for (const FileCopies::Fault& fault : FileCopies::copy(copies, share))
+        PartProgress share(progress, begin, end);
+        for (const FileCopies::Fault& fault : FileCopies::copy(files, share))
             faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
-                          .arg(log.files[fault.file], fault.reason);
-        if (!share.step(1, {}, {})) return faults;
+                          .arg(job + u'/' + QDir(jobFolder).relativeFilePath(files[fault.file].from),
+                               fault.reason);
+        return share.step(1, {}, {});
+    };
+    // Last what changes the old set: until then it's as it was.
+    std::ranges::stable_partition(photos, [](const FileCopies::File& file) {
+        return !QFileInfo::exists(file.to) || !ChangedFiles::isChanged(file.from, file.to);
+    });
+    if (!copy(photos, 0, 0.95)) return faults;
+
+    for (const FileCopies::File& database : std::as_const(databases))
+        DatabaseFile::settle(database.to);
+    Copies made = databases;
+    for (FileCopies::File& database : made)
+        database.to += ".new";
+    const auto remove = qScopeGuard([&] {
+        for (const FileCopies::File& database : std::as_const(made))
+            QFile::remove(database.to);
+    });
+    const qsizetype before = faults.size();
+    if (!copy(made, 0.95, 1) || faults.size() > before) return faults;
+
+    for (const QString& place : placesIn(saveFolder))
+        if (whyLogMustStay(place, job).isEmpty())
+            QFile::remove(Paths::resolve(place + u'/' + BackupLog::fileName));
+    for (qsizetype i = 0; i < made.size(); ++i)
+        FileAccess::putInPlace(made[i].to, databases[i].to);
+    log.folder = job;
+    log.media = int(media.size());
+    for (log.medium = 1; log.medium <= log.media; ++log.medium) {
+        log.files.clear();
+        for (const File& file : media[log.medium - 1])
+            log.files << job + u'/' + file.name;
         log.setNow();
-        basFileIO::CreateFolderPath(medium);
-        log.write(medium);
+        basFileIO::CreateFolderPath(places[log.medium - 1]);
+        log.write(places[log.medium - 1]);
     }
+    if (isDivided && !databases.isEmpty())
+        attempt([&] { removeLeftovers(media, places, job, databases.first().from); });
     return faults;
 }

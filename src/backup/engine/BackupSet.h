@@ -23,14 +23,19 @@ Files filesOf(const QString& jobFile, Content content);
 // All files of a folder and of those below it.
 Files filesBelow(const QString& folder);
 
-// Photos and drawings that the job names, but that aren't there: how many.
-int missingFrom(const Files& files, const QString& jobFile);
+// Whether a file in the job's folder is its database.
+bool isDatabase(const QString& name);
+
+// Photos and drawings that the job names, but that aren't among its files: in small letters.
+QStringList missingFrom(const Files& files, const QString& jobFile);
 
 // On a hard disk, in its clusters.
 qint64 spaceOf(const Files& files);
 
 // Where a folder that receives sets has media: itself, and DISK1, DISK2 ... in it.
 QStringList placesIn(const QString& saveFolder);
+// Where so many media of a new set go: there, or into DISK1, DISK2 ... when the set is divided.
+QStringList placesFor(const QString& saveFolder, qsizetype media, bool isDivided);
 
 // What of these files such a place holds already, under the job's name: a new backup takes its room.
 qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
@@ -38,9 +43,9 @@ qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
 // In their order, each medium filled as far as it goes: so many bytes.
 QList<Files> divided(const Files& files, qint64 capacity);
 
-// Copies each medium into the folder, or into DISK1, DISK2 ... in it when there are several or the set is
-// divided. The log says what it is about; the rest is filled in here. What failed is returned, a line each. A
-// medium that isn't finished has no log.
+// Copies each medium into its place. The log says what it is about; the rest is filled in here. What failed
+// is returned, a line each. An older set of the job in the folder keeps its logs until the new one is whole:
+// when the user gives up, or this throws, that can still be restored.
 QStringList write(const QString& jobFolder, const QList<Files>& media, bool isDivided,
                   const QString& saveFolder, BackupLog log, Progress& progress);
 

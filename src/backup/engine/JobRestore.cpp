@@ -26,9 +26,8 @@ static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::Syste
 
 // A job's own parts; whatever else lay in its folder isn't restored.
 static bool isOfJob(const QString& name) {
-    static const QStringList databases{"photo.lxg", "photo.dt", "picinfo.lxg"};
     const QString lower = name.toLower();
-    return lower.startsWith(u"photo/") || lower.startsWith(u"style/") || databases.contains(lower);
+    return lower.startsWith(u"photo/") || lower.startsWith(u"style/") || BackupSet::isDatabase(name);
 }
 
 JobRestore::JobRestore(const QString& firstLog, const QString& dataFolder)
@@ -54,10 +53,14 @@ QString JobRestore::oldJob() const {
 
 // --- the media -------------------------------------------------------------------------------------------
 
+// The logs of a set differ only in their numbers, times and files.
 bool JobRestore::isNext(const Medium& medium, int number) const {
-    const BackupLog &log = medium.log, &first = m_first->log;
-    return log.medium == number && log.media == first.media && log.version == first.version &&
-           log.folder == first.folder;
+    BackupLog first = m_first->log;
+    first.medium = number;
+    first.date = medium.log.date;
+    first.time = medium.log.time;
+    first.files = medium.log.files;
+    return medium.log == first;
 }
 
 // The next folder of a set on a hard disk, else the next disc. Nothing when the user gives up.
@@ -227,9 +230,17 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         gather(*medium, work, part);
         if (!part.step(1, {}, {})) return {};
     }
-    const bool hasJob = !FindJob(work).isEmpty();
-    if (m_missing.isEmpty() && !hasJob) m_missing << m_first->log.folder + "/Photo.lxg";
-    if (!m_missing.isEmpty() && (!hasJob || !oldJob().isEmpty())) return {false, {}, m_missing};
+    const QString database = FindJob(work), old = oldJob();
+    if (m_missing.isEmpty() && database.isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
+    bool isWorse = !m_missing.isEmpty();
+    // A disc of another backup of this job may look right. What the job had lost before is no reason to
+    // refuse.
+    if (m_missing.isEmpty() && media > 1)
+        for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
+            m_missing << m_first->job + u'/' + file;
+            isWorse |= !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));
+        }
+    if (database.isEmpty() || (isWorse && !old.isEmpty())) return {false, {}, m_missing};
     const QString folder = putInPlace(work);
     return {true, m_notes, m_missing, folder};
 }
