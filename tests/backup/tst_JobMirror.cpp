@@ -154,6 +154,23 @@ private slots:
         QCOMPARE(photosIn(m_backups->filePath("護岸工事-2")).size(), 2);
     }
 
+    // A job that may only be read never gets an id. Its mirror does once the user works there.
+    void followsJobsWithoutId() {
+        SampleJob job;
+        job.fill();
+        const auto mirrors = [&] {
+            return QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size();
+        };
+        for (const char* title : {"着手前", "完了"}) { // as colleagues change it
+            job.database().execute("UPDATE tPicInfo SET PicFileTitle = ?", {title});
+            QCOMPARE(mirror(job.folder()), QStringList());
+            QCOMPARE(mirrors(), 1);
+        }
+        JobId::ensure(Database::open(place(job) + "/Photo.lxg"));
+        mirror(job.folder());
+        QCOMPARE(mirrors(), 2);
+    }
+
     void refusesItsOwnPlace() {
         SampleJob job;
         JobId::ensure(job.database());

@@ -1,5 +1,7 @@
 // The automatic backup as the user has it: it runs beside his work, and tells in the status bar when
 // something is wrong.
+#include "Database.h"
+#include "JobId.h"
 #include "Messages.h"
 #include "Options.h"
 #include "ProjectDatabase.h"
@@ -50,6 +52,13 @@ private slots:
         QVERIFY(QDir().rename(job.folder() + "/PHOTO", job.folder() + "/gone"));
         QTRY_VERIFY2(status->text().contains("見つかりません"), qPrintable(status->text()));
         QVERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
+
+        // He goes on in the mirror: from now on these are two jobs.
+        minute->stop();
+        QVERIFY(main.session.open(mirror + "/Photo.lxg"));
+        const Database original = Database::open(job.databaseFile(), Database::Mode::ReadOnly);
+        const QByteArray id = JobId::of(main.session.database().GetConnection());
+        QVERIFY(!id.isEmpty() && id != JobId::of(original));
         main.close();
     }
 };

@@ -139,9 +139,15 @@ private:
     bool isOurs(const QString& place) const {
         const QString ours = m_job + u'/' + m_databases.first(), theirs = place + u'/' + m_databases.first();
         if (!QFileInfo(theirs).isFile() || isOfSet(place)) return false;
-        const QByteArray id = idOf(ours);
-        // A job that can't be written has no id, but never changes either.
-        return id.isEmpty() ? !ChangedFiles::isChanged(ours, theirs) : id == idOf(theirs);
+        const QByteArray id = idOf(ours), copied = idOf(theirs);
+        if (!id.isEmpty()) return id == copied;
+        return !ChangedFiles::isChanged(ours, theirs) || (copied.isEmpty() && sourceOf(place) == m_job);
+    }
+
+    // A job that may only be read has no id: its mirror remembers where it lies.
+    static QString sourceFileIn(const QString& place) { return place + "/.source"; }
+    static QString sourceOf(const QString& place) {
+        return attemptOr(QString(), [&] { return QString::fromUtf8(Paths::readFile(sourceFileIn(place))); });
     }
 
     // A backup that the user made has to stay as its log says.
@@ -164,6 +170,8 @@ private:
             const QString from = m_job + u'/' + name, to = m_mirror + u'/' + name;
             if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
         }
+        if (sourceOf(m_mirror) != m_job && idOf(m_job + u'/' + m_databases.first()).isEmpty())
+            Paths::writeFile(sourceFileIn(m_mirror), m_job.toUtf8());
     }
 
     // Which files the job has lost, and which of the mirror's it has no more.

@@ -8,6 +8,7 @@
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
 
+#include <QFileInfo>
 #include <QLabel>
 
 AutoBackup::AutoBackup(CommandContext& context)
@@ -24,6 +25,7 @@ AutoBackup::AutoBackup(CommandContext& context)
     connect(&session, &JobSession::closing, this, &AutoBackup::pause);
     connect(&session, &JobSession::returned, this, &AutoBackup::resume);
     connect(&session, &JobSession::opened, this, &AutoBackup::forget);
+    connect(&session, &JobSession::opened, this, &AutoBackup::partFromOriginal);
     connect(&session, &JobSession::closed, this, &AutoBackup::forget);
     connect(&session, &JobSession::idle, this, &AutoBackup::startWhenDue);
     connect(&session, &JobSession::optionsChanged, this, [this] {
@@ -87,6 +89,19 @@ void AutoBackup::forget() {
     m_isPaused = false;
     m_minutes = 0;
     tell({});
+}
+
+// The user works in a mirror. That of its original must not replace what he does here.
+void AutoBackup::partFromOriginal() {
+    const JobSession& session = m_context.session;
+    const QFileInfo place(QFileInfo(QFileInfo(session.file()).path()).path());
+    const QFileInfo mirrors(Options::text(Option::BackupFolder));
+    if (session.database().IsReadOnly() || place.canonicalFilePath() != mirrors.canonicalFilePath()) return;
+    attempt([&] {
+        const Database& job = session.database().RequireConnection();
+        JobId::forget(job);
+        JobId::ensure(job);
+    });
 }
 
 // --- on request ------------------------------------------------------------------------------------------

@@ -32,6 +32,7 @@ private:
     void pause();
     void resume();
     void forget();
+    void partFromOriginal();
 
     CommandContext& m_context;
     std::unique_ptr<LXBAKUP8::Backup> m_backup; // made on first use
