@@ -48,8 +48,7 @@ frmBackupMaster::frmBackupMaster(QWidget* owner)
 }
 
 void frmBackupMaster::propose() {
-    m_saveTo->showNeeded("約 " +
-                         basFileIO::FormatFileSize(MasterBackup::spaceOf(mdlLX6App::GetMasterFolder())));
+    m_saveTo->showNeeded("約 " + basFileIO::FormatFileSize(MasterBackup::spaceNeeded()));
     if (!SaveFolder::faultOf(m_saveTo->folder(), SaveFolder::nothing).isEmpty()) {
         const QString last = basRegCtrlEx::GetAppSettingText("Options", lastFolder);
         const QString place = SaveFolder::usualPlace(last.isEmpty() ? last : basFileIO::GetParentPath(last));

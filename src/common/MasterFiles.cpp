@@ -96,7 +96,12 @@ void MasterFiles::put(const QString& source, const QString& target) {
         return putPrintSet(source, target);
     if (!isDatabase(source)) return Paths::copyFile(source, target);
     const Database master = Database::open(source, Database::Mode::ReadOnly);
-    if (JetFile::isOpenIn(master)) return convert({master}, target);
+    if (JetFile::isOpenIn(master)) {
+        const QString photoWords = Paths::resolve(QFileInfo(source).path() + "/PicInfo.dat");
+        const bool lacksUpperLevels = master.hasTable("tFolder1") && !master.hasTable("tFolderBunrui");
+        return lacksUpperLevels && QFileInfo::exists(photoWords) ? putFolders(source, photoWords, target)
+                                                                 : convert({master}, target);
+    }
     DatabaseFile::settle(target);
     Database::copyFile(source, target);
 }

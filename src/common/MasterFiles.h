@@ -12,7 +12,7 @@ namespace MasterFiles {
 void put(const QString& source, const QString& target);
 
 // The same for names of folders that an older version kept in two files: the upper two levels stood among the
-// words for photos.
+// words for photos. Where these lie beside the source, "put" finds them itself.
 void putFolders(const QString& source, const QString& photoWords, const QString& target);
 
 } // namespace MasterFiles

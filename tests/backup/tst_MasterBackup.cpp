@@ -61,8 +61,11 @@ private slots:
         QCOMPARE(QFileInfo(backup.filePath("Taikei.dat")).lastModified(), time);
 
         // Only what was chosen comes back.
+        const QString inUse = mdlLX6App::GetAppPath() + "/Folder/sewage.dat"; // of folder names, edited
+        const QByteArray edited = Paths::readFile(inUse);
         {
             const Masters::Loan nobodyReads;
+            Paths::writeFile(inUse, "damaged");
             Paths::writeFile(Masters::path(Master::PicInfo), "damaged");
             Paths::writeFile(Masters::path(Master::Taikei), "mine");
         }
@@ -70,6 +73,10 @@ private slots:
         QCOMPARE(MasterBackup::bringBack(backup.path(), {MasterBackup::items()[1]}, m_progress),
                  QStringList());
         QCOMPARE(Masters::get(Master::PicInfo).number(words), before);
+        QCOMPARE(Paths::readFile(inUse), "damaged");
+        QCOMPARE(MasterBackup::bringBack(backup.path(), {MasterBackup::items().last()}, m_progress),
+                 QStringList());
+        QCOMPARE(Paths::readFile(inUse), edited);
 
         // A failing disk leaves size and time as they were; the journal is of a program that died.
         {
@@ -106,6 +113,8 @@ private slots:
         QCOMPARE(MasterBackup::placeIn(old + "/Folder"), QString());
         QCOMPARE(MasterBackup::bringBack(place, MasterBackup::items(), m_progress), QStringList());
         QCOMPARE(Masters::get(Master::KojiInfo).text("SELECT Name FROM tRosen ORDER BY ViewNo"), "髙崎川");
+        QCOMPARE(Masters::get(Master::Folder).number("SELECT count(*) FROM tFolderBunrui"),
+                 7); // from PicInfo
         const QByteArray sheet = Paths::readFile(mdlLX6App::GetMasterFolder() + "/LXTHM002.thm");
         QCOMPARE(QuotedRecords::fromFile(sheet, QuotedRecords::Own).size(), 80); // it had 78 lines
     }

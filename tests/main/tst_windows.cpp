@@ -671,12 +671,14 @@ private slots:
         user.start(20);
         for (const char* id : {"BACKUP_KOJI", "RESTORE_KOJI", "BACKUP_MASTER", "RESTORE_MASTER"}) {
             command = id;
+            main.commands.SetTaikeiCaptions("以前の大系");
             main.commands.run(id);
             QCOMPARE(pages.value(0), "finish");
             // The restored job has its own album: the open one must not be written over it.
             QCOMPARE(editor->album->isOpen(), command == u"BACKUP_KOJI");
             QCOMPARE(main.session.file(), folder + "/Photo.lxg");
         }
+        QVERIFY(!main.commands.atbMain->action("IDM_ADD_TAIKEI")->text().startsWith("以前")); // restored
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());

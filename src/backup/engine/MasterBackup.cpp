@@ -79,11 +79,32 @@ static QFileInfoList allFiles(const QString& folder) {
     return files;
 }
 
-qint64 MasterBackup::spaceOf(const QString& folder) {
+// Further masters of folder names, of which the user may have put one in use and edited it. Their folder lies
+// in that of the programs, and so it does in a backup.
+static QStringList furtherMasters(const QString& folder) {
+    QStringList names =
+        QDir(Paths::resolve(folder + "/Folder")).entryList({"*.dat"}, QDir::Files, QDir::Name);
+    for (QString& name : names)
+        name.prepend("Folder/");
+    return names;
+}
+
+static qint64 spaceOfAll(const QString& masters, const QString& folder) {
+    QFileInfoList files = allFiles(masters);
+    for (const QString& name : furtherMasters(folder))
+        files << QFileInfo(Paths::resolve(folder + u'/' + name));
     qint64 space = 0;
-    for (const QFileInfo& file : allFiles(folder))
+    for (const QFileInfo& file : std::as_const(files))
         space += basFileIO::RoundUpToUnit(file.size(), 4096);
     return space;
+}
+
+qint64 MasterBackup::spaceNeeded() {
+    return spaceOfAll(mdlLX6App::GetMasterFolder(), mdlLX6App::GetAppPath());
+}
+
+qint64 MasterBackup::spaceOf(const QString& folder) {
+    return spaceOfAll(folder, folder);
 }
 
 using Copy = std::function<void(const QString& from, const QString& to)>;
@@ -92,10 +113,11 @@ static QStringList copyAll(const QStringList& names, const QString& from, const 
                            Progress& progress) {
     QStringList faults;
     for (qsizetype done = 0; done < names.size(); ++done) {
-        const QString &name = names[done], source = from + u'/' + name;
+        const QString &name = names[done], source = Paths::resolve(from + u'/' + name);
         if (!progress.step(double(done) / double(names.size()), "ファイルをコピーしています・・・", name))
             break;
         const QString target = Paths::resolve(to + u'/' + name);
+        basFileIO::CreateFolderPath(QFileInfo(target).path()); // else copying tells what is wrong
         try {
             copy(source, target);
         } catch (...) {
@@ -107,7 +129,7 @@ static QStringList copyAll(const QStringList& names, const QString& from, const 
 }
 
 QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
-    const QString masters = mdlLX6App::GetMasterFolder();
+    const QString masters = mdlLX6App::GetMasterFolder(), programs = mdlLX6App::GetAppPath();
     QStringList names;
     for (const QFileInfo& file : allFiles(masters))
         names << file.fileName();
@@ -115,10 +137,11 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
         if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
     };
     QFile::remove(Paths::resolve(folder + u'/' + BackupLog::fileName)); // of the backup that stood here
-    const QStringList faults = copyAll(names, masters, folder, copyChanged, progress);
+    PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);
+    const QStringList faults = copyAll(names, masters, folder, copyChanged, first) +
+                               copyAll(furtherMasters(programs), programs, folder, copyChanged, second);
     if (!progress.step(1, {}, {})) return faults;
-    MasterLog{.date = {}, .time = {}, .size = "約 " + basFileIO::FormatFileSize(spaceOf(masters))}.write(
-        folder);
+    MasterLog{.date = {}, .time = {}, .size = "約 " + basFileIO::FormatFileSize(spaceNeeded())}.write(folder);
     Paths::flushDrive(folder);
     return faults;
 }
@@ -127,10 +150,14 @@ QStringList MasterBackup::bringBack(const QString& folder, const QList<Item>& it
     QStringList names;
     for (const Item& item : items)
         names += filesOf(item, folder);
+    const bool withFolderNames = names.contains("Folder.dat", Qt::CaseInsensitive);
     // Also what looks unchanged: a failing disk damages files without changing their times.
     const auto put = [](const QString& from, const QString& to) {
         MasterFiles::put(from, to);
         if (const auto times = basFileTime::GetFileTimes(from)) basFileTime::SetFileTimes(to, *times);
     };
-    return copyAll(names, folder, mdlLX6App::GetMasterFolder(), put, progress);
+    PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);
+    return copyAll(names, folder, mdlLX6App::GetMasterFolder(), put, first) +
+           copyAll(withFolderNames ? furtherMasters(folder) : QStringList(), folder, mdlLX6App::GetAppPath(),
+                   put, second);
 }

@@ -23,6 +23,7 @@ QStringList filesOf(const Item& item, const QString& folder);
 // The folder itself or the one in it that holds masters; empty when neither does.
 QString placeIn(const QString& folder);
 qint64 spaceOf(const QString& folder); // on a hard disk
+qint64 spaceNeeded();                  // by a new backup
 
 // Both copy each file whole, and return what failed, a line each. Out go those that have changed; when the
 // user gives up there is no log.

@@ -27,6 +27,8 @@ void addFolderCommands(CommandContext& context) {
     Masters::RefreshFolderMasterPath();
     context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
 
+    QObject::connect(&context, &CommandContext::mastersChanged, &context, [=] { windows->mastersChanged(); });
+
     context.handle("IDM_MODE_LIST", [&] {
         context.panes->setView(MainView::FolderList);
         context.UpdateToolStates();

@@ -61,6 +61,16 @@ void FolderWindows::namesChanged() {
     if (m_addFolder) m_addFolder->names->reload();
 }
 
+void FolderWindows::classificationChanged() {
+    m_context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
+    if (m_addTaikei) m_addTaikei->CreateTree();
+}
+
+void FolderWindows::mastersChanged() {
+    namesChanged();
+    classificationChanged();
+}
+
 void FolderWindows::ShowCandidate() {
     MasterEditing::ShowCandidate(m_context.window, LXMSTED8::WordList::Rosen);
     namesChanged();
@@ -77,7 +87,5 @@ void FolderWindows::ShowFolderSwitch() {
 
 void FolderWindows::ShowTaikeiFileRead() {
     QWidget* owner = m_addTaikei && m_addTaikei->isActiveWindow() ? m_addTaikei : m_context.window;
-    if (!MasterEditing::ShowTaikeiFileRead(owner)) return;
-    m_context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
-    if (m_addTaikei) m_addTaikei->CreateTree();
+    if (MasterEditing::ShowTaikeiFileRead(owner)) classificationChanged();
 }

@@ -20,8 +20,11 @@ public:
     void ShowFolderSwitch();
     void ShowTaikeiFileRead();
 
+    void mastersChanged();
+
 private:
     void namesChanged();
+    void classificationChanged();
 
     CommandContext& m_context;
     frmAddFolder* m_addFolder = nullptr; // made when they are first shown

@@ -78,6 +78,7 @@ static void offerOlderMasters() {
     if (!masters || masters->Need() == 0) return;
     masters->Start(mainForm.get());
     masters->InitData();
+    emit mainForm->commands.mastersChanged();
 }
 
 // What the user finds at the start: the job of a linked product that started the program, the list of jobs,

@@ -56,6 +56,7 @@ void addBackupCommands(CommandContext& context) {
     });
     context.handle("RESTORE_MASTER", [&] {
         if (const auto wizard = mdlCreateObject::CreateRestoreMaster()) wizard->StartRestore(context.window);
+        emit context.mastersChanged();
     });
     auto* mirror = new AutoBackup(context);
     static_cast<QMainWindow*>(context.window)->statusBar()->addPermanentWidget(mirror->status, 1);

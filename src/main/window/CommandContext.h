@@ -52,6 +52,7 @@ public:
 
 signals:
     void updated();
+    void mastersChanged(); // by others than the editors of a window
 
 private:
     Handler handlerOf(const QString& id) const;
