@@ -67,7 +67,7 @@ QStringList JobLabels::open(const QString& file) {
                   return true;
               });
     for (LabelSheet& sheet : style.sheets)
-        if (!sheet.PosName.isEmpty()) sheet.Margin = {}; // the position has it
+        if (positions.placeOf(sheet) >= 0) sheet.Margin = {}; // the position has it
     m_saved = style;
     // A job on a medium that can't be written has its labels, too: only saving tells the user.
     if (isNew && !style.sheets.isEmpty()) attempt([this] { write(); });

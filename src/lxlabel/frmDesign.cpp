@@ -125,7 +125,7 @@ void frmDesign::run(const QString& id) {
     }
     if (id == u"IDM_MNUFILEOVWRITE") SaveStyle();
     if (id == u"IDM_MNUFILEREFER") importLayout();
-    if (id == u"IDM_MNUFILEPRTPOS") frmPrtPos(m_labels.positions, this).exec();
+    if (id == u"IDM_MNUFILEPRTPOS") frmPrtPos(m_labels.positions, m_labels.style.sheets, this).exec();
     if (id == u"IDM_MNUFILEPREV") preview(m_sheet);
     if (id == u"IDM_MNUFILEPRINT") print();
     if (id == u"IDM_MNUFILEEXIT") close();

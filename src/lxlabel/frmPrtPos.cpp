@@ -27,8 +27,8 @@ static QString centimetres(double value) {
     return QString::number(value, 'f', 3);
 }
 
-frmPrtPos::frmPrtPos(CPrintPositions& positions, QWidget* owner)
-    : QDialog(owner), m_positions(positions), vfaPos(new FlexGrid) {
+frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWidget* owner)
+    : QDialog(owner), m_positions(positions), m_sheets(sheets), vfaPos(new FlexGrid) {
     setObjectName(QStringLiteral("frmPrtPos"));
     setWindowTitle(tr("印刷位置の設定"));
     vfaPos->setObjectName(QStringLiteral("vfaPos"));
@@ -44,9 +44,9 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QWidget* owner)
         vfaPos->setColumnWidth(column, widths[column]);
         if (column != Name) vfaPos->setAlignment(FlexGrid::All, column, Qt::AlignRight | Qt::AlignVCenter);
     }
-    for (const CPrintPosition& position : positions) {
-        vfaPos->setRowCount(vfaPos->rowCount() + 1);
-        setRow(vfaPos->rowCount() - 1, position.Name, position.Margin);
+    for (int place = 0; place < positions.size(); ++place) {
+        const int row = vfaPos->appendRow({}, place);
+        setRow(row, positions[place].Name, positions[place].Margin);
     }
 
     auto* side = new QVBoxLayout;
@@ -189,6 +189,15 @@ void frmPrtPos::moveDown() {
 
 // --- saving ------------------------------------------------------------------------------------------------
 
+// A sheet knows its position by name. When that one is deleted, the sheet is printed where it was.
+void frmPrtPos::follow(LabelSheet& sheet) const {
+    const int place = m_positions.placeOf(sheet);
+    if (place < 0) return;
+    const int row = vfaPos->findRowData(place);
+    if (row < 0) sheet.Margin = m_positions[place].Margin;
+    sheet.PosName = row < 0 ? QString() : vfaPos->text(row, Name);
+}
+
 void frmPrtPos::accept() {
     if (!vfaPos->endEdit()) return;
     const CPrintPositions wanted = positions();
@@ -207,6 +216,8 @@ void frmPrtPos::accept() {
                               tr("登録名が重複しています。違う登録名に変更してください。"));
     }
     if (!basErrTrap::reported([&] { wanted.write(); }, basErrTrap::Form::Label)) return;
+    for (LabelSheet& sheet : m_sheets)
+        follow(sheet);
     m_positions = wanted;
     QDialog::accept();
 }

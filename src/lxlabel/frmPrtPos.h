@@ -1,4 +1,5 @@
-// The named print positions: the user adds, renames, moves and deletes them, and types their offsets.
+// The named print positions: the user adds, renames, moves and deletes them, and types their offsets. The
+// sheets that use them go along.
 #pragma once
 
 #include <QDialog>
@@ -6,12 +7,13 @@
 class CPrintPositions;
 class FlexGrid;
 class QPushButton;
+struct LabelSheet;
 
 class frmPrtPos : public QDialog {
     Q_OBJECT
 
 public:
-    frmPrtPos(CPrintPositions& positions, QWidget* owner);
+    frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWidget* owner);
 
     void accept() override;
 
@@ -29,9 +31,11 @@ private:
     void update();
     bool mayRename(int row);
     CPrintPositions positions() const;
+    void follow(LabelSheet& sheet) const;
     void warn(const QString& text);
 
     CPrintPositions& m_positions;
+    QList<LabelSheet>& m_sheets;
     FlexGrid* vfaPos;
     QPushButton *cmdAdd, *cmdInsert, *cmdDel, *cmdUp, *cmdDown;
 };

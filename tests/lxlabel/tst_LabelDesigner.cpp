@@ -347,6 +347,42 @@ private slots:
         QCOMPARE(user.told.size(), 1); // the labels themselves are as they were
     }
 
+    // Labels are printed where they were, whatever happens to the name of their position.
+    void followsItsPosition() {
+        CPrintPositions{{CPrintPosition::Standard, {}}, {"トレイ2", {850, 142}}, {"トレイ3", {57, 113}}}
+            .write();
+        const auto restore = qScopeGuard([] { CPrintPositions{{CPrintPosition::Standard, {}}}.write(); });
+        LabelDesigner user;
+        user.open();
+        QVERIFY(user.designer->Close());
+        LabelStyle style = user.file();
+        const QStringList names{"トレイ2", "トレイ3", "他のパソコンの位置"};
+        for (int i = 0; i < names.size(); ++i) {
+            style.sheets[i].PosName = names[i];
+            style.sheets[i].Margin = {i, i};
+        }
+        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+
+        user.open();
+        LabelDesigner::whenOpen("frmPrtPos", [](QWidget& dialog) {
+            auto* grid = dialog.findChild<FlexGrid*>();
+            grid->setText(2, 0, "手差し");
+            grid->setCurrentCell(3, 0);
+            LabelDesigner::click(dialog, "cmdDel");
+            LabelDesigner::click(dialog, "cmdAdd");
+            grid->setText(3, 0, "トレイ2"); // another one
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+        LabelDesigner::run("IDM_MNUFILEPRTPOS");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const QList<LabelSheet> sheets = user.file().sheets;
+        QCOMPARE(sheets[0].PosName, "手差し");
+        QCOMPARE(sheets[0].Margin, QPoint(850, 142));
+        QCOMPARE(sheets[1].PosName, "");
+        QCOMPARE(sheets[1].Margin, QPoint(57, 113));
+        QCOMPARE(sheets[2].Margin, QPoint(2, 2));
+    }
+
     // Labels come from a job that can only be read, also one of an older version; saving tells why it can't.
     void worksWithoutWriting() {
         LabelDesigner user;

@@ -52,7 +52,7 @@ int CPrintPositions::placeOf(const LabelSheet& sheet) const {
     if (sheet.PosName.isEmpty()) return -1;
     const auto found = std::find_if(rbegin(), rend(),
                                     [&](const CPrintPosition& each) { return each.Name == sheet.PosName; });
-    return found == rend() ? 0 : int(rend() - found) - 1; // one that is gone gives way to the first
+    return int(rend() - found) - 1;
 }
 
 QPoint CPrintPositions::marginOf(const LabelSheet& sheet) const {

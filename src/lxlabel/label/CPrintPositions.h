@@ -24,7 +24,7 @@ public:
     // The first free name of 印刷位置, 印刷位置1, 印刷位置2 …
     QString CreateName() const;
 
-    // The position that a sheet names; -1 when the sheet has an offset of its own.
+    // The position that a sheet names; -1 when there is none (any more): its own offset holds then.
     int placeOf(const LabelSheet& sheet) const;
     QPoint marginOf(const LabelSheet& sheet) const;
 };
