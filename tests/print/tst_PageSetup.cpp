@@ -200,6 +200,30 @@ private slots:
         }
     }
 
+    // Enter in a field of the font isn't OK.
+    void enterTakesTheFont() {
+        QDialog dialog;
+        auto* page = new FontPage({"一"}, false, &dialog);
+        page->setFonts({CFont()});
+        page->selectAll();
+        QPushButton ok("OK", &dialog);
+        ok.setDefault(true);
+        connect(&ok, &QPushButton::clicked, &dialog, &QDialog::accept);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        auto* size = page->findChild<QComboBox*>("cboFontSize");
+        for (const auto& [typed, taken] : {std::pair("14", 14.0), std::pair("100", 14.0)}) {
+            size->setFocus();
+            size->lineEdit()->selectAll();
+            QTest::keyClicks(QApplication::focusWidget(), typed);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+            QCOMPARE(page->contents()[0].Size, taken);
+            QCOMPARE(size->lineEdit()->selectedText(), "14");
+            QVERIFY(dialog.isVisible() && size->hasFocus());
+        }
+        QCOMPARE(m_told.size(), 1);
+    }
+
     void storesSetsUnderNames() {
         QFile shipped(mdlLX6App::GetMasterFolder() + "/ThDef001.thm");
         QVERIFY(shipped.open(QIODevice::WriteOnly));
