@@ -17,6 +17,7 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
+#include "SlotStyleTab.h"
 #include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
@@ -313,6 +314,18 @@ private slots:
         QVERIFY(all()[0].CommentRTF != before);
         QVERIFY(RichText::toPlain(all()[0].CommentRTF).contains("写真タイトル: "));
         basRegCtrlEx::SaveAppSetting("Print", "PrtTitle", 0);
+    }
+
+    // Numbers that a list doesn't have leave it at the program's own.
+    void ruledLinesComeBackAsUsual() {
+        SlotStyles none;
+        none.RuledStyle = none.RowInterval = 0;
+        none.saveAsSettings(Looks::Lines);
+        SlotStyleTab tab(Looks::Lines);
+        SlotStyles().saveAsSettings(Looks::Lines);
+        QCOMPARE(tab.styles(), none);
+        tab.findChild<QCheckBox*>("chkRuledStyle")->click();
+        QCOMPARE(tab.styles(), SlotStyles());
     }
 
     // Lines end on paper where they did in the box, at any zoom.

@@ -65,7 +65,9 @@ SlotStyleTab::SlotStyleTab(Looks kind, QWidget* parent) : QWidget(parent), looks
         makeFrames();
     else
         makeFits();
-    setStyles(SlotStyles::ofSettings()); // what a slot's own numbers fall back on
+    // What a slot's own numbers fall back on: a list keeps its entry when it has none for them.
+    setStyles(SlotStyles());
+    setStyles(SlotStyles::ofSettings());
 }
 
 // --- controls --------------------------------------------------------------------------------------------
@@ -76,7 +78,7 @@ QComboBox* SlotStyleTab::addList(const QString& name, int SlotStyles::*member) {
     box->setMaxVisibleItems(15);
     connect(box, &QComboBox::activated, this, &SlotStyleTab::edited);
     connect(box, &QComboBox::currentIndexChanged, this, &SlotStyleTab::showStates);
-    m_lists << List{box, member, SlotStyles().*member};
+    m_lists << List{box, member};
     return box;
 }
 
@@ -235,13 +237,9 @@ void SlotStyleTab::makeFits() {
 // --- values ----------------------------------------------------------------------------------------------
 
 void SlotStyleTab::setStyles(const SlotStyles& styles) {
-    for (const List& list : std::as_const(m_lists)) {
-        const int place = list.box->findData(styles.*list.member);
-        if (place >= 0)
+    for (const List& list : std::as_const(m_lists))
+        if (const int place = list.box->findData(styles.*list.member); place >= 0)
             list.box->setCurrentIndex(place);
-        else if (list.box->currentIndex() < 0)
-            list.box->setCurrentIndex(list.box->findData(list.usual));
-    }
     for (Color& color : m_colors)
         color.value = styles.*color.member;
     if (chkRuledStyle) {

@@ -30,7 +30,6 @@ private:
     struct List {
         QComboBox* box;
         int SlotStyles::*member;
-        int usual;
     };
     struct Color {
         QPushButton* button;
