@@ -502,6 +502,9 @@ private slots:
         QCOMPARE(canvas().page(), 3);
         QTest::mouseClick(canvas().viewport(), Qt::LeftButton, {}, canvas().mapFromScene(QPointF(50, 50)));
         QCOMPARE(album().selection(), QList<int>());
+        album().insertBlankPage(3);
+        QTest::keyClick(&canvas(), Qt::Key_Right); // from there to the photo behind it
+        QCOMPARE(album().selection(), QList{7});
     }
 
     // However the user turns the pages, what he writes stays with its photo.

@@ -260,7 +260,7 @@ void AlbumCanvas::moveTo(int slot) {
 void AlbumCanvas::moveBy(int step) {
     const int count = m_album.pages().slotCount();
     if (count == 0) return;
-    const int first = m_album.pages().numberOf({m_page - 1, 0}).value_or(1);
+    const int first = count - m_album.pages().slotCount(m_page - 1) + 1; // of a blank page: the next one
     const int slot = m_album.selection().size() == 1 ? m_album.selection().first() + step : first;
     moveTo(std::clamp(slot, 1, count));
 }
