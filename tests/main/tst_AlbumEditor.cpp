@@ -528,7 +528,10 @@ private slots:
         const QString before = told(album().pages());
         album().select({1});
         QTest::qWait(10); // the commands know of it
+        auto* cut = m_editor->findChild<QAction*>("EDIT_CUT");
+        QVERIFY(cut->isEnabled());
         emit canvas().captionWanted(1);
+        QTRY_VERIFY(!cut->isEnabled());
         for (const Qt::Key key : {Qt::Key_Delete, Qt::Key_A, Qt::Key_Left, Qt::Key_Tab})
             QTest::keyClick(&canvas(), key);
         QTest::keyClick(&canvas(), Qt::Key_X, Qt::ControlModifier);

@@ -282,9 +282,11 @@ void frmAlbumEdit::listen() {
     });
 
     // The keys of the commands belong to an open caption, also to one that can't be edited: they would take
-    // out its photo.
+    // out its photo. So would the tools.
     connect(m_caption, &CaptionEditor::opened, this, [this] { setShortcuts(false); });
     connect(m_caption, &CaptionEditor::ended, this, [this] { setShortcuts(true); });
+    connect(m_caption, &CaptionEditor::opened, this, update);
+    connect(m_caption, &CaptionEditor::ended, this, update);
 }
 
 void frmAlbumEdit::setShortcuts(bool on) {
@@ -366,10 +368,12 @@ void frmAlbumEdit::updateTools() {
     atbAlbum->enable("PICFILE_ROTATE_L PICFILE_ROTATE_R", canEdit && photos > 0);
     atbAlbum->enable("IDM_ALBUM_BLANKPIC_INS", areWhole);
     atbAlbum->enable("IDM_ALBUM_BLANKPIC_DEL", canEdit && blanks > 0);
+    const bool isWriting = m_caption->isOpen();
     atbAlbum->enable("EDIT_CUT EDIT_DELETE",
-                     areWhole && selection.size() < album->pages().slotCount(0, false));
+                     areWhole && !isWriting && selection.size() < album->pages().slotCount(0, false));
     const bool isEmpty = album->pages().slotCount() == 0;
-    atbAlbum->enable("EDIT_PASTE", (areWhole || (canEdit && isEmpty)) && !album->cutSlots().isEmpty());
+    atbAlbum->enable("EDIT_PASTE",
+                     (areWhole || (canEdit && isEmpty)) && !isWriting && !album->cutSlots().isEmpty());
     atbAlbum->enable("EDIT_COPYCOMMENT", selection.size() == 1);
     atbAlbum->enable("EDIT_PASTECOMMENT",
                      canEdit && !selection.isEmpty() && clipboard && clipboard->hasText());
