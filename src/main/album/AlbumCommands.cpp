@@ -67,10 +67,11 @@ public:
 protected:
     // A main window that lies wholly below the editor would take keys that nobody sees it take.
     bool eventFilter(QObject* watched, QEvent* event) override {
-        if (event->type() == QEvent::WindowActivate && m_editor && m_editor->isVisible() &&
-            m_editor->isMaximized() && m_editor->geometry().contains(m_context.window->geometry()))
-            QTimer::singleShot(0, m_editor, [this] {
-                if (m_context.window->isActiveWindow() && m_editor->isVisible()) m_editor->activateWindow();
+        const auto isShown = [this] { return m_editor && m_editor->isVisible() && !m_editor->isMinimized(); };
+        if (event->type() == QEvent::WindowActivate && isShown() && m_editor->isMaximized() &&
+            m_editor->geometry().contains(m_context.window->geometry()))
+            QTimer::singleShot(0, m_editor, [=, this] {
+                if (m_context.window->isActiveWindow() && isShown()) m_editor->activateWindow();
             });
         return QObject::eventFilter(watched, event);
     }
