@@ -237,15 +237,15 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
     for (const SlotStyle& style : slotStyles)
         looks << std::pair(style.column, styles.*style.member);
     for (const int photo : photos) {
-        if (known.contains(photo)) {
-            ++result.known;
-            continue;
-        }
         const QVariant isPrinted =
             rows.value("SELECT ifnull(FlagsPrint1, 0) <> 0 FROM tPicInfo WHERE PicInfoID = ?", {photo});
         if (!isPrinted.isValid()) continue; // it is gone
         if (!isPrinted.toBool()) {
             ++result.notPrinted;
+            continue;
+        }
+        if (known.contains(photo)) {
+            ++result.known;
             continue;
         }
         known << photo;

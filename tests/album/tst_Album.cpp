@@ -121,6 +121,10 @@ private slots:
         QCOMPARE(more.added, 1);
         QCOMPARE(more.known, 1);
         QCOMPARE(more.notPrinted, 1);
+        // One that has a slot, but doesn't show.
+        rows().execute("UPDATE tPicInfo SET FlagsPrint1 = 0 WHERE PicInfoID = 2");
+        QCOMPARE(AddPhotosToAlbum(job(), album, {2}).notPrinted, 1);
+        rows().execute("UPDATE tPicInfo SET FlagsPrint1 = 1 WHERE PicInfoID = 2");
 
         CLayouts2 pages = load(album);
         pages[0].LayoutID = 2;
