@@ -2,6 +2,7 @@
 
 #include "Captions.h"
 #include "Failure.h"
+#include "JobChanges.h"
 #include "JobFolders.h"
 #include "PageLayouts.h"
 #include "PhotoFolders.h"
@@ -240,7 +241,7 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
         const QVariant isPrinted =
             rows.value("SELECT ifnull(FlagsPrint1, 0) <> 0 FROM tPicInfo WHERE PicInfoID = ?", {photo});
         if (!isPrinted.isValid()) continue; // it is gone
-        if (!isPrinted.toBool()) {
+        if (!isPrinted.toBool()) {          // also when its slot waits for it to be printed again
             ++result.notPrinted;
             continue;
         }
@@ -258,6 +259,7 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
                                                                       {"CommentRTF", ""}} +
                                       looks);
     }
+    if (result.added > 0) JobChanges::albumStored(rows, album);
     transaction.commit();
     return result;
 }
@@ -340,6 +342,7 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
             insert.restart(QVariantList{album, ++number} + valuesOf(slot));
             insert.next();
         }
+    JobChanges::albumStored(rows, album);
     transaction.commit();
 }
 

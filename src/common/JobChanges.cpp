@@ -7,7 +7,7 @@
 
 namespace {
 
-enum Kind { Photo = 1, Folder = 2, Mark = 3 };
+enum Kind { Photo = 1, Folder = 2, Mark = 3, Album = 4 };
 
 struct Numbered {
     Kind kind;
@@ -88,8 +88,8 @@ void JobChanges::look() {
     if (version == m_version) return;
     const int last = m_job.number("SELECT max(ID) FROM tJobChange");
     m_job.execute("INSERT OR REPLACE INTO GoneElsewhere (Kind, Number) SELECT Kind, Number FROM tJobChange "
-                  "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind <> ?",
-                  {m_read, last, m_writer, Mark});
+                  "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind IN (?, ?)",
+                  {m_read, last, m_writer, Photo, Folder});
     m_version = version;
     m_read = last;
     m_hasNews = true;
@@ -126,4 +126,12 @@ void JobChanges::leaveMark(int mark) const {
 
 bool JobChanges::hasMark(const Database& job, int mark) {
     return job.value("SELECT 1 FROM tJobChange WHERE Kind = ? AND Number = ?", {Mark, mark}).isValid();
+}
+
+void JobChanges::albumStored(const Database& job, int album) {
+    job.insert("tJobChange", {{"Writer", 0}, {"Kind", Album}, {"Number", album}});
+}
+
+int JobChanges::albumVersion(const Database& job, int album) {
+    return job.number("SELECT max(ID) FROM tJobChange WHERE Kind = ? AND Number = ?", {Album, album});
 }

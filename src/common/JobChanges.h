@@ -36,6 +36,10 @@ public:
     void leaveMark(int mark) const;
     static bool hasMark(const Database& job, int mark);
 
+    // Whoever stores the pages of an album says so. By the version others see that theirs is an older one.
+    static void albumStored(const Database& job, int album);
+    static int albumVersion(const Database& job, int album);
+
 private:
     void look();
 

@@ -60,8 +60,9 @@ class tst_AlbumEditor : public QObject {
     QStringList m_told;
     Messages::Answers m_answers{[this](const Messages::Message& message) {
         m_told << message.text;
-        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
+        return message.buttons & QMessageBox::Yes ? m_answer : QMessageBox::Ok;
     }};
+    QMessageBox::StandardButton m_answer = QMessageBox::Yes;
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<frmMain> m_main;
     std::unique_ptr<frmAlbumEdit> m_editor;
@@ -101,6 +102,7 @@ class tst_AlbumEditor : public QObject {
 private slots:
     void init() {
         m_told.clear();
+        m_answer = QMessageBox::Yes;
         m_sample = std::make_unique<SampleJob>();
         m_folder = m_sample->addFolder("土工");
         for (int i = 0; i < 12; ++i)
@@ -188,6 +190,50 @@ private slots:
         QCOMPARE(AddAlbum(job(), next), id);
         QVERIFY(m_editor->close());
         QCOMPARE(job().GetConnection().number("SELECT count(*) FROM tAlbumPics"), 0);
+    }
+
+    // Another program has the album open, too, and stores it with a blank slot in front.
+    void leavesTheWorkOfOthers_data() {
+        QTest::addColumn<bool>("isEdited");
+        QTest::addColumn<bool>("hears"); // before it saves
+        QTest::addColumn<QMessageBox::StandardButton>("answer");
+        QTest::addColumn<QString>("stored");
+        const QString others = "_ 1 2 | 2-1 ", ours = "2 2-1 3 | 4 ";
+        QTest::newRow("only looked") << false << false << QMessageBox::Yes << others;
+        QTest::newRow("looks on") << false << true << QMessageBox::Yes << others;
+        QTest::newRow("ours") << true << false << QMessageBox::Yes << ours;
+        QTest::newRow("heard, ours") << true << true << QMessageBox::Yes << ours;
+        QTest::newRow("theirs") << true << false << QMessageBox::No << others;
+    }
+    void leavesTheWorkOfOthers() {
+        QFETCH(bool, isEdited);
+        QFETCH(bool, hears);
+        QFETCH(QMessageBox::StandardButton, answer);
+        QFETCH(QString, stored);
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(album().save());
+        if (isEdited) {
+            album().select({1});
+            QVERIFY(album().moveTo(12));
+        }
+        ProjectDatabase other(ProjectDatabase::Owner::Library);
+        QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+        CLayouts2 pages = mdlAlbumMain::LoadAlbumData(other, id, album().layouts());
+        CLayoutPic blank;
+        blank.CommentMode = 0;
+        mdlAlbumMain::FillPages(pages, QList{blank} + pages.allSlots(), album().layouts());
+        mdlAlbumMain::SaveAlbumData(other, id, pages);
+        if (hears) {
+            emit m_main->session.photosChanged(m_folder);
+            album().follow();
+            QCOMPARE(album().slot(1)->isBlank(), !isEdited);
+        }
+        m_answer = answer;
+        QVERIFY(m_editor->close());
+        QCOMPARE(m_told.size(), int(isEdited));
+        const QString now = told(mdlAlbumMain::LoadAlbumData(other, id, album().layouts()));
+        QVERIFY2(now.startsWith(stored), qPrintable(now));
     }
 
     void whatCantBeSavedStaysOpen() {

@@ -2,7 +2,9 @@
 
 #include "Captions.h"
 #include "Failure.h"
+#include "JobChanges.h"
 #include "JobSession.h"
+#include "Messages.h"
 #include "PhotoFolders.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
@@ -59,14 +61,30 @@ bool OpenAlbum::open(int album) {
     return basErrTrap::reported([&] {
         m_layouts = PageLayouts::load();
         m_style = PageStyle::load();
-        const ProjectDatabase& job = m_session.database();
-        CLayouts2 pages = mdlAlbumMain::LoadAlbumData(job, album, m_layouts);
-        m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
-        m_isSaved = false; // a folder's album may have new photos
+        CLayouts2 pages = load(album);
         m_hasChanged = false;
         m_changedPhotos.clear();
         show(std::move(pages));
     });
+}
+
+CLayouts2 OpenAlbum::load(int album) {
+    const ProjectDatabase& job = m_session.database();
+    const int version = JobChanges::albumVersion(job.RequireConnection(), album);
+    CLayouts2 pages = mdlAlbumMain::LoadAlbumData(job, album, m_layouts);
+    m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
+    m_version = m_stored = version;
+    m_isEdited = false;
+    m_isSaved = m_info.PicCount == pages.slotCount();
+    if (!m_isSaved) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
+    return pages;
+}
+
+void OpenAlbum::loadAgain() {
+    CLayouts2 pages = load(m_info.AlbumID);
+    const auto isBack = [&](const CLayoutPic& slot) { return pages.findPhoto(slot.PicInfoID).has_value(); };
+    if (m_cut.removeIf(isBack) > 0) emit cutChanged();
+    showKeepingSelection(std::move(pages));
 }
 
 // Numbers of albums are used again: the date tells whether it is still the same one.
@@ -77,8 +95,14 @@ bool OpenAlbum::isStillThere() const {
 
 bool OpenAlbum::save() {
     emit changing();
-    return write();
+    if (!write()) return false;
+    if (m_stored == m_version) return true;
+    if (!m_isEdited || !wantsToReplace()) return basErrTrap::reported([this] { loadAgain(); });
+    m_version = m_stored;
+    return save();
 }
+
+// What another program has stored in the meantime stays.
 
 bool OpenAlbum::write() {
     if (!canEdit() || m_isSaved) return isOpen();
@@ -87,22 +111,38 @@ bool OpenAlbum::write() {
         return true;
     }
     m_saveSoon.cancel();
-    const PointerHourglass hourglass;
     bool isThere = true;
-    const bool isSaved = basErrTrap::reported([&] {
+    const bool isDone = basErrTrap::reported([&] {
+        const PointerHourglass hourglass;
+        ProjectDatabase& job = m_session.database();
+        JobTransaction transaction(job);
         isThere = isStillThere();
-        if (!isThere) return;
+        m_stored = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
+        if (!isThere || m_stored != m_version) return;
         CLayouts2 pages = m_pages;
         // Until they are pasted they lie in the folder, and the next time come from there with their looks.
         if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
-        mdlAlbumMain::SaveAlbumData(m_session.database(), m_info.AlbumID, pages);
+        mdlAlbumMain::SaveAlbumData(job, m_info.AlbumID, pages);
+        const int version = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
+        transaction.commit();
+        m_version = m_stored = version;
+        m_isSaved = true;
+        m_isEdited = false;
     });
-    m_isSaved = isSaved && isThere;
-    if (isSaved && !isThere) {
+    if (!isThere) {
         leave();
         emit gone();
     }
-    return m_isSaved;
+    return isDone && isThere;
+}
+
+bool OpenAlbum::wantsToReplace() const {
+    const JobSession::Busy waits(m_session);
+    return Messages::ask(nullptr,
+                         "このアルバムは、ほかのプログラムで変更されています。\n"
+                         "ここでの変更を保存し、ほかのプログラムの変更と置き換えますか?\n\n"
+                         "※[いいえ] を選ぶと、まだ保存していないここでの変更が失われます。",
+                         "アルバム編集", QMessageBox::No, QMessageBox::Warning);
 }
 
 bool OpenAlbum::close() {
@@ -204,6 +244,7 @@ bool OpenAlbum::edit(const Edit& change, const std::optional<LayoutChoice>& adde
         change(pages, all);
         fill(pages, all, added);
         m_isSaved = false;
+        m_isEdited = true;
         if (!m_saveSoon.isPending()) m_saveSoon.request();
         show(std::move(pages));
     });
@@ -459,13 +500,17 @@ void OpenAlbum::follow() {
         if (all) {
             m_layouts = PageLayouts::load();
             m_style = PageStyle::load();
+            if (!m_isEdited && m_cut.isEmpty()) return loadAgain(); // another program may have stored it
             m_info = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID).value();
         }
         bringUpToDate(all ? std::nullopt : std::optional(photos));
     });
-    if (isThere) return;
-    leave();
-    emit gone();
+    if (!isThere) {
+        leave();
+        emit gone();
+    } else if (all && m_isEdited) {
+        save();
+    }
 }
 
 // What was cut is kept up to date beside the pages, and stays out of them.
@@ -498,7 +543,11 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
         emit cutChanged();
     }
     if (pages != m_pages) {
-        m_isSaved = false;
+        // Captions that follow their photos are made anew by whoever loads the album.
+        const auto isSame = [](const CLayoutPic& a, const CLayoutPic& b) {
+            return a.shows(b.PicInfoID, b.SubID);
+        };
+        if (!std::ranges::equal(pages.allSlots(), m_pages.allSlots(), isSame)) m_isSaved = false;
         showKeepingSelection(std::move(pages));
     } else {
         emit pagesChanged(); // the layouts may be others

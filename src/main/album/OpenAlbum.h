@@ -1,6 +1,7 @@
 // The album that is open in the editor: its pages, the slots that are selected and those that were cut out.
 // It changes them as the user says, and follows the job, so that what stands here is what prints. Everything
-// stays in memory until it is saved. It has no window; what fails it tells the user.
+// stays in memory until it is saved. What another program has stored is replaced only when the user wants it.
+// It has no window; what fails it tells the user.
 #pragma once
 
 #include "AlbumEdits.h"
@@ -25,7 +26,7 @@ public:
     // Loads it in place of the one that is open, which is saved before. False when either fails.
     bool open(int album);
     // False when it can't be written: the album stays as it is. One that can't be edited, because the job can
-    // only be read, is left alone.
+    // only be read, is left alone, and so is what another program has stored while nothing was changed here.
     bool save();
     bool close();
 
@@ -102,12 +103,15 @@ private:
     void listen();
     bool edit(const Edit& change, const std::optional<LayoutChoice>& added = {});
     void fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added = {}) const;
+    CLayouts2 load(int album);
+    void loadAgain();
     void show(CLayouts2 pages);
     void showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers = {});
     void bringUpToDate(const std::optional<QSet<int>>& photos);
     void followNumbers(const QHash<int, int>& numbers);
     bool isStillThere() const;
     bool write();
+    bool wantsToReplace() const;
     void leave();
     void announce(const std::function<void()>& tell);
 
@@ -119,6 +123,9 @@ private:
     PageLayouts m_layouts;
     PageStyle m_style;
     bool m_isSaved = true;
+    bool m_isEdited = false; // since then, by the user
+    int m_version = 0;       // of the stored album that stands here, or did before it was edited
+    int m_stored = 0;        // the one that was found at the last attempt to write
     // A program that breaks down takes no more than the last seconds with it.
     Deferred m_saveSoon{[this] { write(); }, 10'000};
 
