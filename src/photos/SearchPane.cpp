@@ -84,6 +84,7 @@ QWidget* SearchPane::makeConditions() {
     cboViewNum->setObjectName("cboViewNum");
     for (const int size : m_setup.pageSizes)
         cboViewNum->addItem(m_setup.pageSizeText.arg(size), size);
+    cboViewNum->setCurrentIndex(cboViewNum->findData(m_setup.usualPageSize));
     WheelGuard::guard(cboViewNum);
     auto* pages = new QHBoxLayout;
     auto* label = new QLabel("結果表示:");
@@ -169,7 +170,7 @@ void SearchPane::leaveKeysToMenus() {
 void SearchPane::prepare(const Database& job, const QStringList& texts) {
     const PointerHourglass hourglass;
     leaveKeysToMenus();
-    cboViewNum->setCurrentIndex(cboViewNum->findData(m_setup.usualPageSize));
+    if (!m_setup.keepsPageSize) cboViewNum->setCurrentIndex(cboViewNum->findData(m_setup.usualPageSize));
     for (int i = 0; i < m_fields.size(); ++i) {
         const Field& field = m_fields[i];
         if (field.from) {

@@ -32,6 +32,7 @@ struct SearchPaneSetup {
     QString title = "写真検索"; // of the messages
     QList<int> pageSizes = {4, 10, 20, 30, 50, 75, 100};
     int usualPageSize = 10;
+    bool keepsPageSize = false; // from one search to the next
     QString pageSizeText = "%1 件";
     QString foundText = "%1 件中 %2 - %3 件目";
     QString noneText = "0 件中 0 件目";

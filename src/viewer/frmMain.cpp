@@ -46,10 +46,8 @@ static const QString forMedium = QStringLiteral(
     "IDM_VIEW_DETAIL IDM_KANRI IDM_EDIT_LIST");
 
 static SearchPaneSetup searchSetup() {
-    const auto folders = [](int level) {
-        return QString(
-                   "SELECT Namae FROM tPicInfoFolder WHERE Level = %1 GROUP BY Namae ORDER BY min(ViewNo)")
-            .arg(level);
+    const auto folders = [](const QString& column) { // in the order of the medium
+        return QString("SELECT %1 FROM tPicInfo GROUP BY %1 ORDER BY min(PicInfoID)").arg(column);
     };
     const auto texts = [](const QString& column) {
         return QString("SELECT DISTINCT %1 FROM tPicInfo ORDER BY %1").arg(column);
@@ -62,11 +60,11 @@ static SearchPaneSetup searchSetup() {
     const auto state = [](const QString& caption, int value) {
         return SearchField::Choice{caption, {"ifnull(Viewflag, 0) = ?", {value}}};
     };
-    return {.fields = {{"写真大分類(&B)", "Folder1", folders(1)},
-                       {"写真区分(&K)", "Folder2", folders(2)},
-                       {"工種(&L)", "Folder3", folders(3)},
-                       {"種別(&M)", "Folder4", folders(4)},
-                       {"細別(&S)", "Folder5", folders(5)},
+    return {.fields = {{"写真大分類(&B)", "Folder1", folders("Folder1")},
+                       {"写真区分(&K)", "Folder2", folders("Folder2")},
+                       {"工種(&L)", "Folder3", folders("Folder3")},
+                       {"種別(&M)", "Folder4", folders("Folder4")},
+                       {"細別(&S)", "Folder5", folders("Folder5")},
                        {"写真タイトル(&T)", "PicFileTitle", texts("PicFileTitle")},
                        {"撮影箇所(&A)", "Place", texts("Place")},
                        {.caption = "撮影年月日(&D)", .isDate = true},
@@ -78,6 +76,7 @@ static SearchPaneSetup searchSetup() {
                         {state("0 - 未チェック", 0), state("1 - チェック済", 1), state("2 - 不合格", 2)}}},
             .pageSizes = {4, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100},
             .usualPageSize = 4,
+            .keepsPageSize = true,
             .pageSizeText = "%1件",
             .foundText = "%1件中 %2-%3件目",
             .noneText = "0件中 0件目",

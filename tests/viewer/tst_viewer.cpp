@@ -62,6 +62,7 @@ private slots:
         m_answer = QMessageBox::Yes;
     }
     void showsAMedium();
+    void offersWhatCanBeFound();
     void showsEveryRecord_data() { addDeliveryStandards(); }
     void showsEveryRecord();
     void keepsMarks();
@@ -180,6 +181,27 @@ void ViewerTest::showsAMedium() {
     options.findChild<QTabWidget*>()->setCurrentIndex(1);
     look(options, "fonts");
     QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+// Some photos have no class on the second level.
+void ViewerTest::offersWhatCanBeFound() {
+    SampleDelivery sample;
+    sample.job.database().execute("UPDATE tPicInfo SET Folder2 = ''");
+    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    QVERIFY(main);
+    run(*main, "IDM_MODE_SEARCH");
+    const auto box = [&main](const char* name) { return main->fraSearch->findChild<QComboBox*>(name); };
+    QCOMPARE(box("cboSearch1")->count(), 0);
+    QCOMPARE(box("cboSearch2")->itemText(0), "護岸工");
+    main->fraSearch->findChild<QCheckBox*>("chkSearch2")->setChecked(true);
+    box("cboSearch2")->setCurrentIndex(0);
+    QCOMPARE(box("cboViewNum")->currentText(), "4件");
+    box("cboViewNum")->setCurrentText("20件");
+    main->fraSearch->findChild<QPushButton*>("cmdSearch")->click();
+    QCOMPARE(main->photos->photos().size(), 2);
+    run(*main, "IDM_MODE_LIST");
+    run(*main, "IDM_MODE_SEARCH");
+    QCOMPARE(box("cboViewNum")->currentText(), "20件");
 }
 
 void ViewerTest::showsEveryRecord() {
