@@ -23,6 +23,7 @@ ThumbnailGrid::ThumbnailGrid(QWidget* parent)
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     viewport()->setMouseTracking(true);
     connect(m_pictures, &PictureLoader::ready, this, [this](qint64 id) { refresh(indexOf(id)); });
+    connect(verticalScrollBar(), &QScrollBar::actionTriggered, this, &ThumbnailGrid::followScrolling);
     listenToDragging();
     ScrollTip::install(this, [this] {
         return firstVisible() < 0 || !m_labels ? QString() : m_labels(firstVisible()).caption.value(0);
@@ -84,10 +85,12 @@ void ThumbnailGrid::setCaptionLines(int lines) {
 void ThumbnailGrid::setCellSize(const QSize& size) {
     if (size == m_cell || size.isEmpty()) return;
     const int first = firstVisible();
+    const bool showsCurrent = viewport()->rect().intersects(itemRect(m_current));
     m_cell = size;
     layOut();
     if (first >= 0)
         verticalScrollBar()->setValue(first / m_columns * m_cell.height()); // the same items stay in view
+    if (showsCurrent) ensureVisible(m_current);
 }
 
 QSize ThumbnailGrid::cellSize() const {
@@ -100,22 +103,38 @@ int ThumbnailGrid::rowCount() const {
     return int((m_items.size() + m_columns - 1) / m_columns);
 }
 
+// The viewport itself learns of a new size after others who have asked for it.
+int ThumbnailGrid::viewHeight() const {
+    return maximumViewportSize().height();
+}
+
 void ThumbnailGrid::layOut() {
     // The scroll bar's place is always kept free, so that its coming and going doesn't rearrange the items.
     const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent, nullptr, this);
     const int columns = std::max(1, (width() - 2 * frameWidth() - bar) / m_cell.width());
     const bool rearranged = std::exchange(m_columns, columns) != columns;
-    const int height = viewport()->height();
+    const int height = viewHeight();
     verticalScrollBar()->setRange(0, std::max(0, rowCount() * m_cell.height() - height));
     verticalScrollBar()->setPageStep(std::max(1, height));
-    verticalScrollBar()->setSingleStep(std::max(1, m_cell.height() / 3));
+    verticalScrollBar()->setSingleStep((m_cell.height() + 2) / 3); // the wheel goes three of them, or a page
     refresh();
     if (rearranged) emit layoutChanged();
 }
 
 void ThumbnailGrid::resizeEvent(QResizeEvent* event) {
     QAbstractScrollArea::resizeEvent(event);
+    const bool showsCurrent = QRect(QPoint(), event->oldSize()).intersects(itemRect(m_current));
     layOut();
+    if (showsCurrent) ensureVisible(m_current);
+}
+
+// Where one item fills the view, the user works with the one that he sees.
+void ThumbnailGrid::followScrolling() {
+    if (m_columns > 1 || m_cell.height() < viewHeight()) return;
+    const int index = (verticalScrollBar()->sliderPosition() + viewHeight() / 2) / m_cell.height();
+    if (index == m_current || index >= m_items.size()) return;
+    m_anchor = index;
+    select(isSelected(m_items[index]) ? m_selection : QList{m_items[index]}, index);
 }
 
 void ThumbnailGrid::scrollContentsBy(int, int dy) {
@@ -152,10 +171,10 @@ void ThumbnailGrid::ensureVisible(int index) {
     const QRect rect = itemRect(index);
     if (rect.isEmpty()) return;
     QScrollBar* bar = verticalScrollBar();
-    if (rect.top() < 0 || rect.height() > viewport()->height()) {
+    if (rect.top() < 0 || rect.height() > viewHeight()) {
         bar->setValue(bar->value() + rect.top());
-    } else if (rect.bottom() >= viewport()->height()) {
-        bar->setValue(bar->value() + rect.bottom() + 1 - viewport()->height());
+    } else if (rect.bottom() >= viewHeight()) {
+        bar->setValue(bar->value() + rect.bottom() + 1 - viewHeight());
     }
 }
 

@@ -104,7 +104,9 @@ protected:
 private:
     enum class Pressed { Nothing, Item, Band };
 
+    int viewHeight() const;
     void layOut();
+    void followScrolling();
     void paintItem(QPainter& painter, int index, const QRect& rect);
     void paintDropMark(QPainter& painter) const;
     void wantPictures();

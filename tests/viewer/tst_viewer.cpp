@@ -68,6 +68,7 @@ private slots:
     void keepsMarks();
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
+    void marksThePhotoInView();
     void distrustsTheMedium_data();
     void distrustsTheMedium();
     void leavesNothingBehind();
@@ -301,6 +302,41 @@ static QString exported(SampleDelivery& sample, const StandardSettings& codes, c
     DiscPrompts nothing;
     NoProgress nobody;
     return unit.Export(nobody, nothing) ? folder : QString();
+}
+
+// One photo fills the view: the wheel goes to the next one, and a lower window doesn't lose it.
+void ViewerTest::marksThePhotoInView() {
+    SampleDelivery sample;
+    sample.addPhotos(6, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    QVERIFY(main);
+    main->photos->showPhotos({1, 2, 3, 4, 5, 6, 7, 8});
+    run(*main, "IDM_VIEW_SIZE1");
+    auto* grid = qobject_cast<ThumbnailGrid*>(main->photos->view());
+    grid->setFocus();
+    const auto turnWheel = [grid](int steps) {
+        const QPointF middle = grid->viewport()->rect().center();
+        QWheelEvent turn(middle, grid->viewport()->mapToGlobal(middle), {}, {0, -120 * steps}, {}, {},
+                         Qt::NoScrollPhase, false);
+        QApplication::sendEvent(grid->viewport(), &turn);
+    };
+    const auto seen = [&] { return QList{grid->firstVisible() + 1, grid->lastVisible() + 1}; };
+    for (const int photo : {2, 3, 4, 5, 6, 7}) {
+        turnWheel(1);
+        QCOMPARE(seen(), (QList{photo, photo}));
+        QCOMPARE(main->photos->selection(), QList{photo});
+    }
+    run(*main, "IDM_VIEWCHECK");
+    QCOMPARE(PhotoChecks::of(main->medium.database(), 7), PhotoChecks::Checked);
+    for (const int height : {400, 760}) {
+        main->resize(1100, height);
+        QTRY_COMPARE(main->height(), height);
+        QCOMPARE(seen(), (QList{7, 7}));
+        QCOMPARE(main->photos->selection(), QList{7});
+    }
+    main->photos->select({5, 6});
+    turnWheel(-1);
+    QCOMPARE(main->photos->selection(), (QList{5, 6})); // both are still meant
 }
 
 // Their photos lie in folders of any name, with the drawing beside them.
