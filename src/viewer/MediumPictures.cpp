@@ -68,7 +68,7 @@ PictureLoader::Source MediumPictures::previews(const OpenMedium& medium) {
     };
 }
 
-PictureLoader::Source MediumPictures::source(const OpenMedium& medium) {
+PictureLoader::Source MediumPictures::source(OpenMedium& medium) {
     return [&medium](qint64 id, QSize size) -> PictureLoader::Work {
         if (!medium.isOpen()) return {};
         const QString name = QString::number(id);

@@ -8,7 +8,7 @@ class OpenMedium;
 
 namespace MediumPictures {
 
-PictureLoader::Source source(const OpenMedium& medium);
+PictureLoader::Source source(OpenMedium& medium);
 // What is there of them already, while large ones are read.
 PictureLoader::Source previews(const OpenMedium& medium);
 

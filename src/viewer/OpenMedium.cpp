@@ -42,7 +42,7 @@ bool OpenMedium::open(const QString& path) {
     m_files = std::make_unique<MediaFinder>(ImportUnit::FilesFolder(import.Medium()), m_prompts);
     reported([this] { // discs that lie side by side, each in a folder
         for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)
-            m_files->isAtHand(disc.number(0), filesOn(disc.number(0)));
+            lookForDisc(disc.number(0));
     });
     return true;
 }
@@ -51,14 +51,15 @@ void OpenMedium::close() {
     emit closing();
     m_job.CloseProjectDatabase(false);
     m_files.reset();
+    m_missingDiscs.clear();
     m_folder.clear();
     m_work.reset();
 }
 
-QString OpenMedium::findPhoto(int photo) const {
+QString OpenMedium::findPhoto(int photo) {
     return attemptOr(QString(), [&] {
         Query row(database(), "SELECT PicFileOrg, MediaNo FROM tPicInfo WHERE PicInfoID = ?", {photo});
-        return row.next() ? m_files->find(row.number(1), row.text(0)) : QString();
+        return row.next() ? find(row.number(1), row.text(0)) : QString();
     });
 }
 
@@ -72,7 +73,7 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(m_job, id);
     if (photo.picid == 0) return photo;
     const int disc = photo.MediaNo.toInt();
-    if (m_files->find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
+    if (find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
     photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
     photo.PicFileRotate = Images::quarterTurnsOf(photo.PicFullFileName);
     for (PicInfo3Dra& drawing : photo.DraFiles)
@@ -93,11 +94,25 @@ QStringList OpenMedium::filesOn(int disc) const {
     return names;
 }
 
+// The user may change discs without being asked: the first file that is found, or no longer there, tells it.
+QString OpenMedium::find(int disc, const QString& name) {
+    if (m_files->find(disc, name).isEmpty() != m_missingDiscs.contains(disc)) lookForDisc(disc);
+    return m_files->find(disc, name);
+}
+
+void OpenMedium::lookForDisc(int disc) {
+    if (!m_files->isAtHand(disc, filesOn(disc)))
+        m_missingDiscs << disc;
+    else if (m_missingDiscs.remove(disc)) // who looks for a file now isn't disturbed
+        QMetaObject::invokeMethod(this, &OpenMedium::discChanged, Qt::QueuedConnection);
+}
+
 // A photo that its disc lacks is no reason to ask.
 void OpenMedium::askForDisc(int disc, QWidget* reader) {
     const QStringList names = filesOn(disc);
-    if (m_files->isAtHand(disc, names)) return;
-    const auto answer = m_files->require(disc, names);
-    if (reader) reader->activateWindow();
-    if (answer == MediaPrompts::Disc::Inserted) emit discChanged();
+    if (!m_files->isAtHand(disc, names)) {
+        m_files->require(disc, names);
+        if (reader) reader->activateWindow();
+    }
+    lookForDisc(disc);
 }

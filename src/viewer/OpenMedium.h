@@ -9,6 +9,7 @@
 #include "ProjectDatabase.h"
 
 #include <QObject>
+#include <QSet>
 #include <QTemporaryDir>
 
 #include <memory>
@@ -33,7 +34,7 @@ public:
     QString folder() const { return m_folder; } // as it was chosen
 
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
-    QString findPhoto(int photo) const;
+    QString findPhoto(int photo);
     // The record, which names the photo's files where they lie now. When they lie on another disc, the user
     // is asked for it; then the reader's window goes on. Throws.
     PicInfo3 readPhoto(int photo, QWidget* reader = nullptr);
@@ -47,6 +48,8 @@ signals:
 
 private:
     QStringList filesOn(int disc) const;
+    QString find(int disc, const QString& name);
+    void lookForDisc(int disc);
     void askForDisc(int disc, QWidget* reader);
 
     QWidget* m_window;
@@ -54,5 +57,6 @@ private:
     ProjectDatabase m_job;
     std::unique_ptr<QTemporaryDir> m_work;
     std::unique_ptr<MediaFinder> m_files;
+    QSet<int> m_missingDiscs;
     QString m_folder;
 };

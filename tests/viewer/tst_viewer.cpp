@@ -68,6 +68,7 @@ private slots:
     void keepsMarks();
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
+    void noticesAnotherDisc();
     void marksThePhotoInView();
     void distrustsTheMedium_data();
     void distrustsTheMedium();
@@ -388,6 +389,28 @@ void ViewerTest::findsFilesOnOtherDiscs() {
     QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
     // From now on it finds both.
     QVERIFY(!main->medium.findPhoto(1).isEmpty());
+}
+
+// In the only drive, before anybody asks: what was blank shows once a photo is found.
+void ViewerTest::noticesAnotherDisc() {
+    SampleDelivery sample;
+    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    for (const auto& [name, size] :
+         {std::pair("1", 900'000), std::pair("2", 500'000), std::pair("3", 300'000)})
+        QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), size));
+    const QTemporaryDir place;
+    const QString media = exported(sample, {.IndexC = 20, .Photo = 14}, place.filePath("media"), 1);
+    const QString drive = media + "/DISK1";
+    QVERIFY(QDir().rename(media + "/DISK2", media + "/another"));
+    const auto main = open(drive);
+    QVERIFY(main);
+    main->photos->showPhotos({1, 2, 3});
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
+    QTest::qWait(50);
+    QVERIFY(!QFile::exists(main->medium.workFile("3.TNS")));
+    QVERIFY(QDir().rename(drive, media + "/first") && QDir().rename(media + "/another", drive));
+    QVERIFY(!main->medium.readPhoto(2).PicFullFileName.isEmpty());
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("3.TNS")));
 }
 
 using Change = std::function<void(const QString& medium)>;
