@@ -293,6 +293,7 @@ void frmPicInfo::showTab() {
     fill(vfaPicDra, [&drawing](PhotoItem item) { return textOf(drawing, item); });
     vfaPicDra->fitRows();
     m_items->setCurrentWidget(number > 0 ? vfaPicDra : vfaPicInfo);
+    if (m_beginsFitted) m_pictures->IkDisp->setFitted(true);
 
     const QString file = m_pictures->file();
     const QString name = number > 0 ? drawing.DraFileName : m_photo.PicFileName;
@@ -345,7 +346,7 @@ void frmPicInfo::run(const QString& command) {
     if (command == u"IDM_FMOVE_NEXT") emit folderWanted(1);
     if (command == u"IDM_ZOOM_UP") view->setZoom(view->zoom() * 1.25);
     if (command == u"IDM_ZOOM_DOWN") view->setZoom(view->zoom() * 0.8);
-    if (command == u"IDM_PICVIEW") view->setFitted(m_bars->isPressed(command));
+    if (command == u"IDM_PICVIEW") view->setFitted(m_beginsFitted = m_bars->isPressed(command));
     if (command == u"IDM_MOUSESCROLL")
         view->setDrag(m_bars->isPressed(command) ? PictureView::Drag::Scrolls : PictureView::Drag::Clicks);
     if (command == u"IDM_PICROTATE_L") view->turn(-1);

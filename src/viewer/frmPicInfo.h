@@ -55,6 +55,8 @@ private:
     bool m_inFolder = false;
     PicInfo3 m_photo;    // picid 0: none
     int m_itemWidth = 0; // of the side beside the picture, as the user left it
+    // Whether each photo is shown as a whole at first, even when the one before was zoomed.
+    bool m_beginsFitted = true;
 
     CommandBars* m_bars;
     QButtonGroup* optPhotoCheck;

@@ -131,6 +131,8 @@ void ViewerTest::showsAMedium() {
         emit window->run("IDM_MOVE_FIRST");
         QCOMPARE(main->photos->selection(), QList{order.first()});
     }
+    main->photos->columnsChanged();
+    QCOMPARE(main->photos->selection(), QList{1});
 
     // A photo with its drawing.
     run(*main, "IDM_PICINFO");
@@ -146,7 +148,19 @@ void ViewerTest::showsAMedium() {
     QVERIFY(!main->picInfo->findChild<PicturePane*>()->showsPicture());
     main->photos->select({2});
     QTRY_VERIFY(main->picInfo->findChild<PicturePane*>()->showsPicture());
-    const QSize size = main->picInfo->findChild<PictureView*>()->pictureSize();
+    auto* picture = main->picInfo->findChild<PictureView*>();
+    for (const bool isFitted : {false, true}) { // a zoom is for one photo, unless the user wants no fitting
+        main->picInfo->findChild<CommandBars*>()->action("IDM_PICVIEW")->setChecked(isFitted);
+        emit window->run("IDM_PICVIEW");
+        emit window->run("IDM_ZOOM_UP");
+        QVERIFY(!picture->isFitted());
+        main->photos->select({1});
+        QTRY_COMPARE(items->text(title, 2), "着手前");
+        QCOMPARE(picture->isFitted(), isFitted);
+        main->photos->select({2});
+        QTRY_COMPARE(items->text(title, 2), "完成");
+    }
+    const QSize size = picture->pictureSize();
     QVERIFY(size.height() > size.width());
     run(*main, "IDM_EDIT_COPY");
     emit window->run("IDM_PICROTATE_R");
