@@ -11,7 +11,6 @@
 #include <QComboBox>
 #include <QGridLayout>
 #include <QGroupBox>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -58,8 +57,8 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     cboFontSize->setObjectName("cboFontSize");
     for (QComboBox* list : {cboFontName, cboFontSize}) {
         basComboBox::MakeEditable(list);
+        basComboBox::KeepEnter(list);
         list->setMaxVisibleItems(15);
-        list->installEventFilter(this);
     }
     cboFontName->setMinimumContentsLength(16);
     basStandardCtrl::FilterDecimalKey(cboFontSize->lineEdit());
@@ -131,9 +130,13 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
     // What is picked goes to all selected items, also when the one at the cursor has it; a field that is only
     // left changes none.
     connect(cboFontName, &QComboBox::activated, this, &FontPage::setName);
-    connect(cboFontName->lineEdit(), &QLineEdit::editingFinished, this, &FontPage::takeName);
+    connect(cboFontName->lineEdit(), &QLineEdit::editingFinished, this, [this] {
+        if (enteredName() != edited()[lstFontList->currentRow()].Name) setName();
+    });
     connect(cboFontSize, &QComboBox::activated, this, &FontPage::setSize);
-    connect(cboFontSize->lineEdit(), &QLineEdit::editingFinished, this, &FontPage::takeSize);
+    connect(cboFontSize->lineEdit(), &QLineEdit::editingFinished, this, [this] {
+        if (enteredSize() != edited()[lstFontList->currentRow()].Size) setSize();
+    });
     connect(cmdColor, &QPushButton::clicked, this, [this] {
         const int item = std::max(0, lstFontList->currentRow());
         const QColor color = QColorDialog::getColor(Fonts::color(edited()[item].Color), this);
@@ -193,24 +196,6 @@ QString FontPage::enteredName() const {
 
 double FontPage::enteredSize() const {
     return Text::leadingNumber(cboFontSize->currentText());
-}
-
-void FontPage::takeName() {
-    if (enteredName() != edited()[lstFontList->currentRow()].Name) setName();
-}
-
-void FontPage::takeSize() {
-    if (enteredSize() != edited()[lstFontList->currentRow()].Size) setSize();
-}
-
-// Enter takes what was typed, and leaves the dialog open.
-bool FontPage::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() != QEvent::KeyPress) return false;
-    const int key = static_cast<QKeyEvent*>(event)->key();
-    if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-    watched == cboFontName ? takeName() : takeSize();
-    static_cast<QComboBox*>(watched)->lineEdit()->selectAll();
-    return true;
 }
 
 void FontPage::setName() {

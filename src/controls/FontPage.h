@@ -32,16 +32,11 @@ signals:
     void changed();          // a font, by the user
     void selectionChanged(); // or the other kind of fonts is edited
 
-protected:
-    bool eventFilter(QObject* watched, QEvent* event) override;
-
 private:
     QList<CFont>& edited() { return editsTitles() ? m_titles : m_contents; }
     void showFont();
     QString enteredName() const;
     double enteredSize() const;
-    void takeName();
-    void takeSize();
     void setName();
     void setSize();
     template <typename Change>
