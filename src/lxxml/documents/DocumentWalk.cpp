@@ -23,7 +23,6 @@ struct RecordSet {
 
 constexpr RecordSet recordSets[] = {
     {"tManageKosyu", "", "vno, ID", "ID"},
-    {"tManageAddr", "", "vno, ID", "ID"},
     {"tManageReserve", "", "vno, ID", "ID"},
     {"tManageBunyaCode", "", "vno, ID", "ID"},
     {"tManageKeyword", "", "vno, ID", "ID"},
@@ -51,6 +50,10 @@ const RecordSet& setOf(const DocumentElement& element) {
 // The column with the name of the file whose type is told.
 const char* fileColumn(const DocumentElement& type) {
     return QByteArrayView(type.source.column) == "DraFileMIME" ? "DraFileName" : "PicFileName";
+}
+
+bool isOfAddresses(const DocumentElement& element) {
+    return QByteArrayView(element.source.table) == "tManageAddr";
 }
 
 // The columns that an element and all that shares its record read.
@@ -155,18 +158,25 @@ bool DocumentWalk::group(const DocumentElement& element, const Record& record, i
 }
 
 bool DocumentWalk::records(const DocumentElement& element, const Record& record, int depth) {
-    Query& row = query(element, record);
-
     bool filled = false;
-    for (int number = 1; row.next(); ++number) {
-        if (element.isGroup()) {
-            filled |= group(element, {.row = &row, .id = row.number(0), .drawing = number}, depth);
-            continue;
-        }
-        const QString value = converted(element, row.text(1));
-        if (value.isEmpty()) continue;
+    const auto add = [&](const QString& text) {
+        const QString value = converted(element, text);
+        if (value.isEmpty()) return;
         line(depth, element, value);
         filled = true;
+    };
+    if (isOfAddresses(element)) {
+        const auto [codes, places] = addresses();
+        for (const QString& text : QByteArrayView(element.source.column) == "AddrCode" ? codes : places)
+            add(text);
+    } else {
+        Query& row = query(element, record);
+        for (int number = 1; row.next(); ++number) {
+            if (element.isGroup())
+                filled |= group(element, {.row = &row, .id = row.number(0), .drawing = number}, depth);
+            else
+                add(row.text(1));
+        }
     }
     if (!filled && element.source.presence == ElementSource::Always) line(depth, element, {});
     return filled;
@@ -175,11 +185,13 @@ bool DocumentWalk::records(const DocumentElement& element, const Record& record,
 // The two lists are gathered each by itself: equally long ones make a group of each pair, others one group of
 // all texts.
 bool DocumentWalk::pairs(const DocumentElement& element, int depth) {
-    QStringList texts[2];
-    Query& row = query(element, {});
-    while (row.next())
-        for (int side : {0, 1})
-            if (const QString value = row.text(side + 1); !value.isEmpty()) texts[side] << value;
+    std::array<QStringList, 2> texts;
+    if (isOfAddresses(element))
+        texts = addresses();
+    else
+        for (Query& row = query(element, {}); row.next();)
+            for (int side : {0, 1})
+                if (const QString value = row.text(side + 1); !value.isEmpty()) texts[side] << value;
     for (QStringList& list : texts)
         if (list.isEmpty()) list << QString();
 
@@ -192,6 +204,24 @@ bool DocumentWalk::pairs(const DocumentElement& element, int depth) {
         close(depth, element);
     }
     return true;
+}
+
+// The codes and the places. Readers pair them by their order, but in the job a place may go on with the code
+// above it, and a code with the place: what is left out there is told again as soon as another follows.
+std::array<QStringList, 2> DocumentWalk::addresses() const {
+    std::array<QStringList, 2> texts;
+    for (Query row(m_job, "SELECT AddrCode, Addr FROM tManageAddr ORDER BY vno, ID"); row.next();) {
+        const qsizetype before = std::max(texts[0].size(), texts[1].size());
+        for (int side : {0, 1}) {
+            const QString text = row.text(side);
+            if (text.isEmpty()) continue;
+            QStringList& list = texts[side];
+            while (!list.isEmpty() && list.size() < before)
+                list << QString(list.last());
+            list << text;
+        }
+    }
+    return texts;
 }
 
 // The agency's three texts, then the free ones.

@@ -5,6 +5,7 @@
 #include "DocumentTable.h"
 #include "Progress.h"
 
+#include <array>
 #include <functional>
 #include <map>
 
@@ -52,6 +53,7 @@ private:
     bool group(const DocumentElement& element, const Record& record, int depth);
     bool records(const DocumentElement& element, const Record& record, int depth);
     bool pairs(const DocumentElement& element, int depth);
+    std::array<QStringList, 2> addresses() const;
     bool sewageReserve(const DocumentElement& element, const Record& record, int depth);
     bool photos(const DocumentElement& element, Progress& progress);
 

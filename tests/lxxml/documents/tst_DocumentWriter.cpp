@@ -16,6 +16,8 @@ private slots:
     void writesThePhotoFileExactly();
     void pairsLists_data();
     void pairsLists();
+    void keepsAddressesTogether_data();
+    void keepsAddressesTogether();
     void writesDates_data();
     void writesDates();
     void tellsTheOrderYear();
@@ -206,6 +208,39 @@ void DocumentWriterTest::pairsLists() {
         parts << (found.captured(1).isNull() ? found.captured() : found.captured(1));
     }
     QTEST(parts.join(' ').replace("[ ", "[").replace(" ]", "]").replace("[]", "[ ]"), "written");
+}
+
+// A place may go on with the code above it, and a code with the place: each still stands beside its own.
+void DocumentWriterTest::keepsAddressesTogether_data() {
+    QTest::addColumn<QList<QStringList>>("addresses");
+    QTest::addColumn<QString>("codes");
+    QTest::addColumn<QString>("places");
+    QTest::newRow("one code") << QList<QStringList>{{"1", "a"}, {"", "b"}} << "1"
+                              << "a b";
+    QTest::newRow("another code behind") << QList<QStringList>{{"1", "a"}, {"", "b"}, {"2", "c"}} << "1 1 2"
+                                         << "a b c";
+    QTest::newRow("a place with two codes")
+        << QList<QStringList>{{"1", "a"}, {"", "b"}, {"2", ""}, {"3", "c"}} << "1 1 2 3"
+        << "a b b c";
+}
+
+void DocumentWriterTest::keepsAddressesTogether() {
+    QFETCH(QList<QStringList>, addresses);
+    m_job->database().insert("tManageInfo", {{"ID", 1}});
+    for (const QStringList& address : addresses)
+        m_job->database().insert("tManageAddr", {{"AddrCode", address[0]}, {"Addr", address[1]}});
+    for (const int code : {20, 1}) { // today's groups, and the two lists of older files
+        const QString text = written<CreateINDEX_C03>(code);
+        const auto texts = [&text](const QString& name) {
+            QStringList found;
+            const QRegularExpression element('<' + name + ">(.*)</");
+            for (auto match = element.globalMatch(text); match.hasNext();)
+                found << match.next().captured(1);
+            return found.join(' ');
+        };
+        QTEST(texts("住所コード"), "codes");
+        QTEST(texts("住所"), "places");
+    }
 }
 
 void DocumentWriterTest::writesDates_data() {
