@@ -155,6 +155,38 @@ private slots:
                                    {"13101", "千代田区"}, {"13101", "東京都千代田区"}, {"13102", "日本橋"}}));
     }
 
+    // A row that went on with the code above gets one of its own, or loses its own.
+    void theAddressesBelowKeepTheirCode() {
+        SampleHost host;
+        AddressInput input("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
+        show(input);
+        auto* grid = input.findChild<FlexGrid*>();
+        const QList<QStringList> rows{{"13101", "千代田区"}, {"", "丸の内"}, {"", "大手町"}};
+        input.setRows(rows);
+        grid->setCurrentCell(1, 0);
+        grid->setFocus();
+        type("13102");
+        QVERIFY(grid->endEdit());
+        const QList<QStringList> typed{{"13101", "千代田区"}, {"13102", "丸の内"}, {"13101", "大手町"}};
+        QCOMPARE(input.rows(), typed);
+
+        input.setRows(rows);
+        grid->setCurrentCell(1, 0);
+        QTimer::singleShot(0, &input, [&] {
+            auto* picker = input.findChild<frmSelectAddress*>();
+            picker->setSelectCode("13102");
+            picker->findChild<QPushButton*>("cmdAdd")->click();
+        });
+        input.findChild<QPushButton*>("cmdEditAddress")->click();
+        QCOMPARE(input.rows()[2], typed[2]);
+
+        input.setRows({{"13101", "千代田区"}, {"13102", "中央区"}, {"", "日本橋"}});
+        grid->setCurrentCell(1, 0);
+        QTest::keyClick(grid, Qt::Key_Delete);
+        QCOMPARE(input.rows(),
+                 (QList<QStringList>{{"13101", "千代田区"}, {"", "中央区"}, {"13102", "日本橋"}}));
+    }
+
     void listsTakeNothingTwiceAndKeepTheirRows() {
         SampleHost host;
         WorkTypeInput input({{{6, 254}, {6, 254}}}, host);

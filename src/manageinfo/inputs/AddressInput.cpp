@@ -4,8 +4,6 @@
 #include "InputHost.h"
 #include "frmSelectAddress.h"
 
-#include <QKeyEvent>
-
 AddressInput::AddressInput(const QString& gridName, const QString& letters, const Rules& rules,
                            InputHost& host, Codes codes)
     : ListInput({.grid = gridName,
@@ -17,7 +15,10 @@ AddressInput::AddressInput(const QString& gridName, const QString& letters, cons
                  .columns = {{rules[0], true, 60}, {rules[1], false}},
                  .deleteRemovesRows = codes == InEachRow},
                 host, nullptr),
-      m_codes(codes) {}
+      m_codes(codes) {
+    connect(m_grid, &FlexGrid::validating, this, [this](int row) { m_codeBefore = codeAbove(row + 1); });
+    connect(m_grid, &FlexGrid::cellEdited, this, [this](int row) { passCodeOn(m_codeBefore, row + 1); });
+}
 
 // Picking
 
@@ -44,7 +45,7 @@ void AddressInput::pickNew() {
 }
 
 void AddressInput::pickInstead(int row) {
-    const QString oldCode = texts(row)[0];
+    const QString oldCode = codeAbove(row + 1);
     if (!pick(false, texts(row))) return;
     if (m_codes == InEachRow) return setTexts(row, {m_picker->SelectCode(), m_picker->SelectName()});
     const QStringList codes = m_picker->SelectCode().split(',');
@@ -53,7 +54,7 @@ void AddressInput::pickInstead(int row) {
     for (int i = more; i > 0; --i)
         setTexts(row + i, {codes[i]});
     setTexts(row, {codes[0], m_picker->SelectName()});
-    if (codes.last() != oldCode) passCodeOn(oldCode, row + more + 1);
+    passCodeOn(oldCode, row + more + 1);
 }
 
 // Rows
@@ -70,8 +71,8 @@ void AddressInput::AddAddressRow(const QString& codes, const QString& address) {
 void AddressInput::addOne(const QString& code, const QString& address) {
     const int row = blankRow();
     const QString above = codeAbove(row);
-    if (code != above) passCodeOn(above, row + 1);
     setTexts(row, {code == above && !address.isEmpty() ? QString() : code, address});
+    passCodeOn(above, row + 1);
 }
 
 QString AddressInput::codeAbove(int row) const {
@@ -83,29 +84,15 @@ QString AddressInput::codeAbove(int row) const {
 
 // An address that went on with a code that no longer stands above it gets it itself.
 void AddressInput::passCodeOn(const QString& code, int row) {
+    if (m_codes == InEachRow) return;
     while (row < m_grid->rowCount() && isBlank(row))
         ++row;
-    if (row < m_grid->rowCount() && texts(row)[0].isEmpty()) m_grid->setText(row, 0, code);
+    if (row < m_grid->rowCount() && texts(row)[0].isEmpty() && codeAbove(row) != code)
+        m_grid->setText(row, 0, code);
 }
 
 void AddressInput::removeRow(int row) {
-    const QString code = texts(row)[0];
+    const QString code = codeAbove(row + 1);
     ListInput::removeRow(row);
-    if (m_codes == GoOn && !code.isEmpty()) passCodeOn(code, row);
-}
-
-bool AddressInput::keyPressed(QKeyEvent* event) {
-    const bool cuts = event->matches(QKeySequence::Cut);
-    const bool clears =
-        !event->modifiers() && (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace);
-    if (m_codes == InEachRow || isReadOnly() || !(cuts || clears)) return ListInput::keyPressed(event);
-    const GridRange cleared = m_grid->selection();
-    QStringList codes;
-    for (int row = 0; row < m_grid->rowCount(); ++row)
-        codes << texts(row)[0];
-    if (cuts) m_grid->copy();
-    m_grid->clearSelectedTexts();
-    for (int row = cleared.bottom; row >= 0 && row >= cleared.top; --row)
-        if (!codes[row].isEmpty() && isBlank(row)) passCodeOn(codes[row], row + 1);
-    return true;
+    passCodeOn(code, row);
 }

@@ -23,7 +23,6 @@ protected:
     void pickNew() override;
     void pickInstead(int row) override;
     void removeRow(int row) override;
-    bool keyPressed(QKeyEvent* event) override;
 
 private:
     bool pick(bool adding, const QStringList& preset);
@@ -32,5 +31,6 @@ private:
     void passCodeOn(const QString& code, int row);
 
     Codes m_codes;
+    QString m_codeBefore; // with which the rows below the edited one went on
     frmSelectAddress* m_picker = nullptr;
 };
