@@ -339,7 +339,7 @@ private slots:
         survivesReopening({{"cboKojiNendo", "2023"},
                            {"txtKojiNo", "12345678"},
                            {"txtKojiName", "△△橋補修工事"},
-                           {"cboCorinsVer", "6.0"},
+                           {"cboCorinsVer", "7.1.0"},
                            {"txtCorinsRegisterNo", "1234567"},
                            {"cboKojiBunya", "道路"},
                            {"cboKojiGyosyu", "土木一式工事"},

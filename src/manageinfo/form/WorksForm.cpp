@@ -70,7 +70,6 @@ static constexpr Field fields[] = {
      .required = all,
      .column = "CorinsVersion",
      .items = "20",
-     .keys = Field::Number,
      .latin = true,
      .mode = 1,
      .limit = 12,
