@@ -60,6 +60,15 @@ static QList<RouteRecord> readRoutes(const Database& job) {
     return routes;
 }
 
+static QMap<QString, QString> readColumns(const Database& job) {
+    QMap<QString, QString> columns;
+    Query row(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
+    if (row.next())
+        for (int column = 0; column < row.columnCount(); ++column)
+            columns[row.columnName(column)] = row.text(column);
+    return columns;
+}
+
 // Older forms knew one route, which stands in the record itself.
 static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record) {
     const auto pair = [&](const QStringList& columns) {
@@ -83,12 +92,7 @@ JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure) {
             if (!failure) failure = std::current_exception();
         }
     };
-    step([&] {
-        Query row(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
-        if (!row.next()) return;
-        for (int column = 0; column < row.columnCount(); ++column)
-            record.columns[row.columnName(column)] = row.text(column);
-    });
+    step([&] { record.columns = readColumns(job); });
     for (auto list = listColumns.begin(); list != listColumns.end(); ++list)
         step([&] { record.lists[list.key()] = readRows(job, list.key(), list.value(), "ORDER BY vno, ID"); });
     step([&] {
@@ -193,6 +197,7 @@ static void writeColumns(const Database& job, const QMap<QString, QString>& colu
         changes << Database::quoted(column.key()) + " = ?";
         values << column.value();
     }
+    if (changes.isEmpty()) return;
     values << (id.isValid() ? id : 1);
     job.execute("UPDATE tManageInfo SET " + changes.join(',') + " WHERE ID = ?", values);
 }
@@ -207,5 +212,26 @@ void JobRecord::write(const Database& job) const {
     writeColumns(job, row);
     for (auto list = lists.begin(); list != lists.end(); ++list)
         replaceList(job, list.key(), list.value());
+    transaction.commit();
+}
+
+template <typename Items>
+static void leaveToOthers(Items& items, const Items& asRead, const Items& asShown, const Items& now) {
+    items.removeIf([&](typename Items::iterator item) {
+        const auto& name = item.key();
+        return item.value() == asShown.value(name) && now.value(name) != asRead.value(name);
+    });
+}
+
+void JobRecord::write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const {
+    Transaction transaction(job);
+    std::exception_ptr failure;
+    const JobRecord now = read(job, failure);
+    if (failure) std::rethrow_exception(failure);
+    JobRecord own = *this;
+    leaveToOthers(own.columns, asRead.columns, asShown.columns, now.columns);
+    leaveToOthers(own.lists, asRead.lists, asShown.lists, now.lists);
+    if (routes == asShown.routes && now.routes != asRead.routes) own.routes.reset();
+    own.write(job);
     transaction.commit();
 }

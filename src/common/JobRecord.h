@@ -23,4 +23,7 @@ struct JobRecord {
     static JobRecord read(const Database& job, std::exception_ptr& failure);
     // Writes what the record holds and leaves the rest of the job's as it is; all or nothing.
     void write(const Database& job) const;
+    // The same for a record that was edited: what the user left alone, and others have saved since it was
+    // read, stays theirs.
+    void write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const;
 };

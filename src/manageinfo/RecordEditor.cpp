@@ -96,7 +96,8 @@ void RecordEditor::layOut() {
 
 void RecordEditor::load() {
     std::exception_ptr failure;
-    JobRecord record = JobRecord::read(mdlLXDB.GetConnection(), failure);
+    m_read = JobRecord::read(mdlLXDB.GetConnection(), failure);
+    JobRecord record = m_read;
     modernize(record);
     tabMain->show(record);
     m_loaded = tabMain->record();
@@ -217,7 +218,7 @@ bool RecordEditor::ask(const QString& question) {
 bool RecordEditor::save() {
     const bool isStored = basErrTrap::reported([&] {
         const PointerHourglass pointer;
-        tabMain->record().write(mdlLXDB.RequireConnection());
+        tabMain->record().write(mdlLXDB.RequireConnection(), m_read, m_loaded);
     });
     if (!isStored) {
         Messages::warn(this, windowTitle() + "の保存に失敗しました。", windowTitle());

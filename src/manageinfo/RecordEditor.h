@@ -67,6 +67,7 @@ private:
     bool m_readOnly = false;
     bool m_portal = false;
     bool m_begun = false;
+    JobRecord m_read;   // as the job had it
     JobRecord m_loaded; // as the form showed it first
     QPointer<QWidget> m_first;
     const Field* m_field = nullptr; // that has the focus
