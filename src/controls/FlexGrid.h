@@ -258,7 +258,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
 private:
-    enum class Pressed { Nothing, Cells, Selection, ColumnEdge, RowEdge };
+    enum class Pressed { Nothing, Cells, Selection, Arrow, ColumnEdge, RowEdge };
 
     // Cells
     GridCell* writable(int row, int column);

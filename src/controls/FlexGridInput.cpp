@@ -360,8 +360,8 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     if (buttonRect(row, column).contains(position)) {
         if (hasButton(row, column)) {
             emit buttonClicked(row, column);
-        } else {
-            startEdit();
+        } else if (startEdit() && choicesOf(row, column)->free) {
+            m_pressed = Pressed::Arrow; // the release would close the list again
         }
         return;
     }
@@ -381,7 +381,8 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
 
 void FlexGrid::mouseMoveEvent(QMouseEvent* event) {
     const QPoint position = event->position().toPoint();
-    if (m_pressed == Pressed::Nothing || !(event->buttons() & Qt::LeftButton)) {
+    if (m_pressed == Pressed::Nothing || m_pressed == Pressed::Arrow ||
+        !(event->buttons() & Qt::LeftButton)) {
         Pressed edge = Pressed::Nothing;
         edgeAt(position, edge);
         viewport()->setCursor(edge == Pressed::ColumnEdge ? Qt::SplitHCursor
@@ -407,6 +408,7 @@ void FlexGrid::mouseReleaseEvent(QMouseEvent* event) {
     if (pressed == Pressed::ColumnEdge || pressed == Pressed::RowEdge) return;
     if (pressed == Pressed::Selection) moveTo(row, column, false);
     emit cellClicked(row, column);
+    if (pressed == Pressed::Arrow && m_editor) m_editor->showList();
 }
 
 void FlexGrid::mouseDoubleClickEvent(QMouseEvent* event) {

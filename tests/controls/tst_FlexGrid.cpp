@@ -186,6 +186,13 @@ private slots:
         type("free");
         keys({Qt::Key_Return});
         QCOMPARE(grid->text(1, 2), "free");
+        grid->setCurrentCell(1, 2);
+        const QRect cell = grid->cellRect(1, 2);
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, {cell.right() - 6, cell.center().y()});
+        QTRY_VERIFY(QApplication::activePopupWidget()); // at the first click on the arrow
+        keys({Qt::Key_Down, Qt::Key_Return});
+        QVERIFY(grid->endEdit());
+        QCOMPARE(grid->text(1, 2), "B");
     }
 
     void checkBoxTogglesOnce() {

@@ -314,7 +314,11 @@ private slots:
         QVERIFY(!sides->isEditing());
         QTest::keyClick(sides, '1');
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QVERIFY(!sides->isEditing());
         QCOMPARE(sides->text(0, 1) + sides->text(0, 2), "1左岸");
+        QTest::mouseDClick(sides->viewport(), Qt::LeftButton, {}, sides->cellRect(0, 2).center());
+        QVERIFY(sides->isEditing() && sides->currentColumn() == 1);
+        QVERIFY(sides->endEdit());
         QCOMPARE(input.routes()[0].LRCodes, QStringList("01"));
         QVERIFY(!changed.isEmpty());
         input.findChild<QPushButton*>("cmdAddLRCode")->click();

@@ -598,7 +598,38 @@ private slots:
             press(editor, "cmdDelKasenCode"); // there is but one
             QCOMPARE(shown(editor.findChild<QWidget*>("vfaKasenCode")), "1|");
             QCOMPARE(told.size(), 1);
+            // From a list that has the code in two parts.
+            auto* codes = editor.findChild<FlexGrid*>("vfaKasenCode");
+            codes->setCurrentCell(0, 1);
+            codes->startEdit();
+            static_cast<QLineEdit*>(codes->editor())->clear();
+            QTest::keyClicks(codes->editor(), "8606 040001");
+            codes->endEdit();
+            QCOMPARE(shown(codes), "1|8606040001");
         });
+    }
+
+    void twoUsersKeepWhatEachHasChanged() {
+        JobRecord record;
+        record.columns["KojiNo"] = "1";
+        record.lists["tManageAddr"] = {{"13101", "千代田区"}};
+        record.routes = QList<RouteRecord>{{"", "○○川", "", {}, {}, {}, {}}};
+        record.write(m_job->database());
+        useStandard(20, 0);
+        edit([&](QDialog& editor) {
+            JobRecord other;
+            other.columns = {{"KojiName", "△△橋補修工事"}, {"GyomuName", "△△橋補修工事"}, {"KojiNo", "2"}};
+            other.lists["tManageAddr"] = {{"13102", "中央区"}};
+            other.routes = QList<RouteRecord>{{"", "△△川", "", {}, {}, {}, {}}};
+            other.write(m_job->database());
+            fillIn(editor, {{"txtKojiNo", "3"}});
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(0);
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(
+            m_job->database().text("SELECT KojiNo || KojiName || GyomuName || KojiRosen || Rosen || Addr "
+                                   "FROM tManageInfo, tManageRosen, tManageAddr"),
+            "3△△橋補修工事△△橋補修工事△△川△△川中央区");
     }
 
     // The boxes for stations belong to whatever route is the first one.

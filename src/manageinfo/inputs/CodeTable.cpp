@@ -4,12 +4,10 @@
 #include "InputHost.h"
 #include "RouteRecord.h"
 #include "basIMEMode.h"
-#include "basStandardCtrl.h"
 
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QKeyEvent>
-#include <QLineEdit>
 
 namespace {
 
@@ -33,7 +31,6 @@ CodeTable::CodeTable(Kind kind, InputHost& host, QWidget* parent)
                kind == Rivers ? "cmdAddKasenCode" : "cmdAddLRCode",
                kind == Rivers ? "cmdDelKasenCode" : "cmdDelLRCode", parent),
       m_kind(kind) {
-    const int limit = kind == Rivers ? 10 : 2;
     basIMEMode::SetIMEMode(m_grid, basIMEMode::Closed);
     if (kind == CodeTable::Sides) {
         GridChoices choices{{}, true};
@@ -45,12 +42,17 @@ CodeTable::CodeTable(Kind kind, InputHost& host, QWidget* parent)
     }
     connect(m_grid, &FlexGrid::editStarting, this,
             [](int, int column, bool& refuse) { refuse = column != 1; });
-    connect(m_grid, &FlexGrid::editorOpened, this, [limit](int, int, QWidget* editor) {
-        if (auto* box = qobject_cast<QLineEdit*>(editor)) basStandardCtrl::LimitBytes(box, limit);
+    connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this](int, int column) {
+        if (column != 1) edit();
+    });
+    connect(m_grid, &FlexGrid::editorOpened, this, [](int, int, QWidget* editor) {
         if (auto* list = qobject_cast<QComboBox*>(editor)) list->view()->setMinimumWidth(120);
     });
-    connect(m_grid, &FlexGrid::validating, this, [&host, limit](int, int, QString& text, bool&) {
-        text = host.convert(text.section(' ', 0, 0), 1, limit); // without the name of a chosen code
+    connect(m_grid, &FlexGrid::validating, this, [&host, kind](int, int, QString& text, bool&) {
+        if (kind == Rivers)
+            text = host.convert(text, 1, 10);
+        else
+            text = host.convert(text.section(' ', 0, 0), 1, 2); // without the name of a chosen code
     });
     connect(m_grid, &FlexGrid::cellEdited, this, &CodeTable::showMeaning);
     setCodes({});
@@ -95,7 +97,8 @@ bool CodeTable::keyPressed(QKeyEvent* event) {
 
     // Banks and lines are typed as digits or chosen.
     const QChar typed = event->text()[0];
-    if (typed == ' ' || typed == '\r') return edit(), true;
+    const bool hasEndedEdit = !event->spontaneous(); // such a key comes from the grid
+    if (typed == ' ' || (typed == '\r' && !hasEndedEdit)) return edit(), true;
     if (typed.isDigit()) {
         m_grid->setCurrentCell(m_grid->currentRow(), 1);
         return false; // the grid goes on with it
