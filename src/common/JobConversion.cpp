@@ -119,22 +119,18 @@ static QStringList copyTables(const Database& job, const Database& copy, Progres
     return damage;
 }
 
-// Jobs of format 4 had one route, with its places in the record of the works, and one note for a drawing.
+// Jobs of format 4 had the places of a route in the record of the works, and one note for a drawing.
 static void completeFormat4(const Database& job) {
-    const QString record = " FROM (SELECT * FROM tManageInfo ORDER BY ID LIMIT 1) WHERE ";
-    const QString stations = "PlacePSn || PlacePSm || PlacePEn || PlacePEm";
-    const QString marks = "PlaceMSn || PlaceMSm || PlaceMEn || PlaceMEm";
     const auto placesOf = [&](const QString& table, const QString& places) {
         const QString columns = QString(places).replace(" || ", ", ");
         job.execute(QString("INSERT INTO %1 (RosenID, %2, vno) "
                             "SELECT (SELECT ID FROM tManageRosen ORDER BY ID LIMIT 1), %2, 1")
                         .arg(table, columns) +
-                    record + places + " <> '' AND NOT EXISTS (SELECT 1 FROM " + table + ')');
+                    " FROM (SELECT * FROM tManageInfo ORDER BY ID LIMIT 1) WHERE " + places +
+                    " <> '' AND NOT EXISTS (SELECT 1 FROM " + table + ')');
     };
-    job.execute("INSERT INTO tManageRosen (Rosen, vno) SELECT KojiRosen, 1" + record + "KojiRosen || " +
-                stations + " || " + marks + " <> '' AND NOT EXISTS (SELECT 1 FROM tManageRosen)");
-    placesOf("tManageSokuten", stations);
-    placesOf("tManageKyorihyo", marks);
+    placesOf("tManageSokuten", "PlacePSn || PlacePSm || PlacePEn || PlacePEm");
+    placesOf("tManageKyorihyo", "PlaceMSn || PlaceMSm || PlaceMEn || PlaceMEm");
 
     job.execute("INSERT INTO tPicInfoDraNote (PicInfoID, DraViewNo, ViewNo, Note) "
                 "SELECT PicInfoID, ViewNo, 1, DraFileNote FROM tPicInfoDra AS drawing "

@@ -235,3 +235,24 @@ void JobRecord::write(const Database& job, const JobRecord& asRead, const JobRec
     own.write(job);
     transaction.commit();
 }
+
+// --- the route that the record tells ---------------------------------------------------------------------
+
+bool JobRecord::lacksToldRoute(const Database& job) {
+    return !job.value("SELECT 1 FROM tManageRosen LIMIT 1").isValid() &&
+           !routeOfRecord(readColumns(job)).isEmpty();
+}
+
+void JobRecord::storeToldRoute(const Database& job) {
+    const QList<RouteRecord> told = routeOfRecord(readColumns(job));
+    if (told.isEmpty()) return;
+    Transaction transaction(job);
+    QList<RouteRecord> routes = readRoutes(job);
+    if (routes.isEmpty()) routes << RouteRecord();
+    RouteRecord& first = routes.first();
+    if (!told[0].Rosen.isEmpty()) first.Rosen = told[0].Rosen;
+    for (const auto pairs : {&RouteRecord::Sokuten, &RouteRecord::Kyorihyo})
+        if (!(told[0].*pairs).isEmpty()) first.*pairs = told[0].*pairs + (first.*pairs).mid(1);
+    replaceRoutes(job, routes);
+    transaction.commit();
+}

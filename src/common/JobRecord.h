@@ -26,4 +26,9 @@ struct JobRecord {
     // The same for a record that was edited: what the user left alone, and others have saved since it was
     // read, stays theirs.
     void write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const;
+
+    // Older forms and linked products tell of one route, in the record itself; deliveries take routes from
+    // the tables of their own. There the first one becomes as the record tells it.
+    static void storeToldRoute(const Database& job);
+    static bool lacksToldRoute(const Database& job); // there is none yet
 };

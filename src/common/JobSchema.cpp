@@ -1,5 +1,6 @@
 #include "JobSchema.h"
 
+#include "JobRecord.h"
 #include "TableDefinition.h"
 #include "mdlLXConvKojiDB.h"
 
@@ -43,7 +44,8 @@ static bool anyPhoto(const Database& database, const QString& condition) {
 bool JobSchema::isCurrent(const Database& database) {
     for (const Table& table : tables())
         if (!table.isComplete(database)) return false;
-    return mdlLXConvKojiDB::HasLongManagedVal(database) && !anyPhoto(database, "FolderID2 IS NULL");
+    return mdlLXConvKojiDB::HasLongManagedVal(database) && !anyPhoto(database, "FolderID2 IS NULL") &&
+           !JobRecord::lacksToldRoute(database);
 }
 
 // Routes had one river code each before the codes got a table of their own.
@@ -97,6 +99,7 @@ void JobSchema::upgrade(const Database& database) {
         albums << table;
         if (albums.size() == albumTables.size()) upgradeAlbums(database, albums);
     }
+    if (JobRecord::lacksToldRoute(database)) JobRecord::storeToldRoute(database);
 }
 
 void JobSchema::repairFolderIds(const Database& database) {

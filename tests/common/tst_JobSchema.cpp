@@ -1,5 +1,6 @@
 // Jobs of every age come to one schema with all that they hold.
 #include "Failure.h"
+#include "JobRecord.h"
 #include "JobSchema.h"
 #include "SampleJob.h"
 #include "TableDefinition.h"
@@ -98,6 +99,28 @@ private slots:
         JobSchema::upgrade(job.database());
         QCOMPARE(rows(job.database(), "SELECT KasenCodeID, RosenID, KasenCode, vno FROM tManageKasenCode"),
                  QStringList({"1|11|1|1", "2|12|2|1", "3|13|3|1"}));
+    }
+
+    // Older forms and linked products tell of one route there; deliveries take it from its own tables.
+    void theRecordsRouteGetsItsRows() {
+        SampleJob job;
+        const Database& database = job.database();
+        database.insert("tManageInfo", {{"ID", 1}, {"KojiRosen", "○○川"}, {"PlacePSn", "0012"}});
+        const auto routes = [&] {
+            return rows(database,
+                        "SELECT r.ID, Rosen, PlacePSn, ifnull(k.KasenCode, '') FROM tManageRosen AS r "
+                        "LEFT JOIN tManageSokuten AS s ON s.RosenID = r.ID "
+                        "LEFT JOIN tManageKasenCode AS k ON k.RosenID = r.ID");
+        };
+        QVERIFY(!JobSchema::isCurrent(database));
+        JobSchema::upgrade(database);
+        QVERIFY(JobSchema::isCurrent(database));
+        QCOMPARE(routes(), QStringList("1|○○川|0012|"));
+
+        database.insert("tManageKasenCode", {{"RosenID", 1}, {"KasenCode", "8606040001"}, {"vno", 1}});
+        database.execute("UPDATE tManageInfo SET KojiRosen = '△△川'"); // as a linked product does
+        JobRecord::storeToldRoute(database);
+        QCOMPARE(routes(), QStringList("1|△△川|0012|8606040001"));
     }
 
     void tellsFormat4() {

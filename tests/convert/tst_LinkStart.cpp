@@ -102,6 +102,7 @@ private slots:
             "1No.00.0 2No.240.0 3No.2+12.552.5");
         row("/P 12", "SELECT KojiName || KojiNendo || KojiPlace || CompName FROM tManageInfo",
             "髙崎川護岸災害復旧工事　①2008群馬県高崎市宮前町地内株式会社榛名﨑組");
+        row("/P 12", "SELECT Rosen || PlacePSn FROM tManageRosen, tManageSokuten", "髙崎川0012");
         row("/P12",
             "SELECT (SELECT count(*) || max(vno) FROM tManageAddr) || (SELECT count(*) FROM tManageKosyu) "
             "|| PortalFile FROM tSYSINFO",

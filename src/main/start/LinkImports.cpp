@@ -1,6 +1,7 @@
 #include "LinkImports.h"
 
 #include "Dates.h"
+#include "JobRecord.h"
 #include "RowCopy.h"
 
 #include <QDate>
@@ -125,6 +126,7 @@ void LinkImports::ImportPortalData(const Database& portal, int number, const Dat
     addUnlessOpen("KojiNaiyo", rowOf("物件付加情報"), "工事詳細");
 
     writeRecord(job, values);
+    JobRecord::storeToldRoute(job);
     for (const char* table : {"tManageAddr", "tManageKosyu"})
         job.execute(QString("DELETE FROM ") + table);
     if (details) importLists(*details, job);
@@ -158,6 +160,7 @@ void LinkImports::ImportSekouPlanData(const Database& plan, const Database& job,
         if (const QVariant value = outline.value_or(Row()).value(field.source); value.isValid())
             values << std::pair(field.column, cut(value.toString(), field.longest));
     if (outline) writeRecord(job, values);
+    JobRecord::storeToldRoute(job);
     if (isNew)
         CopyTableRows(
             plan, job, "tSysSokuten",
