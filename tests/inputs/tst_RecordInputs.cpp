@@ -385,6 +385,13 @@ private slots:
         picker.setKyokuNo("09");
         QCOMPARE(picker.AnkenNo(), "0900250000007");
         QCOMPARE(picker.findChild<QComboBox*>("cboJigyosho")->count(), 7);
+        picker.setAnkenNo("01-2024-004-0012");
+        QCOMPARE(picker.AnkenNo(), "0900250000007");
+        for (const char* number :
+             {"0120249990012", "0820240040012"}) { // an office, a bureau that isn't listed
+            picker.setAnkenNo(number);
+            QCOMPARE(picker.AnkenNo(), number);
+        }
     }
 
     void tickedWorkTypesKeepTheListsOrder() {

@@ -979,10 +979,13 @@ private slots:
     void aTypedProjectNumberSurvivesItsPicker() {
         useStandard(10, 0);
         edit([&](QDialog& editor) {
-            QTimer::singleShot(
-                0, [] { QApplication::activeModalWidget()->findChild<QPushButton*>("cmdOK")->click(); });
-            press(editor, "cmdAnkenNo");
-            QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), "0012345");
+            for (const char* typed : {"1234567", "0012345"}) {
+                editor.findChild<QLineEdit*>("txtKojiNo")->setText(typed);
+                QTimer::singleShot(
+                    0, [] { QApplication::activeModalWidget()->findChild<QPushButton*>("cmdOK")->click(); });
+                press(editor, "cmdAnkenNo");
+                QCOMPARE(shown(editor.findChild<QWidget*>("txtKojiNo")), typed);
+            }
             QTimer::singleShot(0, [] {
                 const QWidget* picker = QApplication::activeModalWidget();
                 picker->findChild<QComboBox*>("cboYear")->setCurrentText("20232025");

@@ -198,9 +198,10 @@ bool RecordPages::eventFilter(QObject* watched, QEvent* event) {
 void RecordPages::pickProjectNumber(QWidget* box) {
     frmSelectAnkenNo dialog(window());
     dialog.setAnkenNo(textOf(box));
+    const QString shown = dialog.AnkenNo(); // completed, which the text need not be
     dialog.exec();
     const QString number = dialog.AnkenNo();
-    if (dialog.Edit() && !number.isEmpty()) setTextOf(box, number);
+    if (dialog.Edit() && !number.isEmpty() && number != shown) setTextOf(box, number);
 }
 
 void RecordPages::pickWorkKinds(QWidget* box) {

@@ -13,6 +13,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRegularExpression>
 
 // The bureaus with their offices come from the source of the orderer masters.
 static void initResource() {
@@ -53,6 +54,13 @@ void fill(QComboBox* box, const QStringList& names, const QWidget* form) {
         box->addItem(name, name.section(' ', 0, 0).toInt());
     basComboBox::SetComboDropRows(box, 15);
     basComboBox::FitComboDropWidth(box, form);
+}
+
+// Bureaus and offices come and go: a number that the list lacks becomes an entry of its own.
+void choose(QComboBox* box, const QString& number) {
+    const int value = number.toInt();
+    if (value && box->findData(value) < 0) box->addItem(number, value);
+    basComboBox::SelectComboItemData(box, value, 0);
 }
 
 QComboBox* makeList(const char* name) {
@@ -142,14 +150,16 @@ QString frmSelectAnkenNo::SeiriNo() const {
 }
 
 void frmSelectAnkenNo::setAnkenNo(const QString& number) {
-    if (number.size() >= 2) setKyokuNo(number.left(2));
+    static const QRegularExpression projectNumber("\\A[0-9]{2,13}\\z");
+    if (!projectNumber.match(number).hasMatch()) return;
+    setKyokuNo(number.left(2));
     if (number.size() >= 6) setYear(number.mid(2, 4));
     if (number.size() >= 9) setJigyoshoNo(number.mid(6, 3));
     if (number.size() >= 13) setSeiriNo(number.mid(9, 4));
 }
 
 void frmSelectAnkenNo::setKyokuNo(const QString& number) {
-    basComboBox::SelectComboItemData(cboKyoku, number.toInt(), 0);
+    choose(cboKyoku, number);
 }
 
 void frmSelectAnkenNo::setYear(const QString& year) {
@@ -157,7 +167,7 @@ void frmSelectAnkenNo::setYear(const QString& year) {
 }
 
 void frmSelectAnkenNo::setJigyoshoNo(const QString& number) {
-    basComboBox::SelectComboItemData(cboJigyosho, number.toInt(), 0);
+    choose(cboJigyosho, number);
 }
 
 void frmSelectAnkenNo::setSeiriNo(const QString& number) {

@@ -13,7 +13,8 @@ class frmSelectAnkenNo : public QDialog {
 public:
     explicit frmSelectAnkenNo(QWidget* owner = nullptr);
 
-    // Empty while nothing but the year is given. A part that a new value doesn't reach stays as it is.
+    // Empty while nothing but the year is given. A part that a new value doesn't reach stays as it is, and so
+    // do all when the value is something other than up to thirteen digits.
     QString AnkenNo() const;
     void setAnkenNo(const QString& number);
 
