@@ -348,6 +348,28 @@ private slots:
                  (QList<RouteRecord>{{"", "A", "", {}, {}, {}, {}}, {"", "", "", {"1"}, {}, {}, {}}}));
     }
 
+    // Other programs may have stored them in a form of their own.
+    void onlyChangedTextsAreConverted() {
+        struct Host : SampleHost {
+            QString convert(const QString& text, int, int) override { return text.toUpper(); }
+        } host;
+        RouteInput input(RouteInput::Works, host);
+        auto* name = input.findChild<QComboBox*>("cboKojiRosen");
+        name->addItem("b");
+        input.setRoutes({{"", "a", "", {}, {}, {}, {}}});
+        show(input);
+        const auto passThrough = [&] {
+            name->setFocus();
+            grid(input, "vfaKasenCode")->setFocus();
+            return input.routes()[0].Rosen;
+        };
+        QCOMPARE(passThrough(), "a");
+        name->setFocus();
+        QTest::keyClick(name, Qt::Key_Down); // a word from the list
+        QCOMPARE(name->currentText(), "b");
+        QCOMPARE(passThrough(), "B");
+    }
+
     void routesAreAddedAndRemoved() {
         const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Yes; });
         SampleHost host;

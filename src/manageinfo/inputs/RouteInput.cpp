@@ -60,6 +60,7 @@ void RouteInput::makeControls() {
         cboKojiRosen->setObjectName("cboKojiRosen");
         basComboBox::MakeEditable(cboKojiRosen);
         m_name = cboKojiRosen->lineEdit();
+        connect(cboKojiRosen, &QComboBox::activated, m_name, [this] { m_name->setModified(true); });
     } else {
         m_code = new QLineEdit;
         m_code->setObjectName("txtGyomuRosenCode");
@@ -207,9 +208,10 @@ void RouteInput::store() {
     emit changed();
 }
 
+// Only what the user has changed; others may store texts in a form of their own.
 void RouteInput::convertFields() {
     const auto convert = [this](QLineEdit* box, const TextRule& rule) {
-        if (!box || box != sender()) return;
+        if (!box || box != sender() || !box->isModified()) return;
         const QString text = m_host.convert(box->text(), rule.mode, rule.limit);
         if (text != box->text()) box->setText(text);
     };
