@@ -784,6 +784,17 @@ private slots:
             QCOMPARE(shown(editor.findChild<QWidget*>("txtGyomuName")), "△△橋補修工事");
         });
         QVERIFY2(told.endsWith("\r\n\r\n主な業務内容: 測量"), qPrintable(told));
+
+        // In older engagements, field codes have three rows.
+        useStandard(0, 1);
+        JobRecord record;
+        record.columns = {{"GyomuName", "橋"}};
+        record.lists["tManageBunyaCode"] = {{"0101002"}, {"0101003"}, {"0101004"}};
+        record.write(m_job->database());
+        edit([&](QDialog& editor) {
+            importFile(editor, "KANRYO.FD", tecris(), [](QDialog& window) { window.accept(); });
+        });
+        QVERIFY2(told.endsWith("\r\n\r\n業務分野コード 1: 0101001"), qPrintable(told));
     }
 
     void otherFilesArentRegistrationFiles() {

@@ -1,5 +1,6 @@
 #include "ListInput.h"
 
+#include "Failure.h"
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "basIMEMode.h"
@@ -128,8 +129,10 @@ int ListInput::blankRow() const {
 
 void ListInput::addOnce(const QStringList& texts) {
     const QStringList row = converted(texts);
+    if (rows().contains(row)) return;
     const int free = blankRow();
-    if (free >= 0 && !rows().contains(row)) write(free, row);
+    if (free < 0) throw Failure(Failure::InvalidCall);
+    write(free, row);
 }
 
 int ListInput::chosenRow(const QString& otherwise) const {

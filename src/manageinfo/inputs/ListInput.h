@@ -56,7 +56,7 @@ protected:
     // Converted to the rules of the columns.
     void setTexts(int row, const QStringList& texts);
     int blankRow() const; // the first one; -1 when a fixed list is full
-    // Into a blank row, unless the list has these texts already.
+    // Into a blank row, unless the list has these texts already. Throws when a fixed list is full.
     void addOnce(const QStringList& texts);
 
     InputHost& m_host;
