@@ -112,9 +112,26 @@ void runBeside(Step&& step) {
     if (failure) std::rethrow_exception(failure);
 }
 
+void forgetInBin(const QString& binned) {
+    const QFileInfo bin(binned);
+    QFile::remove(bin.path() + "/../info/" + bin.fileName() + ".trashinfo");
+}
+
+// Qt makes a bin in the current folder when the user's own can't be made. No desktop knows of it, so what
+// went there comes back.
+bool moveToBin(const QString& path, QString& binned) {
+    if (!QFile::moveToTrash(path, &binned)) return false;
+    if (QDir::isAbsolutePath(binned)) return true;
+    forgetInBin(binned);
+    QDir().rename(binned, path);
+    for (const char* made : {"files", "info"})
+        QDir().rmdir(made); // unless somebody else has files in it
+    return false;
+}
+
 void remove(const QString& path, bool toRecycleBin) {
     if (toRecycleBin) {
-        if (QFile::moveToTrash(path)) return;
+        if (QString binned; moveToBin(path, binned)) return;
         const int kind = basFileIO::GetDriveKind(path);
         if (kind != basFileIO::Removable && kind != basFileIO::Network)
             throw Failure(Failure::DeviceError, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
@@ -270,10 +287,9 @@ bool LacksRecycleBin(const QString& folder) {
     QTemporaryFile probe(folder + "/~binXXXXXX");
     QString binned;
     if (!probe.open()) return false; // deleting will tell why
-    if (!QFile::moveToTrash(probe.fileName(), &binned)) return true;
+    if (!moveToBin(probe.fileName(), binned)) return true;
+    forgetInBin(binned);
     QFile::remove(binned);
-    const QFileInfo bin(binned);
-    QFile::remove(bin.path() + "/../info/" + bin.fileName() + ".trashinfo");
     return false;
 }
 

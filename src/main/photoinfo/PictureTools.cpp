@@ -230,7 +230,7 @@ void PictureTools::remove() {
         return Messages::ask(m_window, question, "削除の確認", QMessageBox::No, QMessageBox::Warning);
     };
     if (!agrees("表示中されている" + what + "を削除します。よろしいですか?")) return;
-    const QString file = m_pictures->file();
+    const QString file = PhotoFiles::pathOf(m_session.database(), place);
     const bool isForGood = !file.isEmpty() && basShell::LacksRecycleBin(QFileInfo(file).path());
     if (isForGood && !agrees("このドライブではデスクトップのごみ箱を使用できません。\n" + what +
                              "のファイルを完全に削除してもよろしいですか?"))
