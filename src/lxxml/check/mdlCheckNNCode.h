@@ -5,7 +5,8 @@
 
 namespace mdlCheckNNCode {
 
-// Takes the forbidden character out of what was found wrong with a code that the orderer master lists.
+// Takes the forbidden character out of what was found wrong with a code of their form. Whether there is such
+// a code can't be told: the orderer master isn't the official table.
 void CheckNNOrderCode(int& findings, const QString& code);
 
 } // namespace mdlCheckNNCode

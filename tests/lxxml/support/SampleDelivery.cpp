@@ -17,9 +17,6 @@ SampleDelivery::SampleDelivery() {
     const QString masters = QCoreApplication::applicationDirPath() + "/../install-data";
     basRegCtrlEx::SaveAppSetting("Common", "Path", masters);
     mdlLX6App::Reload();
-    const QString agricultureCode =
-        Database::open(masters + "/NNOrder3.dat", Database::Mode::ReadOnly)
-            .text("SELECT NNOrderCode FROM tOrder2 WHERE NNOrderCode <> '' ORDER BY NNOrderCode DESC");
 
     const Database& database = job.database();
     database.insert("tManageInfo", {{"ID", 1},
@@ -55,7 +52,7 @@ SampleDelivery::SampleDelivery() {
                                     {"GyomuOrderName", "関東地方整備局　○○事務所"},
                                     {"CompCode", "1234567890"},
                                     {"CompName", "○○建設"},
-                                    {"NNOrderCode", agricultureCode},
+                                    {"NNOrderCode", "01Z99999"},
                                     {"ContractPrice", "100000000"},
                                     {"KKMLDR", "1"},
                                     {"KojiTypeJS", "土木"},
