@@ -27,6 +27,7 @@
 #include <QVBoxLayout>
 
 #include <algorithm>
+#include <numeric>
 
 using namespace mdlLX5RegView;
 
@@ -350,8 +351,25 @@ void frmDataCheckReport::jump() {
     emit Jump(list(), isSupplement ? -finding->SrcID2 : finding->SrcID2);
 }
 
+// One row is always selected, the current one: only several tell that the user doesn't mean the whole list.
+QList<QStringList> frmDataCheckReport::rowsToSave() const {
+    QList<int> selected = grid()->selectedRows();
+    std::ranges::sort(selected);
+    if (selected.size() < 2) {
+        selected.resize(grid()->rowCount() - 1);
+        std::iota(selected.begin(), selected.end(), 1);
+    }
+    QList<QStringList> rows;
+    for (const int row : std::as_const(selected)) {
+        QStringList& cells = rows.emplaceBack();
+        for (int column = 1; column < grid()->columnCount(); ++column)
+            cells << grid()->text(row, column);
+    }
+    return rows;
+}
+
 void frmDataCheckReport::save() {
-    const QuotedRecords::Rows rows = QuotedRecords::read(grid()->clipText(), QuotedRecords::Tabs);
+    const QList<QStringList> rows = rowsToSave();
     if (rows.isEmpty())
         return Messages::warn(this, tr("保存するデータがありません。"), tr("データがありません"));
 

@@ -57,6 +57,7 @@ private:
 
     void run(const QString& command);
     void jump();
+    QList<QStringList> rowsToSave() const;
     void save();
     void chooseColumns();
 

@@ -83,14 +83,14 @@ private slots:
         list.show();
         const QTemporaryDir place;
         const QString path = place.filePath("list.CSV");
-        list.findChild<FlexGrid*>("vfaIndex")->selectAll();
-        save(list, path);
-        list.findChild<FlexGrid*>("vfaIndex")->setCurrentCell(1, 1);
+        save(list, path); // whole, with but the current one selected
+        list.findChild<FlexGrid*>("vfaIndex")->setSelectedRows({3, 1});
         save(list, path);
         QFile file(path);
         QVERIFY(file.open(QIODevice::ReadOnly));
         QCOMPARE(Text::fromCp932(file.readAll()), "[注意] 工事番号\r\n\"座標, \"\"順序\"\"\"\r\n"
-                                                  "[警告](JS項目) 施設\r\n[注意] 工事番号\r\n");
+                                                  "[警告](JS項目) 施設\r\n"
+                                                  "[注意] 工事番号\r\n[警告](JS項目) 施設\r\n");
 
         QStringList messages;
         const Messages::Answers user([&](const Messages::Message& message) {
@@ -100,7 +100,6 @@ private slots:
         run.add(ElementRule::Notice, "工事名称（𠮷）", CheckList::Index, 6, {"INDEX_C.XML", 12, 3});
         frmDataCheckReport rare(run.ErrorLogs, run.PicInfos, true);
         rare.show();
-        rare.findChild<FlexGrid*>("vfaIndex")->selectAll();
         save(rare, path);
         QTRY_COMPARE(messages.size(), 1);
         QVERIFY(messages.takeFirst().contains("𠮷")); // which the file lacks
