@@ -16,6 +16,8 @@
 #include <QCheckBox>
 #include <QDialog>
 #include <QLabel>
+#include <QPointer>
+#include <QTabBar>
 #include <QTest>
 #include <QTimer>
 
@@ -64,7 +66,7 @@ private slots:
 
         QTest::keyClick(findings(main), Qt::Key_End, Qt::ControlModifier); // the highest number
         QTest::keyClick(findings(main), Qt::Key_Return);
-        QCOMPARE(main.photos->selection(), QList<int>{6});
+        QTRY_COMPARE(main.photos->selection(), QList<int>{6});
         QCOMPARE(main.folders->currentFolder(), 3);
         const QWidget* list = findings(main)->window();
         QVERIFY(!list->frameGeometry().intersects(main.photos->placeOf(6)));
@@ -81,13 +83,46 @@ private slots:
             "UPDATE tPicInfo SET SerialNo = '50' WHERE PicInfoID = 1");
         emit main.session.photoNumbersChanged({{6, 99}});
         QTest::keyClick(findings(main), Qt::Key_Return);
-        QCOMPARE(main.photos->selection(), QList<int>{99});
+        QTRY_COMPARE(main.photos->selection(), QList<int>{99});
 
         main.atbMain->click("TOOL_CHKLIST");
         QTRY_VERIFY(!findings(main));
         QVERIFY(!main.atbMain->isPressed("TOOL_CHKLIST"));
         emit main.session.standardChanged(); // what was found by other rules counts no more
         QVERIFY(!main.photos->findings());
+        main.close();
+    }
+
+    // While the user mends what a finding told, the disk with the job goes.
+    void survivesTheLossOfTheJob() {
+        SampleJob job;
+        job.fill();
+        WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+        job.close();
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        main.atbMain->click("TOOL_DATACHK");
+        QTRY_VERIFY(main.findChild<QTabBar*>("tabFeature"));
+        main.findChild<QTabBar*>("tabFeature")->setCurrentIndex(0);
+        const QPointer<FlexGrid> list = main.findChild<FlexGrid*>("vfaIndex");
+        QTRY_VERIFY(list->isVisible());
+
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            if (!editor) return;
+            QFile::remove(job.databaseFile());
+            editor->reject();
+        });
+        user.start(10);
+        const QPoint finding = list->cellRect(1, 1).center();
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, finding);
+        QTest::mouseDClick(list->viewport(), Qt::LeftButton, {}, finding);
+        QVERIFY(list); // which still worked at the click
+        QTRY_VERIFY(!list);
+        QVERIFY(!main.session.isOpen());
         main.close();
     }
 

@@ -30,7 +30,8 @@ bool DataChecks::canCheck() {
     if (m_check) return true;
     m_check = mdlCreateObject::CreateXMLCheck();
     if (!m_check) return false;
-    connect(m_check.get(), &XMLCheck::Jump, this, &DataChecks::jump);
+    // Once the list has done with the key or click: editing the record may end with another job, or none.
+    connect(m_check.get(), &XMLCheck::Jump, this, &DataChecks::jump, Qt::QueuedConnection);
     connect(m_check.get(), &XMLCheck::StartDataCheck, this, &DataChecks::RunDataCheck);
     connect(m_check.get(), &XMLCheck::ListShow, this, &DataChecks::showWhetherListed);
     connect(m_check.get(), &XMLCheck::ListHide, this, &DataChecks::showWhetherListed);
