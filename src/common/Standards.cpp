@@ -259,6 +259,10 @@ bool hasWorkKinds(int photo) {
     return photo == 12 || photo == 13 || photo == 15 || photo == 16;
 }
 
+const char* photoNumber(int photo) {
+    return photo == 7 || photo == 8 ? "SUBSTR(PicFileName, 2, 7)" : "SerialNo";
+}
+
 QStringList workKinds() {
     return {"1. 土木･建築工事 向け", "2. 機械設備 工事 向け", "3. 電気設備 工事 向け"};
 }

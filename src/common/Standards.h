@@ -81,6 +81,10 @@ enum Group : unsigned {
 bool hasWorkKinds(int photo);
 QStringList workKinds();
 
+// The number by which the photo standard knows a photo, in SQL over tPicInfo: the serial number; of building
+// works, whose media have none, that in the name of the file.
+const char* photoNumber(int photo);
+
 // In the order in which they are listed.
 std::span<const Setting> settings();
 const Setting* setting(int number);

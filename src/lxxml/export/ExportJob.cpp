@@ -7,6 +7,7 @@
 #include "JobConversion.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "Standards.h"
 #include "basFileIO.h"
 
 #include <QFileInfo>
@@ -15,14 +16,15 @@ static const char* const submitted = "FlagsXMLExport <> 0 AND FolderID > 0";
 
 QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job) {
     QList<std::pair<int, QString>> drawings;
-    const int most = mostDrawings(ReadStandardSettings(job).Photo);
+    const int standard = ReadStandardSettings(job).Photo;
+    const int most = mostDrawings(standard);
     if (most < 0) return drawings;
     for (Query row(job,
-                   QString("SELECT SerialNo, DraFileName FROM tPicInfo JOIN (SELECT PicInfoID, DraFileName, "
+                   QString("SELECT %1, DraFileName FROM tPicInfo JOIN (SELECT PicInfoID, DraFileName, "
                            "row_number() OVER (PARTITION BY PicInfoID ORDER BY ViewNo, ID) AS nth "
-                           "FROM tPicInfoDra) USING (PicInfoID) WHERE nth > ? AND DraFileName <> '' AND %1 "
+                           "FROM tPicInfoDra) USING (PicInfoID) WHERE nth > ? AND DraFileName <> '' AND %2 "
                            "ORDER BY PicInfoID, nth")
-                       .arg(submitted),
+                       .arg(Standards::photoNumber(standard), submitted),
                    {most});
          row.next();)
         drawings.append({row.number(0), row.text(1)});

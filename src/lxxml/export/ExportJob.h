@@ -17,7 +17,7 @@ struct ExportJob {
     qint64 size() const;
 };
 
-// Drawings behind those that the standard can carry, by the serial numbers of their photos.
+// Drawings behind those that the standard can carry, by the numbers of their photos (Standards::photoNumber).
 QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job);
 
 // How many photos were taken in but lie in no folder of the delivery, and what to do about them; how many

@@ -6,6 +6,7 @@
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
+#include "Standards.h"
 #include "mdlCreateObject.h"
 
 #include <QWidget>
@@ -77,16 +78,13 @@ void DataChecks::showWhetherListed() {
     m_context.atbMain->setPressed("TOOL_CHKLIST", m_check && m_check->ListVisible());
 }
 
-// The ids of the photos that are delivered, by their serial numbers; of building works by those in the names
-// of their files. Of several with one number the first counts.
+// The ids of the photos that are delivered, by their numbers. Of several with one number the first counts.
 static QHash<int, int> deliveredPhotos(const ProjectDatabase& job) {
     QHash<int, int> photos;
-    const int standard = job.GetStandardSettings().Photo;
-    const QString number = standard == 7 || standard == 8 ? "SUBSTR(PicFileName, 2, 7)" : "SerialNo";
     Query photo(job.GetConnection(),
-                "SELECT " + number +
-                    ", PicInfoID FROM tPicInfo "
-                    "WHERE FlagsXMLExport <> 0 AND FolderID > 0 ORDER BY PicInfoID DESC");
+                QString("SELECT %1, PicInfoID FROM tPicInfo "
+                        "WHERE FlagsXMLExport <> 0 AND FolderID > 0 ORDER BY PicInfoID DESC")
+                    .arg(Standards::photoNumber(job.GetStandardSettings().Photo)));
     while (photo.next())
         photos[photo.number(0)] = photo.number(1);
     return photos;

@@ -447,6 +447,8 @@ void DeliveryTest::namesDrawingsThatAreLeftOut() {
     SampleDelivery sample;
     WriteStandardSettings(sample.job.database(), {.IndexC = 12, .Photo = 7});
     sample.job.addDrawing(2);
+    sample.job.database().execute(
+        "UPDATE tPicInfo SET SerialNo = 3 - SerialNo"); // it isn't the file's number
     sample.job.close();
     const auto check = mdlCreateObject::CreateXMLCheck();
     check->Start(sample.job.databaseFile(), nullptr);
