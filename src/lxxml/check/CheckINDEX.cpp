@@ -1,6 +1,7 @@
 #include "CheckINDEX.h"
 
 #include "Paths.h"
+#include "SewageItems.h"
 #include "Standards.h"
 #include "basFileIO.h"
 #include "mdlCheckNNCode.h"
@@ -197,11 +198,12 @@ void CheckINDEX::judgeAgencyReserve(const Found& found) {
         place.text = text;
         DocumentCheck::judge({element, found.group, &place, 1});
     };
-    for (int i = 0; i < 3; ++i)
-        judgePart(parts[i], first.text.section(u',', i, i));
+    const auto [city, code, price, rest] = SewageItems::split(first.text);
+    judgePart(parts[0], city);
+    judgePart(parts[1], code);
+    judgePart(parts[2], price);
 
     // What follows the third text is free, and so are the further elements.
-    const QString rest = first.text.section(u',', 3);
     const auto isFilledOne = [](const DeliveredElement* text) { return !text->text.isEmpty(); };
     if (rest.isEmpty() && m_settings.isOn("Reserve") && std::ranges::none_of(texts, isFilledOne))
         add(ElementRule::Notice, "予備を記入して下さい。", found.element.rule.item, first);

@@ -683,6 +683,8 @@ void CheckUnitTest::judgesByTheStandard_data() {
     row("good", "", "", {});
     row("further reserve", reserve, reserve + "<予備>１</予備>", {"予備に全角数字が使用されています。"});
     row("reserve behind the third text", "1000000<", "1000000,１<", {"予備に全角数字が使用されています。"});
+    row("reserve in the next line", "1000000<", "1000000\n護岸工,１<",
+        {"予備に全角数字が使用されています。"});
     row("no orderer", "○○市,", ",", {"委託団体名を記入して下さい。"});
     row("wrong project", "123456789,", "1234567890,",
         {"プロジェクトコードの入力文字数が最大数を超えています。"});
