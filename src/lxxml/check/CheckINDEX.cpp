@@ -17,7 +17,7 @@ void CheckINDEX::judgeGroup(const DeliveredElement& group) {
     DocumentCheck::judgeGroup(group);
     const QString& name = group.element->name;
     if (name == u"基礎情報") {
-        m_run.HasPhotos = group.last(u"写真フォルダ名");
+        m_run.HasPhotos = !group.lastText(u"写真フォルダ名").isEmpty();
         judgeMedium(group);
         if (m_run.CheckWizard && m_settings.isOn("Contents")) judgeFolders(group);
     } else if (name == u"測点情報" || name == u"距離標情報") {

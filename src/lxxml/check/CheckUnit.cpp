@@ -67,9 +67,10 @@ bool CheckUnit::runChecks() {
     if (isIndexTold && isPhotoTold && CheckWizard) judgeChoice();
     if (!isPhotoTold)
         isDone &= !isUnchecked(PathPhoto, CheckList::Photos);
-    else if (!AbortFlag() && (HasPhotos || basFileExist::FileExists(PathPhoto)))
-        isDone &=
-            CheckPHOTO03(StandardTypePhoto, PathPhoto.isEmpty() ? "PHOTO.XML" : PathPhoto, *this).Check();
+    else if (!AbortFlag() && (HasPhotos || basFileExist::FileExists(PathPhoto))) {
+        const QString missing = basFileIO::GetParentPath(PathIndex) + "/PHOTO/PHOTO.XML";
+        isDone &= CheckPHOTO03(StandardTypePhoto, PathPhoto.isEmpty() ? missing : PathPhoto, *this).Check();
+    }
 
     if (isIndexTold || isPhotoTold || !isDone) return isDone;
     add(ElementRule::Error, "チェックできる管理ファイルが見つかりません。", CheckList::Index, 0, {});

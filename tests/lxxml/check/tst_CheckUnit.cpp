@@ -6,6 +6,7 @@
 #include "SampleJob.h"
 #include "SettingsStore.h"
 #include "Text.h"
+#include "basFileExist.h"
 #include "basRegCtrlEx.h"
 
 #include <QDir>
@@ -203,7 +204,7 @@ public:
         unit.StandardTypeIndexC = 20;
         unit.StandardTypePhoto = 14;
         unit.PathIndex = path(indexFile);
-        unit.PathPhoto = path(photoFile);
+        if (basFileExist::FileExists(path(photoFile))) unit.PathPhoto = path(photoFile);
         NoProgress nobody;
         unit.CheckStart(nobody);
         QStringList findings;
@@ -563,6 +564,10 @@ void CheckUnitTest::allows_data() {
         QDir().mkpath(medium.path("BORING"));
     });
     row("no third level of the orderer", text(indexFile, "<発注者-小分類>○○事務所</発注者-小分類>", ""));
+    row("no photos", [](const Medium& medium) {
+        medium.replace(indexFile, "<写真フォルダ名>PHOTO", Text::toCp932(u"<写真フォルダ名>"));
+        QDir(medium.path("PHOTO")).removeRecursively();
+    });
     row("half a point", text(indexFile, "<終点側測点-m>000</終点側測点-m>", ""));
     row("places unknown", text(indexFile, "0354200", "99999999"));
     row("DTD worded otherwise", [](const Medium& medium) {
