@@ -51,7 +51,8 @@ void CheckINDEX::judgeFolders(const DeliveredElement& group) {
         if (!parent.isEmpty() && !QFileInfo(Paths::resolve(medium + '/' + parent)).isDir()) continue;
         const bool isThere = QFileInfo(Paths::resolve(medium + '/' + folder)).isDir();
         const DeliveredElement* named = group.last(element.name);
-        const bool isToldAnyway = element.rule.shape != ElementRule::Voluntary;
+        const bool isToldAnyway =
+            element.rule.shape != ElementRule::Voluntary && element.rule.shape != ElementRule::Known;
         if (isThere && !isToldAnyway && (!named || named->text.isEmpty()))
             addMissing({element, group, named}, ElementRule::Warning);
         else if (!isThere && named && named->text == folder && m_run.MediaMax == 1 && folder != u"PHOTO" &&

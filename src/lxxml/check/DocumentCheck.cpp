@@ -135,7 +135,12 @@ void DocumentCheck::judgeFiles(const DeliveredDocument& document) {
         if (!message.isEmpty())
             m_run.add(ElementRule::Warning, message, list(), 0, {m_fileName, line, line ? 1 : 0});
     };
-    add(names.fault(file.fileName(), DocumentTable::file(m_kind, m_code).name), 0);
+    const QString rightName = DocumentTable::file(m_kind, m_code).name;
+    add(names.fault(file.fileName(), rightName), 0);
+    if (file.fileName().compare(rightName, Qt::CaseInsensitive) != 0)
+        add(QString("ファイル名 '%1' が正しくありません。正しい名前は '%2' です。")
+                .arg(file.fileName(), rightName),
+            0);
     if (m_kind == DocumentKind::Photo) add(names.fault(QFileInfo(folder).fileName(), "PHOTO"), 0);
 
     const auto find = [&](const QString& name, int line) {

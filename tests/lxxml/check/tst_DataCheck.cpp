@@ -5,6 +5,7 @@
 #include "DeliveryStandards.h"
 #include "Messages.h"
 #include "SampleDelivery.h"
+#include "Text.h"
 #include "basRegCtrlEx.h"
 
 #include <QApplication>
@@ -24,6 +25,7 @@ private slots:
     void tellsWhatWasNotChecked_data();
     void tellsWhatWasNotChecked();
     void tellsThatTheIndexIsBroken();
+    void tellsWhatOthersForget();
     void stopsWhenCancelled();
     void obeysEveryWindow_data(); // the last one: it leaves settings behind
     void obeysEveryWindow();
@@ -131,6 +133,28 @@ void DataCheckTest::tellsThatTheIndexIsBroken() {
     QCOMPARE(findings(check),
              QStringList("INDEX_C.XML:2 文書が途中で終わっています。 (INDEX_C.XML 2 行 16 文字目)"));
     QVERIFY(!check.isComplete());
+}
+
+// An index file under the name of works, which doesn't name the photos that are there.
+void DataCheckTest::tellsWhatOthersForget() {
+    const QString folder = m_sample.deliver({.IndexD = 15, .Photo = 14}, true);
+    QVERIFY(QFile::rename(folder + "/INDEX_D.XML", folder + "/INDEX_C.XML"));
+    QFile index(folder + "/INDEX_C.XML");
+    QVERIFY(index.open(QIODevice::ReadWrite));
+    const QByteArray text =
+        index.readAll().replace(Text::toCp932(u"<写真フォルダ名>PHOTO</写真フォルダ名>"), "");
+    index.resize(0);
+    index.write(text);
+    index.close();
+    DataCheck check;
+    check.StandardTypeIndexC = 0;
+    check.StandardTypeIndexD = 15;
+    check.StandardTypePhoto = 14;
+    check.StartonChkWizard(nullptr, folder, m_nobody);
+    QCOMPARE(findings(check),
+             QStringList({"INDEX_C.XML:0 ファイル名 'INDEX_C.XML' が正しくありません。正しい名前は "
+                          "'INDEX_D.XML' です。",
+                          "INDEX_C.XML:4 写真フォルダ名を記入して下さい。"}));
 }
 
 void DataCheckTest::stopsWhenCancelled() {
