@@ -3,10 +3,13 @@
 #include "DefaultFolders.h"
 #include "FolderActions.h"
 #include "FolderClipboard.h"
+#include "FolderNamePicker.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "JobFolders.h"
 #include "JobSession.h"
+#include "ListView.h"
+#include "Masters.h"
 #include "Messages.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
@@ -276,6 +279,18 @@ private slots:
         add("測量");
         QCOMPARE(tree(), "工事(施工状況写真) 測量");
         QCOMPARE(pane.currentFolder(), top);
+
+        // The first name offered is highlighted from the start; a click still takes it.
+        auto* offered = window.findChild<ListView*>();
+        name->setEditText("測量2");
+        QTest::mouseClick(offered->viewport(), Qt::LeftButton, {},
+                          offered->visualItemRect(offered->currentItem()).center());
+        QCOMPARE(name->currentText(), offered->currentItem()->text(0));
+        QVERIFY(window.findChild<QPushButton*>("cmdEdit")->isEnabled());
+        Masters::setOverride(Master::PicInfo, m_sample->databaseFile()); // a linked product's own words
+        window.names->reload();
+        QVERIFY(!window.findChild<QPushButton*>("cmdEdit")->isEnabled());
+        Masters::setOverride(Master::PicInfo, {});
 
         pane.select(-1); // nothing goes into the dustbin
         window.setAddLevelType(frmAddFolder::Below);

@@ -29,14 +29,17 @@ FolderNamePicker::FolderNamePicker(const ProjectDatabase& job, QWidget* parent)
     build();
     connect(tabQueryChar, &QTabBar::currentChanged, this, &FolderNamePicker::showList);
     connect(chkFilter, &QCheckBox::toggled, this, &FolderNamePicker::showList);
-    connect(lvName, &QTreeWidget::currentItemChanged, this, [this](const QTreeWidgetItem* item) {
+    const auto takeName = [this](const QTreeWidgetItem* item) {
         if (item) cboName->setEditText(item->text(0));
-    });
+    };
+    connect(lvName, &QTreeWidget::currentItemChanged, this, takeName);
+    connect(lvName, &QTreeWidget::itemClicked, this, takeName); // it may be the current one already
     connect(lvName, &QTreeWidget::itemDoubleClicked, this, &FolderNamePicker::chosen);
     connect(cmdEdit, &QPushButton::clicked, this, &FolderNamePicker::edit);
     connect(cmdSwitch, &QPushButton::clicked, this, [this] {
         if (MasterEditing::ShowFolderSwitch(window())) reload();
     });
+    reload();
 }
 
 void FolderNamePicker::build() {
@@ -64,12 +67,6 @@ void FolderNamePicker::build() {
     layout->addWidget(lvName, 1);
     layout->addWidget(chkFilter);
     layout->addLayout(name);
-}
-
-void FolderNamePicker::setMastersFixed(bool fixed) {
-    m_isFixed = fixed;
-    cmdEdit->setEnabled(!fixed && m_level > 0);
-    cmdSwitch->setEnabled(!fixed);
 }
 
 // --- which names
@@ -102,7 +99,9 @@ void FolderNamePicker::reload() {
     tabQueryChar->setVisible(hasReadings);
     lvName->setColumnHidden(1, !hasReadings);
     cboName->setEnabled(m_level > 0);
-    setMastersFixed(m_isFixed);
+    const bool areOurs = MasterEditing::AreWordsOurs();
+    cmdEdit->setEnabled(areOurs && m_level > 0);
+    cmdSwitch->setEnabled(areOurs);
     showList();
 }
 

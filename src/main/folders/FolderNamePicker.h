@@ -21,8 +21,7 @@ public:
     // The names of the folders from the top down to the one that gets the new one.
     void showNames(const QStringList& above);
     void hideNames();
-    void reload();                    // a master was changed or exchanged
-    void setMastersFixed(bool fixed); // they are another program's
+    void reload(); // a master was changed or exchanged
 
     int level() const { return m_level; } // of the new folder; 0: none
     QString levelName() const;
@@ -41,7 +40,6 @@ private:
     const ProjectDatabase& m_job;
     int m_level = 0;
     QStringList m_above;
-    bool m_isFixed = false;
 
     ReadingTabs* tabQueryChar;
     ListView* lvName;

@@ -26,7 +26,6 @@ void FolderWindows::ShowFolderCreateDialog(bool beside) {
         QObject::connect(m_context.folders, &FolderPane::folderChosen, m_addFolder,
                          &frmAddFolder::showTarget);
     }
-    m_addFolder->names->setMastersFixed(m_context.state.linkMode == LinkMode::Portal);
     m_addFolder->setAddLevelType(beside ? frmAddFolder::Beside : frmAddFolder::Below);
     bringForward(m_addFolder);
 }
