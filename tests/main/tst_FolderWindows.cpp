@@ -6,6 +6,7 @@
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "JobSession.h"
+#include "ListView.h"
 #include "Masters.h"
 #include "Messages.h"
 #include "OutlineTree.h"
@@ -19,7 +20,9 @@
 #include "frmAddTaikei.h"
 #include "frmMakeFolders.h"
 #include "frmMakeMFolder.h"
+#include "frmSelectFolderSwitch.h"
 #include "mdlFolderCSV.h"
+#include "mdlLX6App.h"
 
 #include <QApplication>
 #include <QComboBox>
@@ -172,7 +175,21 @@ private slots:
         trigger("フォルダ構成の読み込み");
         QCOMPARE(text(tree->outline()), "工事(着手前)");
         QVERIFY(rename("着手前", "着手前"));
-        QVERIFY(!rename("工事", QString("長").repeated(9))); // 16 bytes fit
+
+        // A name that is refused is typed again, though the click that ended the editing chose another
+        // folder.
+        editor.show();
+        QVERIFY(QTest::qWaitForWindowActive(&editor));
+        const auto typed = [&] { return tree->viewport()->findChild<QLineEdit*>(); };
+        tree->startLabelEdit(nodeOf(editor, "tvMst", "工事"));
+        typed()->setText(QString("長").repeated(9)); // 16 bytes fit
+        QTest::mouseClick(tree->viewport(), Qt::LeftButton, {}, tree->visualItemRect(tree->root()).center());
+        QTRY_VERIFY(m_told.last().startsWith("文字数が多すぎます。"));
+        QTRY_VERIFY(typed() && typed()->text() == "工事");
+        QCOMPARE(tree->selectedNode()->text(), "工事");
+        QTest::keyClick(typed(), Qt::Key_Escape);
+        editor.hide();
+
         tree->root()->setText("橋梁,上部");
         editor.findChild<QPushButton*>("cmdSave")->click();
         const int id = editor.LastSaveID();
@@ -265,6 +282,18 @@ private slots:
         const auto all = FolderMaster::Candidates(4, {}, narrow);
         QCOMPARE(all.first().name, "型枠"); // by its reading
         Masters::setOverride(Master::Folder, {});
+
+        // One that was added is chosen by the keyboard, too.
+        const QString added = mdlLX6App::GetAppPath() + "/Folder/added.dat";
+        QVERIFY(QDir().mkpath(QFileInfo(added).path()));
+        Paths::copyFile(file, added);
+        frmSelectFolderSwitch window;
+        auto* list = window.findChild<ListView*>();
+        list->setCurrentItem(list->row(0));
+        window.accept();
+        QCOMPARE(Masters::GetSelectedFolderMasterPath(), added);
+        basRegCtrlEx::SaveAppSetting("Common", "FolderDataPath", QString());
+        QFile::remove(added);
     }
 
 public slots:

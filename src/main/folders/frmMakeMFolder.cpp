@@ -366,9 +366,12 @@ bool frmMakeMFolder::acceptLabel(TreeNode* node, const QString& text) {
         return m_isChanged = true;
     }
     // The editor is still open: it would ask again when the message takes the focus.
-    QTimer::singleShot(0, this, [=, this] {
+    QTimer::singleShot(0, this, [this, fault, refused = QPersistentModelIndex(tvMst->indexFromItem(node))] {
         Messages::warn(this, fault, windowTitle());
-        tvMst->startLabelEdit(tvMst->selectedNode());
+        auto* node = static_cast<TreeNode*>(tvMst->itemFromIndex(refused));
+        if (!node) return;
+        tvMst->select(node); // the click that ended the editing chose another one
+        tvMst->startLabelEdit(node);
     });
     return false;
 }

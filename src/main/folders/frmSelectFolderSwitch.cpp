@@ -41,7 +41,10 @@ frmSelectFolderSwitch::frmSelectFolderSwitch(QWidget* owner)
 
     connect(optDefault, &QRadioButton::toggled, this, &frmSelectFolderSwitch::enableOK);
     connect(lvwFolder, &QTreeWidget::itemClicked, optAdded, &QRadioButton::click);
-    connect(lvwFolder, &QTreeWidget::itemSelectionChanged, this, &frmSelectFolderSwitch::enableOK);
+    connect(lvwFolder, &QTreeWidget::itemSelectionChanged, this, [this] {
+        if (!lvwFolder->selectedItems().isEmpty()) optAdded->setChecked(true);
+        enableOK();
+    });
     connect(lvwFolder, &QTreeWidget::itemDoubleClicked, this, [this] { cmdOK->click(); });
 
     fillList();
