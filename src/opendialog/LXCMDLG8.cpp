@@ -11,7 +11,7 @@ public:
     int Show(QWidget* owner) override {
         PhotoFileDialog dialog(owner, InitDir, DialogType == WithPictures && ViewStyle != Details);
         if (dialog.exec() != QDialog::Accepted) return 0;
-        Files = dialog.selectedFiles();
+        Files = dialog.chosenFiles();
         InitDir = dialog.directory().absolutePath();
         return !Files.isEmpty();
     }

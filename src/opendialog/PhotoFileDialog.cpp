@@ -15,6 +15,8 @@
 #include <QTimer>
 #include <QTreeView>
 
+#include <algorithm>
+
 constexpr QSize PictureSize(144, 108);
 constexpr QSize CellSize(168, 144);
 
@@ -89,6 +91,17 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
                 QTimer::singleShot(0, name->completer()->popup(), &QWidget::hide);
         });
     if (asPictures) showPictures();
+}
+
+QStringList PhotoFileDialog::chosenFiles() const {
+    const auto* list = findChild<QListView*>(QStringLiteral("listView"));
+    if (!list) return selectedFiles();
+    QModelIndexList rows = list->selectionModel()->selectedRows();
+    std::ranges::sort(rows, {}, &QModelIndex::row);
+    QStringList files;
+    for (const QModelIndex& row : std::as_const(rows))
+        files << row.data(QFileSystemModel::FilePathRole).toString();
+    return files;
 }
 
 void PhotoFileDialog::showPictures() {

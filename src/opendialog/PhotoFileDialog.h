@@ -16,6 +16,9 @@ class PhotoFileDialog : public QFileDialog {
 public:
     PhotoFileDialog(QWidget* owner, const QString& folder, bool asPictures);
 
+    // As they follow each other in the list. A range or a frame selects them in pieces, in any order.
+    QStringList chosenFiles() const;
+
     // The picture of the file; null while there is none.
     QPixmap picture(const QString& path);
 

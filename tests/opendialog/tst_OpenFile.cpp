@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QListView>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -38,6 +39,34 @@ private slots:
 
         QTimer::singleShot(0, [] { qobject_cast<QDialog*>(QApplication::activeModalWidget())->reject(); });
         QVERIFY(!chooser->Show(nullptr));
+    }
+
+    // A range that is selected with Shift comes as it is shown.
+    void aRangeKeepsItsOrder() {
+        const QTemporaryDir card;
+        QStringList photos;
+        for (int i = 1; i <= 40; ++i) {
+            photos << card.filePath(QString("IMG_%1.JPG").arg(i, 4, 10, QChar(u'0')));
+            QVERIFY(QFile(photos.last()).open(QFile::WriteOnly));
+        }
+        const auto chooser = mdlCreateObject::CreateOpenFile();
+        chooser->InitDir = card.path();
+        QTimer::singleShot(0, [&] {
+            auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+            auto* list = dialog->findChild<QListView*>("listView");
+            const auto photo = [&](int row) { return list->model()->index(row, 0, list->rootIndex()); };
+            QTRY_VERIFY(photo(39).isValid());
+            const auto click = [&](int row, Qt::KeyboardModifiers keys) {
+                list->scrollTo(photo(row));
+                QTest::mouseClick(list->viewport(), Qt::LeftButton, keys,
+                                  list->visualRect(photo(row)).center());
+            };
+            click(1, {});
+            click(22, Qt::ShiftModifier);
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+        QVERIFY(chooser->Show(nullptr));
+        QCOMPARE(chooser->Files, photos.mid(1, 22));
     }
 
     void theFolderChooserHasItsProgId() {
