@@ -17,6 +17,8 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
+#include <cerrno>
+
 // Older programs left such files behind when they were interrupted: they stay as they are.
 static QString freeName(const QDir& folder) {
     for (int number = 1;; ++number) {
@@ -67,7 +69,7 @@ static QString keepDamaged(const DatabaseFile& damaged, const QString& file) {
 
 static QString compact(const QString& file, bool resetCounter, bool repair) {
     const QFileInfo info(file);
-    if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure(Failure::DiskFull);
+    if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure::fromErrno(ENOSPC, {});
 
     const QString copy = freeName(info.dir());
     const auto cleanUp = qScopeGuard([&] { QFile::remove(copy); });

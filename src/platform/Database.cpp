@@ -14,6 +14,7 @@
 #include <QScopeGuard>
 
 #include <algorithm>
+#include <cerrno>
 #include <sqlite3.h>
 #include <unistd.h>
 
@@ -26,9 +27,9 @@ constexpr int cachedStatements = 200;
 Failure failureOf(int code, const QString& message, int systemError, const QString& path) {
     switch (code & 0xff) {
     case SQLITE_FULL:
-        return Failure(Failure::DiskFull);
+        return Failure::fromErrno(ENOSPC, {});
     case SQLITE_NOMEM:
-        return Failure(Failure::OutOfMemory);
+        return Failure::fromErrno(ENOMEM, {});
     case SQLITE_BUSY:
     case SQLITE_LOCKED:
         return Failure(Failure::DatabaseLocked,

@@ -9,6 +9,7 @@
 #include <QScopeGuard>
 #include <QtEndian>
 
+#include <cerrno>
 #include <limits>
 #include <optional>
 
@@ -36,7 +37,7 @@ void completeLength(const QString& path) {
     const int pageSize = qFromBigEndian<quint16>(header.constData() + 16);
     const qint64 size =
         qint64(pageSize == 1 ? 65536 : pageSize) * qFromBigEndian<quint32>(header.constData() + 28);
-    if (file.size() < size && !file.resize(size)) throw Failure(Failure::DiskFull);
+    if (file.size() < size && !file.resize(size)) throw Failure::fromErrno(ENOSPC, {});
 }
 
 class TableRescue {

@@ -9,6 +9,7 @@
 #include <QStringList>
 #include <QtEndian>
 
+#include <cerrno>
 #include <cmath>
 #include <cstring>
 #include <glib.h>
@@ -375,7 +376,7 @@ void JetFile::show(const QString& path, sqlite3* handle) {
     if (!file) throw damaged;
     const auto close = [](void* opened) { mdb_close(static_cast<MdbHandle*>(opened)); };
     if (sqlite3_create_module_v2(handle, moduleName, &shownTables(), file, close) != SQLITE_OK)
-        throw Failure(Failure::OutOfMemory);
+        throw Failure::fromErrno(ENOMEM, {});
 
     const auto run = [&](const QByteArray& sql) {
         if (sqlite3_exec(handle, sql, nullptr, nullptr, nullptr) != SQLITE_OK) throw damaged;

@@ -3,6 +3,7 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 
+#include <cerrno>
 #include <new>
 
 namespace {
@@ -93,7 +94,7 @@ Failure CurrentFailure() {
     } catch (const Failure& failure) {
         return failure;
     } catch (const std::bad_alloc&) {
-        return Failure(Failure::OutOfMemory);
+        return Failure::fromErrno(ENOMEM, {});
     } catch (const std::exception& error) {
         return Failure(Failure::InternalError, QString::fromUtf8(error.what()));
     } catch (...) {

@@ -44,6 +44,7 @@ private slots:
     void badFilesDontStopTheOthers();
     void aSourceThatVanishesIsNamed();
     void aFullDiskKeepsWhatIsComplete();
+    void aJobThatCantGrowEndsTheImport();
 
 private:
     QString source(const QString& name) const { return m_sources->filePath(name); }
@@ -323,6 +324,14 @@ void tst_PhotoImport::aFullDiskKeepsWhatIsComplete() {
     QVERIFY(outcome.photos.size() > 0 && outcome.photos.size() < 20);
     QCOMPARE(outcome.photos.size() + outcome.missing.size(), 20);
     QCOMPARE(outcome.missing.first().reason, "ディスクの空き容量が足りません。");
+    checkFilesAndRows();
+}
+
+void tst_PhotoImport::aJobThatCantGrowEndsTheImport() {
+    m_job->GetConnection().value("PRAGMA max_page_count = 1"); // no more than there are
+    const Outcome outcome = import(draw(150), m_folder);
+    QCOMPARE(outcome.photos.size() + outcome.missing.size(), 150);
+    QCOMPARE(outcome.missing.last().reason, "ディスクの空き容量が足りません。");
     checkFilesAndRows();
 }
 

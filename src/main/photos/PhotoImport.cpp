@@ -88,13 +88,13 @@ private:
     const Settings m_settings;
     const PhotoPlace m_place;
 
-    qsizetype m_next = 0; // the first file that isn't dealt with
-    QString m_obstacle;   // why no further file can be taken in
+    qsizetype m_next = 0;              // the first file that isn't dealt with
+    std::optional<QString> m_obstacle; // why no further file can be taken in
     Outcome m_outcome;
 };
 
 Outcome Import::run() {
-    while (m_next < m_files.size() && !m_outcome.stopped && m_obstacle.isEmpty()) {
+    while (m_next < m_files.size() && !m_outcome.stopped && !m_obstacle) {
         const qsizetype first = m_next;
         try {
             takeBatch();
@@ -103,9 +103,9 @@ Outcome Import::run() {
             m_obstacle = reasonOf(basErrTrap::CurrentFailure());
         }
     }
-    if (!m_obstacle.isEmpty())
+    if (m_obstacle)
         for (const QString& file : m_files.sliced(m_next))
-            m_outcome.missing << Missing{file, m_obstacle};
+            m_outcome.missing << Missing{file, *m_obstacle};
     m_outcome.changes.removeDuplicates();
     return std::move(m_outcome);
 }
@@ -150,7 +150,7 @@ void Import::takeBatch() {
     transaction.commit();
     m_outcome.photos += taken.photos;
     m_outcome.missing += taken.missing;
-    m_outcome.stopped = !isWhole && m_obstacle.isEmpty();
+    m_outcome.stopped = !isWhole && !m_obstacle;
 }
 
 QString Import::title(const QString& source) {
