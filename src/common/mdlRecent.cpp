@@ -1,20 +1,15 @@
 #include "mdlRecent.h"
 
 #include "Paths.h"
+#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 
-#include <QElapsedTimer>
-#include <QFile>
 #include <QFileInfo>
 #include <QSet>
 
-#include <algorithm>
-#include <cstdio>
 #include <functional>
-#include <mntent.h>
 
 static constexpr int slotCount = 9;
-static constexpr int slowAnswer = 3000; // milliseconds
 
 namespace {
 
@@ -33,33 +28,6 @@ void write(const char* list, int number, const QString& path) {
 // One text for all spellings of a path; empty when there is nothing there.
 QString identityOf(const QString& path) {
     return QFileInfo(Paths::resolve(path)).canonicalFilePath();
-}
-
-// Where the drive is mounted that the folder lies on, by their names alone: a dead server would have to be
-// waited for. The folder itself when it isn't below a mount of its own.
-QString mountOf(const QString& folder) {
-    QString mount;
-    FILE* mounts = setmntent("/proc/self/mounts", "r");
-    while (const mntent* each = mounts ? getmntent(mounts) : nullptr) {
-        const QString place = QFile::decodeName(each->mnt_dir);
-        if (place.size() > std::max<qsizetype>(mount.size(), 1) && (folder + u'/').startsWith(place + u'/'))
-            mount = place;
-    }
-    if (mounts) endmntent(mounts);
-    return mount.isEmpty() ? folder : mount;
-}
-
-// Folders on a server that doesn't answer aren't asked for again while the program runs.
-bool answersInTime(const QString& folder) {
-    static QSet<QString> slowRoots;
-    const QString root = mountOf(folder);
-    if (slowRoots.contains(root)) return false;
-    QElapsedTimer timer;
-    timer.start();
-    const bool exists = QFileInfo::exists(folder);
-    if (timer.elapsed() <= slowAnswer) return exists;
-    slowRoots.insert(root);
-    return false;
 }
 
 QStringList recent(const char* list, const std::function<bool(const QString&)>& accepts) {
@@ -96,7 +64,7 @@ QStringList mdlRecent::GetRecentFiles() {
 }
 
 QStringList mdlRecent::GetRecentFolders() {
-    return recent("Folder", answersInTime);
+    return recent("Folder", basFileIO::AnswersInTime);
 }
 
 void mdlRecent::AddRecentFile(const QString& path) {

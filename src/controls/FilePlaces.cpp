@@ -1,5 +1,7 @@
 #include "FilePlaces.h"
 
+#include "basFileIO.h"
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QStandardPaths>
@@ -22,12 +24,12 @@ QList<FilePlace> FilePlace::all() {
          own(QStandardPaths::DocumentsLocation)});
     add({QStringLiteral("ピクチャ"), QStringLiteral("photo"), own(QStandardPaths::PicturesLocation)});
 
-    for (const QStorageInfo& volume : QStorageInfo::mountedVolumes()) {
-        const QString root = volume.rootPath();
+    for (const QString& root : basFileIO::MountPoints()) {
         const QStringList folders{QStringLiteral("/media/"), QStringLiteral("/run/media/"),
                                   QStringLiteral("/mnt/")};
-        if (std::ranges::any_of(folders, [&](const QString& folder) { return root.startsWith(folder); }))
-            add({volume.displayName(), QStringLiteral("disc"), root});
+        if (std::ranges::any_of(folders, [&](const QString& folder) { return root.startsWith(folder); }) &&
+            basFileIO::AnswersInTime(root))
+            add({QStorageInfo(root).displayName(), QStringLiteral("disc"), root});
     }
     add({QStringLiteral("コンピュータ"), QStringLiteral("computer"), QDir::rootPath()});
     return places;

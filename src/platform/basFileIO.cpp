@@ -8,11 +8,18 @@
 #include <QLocale>
 #include <QMimeDatabase>
 #include <QRegularExpression>
+#include <QSet>
 #include <QStorageInfo>
 #include <QTemporaryFile>
 
+#include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <cstdio>
 #include <filesystem>
+#include <future>
+#include <mntent.h>
+#include <thread>
 
 namespace {
 
@@ -43,6 +50,15 @@ QString existingPart(const QString& path) {
 QStorageInfo driveOf(const QString& path) {
     const QString existing = existingPart(path);
     return existing.isEmpty() ? QStorageInfo() : QStorageInfo(existing);
+}
+
+// By their names alone. The folder itself when it isn't below a mount of its own.
+QString mountOf(const QString& folder) {
+    QString mount;
+    for (const QString& place : basFileIO::MountPoints())
+        if (place.size() > std::max<qsizetype>(mount.size(), 1) && (folder + u'/').startsWith(place + u'/'))
+            mount = place;
+    return mount.isEmpty() ? folder : mount;
 }
 
 // Below a changed root the list of mounts lacks the root itself.
@@ -228,6 +244,27 @@ int GetDriveKind(const QString& path) {
                                     .startsWith(QStringLiteral("/dev/sr")))
         return CdRom;
     return isRemovable(drive) ? Removable : Fixed;
+}
+
+QStringList MountPoints() {
+    QStringList places;
+    FILE* mounts = setmntent("/proc/self/mounts", "r");
+    while (const mntent* mount = mounts ? getmntent(mounts) : nullptr)
+        places << QFile::decodeName(mount->mnt_dir);
+    if (mounts) endmntent(mounts);
+    return places;
+}
+
+bool AnswersInTime(const QString& folder) {
+    static QSet<QString> silent;
+    const QString mount = mountOf(folder);
+    if (silent.contains(mount)) return false;
+    std::packaged_task<bool()> question([folder] { return QFileInfo::exists(folder); });
+    std::future<bool> answer = question.get_future();
+    std::thread(std::move(question)).detach(); // it may never come back
+    if (answer.wait_for(std::chrono::seconds(3)) == std::future_status::ready) return answer.get();
+    silent.insert(mount);
+    return false;
 }
 
 bool IsDriveReady(const QString& path) {

@@ -4,7 +4,7 @@
 // A native absolute path stands for one with a drive letter: its drive is the mount that it lies on.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -46,6 +46,10 @@ bool IsRootPath(const QString& path);
 
 enum DriveKind { Unknown = 0, Removable = 1, Fixed = 2, Network = 3, CdRom = 4 };
 int GetDriveKind(const QString& path);
+QStringList MountPoints(); // by their names alone: nothing is asked of the drives
+// Whether the folder exists. A server that is down is waited for once: after three seconds the answer is no,
+// and stays so for everything on it while the program runs.
+bool AnswersInTime(const QString& folder);
 bool IsDriveReady(const QString& path);
 qint64 GetSectorSize(const QString& path); // the unit in which the drive gives out space
 qint64 GetFreeDiskSpace(const QString& path);

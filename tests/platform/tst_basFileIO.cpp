@@ -6,8 +6,14 @@
 #include "basTempPath.h"
 
 #include <QDir>
+#include <QElapsedTimer>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <fcntl.h>
+#include <sys/mount.h>
+#include <unistd.h>
 
 class TestFileIO : public QObject {
     Q_OBJECT
@@ -94,6 +100,26 @@ private slots:
         QCOMPARE(GetDriveKind(root + "/not/yet"), int(Fixed));
         QVERIFY(GetFreeDiskSpace(root) > 0 && GetTotalDiskSpace(root) >= GetFreeDiskSpace(root));
         QVERIFY(!IsDriveReady("D:\\x") && !GetTotalDiskSpace("D:\\x") && GetFreeDiskSpace("D:\\x") == 0);
+    }
+
+    // A drive whose driver never answers, where the test may mount one.
+    void aServerThatIsDownIsWaitedForOnce() {
+        const QTemporaryDir place;
+        const int driver = open("/dev/fuse", O_RDWR | O_CLOEXEC);
+        const QByteArray path = place.path().toLocal8Bit();
+        const QByteArray options = "rootmode=40000,user_id=0,group_id=0,fd=" + QByteArray::number(driver);
+        if (driver < 0 || mount("server", path, "fuse", 0, options) != 0) QSKIP("only for root");
+        const auto unmount = qScopeGuard([&] {
+            close(driver);
+            umount2(path, MNT_DETACH);
+        });
+        QVERIFY(basFileIO::MountPoints().contains(place.path()));
+        QVERIFY(!basFileIO::AnswersInTime(place.filePath("jobs")));
+        QElapsedTimer timer;
+        timer.start();
+        QVERIFY(!basFileIO::AnswersInTime(place.filePath("others")));
+        QVERIFY(timer.elapsed() < 1000);
+        QVERIFY(basFileIO::AnswersInTime(QDir::tempPath()));
     }
 
     void timesAndTemporaryFiles() {
