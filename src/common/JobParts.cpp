@@ -3,22 +3,45 @@
 #include "Database.h"
 #include "Failure.h"
 #include "Messages.h"
+#include "basFileIO.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QRegularExpression>
 
+#include <algorithm>
+
+static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
+
+// The folder, or only its files of those names when it holds others, too.
+static QStringList ownOf(const QFileInfo& folder, const QStringList& names) {
+    const QDir dir(folder.filePath());
+    QStringList files = dir.entryList(names, QDir::Files | QDir::Hidden);
+    if (folder.isSymLink() || files.size() == dir.entryList(everything).size()) return {folder.filePath()};
+    for (QString& file : files)
+        file = dir.filePath(file);
+    return files;
+}
+
 QStringList JobParts::of(const QString& jobFile) {
     const QDir folder = QFileInfo(jobFile).dir();
-    QStringList parts{jobFile};
-    for (const QString& name : folder.entryList({"PHOTO", "bak", "style"}, QDir::Dirs))
+    QStringList parts{folder.filePath(QFileInfo(jobFile).fileName())};
+    for (const QString& name : folder.entryList({"PHOTO"}, QDir::Dirs))
         parts << folder.filePath(name);
+    // Users make folders of these names themselves.
+    for (const QFileInfo& backups : folder.entryInfoList({"bak"}, QDir::Dirs))
+        parts << ownOf(backups, {"lx*.lxb", "damaged*.lxg"});
+    for (const QFileInfo& labels : folder.entryInfoList({"style"}, QDir::Dirs))
+        parts << ownOf(labels, {"*.ztd"});
     // Before a conversion, and from one that was cut off.
     static const QRegularExpression ofConversion("^(Photo\\.bak\\d*|~tmPhoto\\.new(-journal)?)$",
                                                  QRegularExpression::CaseInsensitiveOption);
     for (const QString& name : folder.entryList(QDir::Files).filter(ofConversion))
         parts << folder.filePath(name);
-    return parts;
+    const bool isAll = std::ranges::all_of(folder.entryList(everything), [&](const QString& name) {
+        return parts.contains(folder.filePath(name));
+    });
+    return isAll && !basFileIO::IsRootPath(folder.path()) ? QStringList{folder.path()} : parts;
 }
 
 bool JobParts::areFree(const QString& jobFile, QWidget* owner) {

@@ -8,7 +8,7 @@ class QWidget;
 namespace JobParts {
 
 // The job's database, its photos and labels, and the copies of the database that the programs keep. Whatever
-// else lies in the folder is the user's own.
+// else lies in the folder is the user's own; when there is nothing else, it is the folder as a whole.
 QStringList of(const QString& jobFile);
 
 // Whether nobody has the job open, on this computer or on another one; else the user is told.

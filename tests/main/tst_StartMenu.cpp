@@ -260,7 +260,8 @@ void tst_StartMenu::deletingSparesTheUsersFiles() {
     }
     QCOMPARE(QDir(m_place->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot), QStringList("二号"));
     QCOMPARE(QDir(m_place->filePath("二号")).entryList(QDir::AllEntries | QDir::NoDotAndDotDot),
-             QStringList("報告.txt"));
+             QStringList({"bak", "報告.txt"}));
+    QCOMPARE(QDir(m_place->filePath("二号/bak")).entryList(QDir::Files), QStringList("見積.txt"));
 
     // Neither the open job nor one that another program has open.
     const QString open = makeJob("三号");
@@ -275,6 +276,9 @@ void tst_StartMenu::deletingSparesTheUsersFiles() {
 }
 
 void tst_StartMenu::renamingFollowsInTheLists() {
+    QVERIFY(QDir().mkdir(m_place->filePath("二号/bak")));
+    for (const char* file : {"lx202404010900.lxb", "見積.txt"})
+        Paths::writeFile(m_place->filePath("二号/bak/") + file, "x");
     const QString job = makeJob("旧名");
     mdlRecent::AddRecentFile(job);
     m_menu = openMenu();

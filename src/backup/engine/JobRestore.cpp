@@ -22,8 +22,6 @@
 #include <fcntl.h>
 #include <memory>
 
-static constexpr auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
-
 // A job's own parts; whatever else lay in its folder isn't restored.
 static bool isOfJob(const QString& name) {
     const QString lower = name.toLower();
@@ -196,8 +194,7 @@ void JobRestore::removeOld(const QString& folder) {
         basFileIO::GetDriveKind(folder) == basFileIO::Fixed && !basShell::LacksRecycleBin(folder);
     const QString database = FindJob(folder);
     const QStringList parts = database.isEmpty() ? QStringList() : JobParts::of(database);
-    const bool isAlone = QDir(folder).entryList(everything).size() == parts.size();
-    if (hasBin && !parts.isEmpty()) basShell::ShellDeleteFiles(isAlone ? QStringList{folder} : parts);
+    if (hasBin && !parts.isEmpty()) basShell::ShellDeleteFiles(parts);
     if (QFileInfo::exists(folder))
         m_notes << (hasBin && !parts.isEmpty()
                         ? "以前のフォルダにあったその他のファイルは、次のフォルダに残してあります。\n"

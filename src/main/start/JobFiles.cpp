@@ -121,17 +121,13 @@ QString JobFiles::RefuseName(const QString& name) {
 bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
     if (!JobParts::areFree(jobFile, owner)) return false;
     const QDir folder = QFileInfo(jobFile).dir();
-    const QStringList parts = JobParts::of(jobFile);
-    const auto everything = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
-    const bool isAlone = folder.entryList(everything).size() == parts.size();
-    const bool whole = isAlone && !basFileIO::IsRootPath(folder.path());
     const bool forGood = basShell::LacksRecycleBin(folder.path());
     if (forGood && !Messages::ask(owner,
                                   "このドライブではデスクトップのごみ箱を使用できません。\n"
                                   "工事データを完全に削除してもよろしいですか?",
                                   "工事の削除", QMessageBox::No, QMessageBox::Warning))
         return false;
-    if (basShell::ShellDeleteFiles(whole ? QStringList{folder.path()} : parts, !forGood) == 0) return true;
+    if (basShell::ShellDeleteFiles(JobParts::of(jobFile), !forGood) == 0) return true;
     Messages::warn(owner, "工事を削除できませんでした。\n" + folder.path());
     return false;
 }
