@@ -12,9 +12,11 @@
 #include "basRegCtrlEx.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"
+#include "mdlDataPath.h"
 #include "mdlLX6App.h"
 #include "mdlRecent.h"
 
+#include <QComboBox>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
@@ -30,6 +32,7 @@ private slots:
     void summariesTellWhatAJobIs();
     void jobsAreFoundByTheirFiles();
     void listsShowJobsAndOpenThem();
+    void theDataFolderIsTheUsersChoice();
     void linksOutOfAJobAreTold();
     void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
@@ -174,6 +177,27 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QCOMPARE(basRegCtrlEx::GetAppSettingText("Common", "DataPath"), m_place->path());
 }
 
+void tst_StartMenu::theDataFolderIsTheUsersChoice() {
+    const auto stored = [] { return basRegCtrlEx::GetAppSettingText("Common", "DataPath"); };
+    const QString stick = m_place->filePath("stick"), empty = m_place->filePath("新しい年度");
+    makeJob("一号");
+    QVERIFY(QDir().mkdir(empty));
+    basRegCtrlEx::SaveAppSetting("Common", "DataPath", stick);
+    QVERIFY(QDir().mkpath(mdlDataPath::GetDataPath())); // stands in while the stick is away
+    mdlRecent::AddRecentFolder(empty);
+    m_menu = openMenu();
+    m_menu->reject();
+    QCOMPARE(stored(), stick);
+
+    m_menu = openMenu();
+    auto* folders = m_menu->findChild<QComboBox*>("cboPath");
+    folders->setCurrentText(empty);
+    emit folders->activated(folders->currentIndex());
+    QCOMPARE(folders->currentText(), empty); // though jobs lie beside it
+    m_menu->reject();
+    QCOMPARE(stored(), empty);
+}
+
 void tst_StartMenu::linksOutOfAJobAreTold() {
     const QString job = makeJob("一号"), folder = QFileInfo(job).path();
     const QStringList links{folder + "/PhotoRen.log", folder + "/PHOTO/PIC/P0000001.JPG"};
@@ -251,6 +275,9 @@ void tst_StartMenu::deletingSparesTheUsersFiles() {
     Paths::writeFile(m_place->filePath("一号/Photo.bak"), "before its conversion");
     QFile letter(m_place->filePath("二号/報告.txt"));
     QVERIFY(letter.open(QFile::WriteOnly));
+    QVERIFY(QDir().mkdir(m_place->filePath("二号/bak")));
+    for (const char* file : {"lx202404010900.lxb", "見積.txt"})
+        Paths::writeFile(m_place->filePath("二号/bak/") + file, "x");
     m_menu = openMenu();
     for (const QString& job : {accompanied, alone}) {
         QTRY_VERIFY(jobs()->item(job));
@@ -276,9 +303,6 @@ void tst_StartMenu::deletingSparesTheUsersFiles() {
 }
 
 void tst_StartMenu::renamingFollowsInTheLists() {
-    QVERIFY(QDir().mkdir(m_place->filePath("二号/bak")));
-    for (const char* file : {"lx202404010900.lxb", "見積.txt"})
-        Paths::writeFile(m_place->filePath("二号/bak/") + file, "x");
     const QString job = makeJob("旧名");
     mdlRecent::AddRecentFile(job);
     m_menu = openMenu();

@@ -103,7 +103,9 @@ frmSelectKoji::frmSelectKoji(const ProjectDatabase& openJob, const CanDo& canDo,
     basMoveForm::CenterForm(this, 2, 2.8);
 
     fillPaths();
-    setDataFolder(mdlDataPath::GetDataPath());
+    const QString usual = mdlDataPath::GetDataPath();
+    setDataFolder(usual);
+    m_isFolderChosen = m_dataFolder != usual;
     lvwRecent->fill(m_recentFiles);
     schkAutoOpen->setChecked(Options::isOn(Option::ShowFirstKoji));
     const int last = GetAppSettingLong("Recent", "RecentTask", JobsView + 1) - 1;
@@ -409,11 +411,12 @@ void frmSelectKoji::setDataFolder(const QString& folder) {
         return fillPaths();
     }
     QStringList jobs = FindJobs(chosen);
-    if (jobs.isEmpty()) {
-        const QString parent = QFileInfo(chosen).path();
-        if (jobs = FindJobs(parent); !jobs.isEmpty()) chosen = parent;
+    if (jobs.isEmpty() && !FindJob(chosen).isEmpty()) {
+        chosen = QFileInfo(chosen).path();
+        jobs = FindJobs(chosen);
     }
     m_dataFolder = chosen;
+    m_isFolderChosen = true;
     fillPaths();
     lvwKoji->fill(jobs, m_recentFiles.value(0));
     lvwKoji->setFocus();
@@ -444,6 +447,7 @@ void frmSelectKoji::browseDataFolder() {
 
 void frmSelectKoji::done(int result) {
     SaveAppSetting("Recent", "RecentTask", ViewIndex() + 1);
-    if (QFileInfo(m_dataFolder).isDir()) SaveAppSetting("Common", "DataPath", m_dataFolder);
+    if (m_isFolderChosen && QFileInfo(m_dataFolder).isDir())
+        SaveAppSetting("Common", "DataPath", m_dataFolder);
     QDialog::done(result);
 }

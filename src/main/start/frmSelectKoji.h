@@ -64,6 +64,7 @@ private:
     Action m_action = Nothing;
     QString m_fileName;
     QString m_dataFolder;
+    bool m_isFolderChosen = false; // else it may only stand in for one on a drive that isn't there today
     QStringList m_recentFiles;
 
     QButtonGroup* rbnView;
