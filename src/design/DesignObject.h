@@ -64,6 +64,8 @@ public:
 
     // It has just come to the page, new or as a copy, with this number.
     virtual void numbered(int) {}
+    // An object of that kind has changed its number, and those between have made room.
+    virtual void renumbered(int /*kind*/, int /*from*/, int /*to*/) {}
 
     bool selected = false;
     int layer = 0; // higher ones lie above

@@ -259,6 +259,13 @@ void DesignScene::raise(bool toFront) {
     emit changed();
 }
 
+// An object that leaves the page first becomes the last of its kind, and one that comes back is that until it
+// has its old number. What is deleted or comes back with it keeps the numbers that it had.
+void DesignScene::renumber(int kind, int from, int to) {
+    for (const Object& object : m_objects)
+        if (!object->selected) object->renumbered(kind, from, to);
+}
+
 void DesignScene::deleteSelection() {
     Step step;
     QString message;
@@ -267,6 +274,7 @@ void DesignScene::deleteSelection() {
             message = m_keptMessage;
             continue;
         }
+        renumber(object->kind(), numberOf(*object), count(object->kind()));
         const qsizetype index = m_objects.indexOf(object);
         step.removed.prepend({object, index}); // the last one comes back first
         m_objects.removeAt(index);
@@ -350,11 +358,14 @@ void DesignScene::undo() {
     if (!canUndo()) return;
     const Step step = std::exchange(m_step, {});
     clearSelection();
-    for (const Object& object : step.added)
+    for (const Object& object : step.added) {
+        renumber(object->kind(), numberOf(*object), count(object->kind()));
         m_objects.removeOne(object);
+    }
     for (const auto& [object, index] : step.removed) {
         m_objects.insert(std::min(index, m_objects.size()), object);
         object->selected = true;
+        renumber(object->kind(), count(object->kind()), numberOf(*object));
     }
     // What was moved since may have no room there any more; then it stays where it is.
     const bool isRoom = std::ranges::all_of(step.moved, [&](const Step::Way& way) {

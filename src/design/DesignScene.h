@@ -98,6 +98,7 @@ private:
     };
 
     void setCurrent(const Object& object);
+    void renumber(int kind, int from, int to);
     void addCopies(const QList<Object>& originals, const QPointF& corner);
     int topLayer() const;
 

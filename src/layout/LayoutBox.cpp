@@ -42,6 +42,19 @@ void LayoutBox::setBounds(const QRectF& bounds) {
                                              qRound(bounds.right()), qRound(bounds.bottom())};
 }
 
+// Captions and figures stay with their photos.
+void LayoutBox::renumbered(int kind, int from, int to) {
+    if (kind != Photo) return;
+    int& photo = m_box.PhotoIndex;
+    if (photo == from) {
+        photo = to;
+    } else if (from < photo && photo <= to) {
+        --photo;
+    } else if (to <= photo && photo < from) {
+        ++photo;
+    }
+}
+
 void LayoutBox::draw(PagePainter& painter, int number) const {
     const Look& look = lookOf(m_kind);
     // What lies below a box shines through.

@@ -18,6 +18,7 @@ public:
     void draw(PagePainter& painter, int number) const override;
     // A new caption belongs to the photo of its own number, until the user gives it another.
     void numbered(int number) override { m_box.PhotoIndex = number; }
+    void renumbered(int kind, int from, int to) override;
 
     const CCOMPrintStyle& box() const { return m_box; }
     void setPhotoIndex(int index) { m_box.PhotoIndex = index; }

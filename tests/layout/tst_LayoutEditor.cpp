@@ -79,6 +79,41 @@ private slots:
         LayoutEditor::window()->close();
     }
 
+    // Captions and figures stay with their photos when one before them goes.
+    void deletingKeepsThePairs() {
+        LayoutEditor editor;
+        editor.openNew("削除");
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        const CDesignSheets before = editor.file();
+        const auto photosOf = [&] {
+            LayoutEditor::run("IDM_MNUFILEOVWRITE");
+            const CDesignSheets saved = editor.file();
+            QString photos;
+            for (const CCOMPrintStyle& box : saved[0].DPages.first().Coms)
+                photos += QString::number(box.PhotoIndex);
+            return photos;
+        };
+        const auto erase = [](const QPoint& at) {
+            QTest::mouseClick(LayoutEditor::window()->findChild<QWidget*>("qt_scrollarea_viewport"),
+                              Qt::LeftButton, {}, at);
+            LayoutEditor::press(Qt::Key_Delete);
+        };
+        erase({250, 100});           // the first photo
+        QCOMPARE(photosOf(), "312"); // its caption has none until another is drawn
+        QVERIFY(editor.told.value(1).contains("コメント 1 "));
+        LayoutEditor::run("IDM_MNUEDITUNDO");
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(editor.file(), before);
+
+        erase({250, 100});
+        erase({80, 80});  // the caption
+        erase({80, 200}); // and the figure
+        editor.told.clear();
+        QCOMPARE(photosOf(), "12");
+        QCOMPARE(editor.told, QStringList());
+        LayoutEditor::window()->close();
+    }
+
     void asksBeforeSavingWhatAlbumsCannotShow() {
         LayoutEditor editor;
         editor.openNew("不足", 2);
