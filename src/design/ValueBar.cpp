@@ -30,6 +30,9 @@ static QLabel* addLabel(QToolBar* bar, const QString& text = {}) {
 
 ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom)
     : QObject(canvas), m_canvas(canvas), m_range(range), m_zoom(new QComboBox) {
+    const auto leave = [canvas](bool taken) { // the arrow keys move objects again
+        if (taken) canvas->setFocus();
+    };
     for (size_t i = 0; i < m_boxes.size(); ++i) {
         auto* box = m_boxes[i] = new QLineEdit;
         box->setObjectName(QLatin1String(boxes[i].name));
@@ -38,7 +41,9 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
         box->setFixedWidth(box->fontMetrics().horizontalAdvance(QStringLiteral("00.0000")) + 14);
         basStandardCtrl::FilterSignedDecimalKey(box);
         basStandardCtrl::SelectAllOnFocus(box);
-        connect(box, &QLineEdit::editingFinished, this, [this, i] { takeMeasure(DesignObject::Measure(i)); });
+        const auto take = [this, i] { return takeMeasure(DesignObject::Measure(i)); };
+        connect(box, &QLineEdit::editingFinished, this, take);
+        connect(box, &QLineEdit::returnPressed, this, [=] { leave(take()); });
         m_names[i] = addLabel(places);
         places->addWidget(box);
     }
@@ -48,7 +53,8 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
     m_zoom->setFixedWidth(80);
     for (const int step : range.steps)
         m_zoom->addItem(QString::number(step) + u'%');
-    connect(m_zoom, &QComboBox::activated, this, &ValueBar::takeZoom);
+    connect(m_zoom, &QComboBox::activated, this, [=, this] { leave(takeZoom()); });
+    connect(m_zoom->lineEdit(), &QLineEdit::returnPressed, this, [=, this] { leave(takeZoom()); });
     connect(m_zoom->lineEdit(), &QLineEdit::editingFinished, this, &ValueBar::takeZoom);
     addLabel(zoom, tr("ズーム"));
     zoom->addWidget(m_zoom);
@@ -83,9 +89,9 @@ void ValueBar::take() {
     takeZoom();
 }
 
-void ValueBar::takeMeasure(DesignObject::Measure which) {
+bool ValueBar::takeMeasure(DesignObject::Measure which) {
     QLineEdit* box = m_boxes[which];
-    if (!box->isModified()) return;
+    if (!box->isModified()) return true;
     bool isNumber = false;
     const double value = box->text().toDouble(&isNumber);
     box->setModified(false); // a message takes the focus, and would bring us here again
@@ -97,11 +103,12 @@ void ValueBar::takeMeasure(DesignObject::Measure which) {
     }
     if (!problem.isEmpty()) warn(problem, m_names[which]->text());
     show();
+    return problem.isEmpty();
 }
 
-void ValueBar::takeZoom() {
+bool ValueBar::takeZoom() {
     const QString text = m_zoom->currentText();
-    if (text == QString::number(m_canvas->zoom()) + u'%') return;
+    if (text == QString::number(m_canvas->zoom()) + u'%') return true;
     QString problem;
     const int zoom = m_range.read(text, problem);
     show(); // the old one, also while a message is shown
@@ -110,4 +117,5 @@ void ValueBar::takeZoom() {
     } else {
         warn(problem, m_zoom->toolTip());
     }
+    return problem.isEmpty();
 }

@@ -25,8 +25,8 @@ public:
 
 private:
     void show();
-    void takeMeasure(DesignObject::Measure which);
-    void takeZoom();
+    bool takeMeasure(DesignObject::Measure which); // false when the text was refused
+    bool takeZoom();
     void warn(const QString& problem, const QString& field) const;
 
     DesignCanvas* m_canvas;

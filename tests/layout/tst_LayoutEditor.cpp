@@ -1,6 +1,7 @@
 // Layouts drawn by a user: made, changed, saved, and left alone when their file can't be read.
 #include "LayoutEditor.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
 #include <QFileDialog>
 #include <QLineEdit>
@@ -111,6 +112,39 @@ private slots:
         editor.told.clear();
         QCOMPARE(photosOf(), "12");
         QCOMPARE(editor.told, QStringList());
+        LayoutEditor::window()->close();
+    }
+
+    // The arrow keys belong to the boxes again after a value or a zoom.
+    void givesTheKeyboardBack() {
+        LayoutEditor editor;
+        editor.openNew("矢印");
+        LayoutEditor::run("IDM_MNUEDITALL");
+        QWidget* canvas = LayoutEditor::window()->centralWidget();
+        LayoutEditor::window()->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(LayoutEditor::window()));
+        const auto enter = [&](QWidget* box, const QString& text) {
+            box->setFocus();
+            QTest::keyClick(box, Qt::Key_A, Qt::ControlModifier);
+            QTest::keyClicks(box, text);
+            QTest::keyClick(box, Qt::Key_Return);
+        };
+        auto* left = LayoutEditor::window()->findChild<QLineEdit*>("IDM_MNUCTRLX");
+        auto* zoom = LayoutEditor::window()->findChild<QComboBox*>("IDM_MNUFMTZOOM");
+        for (const auto& [box, text] : {std::pair<QWidget*, QString>(left, "2"), {zoom, "80"}}) {
+            enter(box, "900");
+            QCOMPARE(editor.told.size(), 1);
+            QVERIFY(box->hasFocus()); // it was refused
+            editor.told.clear();
+            enter(box, text);
+            QVERIFY(canvas->hasFocus());
+        }
+        zoom->setFocus();
+        zoom->showPopup();
+        QTest::keyClick(zoom->view(), Qt::Key_Down);
+        QTest::keyClick(zoom->view(), Qt::Key_Return);
+        QVERIFY(canvas->hasFocus());
+        editor.answer = QMessageBox::No;
         LayoutEditor::window()->close();
     }
 
