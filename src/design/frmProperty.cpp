@@ -5,6 +5,7 @@
 #include "basMoveForm.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QHideEvent>
 #include <QKeyEvent>
 #include <QVBoxLayout>
@@ -41,7 +42,11 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
             !basErrTrap::reported([&] { return property.set(text); }, basErrTrap::Form::Label);
     });
     // Values change in their editors only: a key that empties the cell at once can't be taken back.
-    connect(faProperty, &FlexGrid::keyPressing, this, [](QKeyEvent* key) {
+    connect(faProperty, &FlexGrid::keyPressing, this, [this](QKeyEvent* key) {
+        if (key->matches(QKeySequence::Paste)) {
+            const QString copied = QGuiApplication::clipboard()->text();
+            if (!copied.isEmpty()) faProperty->startEdit(copied);
+        }
         key->setAccepted(key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace ||
                          key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste));
     });
@@ -102,6 +107,16 @@ void frmProperty::fill() {
 void frmProperty::clicked(int row, int column) {
     if (column == Value && row == m_clickedRow) faProperty->startEdit();
     m_clickedRow = row;
+}
+
+// Once a value is chosen, the keys of the clipboard are meant for it and not for the objects on the sheet.
+bool frmProperty::event(QEvent* event) {
+    if (event->type() != QEvent::ShortcutOverride || faProperty->currentRow() < 0)
+        return QWidget::event(event);
+    const auto* key = static_cast<QKeyEvent*>(event);
+    event->setAccepted(key->matches(QKeySequence::Copy) || key->matches(QKeySequence::Cut) ||
+                       key->matches(QKeySequence::Paste));
+    return true;
 }
 
 void frmProperty::showEvent(QShowEvent* event) {

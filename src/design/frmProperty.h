@@ -43,6 +43,7 @@ signals:
     void readOnlyChosen(); // the user would change what is only shown
 
 protected:
+    bool event(QEvent* event) override;
     void showEvent(QShowEvent* event) override;
     void hideEvent(QHideEvent* event) override;
 

@@ -6,6 +6,7 @@
 #include "frmProperty.h"
 
 #include <QAbstractItemView>
+#include <QAction>
 #include <QClipboard>
 #include <QComboBox>
 #include <QGuiApplication>
@@ -103,11 +104,9 @@ private slots:
         };
 
         grid->setCurrentCell(0, 1);
-        QGuiApplication::clipboard()->setText("x");
         for (const auto& [key, modifier] : {std::pair(Qt::Key_Delete, Qt::NoModifier),
                                             {Qt::Key_Backspace, Qt::NoModifier},
-                                            {Qt::Key_X, Qt::ControlModifier},
-                                            {Qt::Key_V, Qt::ControlModifier}})
+                                            {Qt::Key_X, Qt::ControlModifier}})
             QTest::keyClick(grid, key, modifier);
         type("x");
         QCOMPARE(taken, QStringList());
@@ -140,6 +139,47 @@ private slots:
         QCOMPARE(told.size(), 1);
         type("8");
         QCOMPARE(taken.last(), "98");
+    }
+
+    // Copy and paste mean the chosen value, though the designer has the same keys for what lies on its sheet.
+    void clipboard() {
+        QString value = "1.5";
+        QWidget owner;
+        QStringList run;
+        for (const QKeySequence::StandardKey key :
+             {QKeySequence::Copy, QKeySequence::Cut, QKeySequence::Paste}) {
+            auto* action = new QAction(&owner);
+            action->setShortcut(key);
+            connect(action, &QAction::triggered, this, [&, action] { run << action->shortcut().toString(); });
+            owner.addAction(action);
+        }
+        owner.show();
+        frmProperty window(&owner, "Test", [&]() -> PropertyPage {
+            return {"題", {{"幅", value, [&](const QString& text) {
+                                value = text;
+                                return true;
+                            }}}};
+        });
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        auto* grid = window.findChild<FlexGrid*>("faProperty");
+        grid->setFocus();
+        const auto press = [&](Qt::Key key) { QTest::keyClick(grid, key, Qt::ControlModifier); };
+        press(Qt::Key_C);
+        QCOMPARE(run, QStringList("Ctrl+C")); // no value is chosen yet
+
+        grid->setCurrentCell(0, 1);
+        press(Qt::Key_C);
+        QCOMPARE(QGuiApplication::clipboard()->text(), "1.5");
+        press(Qt::Key_X);
+        QGuiApplication::clipboard()->setText("2.5");
+        press(Qt::Key_V);
+        QVERIFY(grid->isEditing());
+        QCOMPARE(value, "1.5"); // until the user has seen it
+        QTest::keyClick(grid->editor(), Qt::Key_Return);
+        QCOMPARE(value, "2.5");
+        QCOMPARE(run.size(), 1);
     }
 };
 
