@@ -158,8 +158,17 @@ int DesignCanvas::gripAt(const QPointF& position, DesignScene::Object& object) c
 void DesignCanvas::setZoom(int percent) {
     if (percent == m_zoom) return;
     closeText();
+    // What is seen of the selection stays in the middle, or else what is seen of the sheet.
+    const QSize view = viewport()->size();
+    const QRectF visible(toSheet({0, 0}), QSizeF(view) / scale());
+    QRectF seen = visible & m_scene->selectionBounds();
+    if (seen.isEmpty()) seen = visible & QRectF({0, 0}, m_scene->sheet());
     m_zoom = percent;
     layOut();
+    const QPointF corner = seen.center() * scale() - QRectF({0, 0}, view).center();
+    horizontalScrollBar()->setValue(qRound(corner.x()));
+    verticalScrollBar()->setValue(qRound(corner.y()));
+    reveal(m_scene->selectionBounds());
     viewport()->update();
     emit zoomChanged(percent);
 }
@@ -238,6 +247,7 @@ void DesignCanvas::mousePressEvent(QMouseEvent* event) {
     if (event->button() != Qt::LeftButton) return;
     m_pressedAt = m_mouseAt = toSheet(event->position());
     m_pressedAt = m_pressedAt.toPoint();
+    m_dragging->press(event->position().toPoint());
 
     DesignScene::Object object;
     m_grip = gripAt(event->position(), object);
@@ -273,6 +283,8 @@ void DesignCanvas::mouseMoveEvent(QMouseEvent* event) {
         showPointer(event->position().toPoint());
         return;
     }
+    const bool isDragging = m_frame || m_shape;
+    if (!isDragging && !m_dragging->hasBegun(event->position().toPoint())) return;
     m_dragging->follow(event->position().toPoint());
     dragTo(event->position().toPoint());
 }
@@ -336,11 +348,15 @@ void DesignCanvas::mouseReleaseEvent(QMouseEvent* event) {
         }
     }
     if (drag == Drag::Band) finishBand();
+    endDrag();
+    showPointer(event->position().toPoint());
+}
+
+void DesignCanvas::endDrag() {
     m_drag = Drag::Nothing;
     m_frame.reset();
     m_shape.reset();
     m_pulled.reset();
-    showPointer(event->position().toPoint());
     viewport()->update();
 }
 
@@ -397,6 +413,10 @@ void DesignCanvas::keyPressEvent(QKeyEvent* event) {
         return moveByKey({0, 1}, event->modifiers());
     case Qt::Key_Delete:
         return m_scene->deleteSelection();
+    case Qt::Key_Escape:
+        if (m_drag == Drag::Nothing) break;
+        m_dragging->stop();
+        return endDrag();
     case Qt::Key_Control:
         showPointer(viewport()->mapFromGlobal(QCursor::pos()));
         break;

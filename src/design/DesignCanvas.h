@@ -81,6 +81,7 @@ private:
     void sceneChanged();
     void pressObject(const DesignScene::Object& object, Qt::KeyboardModifiers modifiers);
     void dragTo(const QPoint& position);
+    void endDrag();
     QPointF moveOffset(const QPointF& point) const;
     void finishBand();
     void showPointer(const QPoint& position);

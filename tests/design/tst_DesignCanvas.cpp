@@ -6,6 +6,7 @@
 #include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QPointer>
+#include <QScrollBar>
 #include <QTest>
 
 namespace {
@@ -34,7 +35,8 @@ class tst_DesignCanvas : public QObject {
     DesignScene scene;
     DesignCanvas canvas{&scene};
 
-    void drag(const QPoint& from, const QPoint& to, Qt::KeyboardModifiers modifiers = {}) {
+    void drag(const QPoint& from, const QPoint& to, Qt::KeyboardModifiers modifiers = {},
+              bool givesUp = false) {
         QWidget* view = canvas.viewport();
         QTest::mousePress(view, Qt::LeftButton, modifiers, from);
         for (const QPoint& point : {(from + to) / 2, to}) {
@@ -42,6 +44,7 @@ class tst_DesignCanvas : public QObject {
                              modifiers);
             QApplication::sendEvent(view, &move);
         }
+        if (givesUp) QTest::keyClick(&canvas, Qt::Key_Escape);
         QTest::mouseRelease(view, Qt::LeftButton, modifiers, to);
     }
     QRectF box(int index) const { return scene.objects()[index]->bounds(); }
@@ -81,6 +84,38 @@ private slots:
         QCOMPARE(box(1).left(), 4650);
         QTest::mouseClick(canvas.viewport(), Qt::LeftButton, {}, {250, 400});
         QVERIFY(scene.selection().isEmpty());
+    }
+
+    // A hand that isn't quite still while it clicks changes nothing.
+    void clicks() {
+        for (const Qt::KeyboardModifier modifier : {Qt::NoModifier, Qt::ControlModifier}) {
+            drag({150, 150}, {152, 151}, modifier);
+            drag({203, 203}, {205, 204}, modifier); // a grip
+            QCOMPARE(scene.objects().size(), 2);
+            QCOMPARE(box(0), QRectF(1500, 1500, 1500, 1500));
+        }
+        QVERIFY(!scene.canUndo());
+    }
+
+    void givesUpADrag() {
+        scene.select(scene.objects()[0]);
+        for (const QPoint& from : {QPoint(150, 150), {203, 203}}) {
+            drag(from, from + QPoint(40, 40), {}, true);
+            QCOMPARE(box(0), QRectF(1500, 1500, 1500, 1500));
+        }
+    }
+
+    // The selected box is still there when the user looks closer.
+    void zoomsToTheSelection() {
+        for (const int index : {0, 1}) {
+            scene.clearSelection();
+            scene.select(scene.objects()[index]);
+            canvas.setZoom(400);
+            const QPoint scrolled(canvas.horizontalScrollBar()->value(), canvas.verticalScrollBar()->value());
+            const QRectF view(scrolled, canvas.viewport()->size());
+            QVERIFY(view.contains(QRectF(box(index).topLeft() / 3.75, box(index).size() / 3.75)));
+            canvas.setZoom(100);
+        }
     }
 
     void copiesWithControl() {
