@@ -25,6 +25,10 @@ static QString keyOf(const ListedFile& file) {
     return folderOf(file) + '/' + file.name.toUpper();
 }
 
+static QString missing(const ListedFile& file, const QString& name) {
+    return QString("%1 '%2' が見つかりません。").arg(kindOf(file), name);
+}
+
 // Metafiles and DXF drawings are nothing that a delivery shows.
 static bool isPicture(Images::Kind kind) {
     return kind != Images::Kind::Unknown && !Images::isDrawing(kind);
@@ -71,7 +75,7 @@ bool PhotoFileCheck::Check(const QList<ListedFile>& files) {
 bool PhotoFileCheck::checkJob(const QList<ListedFile>& files) {
     for (const ListedFile& file : files) {
         if (!goOn(file)) return false;
-        judge(file, file.path);
+        if (!judge(file, file.path)) add(file, missing(file, file.name));
         ++m_done;
     }
     return true;
@@ -92,13 +96,10 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
         judgeDisc(number, disc);
         bool isAsked = true;
         for (const ListedFile* file : disc) {
-            QString path;
-            while (path.isEmpty()) {
+            while (true) {
                 if (!goOn(*file)) return false;
-                path = pathOf(*file);
-                if (!path.isEmpty()) break;
-                const QString message =
-                    QString("%1 '%2\\%3' が見つかりません。").arg(kindOf(*file), folderOf(*file), file->name);
+                if (const QString path = pathOf(*file); !path.isEmpty() && judge(*file, path)) break;
+                const QString message = missing(*file, folderOf(*file) + '\\' + file->name);
                 const auto answer =
                     isAsked ? m_run.Prompts->missingFile(message) : MediaPrompts::Missing::IgnoreAll;
                 if (answer == MediaPrompts::Missing::Retry) {
@@ -109,7 +110,6 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
                 add(*file, message);
                 break;
             }
-            if (!path.isEmpty()) judge(*file, path);
             ++m_done;
         }
     }
@@ -195,22 +195,28 @@ bool PhotoFileCheck::goOn(const ListedFile& file) {
                       "ファイル： " + file.name);
 }
 
-void PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
+// A disc can be taken out, and a share can drop, while a file is read.
+bool PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const Bounds& bounds = file.drawing ? m_ofDrawings : m_ofPhotos;
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
-    const qint64 size = QFileInfo(path).size();
-    if (const QString fault = faultOf(path); !fault.isEmpty()) return add(file, name + fault);
+    const QString fault = faultOf(path);
+    const QFileInfo found(path);
+    if (!found.exists()) return false;
+    if (!fault.isEmpty()) {
+        add(file, name + fault);
+        return true;
+    }
 
+    const qint64 size = found.size();
     if (bounds.pixels) {
         const Images::Info info = Images::info(path);
-        if (!isPicture(info.kind))
-            add(file, name + "を画像として開くことができません。");
-        else if (qint64(info.size.width()) * info.size.height() < m_pixels)
+        if (isPicture(info.kind) && qint64(info.size.width()) * info.size.height() < m_pixels)
             add(file, name + "の画素数が足りません。");
     }
     if (bounds.biggest && size >= m_biggest) add(file, name + "のファイルサイズが大きすぎます。");
     if (bounds.smallest && size <= m_smallest) add(file, name + "のファイルサイズが小さすぎます。");
     if (m_exif && !file.drawing && path.endsWith(u".JPG", Qt::CaseInsensitive)) judgeShootingData(file, path);
+    return true;
 }
 
 void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& path) {

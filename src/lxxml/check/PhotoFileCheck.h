@@ -39,7 +39,7 @@ private:
     void judgeUnlisted();
     QString pathOf(const ListedFile& file) const; // empty when the disc lacks it
     bool goOn(const ListedFile& file);
-    void judge(const ListedFile& file, const QString& path);
+    bool judge(const ListedFile& file, const QString& path); // false when the file isn't there, or no longer
     void judgeShootingData(const ListedFile& file, const QString& path);
     void add(const ListedFile& file, const QString& message);
 

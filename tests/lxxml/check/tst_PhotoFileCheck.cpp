@@ -43,8 +43,10 @@ private slots:
     void asksForDiscs_data();
     void asksForDiscs();
     void asksAboutMissingFiles();
+    void asksWhenADiscIsTakenOut();
     void testsPictures_data();
     void testsPictures();
+    void countsThePixelsOfPicturesAlone();
     void tellsHowFarAJobIs();
 
 private:
@@ -127,6 +129,19 @@ void PhotoFileCheckTest::asksAboutMissingFiles() {
     QCOMPARE(m_run.ErrorLogs->Item(4)->SrcID2, 8);
 }
 
+void PhotoFileCheckTest::asksWhenADiscIsTakenOut() {
+    struct : Progress {
+        QString disc;
+        bool step(double, const QString&, const QString&) override { return QDir(disc).removeRecursively(); }
+    } hand;
+    hand.disc = disc(1);
+    m_run.Watcher = &hand;
+    QVERIFY(check({{.name = "P0000001.JPG", .medium = 1, .photo = 1}}));
+    QCOMPARE(m_user.asked, QStringList("写真ファイル 'PIC\\P0000001.JPG' が見つかりません。"));
+    QCOMPARE(findings(), m_user.asked);
+    m_run.Watcher = nullptr;
+}
+
 void PhotoFileCheckTest::testsPictures_data() {
     QTest::addColumn<int>("code");
     QTest::addColumn<QStringList>("settings"); // of the user; none: the standard holds
@@ -190,6 +205,19 @@ void PhotoFileCheckTest::testsPictures() {
         QVERIFY2(told[i].endsWith(findings[i]), qPrintable(told[i]));
 }
 
+void PhotoFileCheckTest::countsThePixelsOfPicturesAlone() {
+    basRegCtrlEx::SaveAppSetting("dtchk", "PHOTO", 0);
+    for (const char* setting : {"PicPixels", "DraPixels"})
+        basRegCtrlEx::SaveAppSetting("dtchk\\PHOTO", setting, 1);
+    const QString photo = picture(2, "DRA/D0000001.JPG"), plan = picture(2, "DRA/D0000002.P21");
+    QVERIFY(QFile(plan).open(QFile::WriteOnly));
+    QVERIFY(QFile::resize(plan, 100));
+    QVERIFY(PhotoFileCheck(m_run, CheckSettings(DocumentKind::Photo, m_code), {})
+                .Check({{.name = "D0000001.JPG", .path = photo, .drawing = 1},
+                        {.name = "D0000002.P21", .path = plan, .drawing = 2}}));
+    QCOMPARE(findings(), QStringList("参考図ファイル 'D0000001.JPG' の画素数が足りません。"));
+}
+
 void PhotoFileCheckTest::tellsHowFarAJobIs() {
     struct : Progress {
         QList<double> shares;
@@ -201,8 +229,9 @@ void PhotoFileCheckTest::tellsHowFarAJobIs() {
     m_run.Watcher = &watcher;
     const QString path = picture(1, "PIC/P0000001.JPG");
     QVERIFY(PhotoFileCheck(m_run, CheckSettings(DocumentKind::Photo, m_code), {})
-                .Check({{.name = "P0000001.JPG", .path = path}, {.name = "P0000002.JPG", .path = path}}));
+                .Check({{.name = "P0000001.JPG", .path = path}, {.name = "P0000002.JPG", .path = disc(4)}}));
     QCOMPARE(watcher.shares, (QList<double>{0, 0.5}));
+    QCOMPARE(findings().last(), "写真ファイル 'P0000002.JPG' が見つかりません。");
     m_run.Watcher = nullptr;
 }
 
