@@ -9,6 +9,7 @@
 #include "basFileIO.h"
 
 #include <QDirIterator>
+#include <QFileInfo>
 
 using BuildingTexts::List;
 
@@ -95,7 +96,7 @@ bool CheckPHOTOB1::mayBeElsewhere() const {
 bool CheckPHOTOB1::checkPictures() {
     judgeDisc(m_folder);
     MediaFinder finder(m_folder, *m_run.Prompts);
-    for (int disc = 2; mayBeElsewhere(); ++disc) {
+    for (int disc = 2; !m_run.AbortFlag() && mayBeElsewhere(); ++disc) {
         const auto answer = finder.require(disc, m_missing.keys());
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
         if (answer != MediaPrompts::Disc::Inserted) break;
@@ -117,12 +118,15 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
     for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories);
          file.hasNext();) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
-        if (name.endsWith(u".BMP", Qt::CaseInsensitive)) { // the drawing of a photo of the same name
+        const bool isDrawing = name.endsWith(u".BMP", Qt::CaseInsensitive); // of a photo of the same name
+        if (!isDrawing && !name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
+        const QString fault = PhotoFileCheck::faultOf(path);
+        if (!QFileInfo::exists(path)) continue; // the disc was taken out: the rest of its photos is missing
+        if (isDrawing) {
             const Photo photo{{}, file.fileName().mid(1, 7).toInt(), 0};
-            if (const QString fault = PhotoFileCheck::faultOf(path); !fault.isEmpty())
-                add(photo, QString("参考図ファイル '%1' ").arg(file.fileName()) + fault);
+            if (!fault.isEmpty()) add(photo, QString("参考図ファイル '%1' ").arg(file.fileName()) + fault);
+            continue;
         }
-        if (!name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
         ++done;
         if (!m_run.goOn(double(done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))
@@ -135,7 +139,7 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         m_missing.remove(place.key());
         m_first = m_first < 0 ? *place : std::min(m_first, *place);
         m_last = std::max(m_last, *place);
-        if (const QString fault = PhotoFileCheck::faultOf(path); !fault.isEmpty())
+        if (!fault.isEmpty())
             add(m_photos[*place], QString("写真ファイル '%1' ").arg(file.fileName()) + fault);
     }
 }

@@ -151,6 +151,35 @@ private slots:
         QCOMPARE(discs.asked, 1);
     }
 
+    void endsWhenTheUserGivesUp() {
+        struct : Progress {
+            bool step(double, const QString& text, const QString&) override {
+                return !text.startsWith("写真ファイル");
+            }
+        } impatient;
+        QCOMPARE(check(nullptr, &impatient), QStringList());
+        QVERIFY(m_unit->AbortFlag());
+    }
+
+    void asksForADiscThatIsTakenOut() {
+        const QTemporaryDir elsewhere;
+        struct Hand : Progress, MediaPrompts {
+            QString disc, away;
+            int asked = 0;
+            bool step(double, const QString& text, const QString&) override {
+                return asked || !text.startsWith("写真ファイル") || QDir().rename(disc, away);
+            }
+            Disc insertDisc(int, QString& folder) override {
+                folder = disc;
+                return ++asked == 1 && QDir().rename(away, disc) ? Disc::Inserted : Disc::Ignored;
+            }
+        } hand;
+        hand.disc = path("");
+        hand.away = elsewhere.filePath("庁舎新築");
+        QCOMPARE(check(&hand, &hand), QStringList());
+        QCOMPARE(hand.asked, 1);
+    }
+
 private:
     QString path(const QString& file) const {
         return m_place->filePath("庁舎新築") + (file.isEmpty() ? "" : '/' + file);
@@ -165,7 +194,7 @@ private:
         QVERIFY(file.open(QIODevice::WriteOnly) && file.write(Text::toCp932(text)) > 0);
     }
     // The line, the photo's number and the text of each finding.
-    QStringList check(MediaPrompts* prompts = nullptr) {
+    QStringList check(MediaPrompts* prompts = nullptr, Progress* watcher = nullptr) {
         m_unit = std::make_unique<CheckUnit>();
         m_unit->CheckWizard = true;
         m_unit->StandardTypeIndexC = 12;
@@ -173,7 +202,7 @@ private:
         m_unit->PathIndex = path("");
         m_unit->Prompts = prompts;
         NoProgress nobody;
-        m_unit->CheckStart(nobody);
+        m_unit->CheckStart(watcher ? *watcher : nobody);
         QStringList findings;
         for (const auto& log : *m_unit->ErrorLogs)
             findings << QString("%1 %2 %3").arg(log->SrcID4).arg(log->SrcID2).arg(log->ErrMessage);
