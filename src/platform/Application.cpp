@@ -7,11 +7,13 @@
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QComboBox>
-#include <QEvent>
 #include <QFontDatabase>
 #include <QFontInfo>
+#include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QLocale>
+#include <QPushButton>
+#include <QToolButton>
 
 // All windows are in Japanese, whatever the desktop's language: a face without kana and kanji would mix with
 // another's in every second word.
@@ -35,6 +37,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     useJapaneseFace();
     basShell::WatchDesktop();
     setStyle(new WindowStyle);
+    installEventFilter(this);
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value
@@ -56,6 +59,25 @@ static bool isLateClick(QObject* receiver) {
     for (const QWidget* widget = button; widget; widget = widget->parentWidget())
         if (widget == dialog) return false;
     return true;
+}
+
+// Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog
+// instead: OK, while the user is on キャンセル.
+static QAbstractButton* buttonUnderEnter(QObject* receiver, const QEvent* event) {
+    if (event->type() != QEvent::KeyPress) return nullptr;
+    const auto* key = static_cast<const QKeyEvent*>(event);
+    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return nullptr;
+    if (key->modifiers() & ~Qt::KeypadModifier) return nullptr;
+    auto* button = qobject_cast<QAbstractButton*>(receiver);
+    const bool isForCommands = qobject_cast<QPushButton*>(button) || qobject_cast<QToolButton*>(button);
+    return isForCommands && button->hasFocus() && button->isEnabled() ? button : nullptr;
+}
+
+// Sees the events of all objects that no later filter has kept from them.
+bool Application::eventFilter(QObject* receiver, QEvent* event) {
+    QAbstractButton* button = buttonUnderEnter(receiver, event);
+    if (button) button->click();
+    return button;
 }
 
 bool Application::notify(QObject* receiver, QEvent* event) {

@@ -1,6 +1,6 @@
 // The application object of every program: speaks Japanese, keeps the wheel from fields that it passes and
-// late clicks from windows behind a dialog, and is the last net for exceptions that an event handler let
-// through.
+// late clicks from windows behind a dialog, has Enter press the button that the user is on, and is the last
+// net for exceptions that an event handler let through.
 #pragma once
 
 #include "UnpackedProgram.h"
@@ -12,6 +12,7 @@ class Application : public QApplication {
 public:
     Application(int& argc, char** argv);
     bool notify(QObject* receiver, QEvent* event) override;
+    bool eventFilter(QObject* receiver, QEvent* event) override;
 
 private:
     Application(int& argc, char** argv, const UnpackedProgram::Fonts& fonts);

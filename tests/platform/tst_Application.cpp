@@ -7,12 +7,14 @@
 
 #include <QComboBox>
 #include <QDialog>
+#include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QTest>
 #include <QTextEdit>
+#include <QToolButton>
 #include <QWheelEvent>
 
 #include <new>
@@ -104,6 +106,29 @@ private slots:
         dialog.close();
         behind->animateClick();
         QTRY_COMPARE(clicked, QStringList({"OK", "追加"}));
+    }
+
+    void enterPressesTheButtonInUse() {
+        QDialog dialog;
+        auto* layout = new QHBoxLayout(&dialog);
+        auto* ok = new QPushButton("OK");
+        ok->setDefault(true);
+        auto* cancel = new QPushButton("キャンセル");
+        cancel->setAutoDefault(false);
+        auto* help = new QToolButton;
+        help->setText("?");
+        QStringList clicked;
+        for (QAbstractButton* button : std::initializer_list<QAbstractButton*>{ok, cancel, help}) {
+            layout->addWidget(button);
+            connect(button, &QAbstractButton::clicked, this, [&, button] { clicked << button->text(); });
+        }
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        for (QWidget* button : std::initializer_list<QWidget*>{cancel, help, ok}) {
+            button->setFocus();
+            QTest::keyClick(button, Qt::Key_Return);
+        }
+        QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
     }
 
     void theWheelTurnsOnlyTheFieldInUse() {

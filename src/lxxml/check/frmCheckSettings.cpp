@@ -141,6 +141,7 @@ void frmCheckSettings::addControl(const CheckSetting& setting, CheckGroup group)
         auto* number = new QSpinBox;
         number->setRange(setting.least, setting.most);
         number->setSingleStep(setting.step);
+        number->setCorrectionMode(QSpinBox::CorrectToNearestValue);
         connect(number, &QSpinBox::valueChanged, this, [=, this](int value) { change(number, value); });
         control = number;
         // A box without a caption of its own stands beside its number.

@@ -128,7 +128,11 @@ private slots:
         window.findChild<QCheckBox*>("chkDataCheck")->click();
         box("Bunrui")->click();
         box("PicFileSize")->click();
-        window.findChild<QSpinBox*>("PicFileSizeData")->setValue(900);
+        auto* most = window.findChild<QSpinBox*>("PicFileSizeData");
+        most->selectAll();
+        QTest::keyClicks(most, "50");
+        QTest::keyClick(most, Qt::Key_Return);
+        QCOMPARE(most->value(), 100); // the nearest that is allowed
         QString asked;
         const Messages::Answers yes([&](const Messages::Message& message) {
             asked = message.text;
