@@ -33,7 +33,7 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     connect(faProperty, &FlexGrid::cellClicked, this, &frmProperty::clicked);
     connect(faProperty, &FlexGrid::editStarting, this, [this](int row, int, bool& refuse) {
         refuse = !m_page.rows[row].set;
-        if (refuse) emit readOnlyChosen();
+        if (refuse && !m_page.rows[row].button) emit readOnlyChosen();
     });
     connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
         const Property& property = m_page.rows[row];

@@ -11,6 +11,7 @@
 #include <QComboBox>
 #include <QGuiApplication>
 #include <QLineEdit>
+#include <QSignalSpy>
 #include <QTest>
 
 class tst_frmProperty : public QObject {
@@ -29,8 +30,12 @@ private slots:
         owner.show();
         frmProperty window(&owner, "Test", [&]() -> PropertyPage {
             return {"題",
-                    {{"名前", name, set}, {"高さ", "1"}, {"方向", "0 - 縦", set, {"0 - 縦", "1 - 横"}}}};
+                    {{"名前", name, set},
+                     {"高さ", "1"},
+                     {"方向", "0 - 縦", set, {"0 - 縦", "1 - 横"}},
+                     {.caption = "図", .value = "", .button = [] {}}}};
         });
+        QSignalSpy readOnly(&window, &frmProperty::readOnlyChosen);
         window.show();
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
@@ -58,9 +63,12 @@ private slots:
         QVERIFY(!grid->isEditing());
         QCOMPARE(taken, "一two");
 
-        click(1);
-        click(1);
-        QVERIFY(!grid->isEditing()); // it is only shown
+        for (const int row : {1, 3}) { // one is only shown, the other has its button
+            click(row);
+            click(row);
+            QVERIFY(!grid->isEditing());
+        }
+        QCOMPARE(readOnly.size(), 1);
 
         // Another window comes forward: the value still goes to the old selection.
         click(0);
