@@ -174,9 +174,9 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
     for (const auto& color : colors)
         bars->setIcon(color.id, colorIcon(color.color));
     keepColor(m_color);
-    // The half of the button that doesn't open the menu.
+    // The half of the button that doesn't open the menu is a command like the others.
     if (const QAction* button = bars->action("FONT_COLOR"); button && button->menu())
-        connect(button, &QAction::triggered, this, [this] { run("FONT_COLOR"); });
+        connect(button, &QAction::triggered, bars, [bars] { emit bars->run("FONT_COLOR"); });
 
     const auto names = mdlLXFont::GetScreenFonts();
     for (int i = 0; i < names->Count(); ++i)

@@ -22,6 +22,7 @@ private slots:
         FontTraits::of(box); // an empty selection has the font in which letters would be typed
         FontBar tools(
             &bars, [&] { return std::optional(FontTraits::of(box)); }, &window);
+        connect(&bars, &CommandBars::run, &tools, &FontBar::run);
         connect(&tools, &FontBar::chosen, &box, [&](const FontTraits& change) { change.applyTo(box); });
         QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD FONT_COLOR");
         tools.addLists(bar);

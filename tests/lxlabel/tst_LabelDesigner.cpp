@@ -142,7 +142,8 @@ private slots:
         QCOMPARE(addresses[0].Name, "東京都千代田区");
     }
 
-    // A size counts when its list is left. New texts are written like the one that was selected last.
+    // A size counts when its list is left, or a tool is used. New texts are written like the one that was
+    // selected last.
     void keepsTheFontOfTheLastText() {
         LabelDesigner user;
         user.open();
@@ -154,14 +155,14 @@ private slots:
             LabelDesigner::run("IDM_MNUINSCTRL1");
             LabelDesigner::drag({x, 60}, {x + 30, 90});
         };
-        const auto type = [](const QString& size) {
+        const auto type = [](const QString& size, bool leaves = true) {
             for (auto* list : LabelDesigner::window()->findChildren<QComboBox*>()) {
                 if (list->toolTip() != "フォントサイズ") continue;
                 list->lineEdit()->setFocus();
                 list->lineEdit()->selectAll();
                 QTest::keyClicks(list->lineEdit(), size);
             }
-            LabelDesigner::canvas()->setFocus();
+            if (leaves) LabelDesigner::canvas()->setFocus();
         };
         draw(40);
         type("20");
@@ -170,11 +171,14 @@ private slots:
         type("x");
         QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {55, 75});
         draw(160);
+        draw(220);
+        type("30", false);
+        LabelDesigner::window()->findChild<CommandBars*>()->action("FONT_COLOR")->trigger();
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QList<double> sizes;
         for (const CLabelPrintStyle& label : user.file().sheets.at(0).DPages.at(0).Labels)
             sizes << label.Font.Size;
-        QCOMPARE(sizes, QList<double>({20, 9, 20}));
+        QCOMPARE(sizes, QList<double>({20, 9, 20, 30}));
         QCOMPARE(user.told, QStringList("数値を入力してください。"));
 
         LabelDesigner::window()->findChild<CommandBars*>()->action("IDM_MNUVIEWTLBC")->trigger();
