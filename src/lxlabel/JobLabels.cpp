@@ -97,6 +97,7 @@ void JobLabels::save() {
     if (m_job) basDataFileIO::UpdateFollowFlags(style.data, *m_job);
     write();
     m_saved = style;
+    m_declined.reset();
     basDataFileIO::RememberVirusSoft(style.data);
 }
 

@@ -16,9 +16,10 @@ public:
     // The job's own file, unless another is named. One that isn't there yet begins as the shipped style.
     // Answers what the user should know: that the file is damaged, or that the job can't be read.
     QStringList open(const QString& file = {});
-    bool isChanged() const { return style != m_saved; }
-    QStringList lacking() const; // characters that the file can't keep
-    void save();                 // throws
+    bool isChanged() const { return style != m_saved && style != m_declined; }
+    void decline() { m_declined = style; } // the user doesn't want it saved as it is now
+    QStringList lacking() const;           // characters that the file can't keep
+    void save();                           // throws
 
     basDataFileIO::OrdererCodes ordererCodes() const;
 
@@ -36,4 +37,5 @@ private:
     QString m_damage; // why the file mustn't be written over
     std::optional<basDataFileIO::JobTexts> m_job;
     LabelStyle m_saved;
+    std::optional<LabelStyle> m_declined;
 };

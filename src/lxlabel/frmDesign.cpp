@@ -282,6 +282,7 @@ bool frmDesign::askToSave() {
     const auto answer = Messages::show(this, {tr("%1は変更されています。\r\n保存しますか?").arg(name), title,
                                               QMessageBox::Warning,
                                               QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel});
+    if (answer == QMessageBox::No) m_labels.decline();
     return answer == QMessageBox::No || (answer == QMessageBox::Yes && SaveStyle());
 }
 

@@ -30,11 +30,13 @@ private slots:
             QMetaObject::invokeMethod(&dialog, "accept");
         });
         LabelDesigner::run("IDM_MNUTOOLKOJI");
-        // A layout that is closed without saving takes nothing else with it.
+        // A layout that is closed without saving takes nothing else with it. The next one isn't asked about.
         user.answer = QMessageBox::No;
-        LabelDesigner::whenOpen("frmSelectLayout",
-                                [](QWidget& dialog) { LabelDesigner::click(dialog, "cmdEdit"); });
-        LabelDesigner::run("IDM_MNUFILECLOSE");
+        for (int i = 0; i < 2; ++i) {
+            LabelDesigner::whenOpen("frmSelectLayout",
+                                    [](QWidget& dialog) { LabelDesigner::click(dialog, "cmdEdit"); });
+            LabelDesigner::run("IDM_MNUFILECLOSE");
+        }
         QCOMPARE(user.told.size(), 1);
 
         const QString pdf = user.job.folder() + "/label.pdf";
@@ -63,6 +65,8 @@ private slots:
         }
 
         QSignalSpy ended(user.designer.get(), &LXLABEL8::CDesign::AppTerminate);
+        LabelDesigner::run("IDM_MNUEDITALL");
+        LabelDesigner::run("IDM_MNUEDITDEL");
         user.answer = QMessageBox::Cancel;
         QVERIFY(!user.designer->Close());
         user.answer = QMessageBox::Yes;
