@@ -20,6 +20,7 @@
 #include "frmPreview.h"
 
 #include <QFileInfo>
+#include <QHash>
 
 using LXPRTSY8::JobKind;
 using LXPRTSY8::Photos;
@@ -31,25 +32,29 @@ int recordOf(JobKind kind) {
     return kind == JobKind::Thumbnails ? 1 : kind == JobKind::Cover ? 2 : 0;
 }
 
+// What jobs that can't be written would keep, by their files and records, for as long as the program runs.
+QHash<std::pair<QString, int>, PageSettings> unwritten;
+
 // Printer and paper of the job, for the length of a task.
 class Setup : public PrintSetup {
 public:
     Setup(ProjectDatabase& job, JobKind kind, const QSizeF& page) : m_job(job), m_kind(kind) {
-        const PageSettings record =
-            job.IsDatabaseOpen() ? job.GetPageSettings(recordOf(kind)) : PageSettings();
+        const PageSettings record = job.IsDatabaseOpen() ? keptRecord() : PageSettings();
         if (!take(record)) fitTo(page);
         // A job that has no record begins without booklets, whatever the one before it had.
         if (job.IsDatabaseOpen())
             basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", int(record.StyleSpread));
         fitSheet();
     }
-    // A job that can't be written keeps what it has.
     ~Setup() {
         attempt([this] {
             PageSettings record = m_job.GetPageSettings(recordOf(m_kind));
             store(record);
             record.StyleSpread = short(basRegCtrlEx::GetAppSettingLong("Print", "StyleSpread", 0));
-            if (!m_job.IsReadOnly()) m_job.SetPageSettings(recordOf(m_kind), record);
+            if (m_job.IsReadOnly())
+                unwritten.insert(place(), record);
+            else
+                m_job.SetPageSettings(recordOf(m_kind), record);
         });
     }
 
@@ -59,6 +64,12 @@ public:
     }
 
 private:
+    std::pair<QString, int> place() const { return {m_job.GetDatabaseFile(), recordOf(m_kind)}; }
+    PageSettings keptRecord() const {
+        const PageSettings record = m_job.GetPageSettings(recordOf(m_kind));
+        return m_job.IsReadOnly() ? unwritten.value(place(), record) : record;
+    }
+
     ProjectDatabase& m_job;
     const JobKind m_kind;
 };

@@ -9,6 +9,7 @@
 #include "mdlCreateObject.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QDesktopServices>
 #include <QDialog>
 #include <QDir>
@@ -80,13 +81,28 @@ private slots:
         QVERIFY(job.GetPageSettings(2).PaperSize != 0);
     }
 
-    void exportsTheCoverOfAWriteProtectedJob() {
+    // It can't keep its page setup, but that holds as long as the program runs. Its cover goes to the
+    // documents.
+    void printsAWriteProtectedJob() {
         m_sample.close();
         QFile::setPermissions(m_sample.databaseFile(), QFile::ReadOwner);
         basGetSpecialFolder::MakeDocumentsFolder();
         QDesktopServices::setUrlHandler("file", this, "open");
         const auto print = mdlCreateObject::CreatePrintSystem();
         print->DataFile = m_sample.databaseFile();
+        const auto chooseBooklets = [&](int choice) {
+            int before = -1;
+            QTimer::singleShot(0, this, [&] {
+                auto* setup = static_cast<QDialog*>(QApplication::activeModalWidget());
+                auto* booklets = setup->findChild<QComboBox*>("cboSpread");
+                before = booklets->currentIndex();
+                booklets->setCurrentIndex(choice);
+                setup->accept();
+            });
+            print->ShowPageSet(nullptr, JobKind::Album);
+            return before;
+        };
+        QCOMPARE(chooseBooklets(2), 0);
         QTimer::singleShot(0, this, [] {
             auto* preview = static_cast<QDialog*>(QApplication::activeModalWidget());
             for (QAction* action : preview->findChild<QToolBar*>()->actions())
@@ -94,6 +110,7 @@ private slots:
             QTimer::singleShot(50, preview, &QDialog::reject);
         });
         print->ShowPreview(nullptr, JobKind::Cover);
+        QCOMPARE(chooseBooklets(0), 2);
         QDesktopServices::unsetUrlHandler("file");
         QFile::setPermissions(m_sample.databaseFile(), QFile::ReadOwner | QFile::WriteOwner);
         QCOMPARE(m_told, QStringList());
