@@ -102,6 +102,7 @@ private slots:
         user.job.database().execute(
             "UPDATE tManageInfo SET KojiName = '𠮷野川改修工事', KojiNo = '99', CompName = '見本建設'");
         user.job.database().insert("tManageAddr", {{"AddrCode", "13101"}, {"Addr", "千代田区"}, {"vno", 1}});
+        user.job.database().insert("tManageAddr", {{"Addr", "千代田区丸の内"}, {"vno", 2}});
         user.reopen(); // and saved, as the question is answered
         edit([](QWidget& dialog) {
             QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiNo")->text(), "A-1");
@@ -111,6 +112,7 @@ private slots:
         });
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
+        QCOMPARE(user.file().data.KojiAddress.List.at(1).Code, "13101"); // the one above goes on
         QCOMPARE(user.told.filter("保存できない"), QStringList());
     }
 

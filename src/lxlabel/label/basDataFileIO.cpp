@@ -102,8 +102,12 @@ std::optional<basDataFileIO::JobTexts> basDataFileIO::ReadJob(const QString& fol
         texts.data.KojiBegin.Value = texts.data.KojiEnd.Value = Dates::stored(today);
     }
     texts.data.KojiAddress.List.clear();
-    for (const QStringList& address : record.lists.value(QStringLiteral("tManageAddr")))
-        texts.data.KojiAddress.List.append({address.value(0), address.value(1)});
+    QString code; // goes on where an address has none; labels show single addresses
+    for (const QStringList& row : record.lists.value(QStringLiteral("tManageAddr"))) {
+        const QString own = row.value(0), address = row.value(1);
+        if (!own.isEmpty()) code = own;
+        texts.data.KojiAddress.List.append({address.isEmpty() ? own : code, address});
+    }
     return texts;
 }
 
