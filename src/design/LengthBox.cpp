@@ -30,6 +30,7 @@ void LengthBox::setTwips(double twips) {
 }
 
 void LengthBox::settle() {
+    if (!isModified()) return;
     setTwips(twips());
     emit settled();
 }

@@ -1,5 +1,5 @@
 // A box for a length in millimetres, or in another unit of so many twips. What is typed is brought into its
-// range when the user leaves it or presses Enter.
+// range when the user leaves it or presses Enter; what he leaves alone stays, in range or not.
 #pragma once
 
 #include <QLineEdit>

@@ -55,6 +55,9 @@ OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& p
     m_down->setEnabled(!sheets.isEmpty());
     m_across->setEnabled(!sheets.isEmpty());
 
+    m_down->setObjectName(QStringLiteral("txtMargin0"));
+    m_across->setObjectName(QStringLiteral("txtMargin1"));
+
     auto* frame = new QGroupBox(tr("印刷位置(&P)"));
     auto* fields = new QGridLayout(frame);
     const auto add = [&](int row, const QString& caption, QWidget* box, const QString& unit = {}) {
@@ -74,8 +77,8 @@ OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& p
     layout->addWidget(frame);
 
     connect(cboSheetName, &QComboBox::currentIndexChanged, this, &OffsetPage::show);
-    connect(m_down, &LengthBox::settled, this, &OffsetPage::take);
-    connect(m_across, &LengthBox::settled, this, &OffsetPage::take);
+    connect(m_down, &LengthBox::settled, this, [this] { take(m_down); });
+    connect(m_across, &LengthBox::settled, this, [this] { take(m_across); });
     show();
 }
 
@@ -88,16 +91,12 @@ void OffsetPage::show() {
     picSheet->show(QSizeF(sheet.SIZE.cx, sheet.SIZE.cy), offset);
 }
 
-void OffsetPage::take() {
-    if (m_sheets.isEmpty()) return;
+// The other direction stays: the preview takes offsets that are too large for these boxes.
+void OffsetPage::take(const LengthBox* typed) {
     LabelSheet& sheet = m_sheets[cboSheetName->currentIndex()];
-    const QPoint before = m_positions.marginOf(sheet);
-    const auto typed = [](const LengthBox* box, int now) { // what is shown is rounded
-        const double twips = box->twips();
-        return std::abs(twips - now) < LengthBox::TwipsPerMillimetre / 100 ? now : int(std::nearbyint(twips));
-    };
-    const QPoint offset(typed(m_across, before.x()), typed(m_down, before.y()));
-    if (offset == before) return;
+    QPoint offset = m_positions.marginOf(sheet);
+    (typed == m_down ? offset.ry() : offset.rx()) = int(std::nearbyint(typed->twips()));
+    if (offset == m_positions.marginOf(sheet)) return;
     sheet.Margin = offset;
     sheet.PosName.clear();
     show();

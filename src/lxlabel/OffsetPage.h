@@ -20,7 +20,7 @@ public:
 private:
     class Drawing;
     void show();
-    void take();
+    void take(const LengthBox* typed);
 
     QList<LabelSheet> m_sheets;
     CPrintPositions m_positions;

@@ -12,6 +12,7 @@
 #include <QMimeData>
 #include <QProcess>
 #include <QSignalSpy>
+#include <QTabWidget>
 #include <QToolBar>
 
 class tst_LabelDesigner : public QObject {
@@ -391,6 +392,36 @@ private slots:
         QCOMPARE(sheets[1].PosName, "");
         QCOMPARE(sheets[1].Margin, QPoint(57, 113));
         QCOMPARE(sheets[2].Margin, QPoint(2, 2));
+    }
+
+    // The preview takes larger offsets than the options, which change only what is typed there.
+    void keepsALargeOffset() {
+        LabelDesigner user;
+        user.open();
+        QVERIFY(user.designer->Close());
+        LabelStyle style = user.file();
+        style.sheets[0].PosName.clear();
+        style.sheets[0].Margin = {6804, 0};
+        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+        user.open();
+        QString left;
+        LabelDesigner::whenOpen("", [&left](QWidget& dialog) {
+            (void)QTest::qWaitFor([&] { return dialog.isActiveWindow(); });
+            dialog.findChild<QTabWidget*>("tabOpt")->setCurrentIndex(1);
+            auto* down = dialog.findChild<QLineEdit*>("txtMargin0");
+            auto* across = dialog.findChild<QLineEdit*>("txtMargin1");
+            across->setFocus();
+            down->setFocus();
+            left = across->text();
+            down->selectAll();
+            QTest::keyClicks(down, "1");
+            across->setFocus();
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+        LabelDesigner::run("IDM_MNUTOOLOPT");
+        QCOMPARE(left, "120.00");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().sheets[0].Margin, QPoint(6804, 57));
     }
 
     // Labels come from a job that can only be read, also one of an older version; saving tells why it can't.
