@@ -45,7 +45,7 @@
 
 static const ZoomRange zooms{75, 500, {75, 100, 150, 200, 500}};
 static const QString title = QStringLiteral("ラベル作成");
-static const QString styleFiles = QStringLiteral("zuvireziスタイル (*.ztd);;すべてのファイル (*)");
+static const QString styleFiles = QStringLiteral("zuvireziスタイル (*.ztd *.ZTD);;すべてのファイル (*)");
 
 static QString section(const char* name) {
     return QStringLiteral("Label\\") + QLatin1String(name);
