@@ -245,10 +245,12 @@ void frmDesign::closeEvent(QCloseEvent* event) {
 SamplePages frmDesign::samplePages(const QString& title) {
     takeOver();
     const QSizeF size(sheet().Size.cx, sheet().Size.cy);
-    if (sheet().SizeNo == basGetPaperSize::UserSize)
-        m_printing.fitTo(size);
-    else if (!m_printing.choosePaper(size))
+    if (sheet().SizeNo == basGetPaperSize::UserSize) {
+        if (!m_printing.fitTo(size))
+            Messages::warn(this, tr("ユーザー設定にすることができませんでした。"), title);
+    } else if (!m_printing.choosePaper(size)) {
         Messages::warn(this, tr("用紙を設定できませんでした。"), title);
+    }
     return {sheet(), m_samples, m_printing};
 }
 

@@ -17,6 +17,7 @@
 #include "ValueBar.h"
 #include "basDesignFileIO.h"
 #include "basErrTrap.h"
+#include "basGetPaperSize.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "frmCreateLayout.h"
@@ -42,6 +43,7 @@
 #include <QVBoxLayout>
 
 #include <algorithm>
+#include <utility>
 
 static const ZoomRange zooms{75, 500, {75, 100, 150, 200, 500}};
 static const QString title = QStringLiteral("ラベル作成");
@@ -403,17 +405,30 @@ void frmDesign::editOptions() {
 
 // --- paper -------------------------------------------------------------------------------------------------
 
-// The paper that the user chose for labels of a size stays.
-void frmDesign::fitPaper(const QSizeF& size) {
-    if (size != m_paperSize) m_printing.fitTo(size);
-    m_paperSize = size;
+// What the user chose for labels of a size stays with them: a disc's tray takes no cards.
+void frmDesign::fitPaper(const LabelSheet& sheet, const QSizeF& size) {
+    const bool isUserSize = sheet.SizeNo == basGetPaperSize::UserSize;
+    const bool isWidePaper = isUserSize && sheet.Orientation == 0 && size.width() > size.height();
+    const PaperKind kind(size.width(), size.height(), isWidePaper);
+    if (kind == m_paperKind) return;
+    m_leftPrinting.insert_or_assign(std::exchange(m_paperKind, kind), m_printing);
+    if (const auto left = m_leftPrinting.find(kind); left != m_leftPrinting.end()) {
+        m_printing = left->second;
+        return;
+    }
+    m_printing.source = m_printing.printer.usualSource;
+    m_printing.sides = Sides::One;
+    if (isWidePaper ? m_printing.fitToWidePaper(size) : m_printing.fitTo(size)) return;
+    Messages::warn(
+        this, isUserSize ? tr("ユーザー設定にすることができませんでした") : tr("用紙を設定できませんでした"),
+        title);
 }
 
 void frmDesign::preview(int place) {
     takeOver();
     LabelSheet& shown = m_labels.style.sheets[place];
     LabelPages pages(shown, m_labels.style.data, m_labels.positions.marginOf(shown));
-    fitPaper(pages.pageSize(1));
+    fitPaper(shown, pages.pageSize(1));
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
     m_commands->setMoveBarShown(false);
@@ -436,6 +451,6 @@ void frmDesign::preview(int place) {
 void frmDesign::print() {
     takeOver();
     LabelPages pages(*sheet(), m_labels.style.data, m_labels.positions.marginOf(*sheet()));
-    fitPaper(pages.pageSize(1));
+    fitPaper(*sheet(), pages.pageSize(1));
     PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
 }

@@ -9,6 +9,9 @@
 
 #include <QMainWindow>
 
+#include <map>
+#include <tuple>
+
 class CommandBars;
 class DesignCanvas;
 class DesignCommands;
@@ -56,7 +59,8 @@ private:
     void editData();
 
     // Paper
-    void fitPaper(const QSizeF& size);
+    using PaperKind = std::tuple<double, double, bool>; // width, height, whether it isn't to be turned
+    void fitPaper(const LabelSheet& sheet, const QSizeF& size);
     void preview(int place);
     void print();
 
@@ -92,7 +96,8 @@ private:
     LabelPicture m_background;
     bool m_showsBackground = true;
     PrintSetup m_printing{PrintSetup::OneSided}; // for as long as the designer is open
-    QSizeF m_paperSize;                          // for which it was fitted
+    PaperKind m_paperKind;                       // for which it was fitted
+    std::map<PaperKind, PrintSetup> m_leftPrinting;
 
     DesignScene* m_scene;
     DesignCanvas* m_canvas;

@@ -57,21 +57,43 @@ bool PrintSetup::hasRoomFor(const QSizeF& page) const {
 
 bool PrintSetup::choosePaper(const QSizeF& page) {
     isLandscape = page.width() > page.height();
+    return chooseListed(isLandscape ? page.transposed() : page);
+}
+
+bool PrintSetup::fitTo(const QSizeF& page) {
+    if (choosePaper(page)) return true;
     const QSizeF upright = isLandscape ? page.transposed() : page;
-    const int place = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, upright); });
+    addPaper(upright);
+    return takes(upright);
+}
+
+bool PrintSetup::fitToWidePaper(const QSizeF& page) {
+    if (!chooseListed(page)) {
+        if (choosePaper(page)) return true;
+        if (!takes(page)) return fitTo(page); // a narrow roll has it turned
+        addPaper(page);
+    }
+    isLandscape = false;
+    return true;
+}
+
+bool PrintSetup::chooseListed(const QSizeF& size) {
+    const int place = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, size); });
     if (place >= 0) paper = place;
     return place >= 0;
 }
 
-void PrintSetup::fitTo(const QSizeF& page) {
-    if (!choosePaper(page)) addPaper(isLandscape ? page.transposed() : page);
+bool PrintSetup::takes(const QSizeF& size) const {
+    const QSizeF slack(tolerance, tolerance);
+    const QSizeF least = printer.leastSize - slack, most = printer.mostSize + slack;
+    return size.boundedTo(most) == size && size.expandedTo(least) == size;
 }
 
-void PrintSetup::addPaper(const QSizeF& upright) {
+void PrintSetup::addPaper(const QSizeF& size) {
     const QString key = QStringLiteral("Custom.%1x%2mm")
-                            .arg(Twips::toMm(upright.width()), 0, 'f', 1)
-                            .arg(Twips::toMm(upright.height()), 0, 'f', 1);
-    printer.papers.append({key.toUtf8(), QStringLiteral("ユーザー設定"), Paper::NoNumber, upright});
+                            .arg(Twips::toMm(size.width()), 0, 'f', 1)
+                            .arg(Twips::toMm(size.height()), 0, 'f', 1);
+    printer.papers.append({key.toUtf8(), QStringLiteral("ユーザー設定"), Paper::NoNumber, size});
     paper = int(printer.papers.size()) - 1;
 }
 

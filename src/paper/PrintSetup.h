@@ -33,7 +33,10 @@ struct PrintSetup {
 
     // The printer's paper of this size (twips, as it lies). False when it has none: then the paper stays.
     bool choosePaper(const QSizeF& page);
-    void fitTo(const QSizeF& page); // or one made to measure
+    // Or one made to measure. False when the printer doesn't take it.
+    bool fitTo(const QSizeF& page);
+    // The same for a page whose paper is wider than long itself, as labels on a roll are.
+    bool fitToWidePaper(const QSizeF& page);
 
     // A job's record: printers, papers and trays that don't exist any more leave the choice as it is. False
     // when the record is empty: then the paper is best that of what is printed.
@@ -41,7 +44,9 @@ struct PrintSetup {
     void store(PageSettings& record) const; // all but the booklets
 
 private:
-    void addPaper(const QSizeF& upright); // made to measure
+    bool chooseListed(const QSizeF& size);
+    bool takes(const QSizeF& size) const; // when it is made to measure
+    void addPaper(const QSizeF& size);
 
     Start m_start;
 };

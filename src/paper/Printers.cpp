@@ -117,6 +117,9 @@ void readPapers(Printer& printer, ppd_file_t* ppd) {
                        points * Twips::PerPoint});
     }
     if (!papers.isEmpty()) printer.papers = papers;
+    // Both are 0 when it takes no other papers.
+    printer.leastSize = QSizeF(ppd->custom_min[0], ppd->custom_min[1]) * Twips::PerPoint;
+    printer.mostSize = QSizeF(ppd->custom_max[0], ppd->custom_max[1]) * Twips::PerPoint;
 }
 
 void readSources(Printer& printer, ppd_file_t* ppd) {

@@ -29,6 +29,8 @@ struct Printer {
     QString name;        // by which settings know it
     QString description; // what people call it
     QList<Paper> papers;
+    QSizeF leastSize{0, 0}; // of papers made to measure, twips; without limits as long as none are known
+    QSizeF mostSize{1e9, 1e9};
     QList<PaperSource> sources;
     int usualPaper = 0; // places in the lists
     int usualSource = 0;

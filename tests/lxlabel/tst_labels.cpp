@@ -267,6 +267,62 @@ private slots:
         QCOMPARE(chosen, disc + file + disc);
     }
 
+    // A card that follows a disc goes its usual way, and the next disc finds its tray again.
+    void givesEachSizeItsTray() {
+        LabelDesigner user;
+        user.open();
+        const auto print = [&](const QString& tray) {
+            LabelDesigner::whenOpen("", [&](QWidget& dialog) {
+                if (!tray.isEmpty()) dialog.findChild<QComboBox*>("cboBin")->setCurrentText(tray);
+                LabelDesigner::click(dialog, "cmdPrint");
+            });
+            LabelDesigner::run("IDM_MNUFILEPRINT");
+            const QString options = PrintServer::optionsOf(m_server.takeJobs().value(0));
+            return options.section("PageSize=", 1).section(' ', 0, 0) + ' ' +
+                   options.section("InputSlot=", 1).section(' ', 0, 0);
+        };
+        const auto show = [](int layout) {
+            LabelDesigner::whenOpen("frmSelectLayout", [=](QWidget& dialog) {
+                auto* list = dialog.findChild<QTreeWidget*>();
+                list->setCurrentItem(list->topLevelItem(layout));
+                LabelDesigner::click(dialog, "cmdEdit");
+            });
+            LabelDesigner::run("IDM_MNUFILEOPEN");
+        };
+        QCOMPARE(print("Print to CD"), "Disc DiscTray");
+        show(2);
+        QCOMPARE(print({}), "A4 Auto");
+        show(0);
+        QCOMPARE(print({}), "Disc DiscTray");
+        QCOMPARE(user.told, QStringList());
+    }
+
+    void tellsOfPaperThatThePrinterLacks_data() {
+        QTest::addColumn<int>("number");
+        QTest::addColumn<CSize>("size");
+        QTest::addColumn<QStringList>("told");
+        constexpr int c3 = 28, user = 42;
+        QTest::newRow("common") << c3 << CSize{18371, 25969} << QStringList{"用紙を設定できませんでした"};
+        QTest::newRow("the user's") << user << CSize{1134, 567}
+                                    << QStringList{"ユーザー設定にすることができませんでした"};
+        QTest::newRow("made to measure") << user << CSize{3969, 3062} << QStringList();
+    }
+    void tellsOfPaperThatThePrinterLacks() {
+        QFETCH(int, number);
+        QFETCH(CSize, size);
+        LabelDesigner user;
+        user.open();
+        QVERIFY(user.designer->Close());
+        LabelStyle style = user.file();
+        style.sheets[0].SizeNo = number;
+        style.sheets[0].SIZE = size;
+        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+        user.open();
+        LabelDesigner::whenOpen("", [](QWidget& dialog) { LabelDesigner::click(dialog, "cmdCancel"); });
+        LabelDesigner::run("IDM_MNUFILEPRINT");
+        QTEST(user.told, "told");
+    }
+
     // A registered offset holds for every sheet that names the position; one of the sheet's own doesn't.
     void takesRegisteredPositions() {
         LabelSheet sheet = shipped("KDefault.ztd").sheets.at(0);

@@ -129,6 +129,35 @@ private slots:
         QVERIFY(again.isLandscape);
     }
 
+    // A label on a roll isn't turned, unless the printer has it that way only.
+    void fitsWidePaper_data() {
+        QTest::addColumn<QSizeF>("label"); // mm
+        QTest::addColumn<QString>("paper");
+        QTest::addColumn<bool>("isTurned");
+        QTest::newRow("listed") << QSizeF(90, 29) << "Label" << false;
+        QTest::newRow("listed upright") << QSizeF(257, 182) << "B5" << true;
+        QTest::newRow("made to measure") << QSizeF(100, 50) << "Custom.100.0x50.0mm" << false;
+        QTest::newRow("too wide") << QSizeF(350, 100) << "Custom.100.0x350.0mm" << true;
+        QTest::newRow("too small") << QSizeF(20, 10) << "" << true;
+    }
+    void fitsWidePaper() {
+        QFETCH(QSizeF, label);
+        QFETCH(QString, paper);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        QCOMPARE(setup.fitToWidePaper(label * Twips::PerMm), !paper.isEmpty());
+        QTEST(setup.isLandscape, "isTurned");
+        if (paper.isEmpty()) return;
+        Pages document(1);
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1}, progress));
+        const QString job = m_server.takeJobs().value(0), options = PrintServer::optionsOf(job);
+        QVERIFY2(options.contains("PageSize=" + paper + ' '), qPrintable(options));
+        const double width = (setup.isLandscape ? label.height() : label.width()) * 72 / 25.4;
+        const QString size = output("pdfinfo", {job}).section("Page size:", 1).simplified();
+        QVERIFY2(std::abs(size.section(' ', 0, 0).toDouble() - width) < 1, qPrintable(size));
+    }
+
     void printsEachSheetAsOrdered_data() {
         QTest::addColumn<Spread>("spread");
         QTest::addColumn<int>("copies");

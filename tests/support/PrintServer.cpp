@@ -13,9 +13,13 @@ struct Choice {
     const char* name;
     int width, height; // points, of papers
 };
-constexpr Choice papers[] = {{"A4", "A4", 595, 842},       {"A4.Borderless", "A4 (Borderless)", 595, 842},
-                             {"A3", "A3", 842, 1191},      {"B4", "B4 (JIS)", 729, 1032},
-                             {"B5", "B5 (JIS)", 516, 729}, {"Disc", "CD - 5 inch", 329, 329}};
+constexpr Choice papers[] = {{"A4", "A4", 595, 842},
+                             {"A4.Borderless", "A4 (Borderless)", 595, 842},
+                             {"A3", "A3", 842, 1191},
+                             {"B4", "B4 (JIS)", 729, 1032},
+                             {"B5", "B5 (JIS)", 516, 729},
+                             {"Disc", "CD - 5 inch", 329, 329},
+                             {"Label", "Label 90 x 29", 255, 82}};
 constexpr Choice trays[] = {{"Auto", "Automatic", 0, 0},
                             {"Upper", "Upper Tray", 0, 0},
                             {"Lower", "Lower Tray", 0, 0},
@@ -50,6 +54,11 @@ QString description() {
                     .arg(paper.height - 12)
                     .arg(paper.width)
                     .arg(paper.height);
+    text += QStringLiteral(
+        "*VariablePaperSize: True\n*HWMargins: 12 12 12 12\n*CustomPageSize True: \"\"\n"
+        "*ParamCustomPageSize Width: 1 points 72 842\n*ParamCustomPageSize Height: 2 points 72 1191\n"
+        "*ParamCustomPageSize WidthOffset: 3 points 0 0\n*ParamCustomPageSize HeightOffset: 4 points 0 0\n"
+        "*ParamCustomPageSize Orientation: 5 int 0 0\n");
     return text + option(QStringLiteral("InputSlot"), trays) + option(QStringLiteral("Duplex"), sides);
 }
 

@@ -1,5 +1,6 @@
-// A CUPS server of the test's own, with one printer: A3, A4, B4, B5, a disc, three trays, both sides. It
-// keeps each job as a file. It needs no administrator, and the machine's own printers stay out of sight.
+// A CUPS server of the test's own, with one printer: A3, A4, B4, B5, a disc, a wide label, others made to
+// measure from an inch to A3, four trays, both sides. It keeps each job as a file. It needs no administrator,
+// and the machine's own printers stay out of sight.
 //
 //   PrintServer server;
 //   QVERIFY2(server.fault().isEmpty(), qPrintable(server.fault()));
