@@ -1,4 +1,5 @@
 // Photo information that is changed in the cells of the list, and the way back.
+#include "DeletePhotos.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoCells.h"
@@ -135,6 +136,26 @@ private slots:
         QVERIFY(told.last().startsWith("保存できなかった変更があります。"));
         QCOMPARE(texts(), QStringList("完成/5"));
         m_session->close(false);
+    }
+
+    // The message about it lets the list load again; no cell stays open over nothing.
+    void theEditorGoesWithItsPhoto() {
+        ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            QTest::qWait(1);
+            return QMessageBox::Ok;
+        });
+        m_table->setCurrentCell(4, m_title);
+        QVERIFY(m_table->startEdit());
+        DeletePhotos(other, {4}, false);
+        qobject_cast<QLineEdit*>(m_table->editor())->insert("着工前");
+        QTest::keyClick(m_table->editor(), Qt::Key_Return);
+        QTRY_VERIFY(!m_table->isEditing());
+        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。"));
+        QCOMPARE(m_pane->photos(), (Ids{1, 2, 3}));
     }
 
     void whatIsBeingTypedStaysWithItsPhoto() {

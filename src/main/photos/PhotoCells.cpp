@@ -59,6 +59,7 @@ PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
 // All of them or, when one can't be saved, none: false then, and the user has been told. "result" takes the
 // last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
+    const JobSession::Command command(m_session); // the list stays under a message, and so does its editor
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
     Cells before;
