@@ -1,4 +1,6 @@
 // The main window without a job.
+#include "CommandBars.h"
+#include "DeletePhotos.h"
 #include "FocusRing.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
@@ -16,6 +18,7 @@
 #include <QFileInfo>
 #include <QMimeData>
 #include <QRegularExpression>
+#include <QTabBar>
 #include <QTest>
 #include <QToolButton>
 
@@ -163,6 +166,47 @@ private slots:
         window.folders->select(other);
         emit window.photos->thumbnails()->dragEnded(Qt::MoveAction);
         QCOMPARE(window.folders->currentFolder(), folder);
+        window.session.close(false);
+    }
+
+    // While the user is asked, a colleague deletes the photo, and a new one gets its number.
+    void aYesIsNeverMeantForANewPhoto() {
+        SampleJob job;
+        const int folder = job.addFolder("土工");
+        const int photo = job.addPhoto(folder);
+        job.addDrawing(photo);
+        job.close();
+        frmMain window;
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(folder);
+        auto* info = window.findChild<frmPicInfo*>();
+        info->show();
+        info->follow({photo}, {photo}, true);
+        QTRY_COMPARE(info->photo(), photo);
+        info->findChild<QTabBar*>("tabPhoto")->setCurrentIndex(2);
+
+        ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(other.OpenProjectFile(job.databaseFile()));
+        const Database& rows = other.RequireConnection();
+        int asked = 0;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            if (!(message.buttons & QMessageBox::Yes)) return QMessageBox::Ok;
+            ++asked;
+            DeletePhotos(other, {photo}, false);
+            rows.insert("tPicInfo", {{"PicInfoID", photo}, {"FolderID2", folder}, {"ViewNo", 1}});
+            rows.insert("tPicInfoDra", {{"ID", 1}, {"PicInfoID", photo}, {"ViewNo", 1}});
+            { const JobSession::Busy busy(window.session); } // "idle": what others have done may show
+            QTest::qWait(1);
+            return QMessageBox::Yes;
+        });
+        emit info->atbMain->run("PHOTO_DELETE");
+        QCOMPARE(asked, 1);
+        QCOMPARE(rows.number("SELECT count(*) FROM tPicInfoDra"), 1);
+        QTest::qWait(1);
+        window.photos->select({photo});
+        QTest::keyClick(window.photos->view(), Qt::Key_Backspace);
+        QCOMPARE(asked, 2);
+        QCOMPARE(rows.number("SELECT FolderID2 FROM tPicInfo"), folder);
         window.session.close(false);
     }
 

@@ -395,6 +395,7 @@ void frmAlbumEdit::updateTools() {
 void frmAlbumEdit::run(const QString& command) {
     m_caption->end();
     if (!album->isOpen() || m_session.isBusy()) return;
+    const JobSession::Command running(m_session);
     const std::pair<const char*, std::function<void()>> handlers[] = {
         {"IDM_CLOSE", [this] { close(); }},
         {"IDM_PRINT", [this] { print(&frmAlbumEdit::AlbumPrint); }},

@@ -489,6 +489,7 @@ void frmPicInfo::setMoveShortcuts() {
 }
 
 void frmPicInfo::run(const QString& command) {
+    const JobSession::Command running(m_session);
     const bool isOnFiles = command.startsWith(u"PHOTO_") || command == u"TWAIN";
     if (isOnFiles && !saveAll()) return; // the fields may belong to another drawing afterwards
     if (m_pictureTools->run(command)) return m_updateTools.request();

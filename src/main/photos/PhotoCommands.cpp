@@ -82,9 +82,10 @@ void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
     alsoBy("EDIT_UNDO", "Alt+Backspace");
     alsoBy("EDIT_COPY", "Ctrl+Ins");
     alsoBy("EDIT_PASTE", "Shift+Ins");
-    const auto clearByBackspace = [=](QKeyEvent* event) {
+    const auto clearByBackspace = [=, &context](QKeyEvent* event) {
         if (event->key() != Qt::Key_Backspace || event->modifiers() != Qt::NoModifier) return;
         event->accept();
+        const JobSession::Command command(context.session);
         photos->actions.deleteSelected(true);
     };
     QObject::connect(pane->table(), &FlexGrid::keyPressing, pane, clearByBackspace);

@@ -47,7 +47,8 @@ public:
     };
 
     // While a command runs, its dialogs included, what others do to the job waits. So the folders and photos
-    // that it began with stay in the windows, and can't be taken for new ones with their numbers.
+    // that it began with stay in the windows, and can't be taken for new ones with their numbers. Those of
+    // the main window's bars have one; whoever asks the user elsewhere makes it.
     class Command {
     public:
         explicit Command(JobSession& session);
