@@ -171,9 +171,10 @@ bool frmBackupData::leaveSaveTo() {
     };
     if (const QString fault = SaveFolder::faultOf(folder, "PHOTO"); !fault.isEmpty()) return refuse(fault);
     const QFileInfo job(QFileInfo(m_job->file()).path());
-    if (QFileInfo(folder + u'/' + job.fileName()).canonicalFilePath() == job.canonicalFilePath())
-        return refuse("バックアップ元とバックアップ先のフォルダが同じになっているため"
-                      "バックアップを中断します。");
+    for (const QString& place : BackupSet::placesIn(folder))
+        if (QFileInfo(place + u'/' + job.fileName()).canonicalFilePath() == job.canonicalFilePath())
+            return refuse("バックアップ元とバックアップ先のフォルダが同じになっているため"
+                          "バックアップを中断します。");
     // Before the user has chosen the division, all that lies there may make room.
     const bool isPlanned = currentPage() == u"confirm";
     qint64 needed = BackupSet::spaceOf(m_files);

@@ -138,8 +138,8 @@ private slots:
         QCOMPARE(whyLogMustStay(m_set), QString());
         QVERIFY(whyLogMustStay(m_set, "護岸工事").contains("マスタ"));
 
-        const Files files{{"Photo.lxg", 1}, {"PHOTO/PIC/P0000099.JPG", 1}};
         const qint64 old = QFileInfo(medium + "/護岸工事/Photo.lxg").size();
+        const Files files{{"Photo.lxg", old}, {"PHOTO/PIC/P0000001.JPG", 1}, {"PHOTO/PIC/P0000099.JPG", 1}};
         QCOMPARE(BackupSet::spaceOfOld(files, "護岸工事", medium), BackupSet::spaceOf({{"", old}}));
     }
 
@@ -156,7 +156,10 @@ private slots:
         const QString job = makeJob("護岸工事"), old = job + "-old";
         const auto content = contentOf(job);
         backUp(job);
-        QVERIFY(QFile::copy(job + "/PHOTO/PIC/P0000001.JPG", job + "/PHOTO/PIC/P0000099.JPG"));
+        const QString photos = job + "/PHOTO/PIC/";
+        QVERIFY(QFile::copy(photos + "P0000001.JPG", photos + "P0000099.JPG"));
+        QVERIFY(QFile::remove(photos + "P0000001.JPG")); // as by a renumbering
+        QVERIFY(QFile::copy(photos + "P0000002.JPG", photos + "P0000001.JPG"));
         Database::open(job + "/Photo.lxg").execute("UPDATE tPicInfo SET PicFileTitle = '新しい'");
         const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
         const auto media = BackupSet::divided(files, 260'000);
@@ -173,14 +176,16 @@ private slots:
         }
         QVERIFY(QDir().rename(old, job));
 
-        // In media of the same folder, then in other ones: each holds what its log lists.
-        backUp(job, 400'000);
-        QVERIFY(!QFile::exists(m_set + "/BackupLog.log"));
-        backUp(job, 260'000);
-        for (const QString& medium : BackupSet::placesIn(m_set).mid(1)) {
-            const auto log = BackupLog::read(medium + "/BackupLog.log");
-            QCOMPARE(BackupSet::filesBelow(medium).size(), log ? log->files.size() : -1);
+        // Divided in other ways, and no more: each place holds what its log lists, and nothing without one.
+        for (const qint64 capacity : {400'000, 260'000, 400'000, 0}) {
+            backUp(job, capacity);
+            for (const QString& place : BackupSet::placesIn(m_set)) {
+                const auto log = BackupLog::read(place + "/BackupLog.log");
+                QCOMPARE(BackupSet::filesBelow(place + "/護岸工事").size(), log ? log->files.size() : 0);
+            }
         }
+        QVERIFY(JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress).isRestored);
+        QCOMPARE(contentOf(job)["PHOTO/PIC/P0000001.JPG"], content["PHOTO/PIC/P0000002.JPG"]);
     }
 
     void asksForDiscs() {
@@ -221,11 +226,24 @@ private slots:
         QCOMPARE(contentOf(job).size(), content.size() - 1);
     }
 
-    // Their logs may say the same.
+    // Their logs may say the same but for the time.
     void refusesDiscsOfOtherBackups() {
-        const QString job = makeJob("護岸工事"), photos = job + "/PHOTO/PIC/";
+        const QString job = makeJob("護岸工事"), photos = job + "/PHOTO/PIC/",
+                      lost = m_place.filePath("lost");
+        QVERIFY(QFile::rename(photos + "P0000007.JPG", lost));
+        backUp(job, 260'000);
+        QVERIFY(QFile::rename(lost, photos + "P0000007.JPG")); // found again, which is no sign of one
+        User nobody;
+        NoProgress quiet;
+        QVERIFY(JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(nobody, quiet).isRestored);
+        QVERIFY(QDir(job).removeRecursively());
+
+        makeJob("護岸工事");
         backUp(job, 260'000);
         QVERIFY(QDir().rename(m_set + "/DISK2", m_set + "/older"));
+        BackupLog log = *BackupLog::read(m_set + "/older/BackupLog.log");
+        log.date = "令和5年4月1日";
+        log.write(m_set + "/older");
         QVERIFY(QFile::copy(photos + "P0000007.JPG", photos + "P0000008.JPG"));
         Database::open(job + "/Photo.lxg")
             .execute("UPDATE tPicInfo SET PicFileName = 'P0000008.JPG' WHERE PicFileName = 'P0000007.JPG'");
@@ -241,7 +259,6 @@ private slots:
         QCOMPARE(mixed.missing, QStringList{"護岸工事/photo/pic/p0000008.jpg"});
         QCOMPARE(contentOf(job), content);
 
-        BackupLog log = *BackupLog::read(m_set + "/older/BackupLog.log");
         log.size = "約 2 MB";
         log.write(m_set + "/older");
         user.folders = {m_set + "/older", m_set + "/newer"};

@@ -15,7 +15,8 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
-#include <algorithm>
+#include <cerrno>
+#include <cstdio>
 
 using namespace BackupSet;
 
@@ -102,11 +103,11 @@ QStringList BackupSet::placesFor(const QString& saveFolder, qsizetype media, boo
 }
 
 qint64 BackupSet::spaceOfOld(const Files& files, const QString& job, const QString& place) {
-    QSet<QString> names;
+    QHash<QString, qint64> sizes;
     for (const File& file : files)
-        names << file.name;
+        sizes[file.name] = file.size;
     Files old = filesBelow(place + u'/' + job);
-    old.removeIf([&](const File& file) { return !names.contains(file.name); });
+    old.removeIf([&](const File& file) { return sizes.value(file.name, -1) != file.size; });
     return spaceOf(old);
 }
 
@@ -125,6 +126,18 @@ QList<Files> BackupSet::divided(const Files& files, qint64 capacity) {
 }
 
 // --- a new set -------------------------------------------------------------------------------------------
+
+// A file that is to replace one of the old set waits beside it, under its name with this.
+static const QString waiting = QStringLiteral(".~new");
+
+// Everything is on the drive already, which needn't be waited for with each file.
+static void putInPlace(const QString& target) {
+    const QString made = target + waiting;
+    if (!QFileInfo::exists(made)) return; // couldn't be copied
+    FileAccess::copy(target, made);
+    if (std::rename(QFile::encodeName(made), QFile::encodeName(target)) != 0)
+        throw Failure::fromErrno(errno, target);
+}
 
 // Else a medium outgrows its disc when the next backup divides the job in another way. A photo that the job
 // has lost stays: this may be the last copy.
@@ -154,12 +167,25 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
     const QStringList places = placesFor(saveFolder, media.size(), isDivided);
     using Copies = QList<FileCopies::File>;
     Copies photos, databases;
+    QStringList renewed, faults;
+    const auto clearUp = qScopeGuard([&] {
+        for (const QString& file : std::as_const(renewed))
+            QFile::remove(file + waiting);
+    });
     for (qsizetype medium = 0; medium < media.size(); ++medium)
-        for (const File& file : media[medium])
-            (isDatabase(file.name) ? databases : photos) << FileCopies::File{
-                jobFolder + u'/' + file.name, places[medium] + u'/' + job + u'/' + file.name};
+        for (const File& file : media[medium]) {
+            if (!progress.step(0, {}, QFileInfo(file.name).fileName())) return faults;
+            FileCopies::File copy{jobFolder + u'/' + file.name,
+                                  places[medium] + u'/' + job + u'/' + file.name};
+            const bool isPhoto = !isDatabase(file.name);
+            if (!isPhoto) DatabaseFile::settle(copy.to);
+            if (!isPhoto || (QFileInfo::exists(copy.to) && ChangedFiles::isChanged(copy.from, copy.to))) {
+                renewed << copy.to;
+                copy.to += waiting;
+            }
+            (isPhoto ? photos : databases) << copy;
+        }
 
-    QStringList faults;
     const auto copy = [&](const Copies& files, double begin, double end) {
         // A disc that was pulled out leaves its place to the disk below.
         if (!QFileInfo(saveFolder).isDir())
@@ -171,40 +197,34 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
                                fault.reason);
         return share.step(1, {}, {});
     };
-    // Last what changes the old set: until then it's as it was.
-    std::ranges::stable_partition(photos, [](const FileCopies::File& file) {
-        return !QFileInfo::exists(file.to) || !ChangedFiles::isChanged(file.from, file.to);
-    });
     if (!copy(photos, 0, 0.95)) return faults;
-
-    for (const FileCopies::File& database : std::as_const(databases))
-        DatabaseFile::settle(database.to);
-    Copies made = databases;
-    for (FileCopies::File& database : made)
-        database.to += ".new";
-    const auto remove = qScopeGuard([&] {
-        for (const FileCopies::File& database : std::as_const(made))
-            QFile::remove(database.to);
-    });
     const qsizetype before = faults.size();
-    if (!copy(made, 0.95, 1) || faults.size() > before) return faults;
+    if (!copy(databases, 0.95, 1) || faults.size() > before) return faults;
 
-    for (const QString& place : placesIn(saveFolder))
-        if (whyLogMustStay(place, job).isEmpty())
-            QFile::remove(Paths::resolve(place + u'/' + BackupLog::fileName));
-    for (qsizetype i = 0; i < made.size(); ++i)
-        FileAccess::putInPlace(made[i].to, databases[i].to);
+    // Only in these moments no set is whole. A drive may write in another order, and be pulled out.
+    QStringList old = placesIn(saveFolder);
+    old.removeIf([&](const QString& place) {
+        return !whyLogMustStay(place, job).isEmpty() ||
+               !QFile::remove(Paths::resolve(place + u'/' + BackupLog::fileName));
+    });
+    Paths::flushDrive(saveFolder);
+    for (const QString& file : std::as_const(renewed))
+        putInPlace(file);
+    Paths::flushDrive(saveFolder);
     log.folder = job;
     log.media = int(media.size());
+    log.setNow();
     for (log.medium = 1; log.medium <= log.media; ++log.medium) {
         log.files.clear();
         for (const File& file : media[log.medium - 1])
             log.files << job + u'/' + file.name;
-        log.setNow();
         basFileIO::CreateFolderPath(places[log.medium - 1]);
         log.write(places[log.medium - 1]);
     }
-    if (isDivided && !databases.isEmpty())
-        attempt([&] { removeLeftovers(media, places, job, databases.first().from); });
+    old.removeIf([&](const QString& place) { return places.contains(place, Qt::CaseInsensitive); });
+    if (!databases.isEmpty())
+        attempt([&] {
+            removeLeftovers(media + QList<Files>(old.size()), places + old, job, databases.first().from);
+        });
     return faults;
 }

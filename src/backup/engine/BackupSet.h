@@ -37,7 +37,8 @@ QStringList placesIn(const QString& saveFolder);
 // Where so many media of a new set go: there, or into DISK1, DISK2 ... when the set is divided.
 QStringList placesFor(const QString& saveFolder, qsizetype media, bool isDivided);
 
-// What of these files such a place holds already, under the job's name: a new backup takes its room.
+// What of these files such a place holds already, under the job's name: a new backup takes its room. What
+// has changed since then needs room of its own, until the new set is whole.
 qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
 
 // In their order, each medium filled as far as it goes: so many bytes.

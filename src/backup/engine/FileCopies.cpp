@@ -73,7 +73,7 @@ QList<FileCopies::Fault> FileCopies::copy(const QList<File>& files, Progress& pr
     for (const std::future<void>& worker : workers) {
         while (worker.wait_for(20ms) != std::future_status::ready) {
             const File& current = files[std::min<qsizetype>(next, files.size() - 1)];
-            if (!progress.step(double(done) / double(files.size()), {}, basFileIO::GetFileName(current.to)))
+            if (!progress.step(double(done) / double(files.size()), {}, basFileIO::GetFileName(current.from)))
                 stop = true;
         }
     }

@@ -211,6 +211,7 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     const QString work = place.job();
 
     const int media = std::max(1, m_first->log.media);
+    bool isOfOneTime = true;
     for (int number = 1; number <= media; ++number) {
         PartProgress part(progress, double(number - 1) / media, double(number) / media);
         if (!part.step(0,
@@ -224,18 +225,19 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         const auto medium = find(number, prompts);
         if (!medium) return {};
         m_source = medium->folder;
+        isOfOneTime &= medium->log.when() == m_first->log.when();
         gather(*medium, work, part);
         if (!part.step(1, {}, {})) return {};
     }
     const QString database = FindJob(work), old = oldJob();
     if (m_missing.isEmpty() && database.isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
     bool isWorse = !m_missing.isEmpty();
-    // A disc of another backup of this job may look right. What the job had lost before is no reason to
-    // refuse.
+    // Of several times, a disc may be of another backup of this job. What the job had lost before is no
+    // reason to refuse.
     if (m_missing.isEmpty() && media > 1)
         for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
             m_missing << m_first->job + u'/' + file;
-            isWorse |= !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));
+            isWorse |= !isOfOneTime && !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));
         }
     if (database.isEmpty() || (isWorse && !old.isEmpty())) return {false, {}, m_missing};
     const QString folder = putInPlace(work);
