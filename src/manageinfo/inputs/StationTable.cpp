@@ -55,12 +55,20 @@ void StationTable::setPairs(const QList<StationPair>& pairs) {
     refresh();
 }
 
+// Only the last sign parts them: numbers of older forms may hold one.
+static QString numberOf(const QString& place) {
+    return place.section('+', 0, -2);
+}
+
+static QString distanceOf(const QString& place) {
+    return place.section('+', -1);
+}
+
 QList<StationPair> StationTable::pairs() const {
     QList<StationPair> pairs;
     for (int row = 1; row < m_grid->rowCount(); ++row) {
         const QString start = m_grid->text(row, 1), end = m_grid->text(row, 2);
-        const StationPair pair{start.section('+', 0, 0), start.section('+', 1), end.section('+', 0, 0),
-                               end.section('+', 1)};
+        const StationPair pair{numberOf(start), distanceOf(start), numberOf(end), distanceOf(end)};
         if (!pair.isEmpty()) pairs << pair;
     }
     return pairs;
@@ -70,7 +78,7 @@ void StationTable::edit(const QString& firstKey) {
     const int row = m_grid->currentRow(), column = m_grid->currentColumn();
     if (isReadOnly() || row < 1 || column < 1) return;
     const QString text = m_grid->text(row, column);
-    const QString number = text.section('+', 0, 0), distance = text.section('+', 1);
+    const QString number = numberOf(text), distance = distanceOf(text);
     m_input->setPalam1Len(std::max(m_numberDigits, int(number.size())));
     m_input->setPalam2Len(std::max(DistanceDigits, int(distance.size())));
     m_input->setPalam1(number);
