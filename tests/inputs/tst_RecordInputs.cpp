@@ -169,6 +169,11 @@ private slots:
         QVERIFY(grid->endEdit());
         const QList<QStringList> typed{{"13101", "千代田区"}, {"13102", "丸の内"}, {"13101", "大手町"}};
         QCOMPARE(input.rows(), typed);
+        input.setRows(rows);
+        grid->setCurrentCell(0, 0);
+        type("13102"); // a correction
+        QVERIFY(grid->endEdit());
+        QCOMPARE(input.rows(), (QList<QStringList>{{"13102", "千代田区"}, {"", "丸の内"}, {"", "大手町"}}));
 
         input.setRows(rows);
         grid->setCurrentCell(1, 0);
@@ -245,7 +250,7 @@ private slots:
                  "1",
                  {"123"},
                  {"03", "10"},
-                 {{"0012", "005", "", ""}, {"-005", "003", "0001", "000"}},
+                 {{"0012", "005", "", ""}, {"-005", "003", "0001", "000"}, {"No.10+5", "000", "", ""}},
                  {}},
                 {"21001", "一般国道1号", "", {}, {}, {}, {{"003", "040", "004", "000"}}},
                 {}};

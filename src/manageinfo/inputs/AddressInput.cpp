@@ -16,8 +16,14 @@ AddressInput::AddressInput(const QString& gridName, const QString& letters, cons
                  .deleteRemovesRows = codes == InEachRow},
                 host, nullptr),
       m_codes(codes) {
-    connect(m_grid, &FlexGrid::validating, this, [this](int row) { m_codeBefore = codeAbove(row + 1); });
-    connect(m_grid, &FlexGrid::cellEdited, this, [this](int row) { passCodeOn(m_codeBefore, row + 1); });
+    connect(m_grid, &FlexGrid::validating, this, [this](int row) {
+        m_codeBefore = codeAbove(row + 1);
+        m_hadCode = !texts(row)[0].isEmpty();
+    });
+    connect(m_grid, &FlexGrid::cellEdited, this, [this](int row) {
+        const bool isCorrected = m_hadCode && !texts(row)[0].isEmpty(); // also for the rows below
+        if (!isCorrected) passCodeOn(m_codeBefore, row + 1);
+    });
 }
 
 // Picking

@@ -31,6 +31,7 @@ private:
     void passCodeOn(const QString& code, int row);
 
     Codes m_codes;
-    QString m_codeBefore; // with which the rows below the edited one went on
+    QString m_codeBefore;   // with which the rows below the edited one went on
+    bool m_hadCode = false; // of its own
     frmSelectAddress* m_picker = nullptr;
 };
