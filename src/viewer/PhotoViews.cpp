@@ -186,8 +186,10 @@ void PhotoViews::copy() {
     const QList<int> selected = selection();
     if (selected.isEmpty()) return;
     const PointerHourglass hourglass;
-    basErrTrap::reported(
-        [&] { mdlLXCommon::CopyPictureToClipboard(m_medium.readPhoto(selected.first()).PicFullFileName); });
+    basErrTrap::reported([&] {
+        const PicInfo3 photo = m_medium.readPhoto(selected.first());
+        mdlLXCommon::CopyPictureToClipboard(photo.PicFullFileName, photo.PicFileRotate);
+    });
 }
 
 // --- how they are shown ----------------------------------------------------------------------------------

@@ -162,7 +162,10 @@ void ViewerTest::showsAMedium() {
     }
     const QSize size = picture->pictureSize();
     QVERIFY(size.height() > size.width());
+    run(*main, "IDM_VIEW_SIZE1");
     run(*main, "IDM_EDIT_COPY");
+    QCOMPARE(QApplication::clipboard()->image().size(), size);
+    run(*main, "IDM_VIEW_DETAIL");
     emit window->run("IDM_PICROTATE_R");
     emit window->run("IDM_COPY");
     QCOMPARE(QApplication::clipboard()->image().size(), size.transposed());
