@@ -12,8 +12,21 @@ bool Drive::isOfSystem(const QString& name) {
     return name.contains(names);
 }
 
+bool Drive::hasDeletedFiles(const QString& root) {
+    static const QStringList bins{"$RECYCLE.BIN", ".Trash", ".Trash-*", ".Trashes"};
+    static const QRegularExpression notes(
+        R"((^|/)(desktop\.ini|directorysizes|\.DS_Store|[^/]+\.trashinfo)$)",
+        QRegularExpression::CaseInsensitiveOption);
+    constexpr auto files = QDir::Files | QDir::Hidden | QDir::System;
+    for (const QFileInfo& bin : QDir(root).entryInfoList(bins, QDir::Dirs | QDir::Hidden | QDir::System))
+        for (QDirIterator file(bin.filePath(), files, QDirIterator::Subdirectories); file.hasNext();)
+            if (!file.next().contains(notes)) return true;
+    return false;
+}
+
 // Whether nobody has put a file on it.
 static bool isEmpty(const QString& root) {
+    if (Drive::hasDeletedFiles(root)) return false;
     for (const QFileInfo& entry : QDir(root).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot)) {
         if (Drive::isOfSystem(entry.fileName())) continue;
         if (!entry.isDir() ||

@@ -18,6 +18,9 @@ public:
 
     // Whether systems make an entry of this name at the top of every drive, their bin for example.
     static bool isOfSystem(const QString& name);
+    // Whether a bin at the top of a drive still holds what was deleted: whoever gets the drive gets that,
+    // too.
+    static bool hasDeletedFiles(const QString& root);
 
     bool isRemovable(const QString& folder) const { return kind(folder) == basFileIO::Removable; }
     // Whether media can stand side by side there, each in a folder of its own.

@@ -50,7 +50,12 @@ QString SaveFolder::faultOf(const QString& folder, const QString& part) {
     if (part != nothing && isTaken(QDir(folder).filePath(part)))
         return (part.isEmpty() ? "指定したフォルダ" : QDir(folder).filePath(part) + ' ') +
                "にはファイル/フォルダが存在しています。\nフォルダの中は空でないといけません。";
-    return {};
+    return part.isEmpty() ? faultOfBin(folder) : QString();
+}
+
+QString SaveFolder::faultOfBin(const QString& drive) {
+    if (!basFileIO::IsRootPath(drive) || !Drive::hasDeletedFiles(drive)) return {};
+    return "保存先のドライブのごみ箱に、削除したファイルが残っています。\nごみ箱を空にしてください。";
 }
 
 bool SaveFolder::prepare(const QString& folder, QWidget* owner, const QString& part) {

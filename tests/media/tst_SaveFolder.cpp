@@ -27,6 +27,15 @@ private slots:
         QVERIFY(!SaveFolder::faultOf(drive.filePath("folder")).isEmpty());
         QVERIFY(QDir(drive.filePath("folder")).removeRecursively());
         QCOMPARE(SaveFolder::faultOf(drive.path()), QString());
+        // What was only deleted would reach whoever gets the drive.
+        for (const char* name :
+             {".Trash-1000/info/P1.JPG.trashinfo", "$RECYCLE.BIN/desktop.ini", ".Trash-1000/files/P1.JPG"}) {
+            QCOMPARE(SaveFolder::faultOf(drive.path()), QString());
+            QVERIFY(drive.mkpath(QFileInfo(name).path()) &&
+                    QFile(drive.filePath(name)).open(QFile::WriteOnly));
+        }
+        QVERIFY(SaveFolder::faultOf(drive.path()).contains("ごみ箱"));
+        QVERIFY(QFile::remove(drive.filePath(".Trash-1000/files/P1.JPG")));
         QVERIFY(drive.mkdir(".hidden"));
         QVERIFY(!SaveFolder::faultOf(drive.path()).isEmpty());
     }

@@ -5,6 +5,7 @@
 #include "Images.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "SaveFolder.h"
 
 #include <QElapsedTimer>
 #include <QFileInfo>
@@ -188,6 +189,7 @@ QString CreateUnit::faultOfDisc(int number) const {
     if (!TargetDrive->isRemovable(SaveFolder)) return "ドライブの準備ができていません。";
     if (QFileInfo::exists(SaveFolder + '/' + m_top)) // the disc before, which is still in
         return "このディスクには、すでに提出データが存在しています。別のディスクを挿入してください。";
+    if (const QString fault = ::SaveFolder::faultOfBin(SaveFolder); !fault.isEmpty()) return fault;
     if (!hasRoomFor(number)) return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
     if (!basFileIO::CreateFolderPath(SaveFolder) || !basFileIO::IsFolderWritable(SaveFolder))
         return "ディスクに書き込みできません。\n\n"
