@@ -2,6 +2,7 @@
 
 #include "BuildingTexts.h"
 #include "DeliveredPhotos.h"
+#include "DocumentTable.h"
 #include "FileNames.h"
 #include "Images.h"
 #include "Progress.h"
@@ -166,14 +167,16 @@ bool CreatePHOTOB1::assignMedia(MediaCapacity capacity, qsizetype folders) {
 void CreatePHOTOB1::tellLacking(const QString& what, const QString& text, int photo) {
     QStringList lacking;
     Text::toCp932(text, &lacking);
-    if (!lacking.isEmpty())
-        log(QString("%1に、提出データで使用できない文字があります。〓などに置き換わります。（%2）")
-                .arg(what, lacking.join("、")),
-            photo);
+    if (lacking.isEmpty()) return;
+    const QString message =
+        DataCheck ? "%1に、提出データで使用できない文字があります。〓などに置き換わります。（%2）"
+                  : "%1は、提出データで使用できない文字を〓などに置き換えて作成しました。（%2）";
+    log(message.arg(what, lacking.join("、")), photo, ElementRule::Notice);
 }
 
-void CreatePHOTOB1::log(const QString& message, int photo) {
+void CreatePHOTOB1::log(const QString& message, int photo, int severity) {
     const auto finding = m_errors.Add();
+    finding->ErrType = severity;
     finding->ErrMessage = message;
     finding->SrcID2 = photo;
 }

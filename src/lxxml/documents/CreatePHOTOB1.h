@@ -42,9 +42,9 @@ private:
     void addPhoto(const Database& job, Folder& folder, const Query& photo);
     void addLists(const Database& job);
     bool assignMedia(MediaCapacity capacity, qsizetype folders);
-    // Names the characters that the delivery has to replace.
+    // Names the characters that the delivery has to replace: a notice, since nothing is missing.
     void tellLacking(const QString& what, const QString& text, int photo = 0);
-    void log(const QString& message, int photo = 0); // the number in the name of its file
+    void log(const QString& message, int photo = 0, int severity = 0); // the number in the name of its file
 
     QString m_jobFolder;
     QString m_top;

@@ -89,9 +89,11 @@ qint64 ExportJob::size() const {
     add("/PHOTO/PIC", "SELECT PicFileName FROM tPicInfo WHERE %1");
     const bool isBuildingWorks = DeliveryDocuments::of(codes).isBuildingWorks; // one drawing of each photo
     add("/PHOTO/DRA",
-        QString("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID IN "
+        QString("SELECT DraFileName FROM tPicInfoDra AS drawing WHERE PicInfoID IN "
                 "(SELECT PicInfoID FROM tPicInfo WHERE %1)") +
-            (isBuildingWorks ? " AND ViewNo = 1" : ""),
+            (isBuildingWorks ? " AND ID = (SELECT ID FROM tPicInfoDra WHERE PicInfoID = drawing.PicInfoID "
+                               "ORDER BY ViewNo, ID LIMIT 1)"
+                             : ""),
         isBuildingWorks);
     return size + recordSize * job.number(QString("SELECT COUNT(*) FROM tPicInfo WHERE %1").arg(submitted));
 }

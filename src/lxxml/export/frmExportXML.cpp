@@ -4,6 +4,7 @@
 #include "DiscWindows.h"
 #include "DivisionBox.h"
 #include "DivisionPage.h"
+#include "DocumentTable.h"
 #include "Icons.h"
 #include "Messages.h"
 #include "SaveFolder.h"
@@ -181,9 +182,15 @@ WizardFrame::Outcome frmExportXML::run() {
     if (isCancelled() && !isMade)
         return {false, "ユーザーにより提出データの作成が中断されました。\n" + unfinished};
     QStringList lines;
-    for (const auto& finding : unit.ErrorLogs())
+    bool isWhole = isMade;
+    for (const auto& finding : unit.ErrorLogs()) {
         lines << finding->ErrMessage;
-    if (isMade && lines.isEmpty()) return {true, "提出データの作成は正常に終了しました。"};
+        isWhole &= finding->ErrType == ElementRule::Notice;
+    }
+    if (isWhole) {
+        lines.prepend("提出データの作成は正常に終了しました。" + QString(lines.isEmpty() ? "" : "\n"));
+        return {true, lines.join(u'\n')};
+    }
 
     lines.prepend("提出データの作成中にエラーが発生しました。\n");
     lines << (isMade ? "\n上記のほかは、すべて作成しました。" : unfinished);

@@ -60,6 +60,7 @@ private slots:
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
     void namesDrawingsThatAreLeftOut();
+    void replacesWhatBuildingWorksCantSpell();
     void leadsToPhotosWithoutFiles();
     void checksTheOpenJob();
     void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
@@ -458,6 +459,32 @@ void DeliveryTest::namesDrawingsThatAreLeftOut() {
     QCOMPARE(told, (QStringList{"0参考図 1 枚は、提出データに含まれません。"
                                 "適用している基準で提出できる参考図は、写真 1 枚につき 1 枚までです。",
                                 "2参考図 'D0000003.JPG' は、提出データに含まれません。"}));
+}
+
+// Nothing is missing then. The room is that of the drawings that go, whatever their numbers.
+void DeliveryTest::replacesWhatBuildingWorksCantSpell() {
+    QStringList needed;
+    for (const char* number : {"1", "2"}) {
+        SampleDelivery sample;
+        sample.useStandard({.IndexC = 13, .Photo = 8});
+        const Database& job = sample.job.database();
+        job.execute("UPDATE tPicInfo SET Place = '𠮷田川' WHERE PicInfoID = 1");
+        job.execute(QString("UPDATE tPicInfoDra SET ViewNo = ") + number);
+        const QString folder = m_place.filePath(QString("replaced") + number);
+        User user;
+        user.onPage["saveto"] = [&](WizardFrame& wizard) {
+            wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
+            for (const QLabel* label : wizard.findChildren<QLabel*>())
+                if (label->isVisible() && label->text().startsWith("約")) needed << label->text();
+        };
+        exportJob(sample.job, folder, user);
+        QVERIFY(user.outcome.succeeded);
+        QCOMPARE(user.outcome.text,
+                 "提出データの作成は正常に終了しました。\n\n写真 'P0000001.JPG' の写真情報は、"
+                 "提出データで使用できない文字を〓などに置き換えて作成しました。（𠮷）");
+    }
+    QCOMPARE(needed.size(), 2);
+    QCOMPARE(needed[1], needed[0]);
 }
 
 // Photos that were taken in, and not yet put into a folder.

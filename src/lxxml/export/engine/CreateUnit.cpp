@@ -74,7 +74,7 @@ void CreateUnit::planBuildingWorks() {
     CreatePHOTOB1 photo;
     const auto tellFindings = qScopeGuard([&] {
         for (const auto& finding : photo.ErrorLogs())
-            log(finding->ErrMessage, finding->SrcID2);
+            *m_errors.Add() = *finding;
     });
     photo.DatabaseFile = DatabaseFile;
     photo.DataCheck = DataCheck;
