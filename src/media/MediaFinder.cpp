@@ -12,7 +12,11 @@ QString MediaFinder::plainFile(const QString& root, const QString& name) {
     const auto path = Paths::below(root, name);
     if (path && QFileInfo(*path).isFile() && Paths::linkOutOf(root, *path).isEmpty()) return *path;
     // Lists in Shift_JIS have one form of these marks, and names on some systems the other.
-    const QString other = QString(name).replace(u'～', u'〜').replace(u'－', u'−').replace(u'∥', u'‖');
+    static constexpr char16_t marks[][2] = {{u'～', u'〜'}, {u'－', u'−'}, {u'∥', u'‖'}, {u'―', u'—'},
+                                            {u'￠', u'¢'},  {u'￡', u'£'}, {u'￢', u'¬'}};
+    QString other = name;
+    for (const auto& [listed, written] : marks)
+        other.replace(listed, written);
     return other == name ? QString() : plainFile(root, other);
 }
 

@@ -13,11 +13,6 @@
 
 using BuildingTexts::List;
 
-// One for the name in the list and on the disc, where programs write 〜 in two ways.
-static QString keyOf(const QString& name) {
-    return Text::fromCp932(Text::toCp932(name)).toUpper();
-}
-
 bool CheckPHOTOB1::Check() {
     const QString works = BuildingTexts::find(m_folder, List::Works),
                   photos = BuildingTexts::find(m_folder, List::Photos);
@@ -75,7 +70,7 @@ void CheckPHOTOB1::readLine(const QString& text, int line) {
     for (const QString& name : std::as_const(names))
         judgeName(name, photo);
     judgeName(file, photo);
-    m_missing[keyOf(photo.name)] = m_photos.size();
+    m_missing[photo.name.toUpper()] = m_photos.size();
     m_photos << photo;
 }
 
@@ -111,9 +106,10 @@ bool CheckPHOTOB1::checkPictures() {
 }
 
 void CheckPHOTOB1::judgeDisc(const QString& folder) {
-    QHash<QString, qsizetype> listed;
+    QHash<QString, qsizetype> listed; // by their files, as every reader of the medium finds them
     for (qsizetype i = 0; i < m_photos.size(); ++i)
-        listed[keyOf(m_photos[i].name)] = i;
+        if (const QString path = MediaFinder::plainFile(folder, m_photos[i].name); !path.isEmpty())
+            listed[path.toUpper()] = i;
     int done = 0;
     for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories);
          file.hasNext();) {
@@ -131,12 +127,12 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         if (!m_run.goOn(double(done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))
             return;
-        const auto place = listed.constFind(keyOf(name));
+        const auto place = listed.constFind(path.toUpper());
         if (place == listed.cend()) {
             add({}, QString("ファイル '%1' は %2 に記入されていません。").arg(name, m_listName));
             continue;
         }
-        m_missing.remove(place.key());
+        m_missing.remove(m_photos[*place].name.toUpper());
         m_first = m_first < 0 ? *place : std::min(m_first, *place);
         m_last = std::max(m_last, *place);
         if (!fault.isEmpty())

@@ -43,9 +43,9 @@ private slots:
         QTest::newRow("short") << "根切り/001.JPG"
                                << "根切り/001.JPG"
                                << "1";
-        QTest::newRow("wave and minus") << "1～3階－東/P0000003.JPG"
-                                        << "1〜3階−東/P0000003.JPG"
-                                        << "3";
+        QTest::newRow("other marks") << "1～3階－東―南/P0000003.JPG"
+                                     << "1〜3階−東—南/P0000003.JPG"
+                                     << "3";
     }
     void allowsOtherNames() {
         QFETCH(QString, listed);
