@@ -82,20 +82,25 @@ static QStringList marksOf(const CFiles& files) {
     return photos.isEmpty() ? drawings : photos;
 }
 
-// A disc that is pulled out on the way is asked for again. A file that can't be read is named, and the others
-// follow.
+// A disc that is pulled out on the way is asked for again. Of one that the user doesn't have, files that are
+// there all the same are taken: a medium may have lost its photos, and still have the drawings. A file that
+// can't be read is named, and the others follow.
 void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files,
                           Progress& progress) {
-    const QStringList marks = marksOf(files);
+    QStringList marks = marksOf(files);
     while (!files.isEmpty()) {
         const auto answer = finder.require(disc, marks);
         if (answer == MediaPrompts::Disc::Cancelled) throw Failure(Failure::DialogCancelled);
         if (answer == MediaPrompts::Disc::Ignored) {
-            for (const CFile& file : std::as_const(files))
+            files.removeIf([&](const CFile& file) {
+                if (!finder.find(disc, file.SrcFileName).isEmpty()) return false;
                 log(QString("ディスク %1 のファイル '%2' は読み込みませんでした。")
                         .arg(disc)
                         .arg(file.SrcFileName));
-            return;
+                return true;
+            });
+            marks = marksOf(files);
+            continue;
         }
         const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder(), progress);
         std::vector<Copied> results(size_t(copies.size()));

@@ -56,6 +56,7 @@ private slots:
     void leavesNothingOfAStoppedImport();
     void asksAgainForADiscThatWasPulledOut();
     void tellsThatTheDiskIsFull();
+    void takesTheDrawingsOfAMediumWithoutPhotos();
     void namesWhatItLeavesOut_data();
     void namesWhatItLeavesOut();
     void readsWhatOthersWrite_data();
@@ -207,6 +208,16 @@ void ImportUnitTest::tellsThatTheDiskIsFull() {
     const QString message = unit.ErrorLogs().Item(1)->ErrMessage;
     QVERIFY2(message.startsWith("ディスクの空き容量が足りません。"), qPrintable(message));
     QVERIFY(!QFileInfo::exists(disk.folder() + "/job"));
+}
+
+void ImportUnitTest::takesTheDrawingsOfAMediumWithoutPhotos() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    QVERIFY(QDir(medium + "/PHOTO/PIC").removeRecursively());
+    MediaPrompts nobody;
+    const QString log = import(medium, nobody, m_nobody);
+    QCOMPARE(log.count("は読み込みませんでした。"), 2);
+    QCOMPARE(QDir(folder() + "/PHOTO/DRA").entryList(QDir::Files).size(), 2);
 }
 
 void ImportUnitTest::namesWhatItLeavesOut_data() {
