@@ -138,9 +138,17 @@ private slots:
         QCOMPARE(whyLogMustStay(m_set), QString());
         QVERIFY(whyLogMustStay(m_set, "護岸工事").contains("マスタ"));
 
-        const qint64 old = QFileInfo(medium + "/護岸工事/Photo.lxg").size();
-        const Files files{{"Photo.lxg", old}, {"PHOTO/PIC/P0000001.JPG", 1}, {"PHOTO/PIC/P0000099.JPG", 1}};
-        QCOMPARE(BackupSet::spaceOfOld(files, "護岸工事", medium), BackupSet::spaceOf({{"", old}}));
+        // What has changed, and the database, needs room beside the old one.
+        Files files;
+        for (const QString& place : BackupSet::placesIn(m_set))
+            files += BackupSet::filesBelow(place + "/護岸工事");
+        QCOMPARE(files[0].name, "Photo.lxg");
+        const Files unchanged = files.mid(2);
+        files[1].size += 1;
+        qint64 space = 0;
+        for (const QString& place : BackupSet::placesIn(m_set))
+            space += BackupSet::spaceOfOld(files, "護岸工事", place);
+        QCOMPARE(space, BackupSet::spaceOf(unchanged));
     }
 
     // Until the new set is whole the old one comes back, whenever the user gives up.

@@ -107,7 +107,8 @@ qint64 BackupSet::spaceOfOld(const Files& files, const QString& job, const QStri
     for (const File& file : files)
         sizes[file.name] = file.size;
     Files old = filesBelow(place + u'/' + job);
-    old.removeIf([&](const File& file) { return sizes.value(file.name, -1) != file.size; });
+    old.removeIf(
+        [&](const File& file) { return isDatabase(file.name) || sizes.value(file.name, -1) != file.size; });
     return spaceOf(old);
 }
 

@@ -232,8 +232,8 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     const QString database = FindJob(work), old = oldJob();
     if (m_missing.isEmpty() && database.isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
     bool isWorse = !m_missing.isEmpty();
-    // Of several times, a disc may be of another backup of this job. What the job had lost before is no
-    // reason to refuse.
+    // When the logs tell different times, a disc may be of another backup of this job. What the job had lost
+    // before is no reason to refuse.
     if (m_missing.isEmpty() && media > 1)
         for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
             m_missing << m_first->job + u'/' + file;
