@@ -155,11 +155,19 @@ bool Run::setDates(const ShootDate& change) {
 void Run::bringFilesAlong() {
     if (m_dated.isEmpty()) return;
     m_what = "写真ファイルの日付を変更しています...";
-    const Snapshot state(m_database); // a server would be asked for the lock again for each photo
+    m_progress.mustFinish();
+    // Read at once: the files take long, and others may write in the job meanwhile.
+    QList<std::pair<QString, QString>> dates;
+    attempt([&] {
+        Query row(m_database, QString("SELECT PicFileName, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
+                  {jsonOf(m_dated)});
+        while (row.next())
+            dates.emplace_back(row.text(0), row.text(1));
+    });
     qsizetype count = 0;
-    for (const int photo : std::as_const(m_dated)) {
-        attempt([&] { mdlLXDBPicInfoData::BringFileDatesAlong(m_job, photo); });
-        if (!isDone(++count)) return;
+    for (const auto& [file, date] : std::as_const(dates)) {
+        attempt([&] { mdlLXDBPicInfoData::BringFileDateAlong(m_job, file, date); });
+        isDone(++count);
     }
 }
 

@@ -131,10 +131,9 @@ static QDateTime onDay(const QDateTime& time, const QDate& day) {
     return time.isValid() ? QDateTime(day, time.time()) : time;
 }
 
-void BringFileDatesAlong(const ProjectDatabase& job, int id) {
-    const QDate day =
-        QDate::fromString(Dates::hyphenated(GetColumn(job, id, "ShootDate").toString()), Qt::ISODate);
-    const auto path = Paths::childFile(job.GetPicFolder(), GetColumn(job, id, "PicFileName").toString());
+void BringFileDateAlong(const ProjectDatabase& job, const QString& file, const QString& date) {
+    const QDate day = QDate::fromString(Dates::hyphenated(date), Qt::ISODate);
+    const auto path = Paths::childFile(job.GetPicFolder(), file);
     if (!day.isValid() || !path || !QFile::exists(*path)) return;
     mdlLXCommon::RequireInJob(*path);
 
@@ -151,7 +150,9 @@ void BringFileDatesAlong(const ProjectDatabase& job, int id) {
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date) {
     return change(job, [&](const Database& database) {
         if (!write(database, photoRow(id), {{"ShootDate", date}})) return false;
-        job.OnCommit([&job, id] { attempt([&] { BringFileDatesAlong(job, id); }); });
+        job.OnCommit([&job, id, date] {
+            attempt([&] { BringFileDateAlong(job, GetColumn(job, id, "PicFileName").toString(), date); });
+        });
         return true;
     });
 }

@@ -37,7 +37,7 @@ bool SetKanriTable(ProjectDatabase& job, int id, const KanriTable& table);
 // Brings the dates of the photo's file along, as the settings say.
 bool SetShootDate(ProjectDatabase& job, int id, const QString& date);
 // Does only that, for a date that was written with SetColumns. A file can't be rolled back: commit first.
-void BringFileDatesAlong(const ProjectDatabase& job, int id);
+void BringFileDateAlong(const ProjectDatabase& job, const QString& file, const QString& date);
 
 // Clockwise for a positive number of quarter turns. Files stay as they are.
 void TurnPhotos(ProjectDatabase& job, const QList<int>& ids, int quarterTurns);

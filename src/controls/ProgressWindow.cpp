@@ -27,7 +27,7 @@ ProgressWindow::ProgressWindow(QWidget* owner, const QString& caption, const QSt
     auto* row = new QHBoxLayout;
     row->addWidget(pbrStatus, 1);
     if (!question.isEmpty()) {
-        auto* cmdCancel = new QPushButton(tr("キャンセル"));
+        cmdCancel = new QPushButton(tr("キャンセル"));
         cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
         connect(cmdCancel, &QPushButton::clicked, this, &ProgressWindow::reject);
         row->addWidget(cmdCancel);
@@ -49,6 +49,11 @@ bool ProgressWindow::step(double share, const QString& what, const QString& deta
         m_turn();
     }
     return !m_cancelled;
+}
+
+void ProgressWindow::mustFinish() {
+    m_question.clear();
+    if (cmdCancel) cmdCancel->setEnabled(false);
 }
 
 void ProgressWindow::reject() {

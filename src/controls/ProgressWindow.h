@@ -9,6 +9,7 @@
 
 class QLabel;
 class QProgressBar;
+class QPushButton;
 
 class ProgressWindow : public QDialog, public Progress {
     Q_OBJECT
@@ -19,6 +20,7 @@ public:
                    const QString& questionTitle = {});
 
     bool step(double share, const QString& what = {}, const QString& detail = {}) override;
+    void mustFinish() override;
     bool isCancelled() const { return m_cancelled; }
 
     void reject() override; // the Cancel button, Escape and the close box
@@ -26,6 +28,7 @@ public:
 private:
     QLabel* lblMessage;
     QProgressBar* pbrStatus;
+    QPushButton* cmdCancel = nullptr;
     QString m_what, m_detail;
     QString m_question;
     QString m_questionTitle;

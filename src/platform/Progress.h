@@ -10,6 +10,8 @@ public:
     // The part that is done (0 to 1), what is being done and with which thing; an empty text leaves the shown
     // one. False once the user has given up. Call it as often as you like.
     virtual bool step(double share, const QString& what = {}, const QString& detail = {}) = 0;
+    // From here on the work can't be given up: the user isn't offered it any more.
+    virtual void mustFinish() {}
 };
 
 // Nobody watches, nobody gives up.

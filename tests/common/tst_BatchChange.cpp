@@ -8,7 +8,7 @@
 #include "ShootingDay.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QFile>
+#include <QFileInfo>
 #include <QTest>
 
 using namespace BatchChange;
@@ -84,6 +84,26 @@ private slots:
         QVERIFY(change({.date = ShootDate{ShootDate::Nothing, {}, true}}));
         QCOMPARE(column("ShootDate"), QStringList({"", "", ""}));
         QVERIFY_THROWS_EXCEPTION(std::exception, change({.date = ShootDate{ShootDate::Nothing}}, {1, 99}));
+    }
+
+    // The job has the new dates already, so the files get them, too, while colleagues go on writing.
+    void theFilesFollowWhateverHappens() {
+        struct Hindered final : Progress {
+            QString job;
+            bool isLast = false;
+            bool step(double, const QString&, const QString&) override {
+                if (isLast) Database::open(job).execute("UPDATE tPicInfo SET Place = Place || '+'");
+                return !isLast;
+            }
+            void mustFinish() override { isLast = true; }
+        } progress;
+        progress.job = m_sample->databaseFile();
+        QVERIFY(run(*m_job, {1, 2, 3}, {.date = ShootDate{ShootDate::User, QDate(2024, 5, 3)}}, progress));
+        QCOMPARE(column("Place"), QStringList(3, "+++"));
+        for (const int photo : {1, 2, 3})
+            QCOMPARE(
+                QFileInfo(m_job->GetPicFolder() + QString("/P000000%1.JPG").arg(photo)).lastModified().date(),
+                QDate(2024, 5, 3));
     }
 
     void convertsManagementValues() {
