@@ -61,17 +61,13 @@ bool PrintSetup::choosePaper(const QSizeF& page) {
 }
 
 bool PrintSetup::fitTo(const QSizeF& page) {
-    if (choosePaper(page)) return true;
-    const QSizeF upright = isLandscape ? page.transposed() : page;
-    addPaper(upright);
-    return takes(upright);
+    return choosePaper(page) || addPaper(isLandscape ? page.transposed() : page);
 }
 
 bool PrintSetup::fitToWidePaper(const QSizeF& page) {
     if (!chooseListed(page)) {
         if (choosePaper(page)) return true;
-        if (!takes(page)) return fitTo(page); // a narrow roll has it turned
-        addPaper(page);
+        if (!addPaper(page)) return fitTo(page); // a narrow roll has it turned
     }
     isLandscape = false;
     return true;
@@ -89,12 +85,15 @@ bool PrintSetup::takes(const QSizeF& size) const {
     return size.boundedTo(most) == size && size.expandedTo(least) == size;
 }
 
-void PrintSetup::addPaper(const QSizeF& size) {
+bool PrintSetup::addPaper(const QSizeF& size) {
+    paper = printer.usualPaper;
+    if (!takes(size)) return false;
     const QString key = QStringLiteral("Custom.%1x%2mm")
                             .arg(Twips::toMm(size.width()), 0, 'f', 1)
                             .arg(Twips::toMm(size.height()), 0, 'f', 1);
     printer.papers.append({key.toUtf8(), QStringLiteral("ユーザー設定"), Paper::NoNumber, size});
     paper = int(printer.papers.size()) - 1;
+    return true;
 }
 
 // The size in the key of a paper that was made to measure.

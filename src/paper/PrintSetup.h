@@ -25,7 +25,7 @@ struct PrintSetup {
 
     // An empty name means the system's own choice. The paper stays as far as the printer has it.
     void choosePrinter(const QString& name);
-    void changePrinter(const QString& name); // the paper keeps its size in any case
+    void changePrinter(const QString& name); // or as far as it takes one made to measure
     const Paper& chosenPaper() const { return printer.papers[paper]; }
     QSizeF sheetSize() const; // twips, as the paper lies
     bool hasRoomFor(const QSizeF& page) const;
@@ -33,7 +33,7 @@ struct PrintSetup {
 
     // The printer's paper of this size (twips, as it lies). False when it has none: then the paper stays.
     bool choosePaper(const QSizeF& page);
-    // Or one made to measure. False when the printer doesn't take it.
+    // Or one made to measure. False when the printer doesn't take it: then it is the printer's usual one.
     bool fitTo(const QSizeF& page);
     // The same for a page whose paper is wider than long itself, as labels on a roll are.
     bool fitToWidePaper(const QSizeF& page);
@@ -46,7 +46,7 @@ struct PrintSetup {
 private:
     bool chooseListed(const QSizeF& size);
     bool takes(const QSizeF& size) const; // when it is made to measure
-    void addPaper(const QSizeF& size);
+    bool addPaper(const QSizeF& size);
 
     Start m_start;
 };

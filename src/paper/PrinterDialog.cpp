@@ -55,10 +55,13 @@ PrinterDialog::PrinterDialog(QWidget* owner, const Offers& offers, const PrintSe
         m_paper->store(m_setup);
         m_setup.sides = Sides(cboSides->currentIndex());
         m_left.insert(m_setup.printer.name, m_setup);
-        m_setup.changePrinter(cboPrinter->currentData().toString());
-        if (const auto left = m_left.constFind(m_setup.printer.name); left != m_left.cend()) {
-            m_setup.source = left->source;
-            m_setup.sides = left->sides;
+        const QString name = cboPrinter->currentData().toString();
+        if (const auto left = m_left.constFind(name); left != m_left.cend()) {
+            const bool isLandscape = m_setup.isLandscape;
+            m_setup = *left;
+            m_setup.isLandscape = isLandscape;
+        } else {
+            m_setup.changePrinter(name);
         }
         showPrinter();
     });

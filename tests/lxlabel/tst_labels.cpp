@@ -260,11 +260,15 @@ private slots:
                 for (const char* name : {"cboPaper", "cboBin", "cboSides"})
                     chosen << list(name)->currentText();
             }
+            list("cboPaper")->setCurrentText("A4 (Borderless)"); // the second one of its size
+            for (const int printer : {1, 0})
+                list("cboPrinter")->setCurrentIndex(printer);
+            chosen << list("cboPaper")->currentText();
             LabelDesigner::click(dialog, "cmdCancel");
         });
         LabelDesigner::run("IDM_MNUFILEPRINT");
         const QStringList disc{"CD - 5 inch", "Print to CD", "片面"}, file{"ユーザー設定", "", "片面"};
-        QCOMPARE(chosen, disc + file + disc);
+        QCOMPARE(chosen, disc + file + disc + QStringList("A4 (Borderless)"));
     }
 
     // A card that follows a disc goes its usual way, and the next disc finds its tray again.

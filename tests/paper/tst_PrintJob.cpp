@@ -129,6 +129,24 @@ private slots:
         QVERIFY(again.isLandscape);
     }
 
+    // Another printer gets the same paper, unless it takes none of that size.
+    void changesThePrinter_data() {
+        QTest::addColumn<QSizeF>("before"); // mm
+        QTest::addColumn<QByteArray>("paper");
+        QTest::newRow("listed") << QSizeF(297, 420) << QByteArray("A3");
+        QTest::newRow("made to measure") << QSizeF(148, 210) << QByteArray("Custom.148.0x210.0mm");
+        QTest::newRow("too large") << QSizeF(420, 594) << QByteArray("A4");
+    }
+    void changesThePrinter() {
+        QFETCH(QSizeF, before);
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().back().name);
+        QVERIFY(setup.choosePaper(before * Twips::PerMm));
+        setup.changePrinter(PrintServer::printer());
+        QTEST(setup.chosenPaper().key, "paper");
+        QCOMPARE(setup.fitTo(before * Twips::PerMm), setup.hasRoomFor(before * Twips::PerMm));
+    }
+
     // A label on a roll isn't turned, unless the printer has it that way only.
     void fitsWidePaper_data() {
         QTest::addColumn<QSizeF>("label"); // mm
