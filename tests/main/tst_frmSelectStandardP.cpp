@@ -95,6 +95,8 @@ private slots:
         basRegCtrlEx::SaveAppSetting("Common", "DefRuleLatest", 0);
         setCodes(14, 0, 15);
         QCOMPARE(kindsAfter(26, {"1", "2", "3", "4", ""}), QStringList({"3", "2", "1", "8", ""}));
+        for (const int setting : {35, 26}) // to works and back
+            QCOMPARE(kindsAfter(setting, {"1", "5"}), QStringList({"1", "5"}));
         QCOMPARE(kindsAfter(38, {"1", "2", "3", "5", "8"}), QStringList({"3", "2", "1", "4", "4"}));
         QCOMPARE(kindsAfter(39, {"1"}), QStringList("1"));
     }

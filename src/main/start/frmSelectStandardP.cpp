@@ -46,6 +46,11 @@ static void renumberKind(const Database& job, bool isAgriculture) {
                 {isAgriculture ? 8 : 4});
 }
 
+// Under a standard for works the kind stays as that ministry counts it: its list is the longer one.
+static bool countsAsAgriculture(int indexD) {
+    return indexD == 0 || includes(EngagementCodes::agriculture, indexD);
+}
+
 static const Setting* lastConfirmed() {
     return Standards::setting(basRegCtrlEx::GetAppSettingLong(section, "DefRulePhoto", 0));
 }
@@ -302,8 +307,8 @@ void frmSelectStandardP::accept() {
         cboSetting->setFocus();
         return;
     }
-    const bool wasAgriculture = includes(EngagementCodes::agriculture, m_job.GetStandardSettings().IndexD);
-    const bool isAgriculture = includes(EngagementCodes::agriculture, setting->indexD);
+    const bool wasAgriculture = countsAsAgriculture(m_job.GetStandardSettings().IndexD);
+    const bool isAgriculture = countsAsAgriculture(setting->indexD);
     apply(*setting, m_job);
     if (isAgriculture != wasAgriculture) renumberKind(m_job.RequireConnection(), isAgriculture);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
