@@ -71,15 +71,17 @@ static QMap<QString, QString> readColumns(const Database& job) {
 
 // Older forms knew one route, which stands in the record itself.
 static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record) {
-    const auto pair = [&](const QStringList& columns) {
-        const StationPair pair{record.value(columns[0]), record.value(columns[1]), record.value(columns[2]),
-                               record.value(columns[3])};
+    const auto pair = [&](const QStringList& columns, int digits) {
+        StationPair pair{record.value(columns[0]), record.value(columns[1]), record.value(columns[2]),
+                         record.value(columns[3])};
+        completePlace(pair.startNumber, pair.startDistance, digits);
+        completePlace(pair.endNumber, pair.endDistance, digits);
         return pair.isEmpty() ? QList<StationPair>() : QList{pair};
     };
     RouteRecord route;
     route.Rosen = record.value("KojiRosen");
-    route.Sokuten = pair(stationColumns);
-    route.Kyorihyo = pair(markColumns);
+    route.Sokuten = pair(stationColumns, StationDigits);
+    route.Kyorihyo = pair(markColumns, MarkDigits);
     return route == RouteRecord() ? QList<RouteRecord>() : QList{route};
 }
 
@@ -180,12 +182,12 @@ static void mirrorFirstRoute(QMap<QString, QString>& columns, const QList<RouteR
     const auto mirror = [&](const QStringList& names, const StationPair& pair, int digits) {
         const QString texts[] = {pair.startNumber, pair.startDistance, pair.endNumber, pair.endDistance};
         for (int i = 0; i < 4; ++i) {
-            const int width = std::max(i % 2 ? 3 : digits, int(texts[i].size())); // motorways have four
+            const int width = std::max(i % 2 ? DistanceDigits : digits, int(texts[i].size()));
             columns[names[i]] = texts[i].isEmpty() ? QString() : paddedNumber(texts[i], width);
         }
     };
-    mirror(stationColumns, route.Sokuten.value(0), 4);
-    mirror(markColumns, route.Kyorihyo.value(0), 3);
+    mirror(stationColumns, route.Sokuten.value(0), StationDigits);
+    mirror(markColumns, route.Kyorihyo.value(0), MarkDigits);
 }
 
 static void writeColumns(const Database& job, const QMap<QString, QString>& columns) {

@@ -7,3 +7,9 @@ QString paddedNumber(const QString& number, int width) {
         digits.remove(0, 1);
     return digits;
 }
+
+void completePlace(QString& number, QString& distance, int numberDigits) {
+    if (number.isEmpty() && distance.isEmpty()) return;
+    number = paddedNumber(number, numberDigits);
+    distance = paddedNumber(distance, DistanceDigits);
+}

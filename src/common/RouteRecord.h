@@ -33,3 +33,7 @@ struct RouteRecord {
 // The number with as many leading zeros as give it the width; a minus sign counts. No other digit goes: a
 // number can be longer.
 QString paddedNumber(const QString& number, int width);
+
+constexpr int StationDigits = 4, MarkDigits = 3, DistanceDigits = 3; // motorways number marks by four
+// Brings a place into the form in which it is shown and stored. One part alone makes the other zero.
+void completePlace(QString& number, QString& distance, int numberDigits);

@@ -105,7 +105,11 @@ private slots:
     void theRecordsRouteGetsItsRows() {
         SampleJob job;
         const Database& database = job.database();
-        database.insert("tManageInfo", {{"ID", 1}, {"KojiRosen", "○○川"}, {"PlacePSn", "0012"}});
+        database.insert("tManageInfo", {{"ID", 1},
+                                        {"KojiRosen", "○○川"},
+                                        {"PlacePSn", "0012"},
+                                        {"PlaceMEn", "0003"},
+                                        {"PlaceMEm", "5"}});
         const auto routes = [&] {
             return rows(database,
                         "SELECT r.ID, Rosen, PlacePSn, ifnull(k.KasenCode, '') FROM tManageRosen AS r "
@@ -116,6 +120,11 @@ private slots:
         JobSchema::upgrade(database);
         QVERIFY(JobSchema::isCurrent(database));
         QCOMPARE(routes(), QStringList("1|○○川|0012|"));
+        // As forms store places: the check of a medium demands their digits.
+        QCOMPARE(rows(database, "SELECT PlacePSn, PlacePSm, PlacePEn FROM tManageSokuten"),
+                 QStringList("0012|000|"));
+        QCOMPARE(rows(database, "SELECT PlaceMSn, PlaceMEn, PlaceMEm FROM tManageKyorihyo"),
+                 QStringList("|003|005"));
 
         database.insert("tManageKasenCode", {{"RosenID", 1}, {"KasenCode", "8606040001"}, {"vno", 1}});
         database.execute("UPDATE tManageInfo SET KojiRosen = '△△川'"); // as a linked product does

@@ -6,8 +6,6 @@
 #include <QHBoxLayout>
 #include <QLabel>
 
-constexpr int DistanceDigits = 3;
-
 PlacesInput::PlacesInput(Kind kind, int digits, QWidget* parent)
     : QWidget(parent), m_pairs(kind == Stations ? &RouteRecord::Sokuten : &RouteRecord::Kyorihyo) {
     const QString name = kind == Stations ? "txtPlaceP" : "txtPlaceM";

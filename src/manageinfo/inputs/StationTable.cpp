@@ -5,13 +5,11 @@
 
 #include <QKeyEvent>
 
-constexpr int DistanceDigits = 3;
-
 StationTable::StationTable(Kind kind, QWidget* parent)
     : RowTable(kind == Stations ? "vfaPlaceSokuten" : "vfaPlaceKyorihyo",
                kind == Stations ? "cmdAddSokuten" : "cmdAddKyorihyo",
                kind == Stations ? "cmdDelSokuten" : "cmdDelKyorihyo", parent),
-      m_numberDigits(kind == Stations ? 4 : 3),
+      m_numberDigits(kind == Stations ? StationDigits : MarkDigits),
       m_input(new frmInputSokuten(this)) {
     m_grid->setColumnCount(3);
     m_grid->setColumnWidth(1, 74);
@@ -37,13 +35,9 @@ void StationTable::setReadOnly(bool readOnly) {
     m_grid->setEditable(false);
 }
 
-// One part alone makes the other zero.
-void StationTable::setPlace(int row, int column, const QString& number, const QString& distance) {
-    const bool empty = number.isEmpty() && distance.isEmpty();
-    m_grid->setText(row, column,
-                    empty ? QString()
-                          : paddedNumber(number, m_numberDigits) + '+' +
-                                paddedNumber(distance, DistanceDigits));
+void StationTable::setPlace(int row, int column, QString number, QString distance) {
+    completePlace(number, distance, m_numberDigits);
+    m_grid->setText(row, column, number.isEmpty() ? QString() : number + '+' + distance);
 }
 
 void StationTable::setPairs(const QList<StationPair>& pairs) {

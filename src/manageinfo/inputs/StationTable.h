@@ -24,7 +24,7 @@ protected:
 
 private:
     void edit(const QString& firstKey);
-    void setPlace(int row, int column, const QString& number, const QString& distance);
+    void setPlace(int row, int column, QString number, QString distance);
     void clearSelection();
     void moveOn();
 
