@@ -2,6 +2,7 @@
 // names it, the job stays as it was, and no medium without all its files has an index file.
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
+#include "Failure.h"
 #include "OwnMounts.h"
 #include "Progress.h"
 #include "SampleDelivery.h"
@@ -113,6 +114,18 @@ private slots:
         QVERIFY(!files.contains("INDEX_C.XML"));
         // What follows a disc must not go to the disk below.
         if (fault == DiscGone) QCOMPARE(files, QStringList());
+    }
+
+    void keepsOthersFromRenumberingMeanwhile() {
+        int refused = 0;
+        m_user.look = [&](double, const QString& what) {
+            if (what.startsWith("ファイルをコピー"))
+                refused += !attempt([&] { Database::open(m_job.databaseFile(), Database::Mode::Exclusive); });
+            return true;
+        };
+        QVERIFY(m_unit->Export(m_user, m_user));
+        QVERIFY(refused > 0);
+        Database::open(m_job.databaseFile(), Database::Mode::Exclusive);
     }
 
     void namesPhotosWithoutTheirFiles() {

@@ -27,6 +27,7 @@ static CFile commonFile(const QString& name, const QString& source) {
 bool CreateUnit::Export(Progress& progress, DiscPrompts& prompts) {
     m_progress = &progress;
     m_prompts = &prompts;
+    const auto letOthersIn = qScopeGuard([this] { m_job.close(); });
     m_isRemovable = !DataCheck && TargetDrive->isRemovable(SaveFolder);
     m_isDivided = UserDivide && TargetDrive->holdsFolders(SaveFolder);
     try {
@@ -60,14 +61,14 @@ QString CreateUnit::viewerFolder() const {
 // --- what goes onto the media ----------------------------------------------------------------------------
 
 void CreateUnit::readJob() {
-    const Database job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
-    JobConversion::requireDone(job);
-    m_codes = ReadStandardSettings(job);
+    m_job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
+    JobConversion::requireDone(m_job);
+    m_codes = ReadStandardSettings(m_job);
     m_files = DeliveryDocuments::of(m_codes, ExportPhoto04DTD);
     if (!m_files.canBeWritten())
         throw Failure(Failure::InvalidCall,
                       "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
-    if (m_files.isBuildingWorks) m_top = CreatePHOTOB1::FolderName(job);
+    if (m_files.isBuildingWorks) m_top = CreatePHOTOB1::FolderName(m_job);
 }
 
 void CreateUnit::planBuildingWorks() {

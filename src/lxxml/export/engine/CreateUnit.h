@@ -2,6 +2,7 @@
 // fills the media one after the other. The index file comes last, so a medium that has it is whole.
 #pragma once
 
+#include "Database.h"
 #include "DeliveryDocuments.h"
 #include "Disks.h"
 #include "Drive.h"
@@ -81,6 +82,7 @@ private:
 
     Progress* m_progress = nullptr;
     DiscPrompts* m_prompts = nullptr;
+    Database m_job; // while it is open here, nobody can give photos other numbers
     StandardSettings m_codes;
     DeliveryDocuments m_files;
     QString m_top = "PHOTO"; // the folder by which a disc is known to be written

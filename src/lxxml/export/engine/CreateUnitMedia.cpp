@@ -61,6 +61,9 @@ void CreateUnit::copy(const CFile& file, const QString& target) {
     try {
         switch (file.How) {
         case CFile::Copy:
+            // Another program may have deleted the photo and given its name to a new one.
+            if (!isCommon && QFileInfo(file.SrcFileName).size() != file.FileLen)
+                throw Failure(Failure::FileNotFound, "提出データの作成中に変更されました。");
             Paths::copyFile(file.SrcFileName, target, Paths::Durability::Cached);
             if (!isCommon) m_lastPhoto = file.SrcFileName;
             break;
@@ -189,7 +192,7 @@ QString CreateUnit::faultOfDisc(int number) const {
     if (!TargetDrive->isRemovable(SaveFolder)) return "ドライブの準備ができていません。";
     if (QFileInfo::exists(SaveFolder + '/' + m_top)) // the disc before, which is still in
         return "このディスクには、すでに提出データが存在しています。別のディスクを挿入してください。";
-    if (const QString fault = ::SaveFolder::faultOfBin(SaveFolder); !fault.isEmpty()) return fault;
+    if (const QString fault = ::SaveFolder::faultOf(SaveFolder); !fault.isEmpty()) return fault;
     if (!hasRoomFor(number)) return "ディスクの空き容量が足りません。別のディスクを挿入してください。";
     if (!basFileIO::CreateFolderPath(SaveFolder) || !basFileIO::IsFolderWritable(SaveFolder))
         return "ディスクに書き込みできません。\n\n"

@@ -1,6 +1,6 @@
-// The viewer that a delivery can bring along, so that whoever receives it needs no program. It lies beside the
-// programs: the launcher, which goes into a folder of its own on the medium, and the script at the medium's root,
-// by which a desktop offers to start it when the disc goes in.
+// The viewer that a delivery can bring along, so that whoever receives it needs no program. It lies beside
+// the programs: the launcher, which goes into a folder of its own on the medium, and the script at the
+// medium's root, by which a desktop offers to start it when the disc goes in.
 #pragma once
 
 #include "CFiles.h"
