@@ -362,6 +362,35 @@ private slots:
         basRegCtrlEx::SaveAppSetting("Print", "PrtTitle", 0);
     }
 
+    // Who only has even pages mirrored keeps the layouts of the pages behind.
+    void takesLayoutsFromTheirDialog_data() {
+        QTest::addColumn<QStringList>("clicks");
+        QTest::addColumn<QString>("pages");
+        const QString kept = "1 2 2-1 | 3 4 5 6 | 7 8 9 10 | 11 12",
+                      same = "1 2 2-1 | 3 4 5 | 6 7 8 | 9 10 11 | 12";
+        const QString mirror = "StyleMirror", behind = "chkAfterPage";
+        QTest::newRow("nothing") << QStringList{} << same;
+        QTest::newRow("mirrored") << QStringList{mirror} << kept;
+        QTest::newRow("mirrored, and all pages") << QStringList{mirror, behind, behind} << same;
+    }
+    void takesLayoutsFromTheirDialog() {
+        QFETCH(QStringList, clicks);
+        QFETCH(QString, pages);
+        basRegCtrlEx::SaveAppSetting("Print", "StyleMirror", 0);
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().setLayout(2, {4, {}}, true);
+        QTimer::singleShot(0, this, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            for (const QString& name : std::as_const(clicks))
+                dialog->findChild<QAbstractButton*>(name)->click();
+            dialog->accept();
+        });
+        m_editor->run("IDM_ALBUM_LAYOUT");
+        QCOMPARE(told(album().pages()), pages);
+        QCOMPARE(album().style().mirrorsEven, !clicks.isEmpty());
+        basRegCtrlEx::SaveAppSetting("Print", "StyleMirror", 0);
+    }
+
     // Numbers that a list doesn't have leave it at the program's own.
     void ruledLinesComeBackAsUsual() {
         SlotStyles none;

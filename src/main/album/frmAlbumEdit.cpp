@@ -553,14 +553,18 @@ void frmAlbumEdit::reset() {
 void frmAlbumEdit::chooseLayout() {
     const int page = canvas->page();
     if (!album->canEdit() || page > album->pages().size()) return;
-    const CLayout2& now = album->pages().at(page - 1);
     frmSelectLayout6 dialog(this);
     mdlStyleFileIO::serve(dialog.layouts, m_session, m_main);
+    const LayoutChoice now = album->pages().at(page - 1);
     dialog.layouts->choose(now.LayoutID, now.LayoutName);
+    const auto chosen = [&] {
+        return LayoutChoice{dialog.layouts->LayoutID(), dialog.layouts->LayoutName()};
+    };
+    const LayoutChoice before = chosen();
     if (dialog.exec() != QDialog::Accepted) return;
-    const LayoutChoice layout{dialog.layouts->LayoutID(), dialog.layouts->LayoutName()};
     album->readLayouts(); // it may be a new one, and the places of captions others
-    album->setLayout(page, layout, dialog.ChangeAfterPage());
+    if (chosen() == before && dialog.changesOnlyPlaces()) return; // pages behind keep their own layouts
+    album->setLayout(page, chosen(), dialog.ChangeAfterPage());
 }
 
 void frmAlbumEdit::chooseStyles(int tab) {

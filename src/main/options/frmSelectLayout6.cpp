@@ -51,6 +51,8 @@ frmSelectLayout6::frmSelectLayout6(QWidget* owner)
     connect(m_tabs, &QTabWidget::currentChanged, this, &frmSelectLayout6::showStates);
     connect(&m_fields, &OptionFields::changed, this, &frmSelectLayout6::showStates);
     m_fields.load();
+    connect(&m_fields, &OptionFields::changed, this, [this] { m_changesPlaces = true; });
+    connect(chkAfterPage, &QCheckBox::clicked, this, [this] { m_choosesPages = true; });
     basMoveForm::CenterForm(this);
 }
 

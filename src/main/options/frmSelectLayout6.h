@@ -18,6 +18,8 @@ public:
 
     LayoutPicker* const layouts;  // the page's layout; its buttons need mdlStyleFileIO::serve
     bool ChangeAfterPage() const; // the pages behind take it, too
+    // The user has said how photos and captions lie, but not which pages take the layout.
+    bool changesOnlyPlaces() const { return m_changesPlaces && !m_choosesPages; }
 
 protected:
     void accept() override;
@@ -32,4 +34,6 @@ private:
     QTabWidget* m_tabs;
     QCheckBox* chkAfterPage;
     QPushButton* cmdDefault;
+    bool m_changesPlaces = false;
+    bool m_choosesPages = false;
 };
