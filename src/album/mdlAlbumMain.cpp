@@ -346,6 +346,13 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
     transaction.commit();
 }
 
+bool IsStored(const ProjectDatabase& job, int album, const CLayouts2& pages) {
+    const auto isSame = [](const CLayoutPic& a, const CLayoutPic& b) {
+        return a.shows(b.PicInfoID, b.SubID);
+    };
+    return std::ranges::equal(readSlots(job.RequireConnection(), album), pages.allSlots(), isSame);
+}
+
 void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles) {
     QStringList columns;
     QVariantList values;

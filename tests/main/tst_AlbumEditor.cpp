@@ -176,6 +176,21 @@ private slots:
         QCOMPARE(RichText::toPlain(album().slot(13)->CommentRTF), "自分の説明");
     }
 
+    // Another photo in the place of one that went: as many as before.
+    void storesWhatItShowsBeforePrinting() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(m_editor->close());
+        PhotoFolders::MovePhotos(job(), {1}, -1);
+        m_sample->addPhoto(m_folder);
+        m_sample->close();
+        QVERIFY(m_editor->ShowAlbum(id));
+        m_editor->run("IDM_THUMBNAIL");
+        QCOMPARE(job().GetConnection().value("SELECT group_concat(PicInfoID) FROM (SELECT PicInfoID FROM "
+                                             "tAlbumPics WHERE SubID = 0 ORDER BY vno)"),
+                 "2,3,4,5,6,7,8,9,10,11,12,13");
+    }
+
     void anAlbumThatIsGoneStaysGone() {
         AlbumInfo info;
         info.AlbumName = "台帳";

@@ -75,7 +75,7 @@ CLayouts2 OpenAlbum::load(int album) {
     m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
     m_version = m_stored = version;
     m_isEdited = false;
-    m_isSaved = m_info.PicCount == pages.slotCount();
+    m_isSaved = mdlAlbumMain::IsStored(job, album, pages);
     if (!m_isSaved) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
     return pages;
 }
