@@ -611,6 +611,24 @@ private slots:
         QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "自分の説明");
     }
 
+    // What others do to the job shows when it has ended.
+    void aCaptionOutlastsTheWorkOfOthers() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        album().setCaption(1, true, {});
+        emit canvas().captionWanted(1);
+        type("自分の");
+        m_sample->addPhoto(m_folder);
+        m_sample->close();
+        emit m_main->session.idle(); // it looks for their changes
+        QTest::qWait(50);
+        type("説明");
+        QCOMPARE(album().pages().findPhoto(13), std::nullopt);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+        QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "自分の説明");
+        QTRY_VERIFY(album().pages().findPhoto(13));
+    }
+
     // Its keys would take out the photo.
     void aCaptionThatFollowsKeepsItsKeys() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));

@@ -118,10 +118,11 @@ private:
 
 // --- the editor ------------------------------------------------------------------------------------------
 
-CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* window)
+CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, JobSession& session, QWidget* window)
     : QObject(window),
       m_album(album),
       m_canvas(canvas),
+      m_session(session),
       m_window(window),
       m_tools(new frmCommentEditTools(window)) {
     canvas.installEventFilter(this);
@@ -132,6 +133,7 @@ CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* win
         if (isOpen() && !m_canvas.captionPlace(m_slot)) end(); // another page lies there now
     });
     connect(&album, &OpenAlbum::changing, this, &CaptionEditor::end);
+    connect(&album, &OpenAlbum::gone, this, &CaptionEditor::end);
     connect(m_tools, &frmCommentEditTools::closeClicked, this, &CaptionEditor::end);
     connect(m_tools, &frmCommentEditTools::ownChosen, this, &CaptionEditor::setOwn);
     connect(m_tools, &frmCommentEditTools::lettersChosen, this, &CaptionEditor::changeLetters);
@@ -161,6 +163,7 @@ void CaptionEditor::begin(int slot) {
     constexpr int titleFont = 12;
     const CFont font = mdlFontSetting::GetAlbumItemFont(titleFont, false).value_or(CFont());
     m_slot = slot;
+    m_writing.emplace(m_session);
     m_item = new CaptionItem(*place, content, font);
     m_canvas.scene()->addItem(m_item);
     m_canvas.setEditing(m_item);
@@ -187,6 +190,7 @@ void CaptionEditor::end() {
     m_item->deleteLater();
     m_item = nullptr;
     emit ended();
+    m_writing.reset();
     if (!now) return; // the album is gone
     const bool wasOwn = before.CommentMode == 0;
     if (m_isOwn == wasOwn && (!m_isOwn || rtf == before.CommentRTF)) return;

@@ -3,8 +3,11 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobSession.h"
 
 #include <QObject>
+
+#include <optional>
 
 class AlbumCanvas;
 class CaptionItem;
@@ -18,7 +21,7 @@ class CaptionEditor : public QObject {
 
 public:
     // The tools lie over the window.
-    CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, QWidget* window);
+    CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, JobSession& session, QWidget* window);
     ~CaptionEditor() override;
 
     void begin(int slot);
@@ -45,10 +48,12 @@ private:
 
     OpenAlbum& m_album;
     AlbumCanvas& m_canvas;
+    JobSession& m_session;
     QWidget* m_window;
     frmCommentEditTools* m_tools;
     CaptionItem* m_item = nullptr;
-    int m_slot = 0; // 0: none is edited
+    int m_slot = 0;                               // 0: none is edited
+    std::optional<JobSession::Command> m_writing; // what others do to the job doesn't end it
     bool m_isOwn = false;
     Deferred m_showState{[this] { showState(); }};
     Deferred m_checkWindow{[this] { checkWindow(); }};

@@ -158,7 +158,7 @@ frmAlbumEdit::frmAlbumEdit(JobSession& session, QWidget* mainWindow)
       tvwAlbum(new AlbumPageList(*album, session)),
       m_pane(new FramedPane("ページ一覧", tvwAlbum)),
       uvsSplitter(new QSplitter),
-      m_caption(new CaptionEditor(*album, *canvas, this)),
+      m_caption(new CaptionEditor(*album, *canvas, session, this)),
       m_pageNumber(new QLabel),
       m_problems(new QLabel),
       m_asksBeforeHiding(GetAppSettingLong(section, "PageListMessage", -1) != 0) {
