@@ -17,6 +17,12 @@ static bool isTaken(const QString& folder) {
     return !names.isEmpty();
 }
 
+// Deleted files would go along with the medium.
+static QString faultOfBin(const QString& drive) {
+    if (!basFileIO::IsRootPath(drive) || !Drive::hasDeletedFiles(drive)) return {};
+    return "保存先のドライブのごみ箱に、削除したファイルが残っています。\nごみ箱を空にしてください。";
+}
+
 QString SaveFolder::usualPlace(const QString& before) {
     for (const QString& place :
          {before, basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
@@ -51,11 +57,6 @@ QString SaveFolder::faultOf(const QString& folder, const QString& part) {
         return (part.isEmpty() ? "指定したフォルダ" : QDir(folder).filePath(part) + ' ') +
                "にはファイル/フォルダが存在しています。\nフォルダの中は空でないといけません。";
     return part.isEmpty() ? faultOfBin(folder) : QString();
-}
-
-QString SaveFolder::faultOfBin(const QString& drive) {
-    if (!basFileIO::IsRootPath(drive) || !Drive::hasDeletedFiles(drive)) return {};
-    return "保存先のドライブのごみ箱に、削除したファイルが残っています。\nごみ箱を空にしてください。";
 }
 
 bool SaveFolder::prepare(const QString& folder, QWidget* owner, const QString& part) {

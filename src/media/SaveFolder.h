@@ -23,7 +23,5 @@ inline const QString nothing = QStringLiteral("*");
 QString faultOf(const QString& folder, const QString& part = {});
 // The same, and makes the folder when the user agrees. What is wrong has been told.
 bool prepare(const QString& folder, QWidget* owner, const QString& part = {});
-// Why a drive can't be taken whose bin holds deleted files: they would go along with the medium.
-QString faultOfBin(const QString& drive);
 
 } // namespace SaveFolder
