@@ -2,6 +2,7 @@
 
 #include "ProjectDatabase.h"
 
+#include <algorithm>
 #include <limits>
 
 static constexpr int mostPoints = std::numeric_limits<short>::max();
@@ -18,12 +19,25 @@ QList<SurveyPoint> SurveyPoints::read(const ProjectDatabase& job) {
     return points;
 }
 
-void SurveyPoints::write(ProjectDatabase& job, const QList<SurveyPoint>& points) {
+static QList<SurveyPoint> merged(QList<SurveyPoint> points, const QList<SurveyPoint>& before,
+                                 QList<SurveyPoint> now) {
+    for (const SurveyPoint& point : before)
+        if (!now.removeOne(point)) points.removeOne(point);
+    now.removeIf([&](const SurveyPoint& added) { return points.contains(added); });
+    if (now.isEmpty()) return points;
+    points << now;
+    std::ranges::stable_sort(points, {}, &SurveyPoint::distance);
+    return points;
+}
+
+void SurveyPoints::write(ProjectDatabase& job, const QList<SurveyPoint>& points,
+                         const QList<SurveyPoint>& before) {
     JobTransaction transaction(job);
+    const QList<SurveyPoint> all = merged(points, before, read(job));
     const Database& database = job.RequireConnection();
     database.execute("DELETE FROM tSysSokuten");
     int number = 0;
-    for (const SurveyPoint& point : points) {
+    for (const SurveyPoint& point : all) {
         ++number;
         database.insert(
             "tSysSokuten",

@@ -21,7 +21,8 @@ namespace SurveyPoints {
 
 // In their order. Throws, as writing does.
 QList<SurveyPoint> read(const ProjectDatabase& job);
-void write(ProjectDatabase& job, const QList<SurveyPoint>& points); // in place of those that are there
+// In place of those that were read before. What others have added or removed since then stays so.
+void write(ProjectDatabase& job, const QList<SurveyPoint>& points, const QList<SurveyPoint>& before);
 
 // Points at every whole multiple of the pitch, and at both ends. With an interval they are called by the
 // number of whole intervals and the rest, as "No.2+5", else by their distance.

@@ -111,7 +111,7 @@ private slots:
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
         QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
         m_session = std::make_unique<JobSession>(*m_job);
-        SurveyPoints::write(*m_job, {{"No.1", 20}, {"No.2", 40}});
+        SurveyPoints::write(*m_job, {{"No.1", 20}, {"No.2", 40}}, {});
     }
 
     void cleanup() {
@@ -251,6 +251,15 @@ private slots:
             press(empty, "削除(&D)");
         press(empty, "OK");
         QCOMPARE(pointNames(), QStringList());
+    }
+
+    // Another program has put one point in place of another since the list was opened.
+    void keepsThePointsOfOthers() {
+        frmSokutenList list(*m_job, frmSokutenList::Edits, nullptr);
+        SurveyPoints::write(*m_job, {{"No.1", 20}, {"BC", 33.5}}, SurveyPoints::read(*m_job));
+        press(list, "削除(&D)"); // No.1
+        press(list, "OK");
+        QCOMPARE(pointNames(), QStringList("BC@33.500"));
     }
 
     // --- many photos at once ----------------------------------------------------------------------------

@@ -170,7 +170,7 @@ static std::unique_ptr<QWidget> manyFolders(frmMain& main) {
 }
 
 static void addSurveyPoints(frmMain& main) {
-    SurveyPoints::write(main.session.database(), *SurveyPoints::make({0, 250, 20, "No.", 20}));
+    SurveyPoints::write(main.session.database(), *SurveyPoints::make({0, 250, 20, "No.", 20}), {});
 }
 
 static QList<Window> windows() {

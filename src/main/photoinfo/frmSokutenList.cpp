@@ -123,7 +123,7 @@ void frmSokutenList::makeSeries() {
 }
 
 void frmSokutenList::accept() {
-    const bool isStored =
-        m_points == m_stored || basErrTrap::reported([this] { SurveyPoints::write(m_job, m_points); });
+    const bool isStored = m_points == m_stored ||
+                          basErrTrap::reported([this] { SurveyPoints::write(m_job, m_points, m_stored); });
     if (isStored) QDialog::accept();
 }
