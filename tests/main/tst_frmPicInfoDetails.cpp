@@ -157,6 +157,18 @@ private slots:
         QCOMPARE(item(PhotoItem::StateNote), "測点12");
     }
 
+    void keepsWhatOthersHaveWritten() {
+        for (const PhotoItem each : {PhotoItem::PicFileTitle, PhotoItem::ShootNote, PhotoItem::StateNote})
+            mdlLXDBPicInfoData::SetItem(*m_job, 1, each, "完了");
+        go(PhotoItem::StateNote);
+        type("rain");
+        press(Qt::Key_Return);
+        m_window->close();
+        QCOMPARE(item(PhotoItem::PicFileTitle), "完了");
+        QCOMPARE(item(PhotoItem::ShootNote), "完了");
+        QCOMPARE(item(PhotoItem::StateNote), "rain");
+    }
+
     // Another program has deleted it, and its number is a new photo's.
     void leavesTheNextPhotoAlone() {
         go(PhotoItem::StateNote);

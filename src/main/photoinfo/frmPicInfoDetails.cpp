@@ -184,8 +184,8 @@ void frmPicInfoDetails::listen() {
             [this](int row, int, QWidget* editor) { prepareEditor(row, editor); });
     connect(vfaPicInfo, &FlexGrid::validating, this,
             [this](int row, int, QString& text, bool& refuse) { validate(row, text, refuse); });
-    connect(vfaPicInfo, &FlexGrid::cellEdited, this, [this] {
-        m_isChanged = true;
+    connect(vfaPicInfo, &FlexGrid::cellEdited, this, [this](int row) {
+        m_changed << row;
         fitRows();
     });
     connect(vfaPicInfo, &FlexGrid::editEnded, this, [this] { m_fonts->update(); });
@@ -233,8 +233,11 @@ QString frmPicInfoDetails::stored(PhotoItem item) const {
 }
 
 void frmPicInfoDetails::showPhoto() {
-    for (const PhotoItemInfo& info : PhotoItems::all())
-        vfaPicInfo->setRichText(rowOf(info.item), Value, stored(info.item));
+    for (const PhotoItemInfo& info : PhotoItems::all()) {
+        const int row = rowOf(info.item);
+        m_shown[row] = stored(info.item);
+        vfaPicInfo->setRichText(row, Value, m_shown[row]);
+    }
     fitRows();
 }
 
@@ -247,6 +250,8 @@ bool frmPicInfoDetails::save() {
         for (const PhotoItemInfo& info : PhotoItems::all()) {
             if (!canChange(info)) continue;
             const int row = rowOf(info.item);
+            // What others have written meanwhile stays, unless the user has changed it here.
+            if (!m_changed.contains(row) && stored(info.item) != m_shown[row]) continue;
             const QString rtf = vfaPicInfo->richText(row, Value);
             QString text = vfaPicInfo->text(row, Value);
             if (info.item == PhotoItem::ShootDate) {
@@ -269,7 +274,7 @@ bool frmPicInfoDetails::save() {
 void frmPicInfoDetails::done(int result) {
     if (!vfaPicInfo->endEdit()) return;
     m_notice.show();
-    if (m_isChanged && !save() &&
+    if (!m_changed.isEmpty() && !save() &&
         !Messages::ask(this, "写真情報を保存できませんでした。\n変更した内容を破棄して閉じますか？",
                        windowTitle(), QMessageBox::No))
         return;
@@ -323,7 +328,7 @@ void frmPicInfoDetails::change(int row, QString content) {
     validate(row, content, refuse);
     if (refuse) return;
     vfaPicInfo->setRichText(row, Value, content);
-    m_isChanged = true;
+    m_changed << row;
     fitRows();
 }
 

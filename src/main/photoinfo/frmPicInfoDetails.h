@@ -6,6 +6,9 @@
 #include "PhotoItems.h"
 #include "mdlStringConvMsg.h"
 
+#include <QHash>
+#include <QSet>
+
 class FontBar;
 class JobSession;
 class TextBox;
@@ -43,8 +46,9 @@ private:
     TextBox* textEditor() const; // for text with fonts; null while none is open
 
     JobSession& m_session;
-    int m_photo; // 0 once another program has deleted it
-    bool m_isChanged = false;
+    int m_photo;                 // 0 once another program has deleted it
+    QHash<int, QString> m_shown; // what was stored when the window opened, by rows
+    QSet<int> m_changed;         // rows, by the user
     bool m_isSaved = false;
     CommandBars* atbRichEdit;
     FontBar* m_fonts;
