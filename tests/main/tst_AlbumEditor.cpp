@@ -99,6 +99,23 @@ class tst_AlbumEditor : public QObject {
         QApplication::sendEvent(QApplication::focusWidget(), &event);
     }
 
+    // QTest is content when another window of the program is active.
+    static bool go(QWidget* window) {
+        window->activateWindow();
+        return QTest::qWaitFor([=] { return QApplication::activeWindow() == window; });
+    }
+
+    // As the user opens the album of a folder, from the main window.
+    frmAlbumEdit* openFromMain() {
+        m_main->folders->select(m_folder);
+        QTimer::singleShot(50, this,
+                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
+        m_main->commands.run("IDM_MODE_ALBUM");
+        for (frmAlbumEdit* editor : m_main->findChildren<frmAlbumEdit*>())
+            if (editor->isVisible() && go(editor)) return editor;
+        return nullptr;
+    }
+
 private slots:
     void init() {
         m_told.clear();
@@ -734,20 +751,13 @@ private slots:
         for (int photo = 13; photo <= count; ++photo)
             m_sample->addPhoto(m_folder);
         m_sample->close();
-        m_main->folders->select(m_folder);
-        QTimer::singleShot(50, this,
-                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
-        m_main->commands.run("IDM_MODE_ALBUM");
-        auto* editor = m_main->findChild<frmAlbumEdit*>({}, Qt::FindDirectChildrenOnly);
-        for (frmAlbumEdit* each : m_main->findChildren<frmAlbumEdit*>())
-            if (each->isVisible()) editor = each;
-        QVERIFY(editor && editor->isVisible());
-        QVERIFY(QTest::qWaitForWindowActive(editor));
+        frmAlbumEdit* editor = openFromMain();
+        QVERIFY(editor);
         m_main->photos->select({5});
         editor->canvas->moveTo(1);
         editor->run("IDM_PICINFO");
         auto* info = m_main->findChild<frmPicInfo*>();
-        QVERIFY(QTest::qWaitForWindowActive(info));
+        QVERIFY(go(info));
         QTRY_COMPARE(info->photo(), 1);
         for (int photo = 1; photo <= count; ++photo) {
             QTRY_COMPARE(info->photo(), photo);
@@ -770,6 +780,42 @@ private slots:
                 QVERIFY2(RichText::toPlain(slot.CommentRTF).contains(QString("題名%1").arg(slot.PicInfoID)),
                          qPrintable(QString::number(slot.PicInfoID)));
         editor->close();
+    }
+
+    // The photo information changes between the main window and the editor only when the user does.
+    void describesThePhotoThatWasChosen() {
+        frmAlbumEdit* editor = openFromMain();
+        QVERIFY(editor);
+        editor->showNormal(); // else it would cover the main window
+        auto* info = m_main->findChild<frmPicInfo*>();
+        editor->canvas->moveTo(7);
+        QVERIFY(go(m_main.get()));
+        m_main->photos->select({5});
+        m_main->commands.run("IDM_PICINFO");
+        QVERIFY(go(info));
+        QTRY_COMPARE(info->photo(), 5);
+        type("着工前");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTRY_VERIFY(RichText::toPlain(editor->album->slot(6)->CommentRTF).contains("着工前"));
+        QTest::qWait(20);
+        QCOMPARE(info->photo(), 5);
+
+        QVERIFY(go(editor));
+        editor->canvas->moveTo(1);
+        QTRY_COMPARE(info->photo(), 1);
+        editor->canvas->moveTo(6); // photo 5, behind a drawing of photo 2
+        QTRY_COMPARE(info->photo(), 5);
+        QVERIFY(editor->album->remove(OpenAlbum::Removal::ToDustbin));
+        QTRY_COMPARE(m_main->photos->selection(), QList<int>());
+        QVERIFY(info->servesAlbum());
+
+        QVERIFY(go(m_main.get()));
+        m_main->photos->select({6});
+        QTRY_COMPARE(info->photo(), 6);
+        QVERIFY(go(editor));
+        editor->close();
+        QVERIFY(info->isVisible());
+        QCOMPARE(info->photo(), 6);
     }
 
     // The main window's page setup leaves the fonts to an open editor.

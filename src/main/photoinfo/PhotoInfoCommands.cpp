@@ -14,6 +14,7 @@
 #include "frmSokutenList.h"
 #include "mdlLXConst.h"
 
+#include <QApplication>
 #include <QWindow>
 
 // The next folder of the tree, also inside a closed one, with its first photo.
@@ -47,15 +48,30 @@ static void show(frmPicInfo* info, QWidget* owner) {
     info->activateWindow();
 }
 
+// Whether the user is in this window or a dialog of it. Only then a selection that changes there is his
+// choice: it also follows what is done elsewhere.
+static bool isUserIn(const QWidget* window) {
+    const QWidget* at = QApplication::activeWindow();
+    while (at && !qobject_cast<const frmPicInfo*>(at) && !qobject_cast<const frmAlbumEdit*>(at) &&
+           at != window)
+        at = at->parentWidget();
+    return at == window;
+}
+
 void addPhotoInfoCommands(CommandContext& context) {
     auto* info = new frmPicInfo(context.session, context.window);
     PhotoPane* photos = context.photos;
-    const auto follow = [=] { info->follow(photos->photos(), photos->selection(), photos->showsFolder()); };
+    const auto follow = [=, window = context.window] {
+        const bool isOther = info->follow(photos->photos(), photos->selection(), photos->showsFolder());
+        if (isOther && isUserIn(window)) info->serveAlbum(false);
+    };
     QObject::connect(photos, &PhotoPane::listChanged, info, follow);
     QObject::connect(photos, &PhotoPane::selectionChanged, info, follow);
-    QObject::connect(photos, &PhotoPane::pressed, info, [=] { // also the photo that was selected
+    const auto serve = [=] {
         if (info->isVisible() && !photos->selection().isEmpty()) info->serveAlbum(false);
-    });
+    };
+    // Also the photo that was selected. Queued: by then the click has selected it.
+    QObject::connect(photos, &PhotoPane::pressed, info, serve, Qt::QueuedConnection);
     QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) {
         if (!info->servesAlbum()) photos->select({photo});
     });
@@ -88,7 +104,7 @@ void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor) {
         const int number = album->selection().size() == 1 ? album->selection().first() : 0;
         if (const CLayoutPic* slot = album->slot(number))
             shown = {slot->PicInfoID, slot->SubID, number == 1, number == album->pages().slotCount()};
-        if (info->isVisible() || shown.photo == 0) info->followAlbum(shown);
+        if (info->followAlbum(shown) && album->isOpen() && isUserIn(editor)) info->serveAlbum(true);
     };
     QObject::connect(album, &OpenAlbum::selectionChanged, info, follow);
     QObject::connect(album, &OpenAlbum::pagesChanged, info, follow);

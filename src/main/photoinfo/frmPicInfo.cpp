@@ -317,26 +317,22 @@ void frmPicInfo::setCanRename(bool can) {
     m_photoFields->setCanRename(can);
 }
 
-void frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bool inFolder) {
-    const bool isSame = selected == m_selected;
+bool frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bool inFolder) {
+    const bool isOther = selected != m_selected;
     m_photos = photos;
     m_selected = selected;
     m_inFolder = inFolder;
-    if (!isSame) {
-        serveAlbum(false);
-        m_display.request();
-    }
+    if (isOther && !m_servesAlbum) m_display.request();
     m_updateTools.request();
+    return isOther;
 }
 
-void frmPicInfo::followAlbum(const AlbumSlot& slot) {
-    if (slot == m_slot) return;
+bool frmPicInfo::followAlbum(const AlbumSlot& slot) {
     const bool isOther = slot.photo != m_slot.photo || slot.drawing != m_slot.drawing;
     m_slot = slot;
+    if (isOther && m_servesAlbum) m_display.request();
     m_updateTools.request();
-    if (!isOther) return;
-    serveAlbum(true);
-    m_display.request();
+    return isOther;
 }
 
 void frmPicInfo::serveAlbum(bool on) {
@@ -378,7 +374,7 @@ void frmPicInfo::display() {
         m_pictures->setForAlbum(m_servesAlbum);
         m_pictures->showPhoto(m_photo);
         if (m_servesAlbum && isOther) m_pictures->chooseTab(m_slot.drawing);
-        m_shownDrawing = m_slot.drawing;
+        m_shownDrawing = m_servesAlbum ? m_slot.drawing : -1;
         showTab();
     };
     const bool isShown = basErrTrap::reported(

@@ -29,17 +29,17 @@ public:
 
     // The list that the window follows, and the photos that are selected in it. One selected photo is shown;
     // with none or several the fields are empty. "inFolder" offers the way to the next folder. Cheap while
-    // the window is hidden, and called as often as one likes.
-    void follow(const QList<int>& photos, const QList<int>& selected, bool inFolder);
+    // the window is hidden, and called as often as one likes. Whether others are selected than before.
+    bool follow(const QList<int>& photos, const QList<int>& selected, bool inFolder);
     // The other source: the slot that is selected in the album editor, with its photo and the drawing that it
-    // shows (0: the photo itself). The source that changed last counts.
+    // shows (0: the photo itself).
     struct AlbumSlot {
         int photo = 0; // 0: no slot, several, or a blank one
         int drawing = 0;
         bool isFirst = true, isLast = true;
-        bool operator==(const AlbumSlot&) const = default;
     };
-    void followAlbum(const AlbumSlot& slot);
+    bool followAlbum(const AlbumSlot& slot);
+    // The source in which the user has selected something last counts.
     void serveAlbum(bool on);
     bool servesAlbum() const { return m_servesAlbum; }
     enum class Move { First = 1, Previous, Next, Last };
@@ -100,9 +100,9 @@ private:
     bool m_inFolder = false;
     AlbumSlot m_slot;
     bool m_servesAlbum = false;
-    PicInfo3 m_photo;       // picid 0: none
-    int m_shownDrawing = 0; // of the album's slot
-    int m_shownTab = 0;     // whose fields are shown: those of this drawing, or of the photo
+    PicInfo3 m_photo;        // picid 0: none
+    int m_shownDrawing = -1; // of the album's slot; -1: none
+    int m_shownTab = 0;      // whose fields are shown: those of this drawing, or of the photo
     bool m_telling = false;
     bool m_isWaiting = false; // until nobody is busy with the job
     bool m_isStale = false;   // until a cell of the table is no longer edited
