@@ -168,7 +168,10 @@ bool DocumentWalk::records(const DocumentElement& element, const Record& record,
     if (isOfAddresses(element)) {
         const auto [codes, places] = addresses();
         for (const QString& text : QByteArrayView(element.source.column) == "AddrCode" ? codes : places)
-            add(text);
+            if (text.isEmpty())
+                line(depth, element, {}); // keeps the others in their places
+            else
+                add(text);
     } else {
         Query& row = query(element, record);
         for (int number = 1; row.next(); ++number) {
@@ -207,7 +210,8 @@ bool DocumentWalk::pairs(const DocumentElement& element, int depth) {
 }
 
 // The codes and the places. Readers pair them by their order, but in the job a place may go on with the code
-// above it, and a code with the place: what is left out there is told again as soon as another follows.
+// above it, and a code with the place: what is left out there is told again as soon as another follows. A
+// text that nothing above tells stays empty.
 std::array<QStringList, 2> DocumentWalk::addresses() const {
     std::array<QStringList, 2> texts;
     for (Query row(m_job, "SELECT AddrCode, Addr FROM tManageAddr ORDER BY vno, ID"); row.next();) {
@@ -216,8 +220,8 @@ std::array<QStringList, 2> DocumentWalk::addresses() const {
             const QString text = row.text(side);
             if (text.isEmpty()) continue;
             QStringList& list = texts[side];
-            while (!list.isEmpty() && list.size() < before)
-                list << QString(list.last());
+            while (list.size() < before)
+                list << list.value(list.size() - 1);
             list << text;
         }
     }

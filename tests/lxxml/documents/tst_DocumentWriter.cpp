@@ -219,6 +219,8 @@ void DocumentWriterTest::keepsAddressesTogether_data() {
                               << "a b";
     QTest::newRow("another code behind") << QList<QStringList>{{"1", "a"}, {"", "b"}, {"2", "c"}} << "1 1 2"
                                          << "a b c";
+    QTest::newRow("a place without a code") << QList<QStringList>{{"", "a"}, {"2", "b"}} << " 2"
+                                            << "a b";
     QTest::newRow("a place with two codes")
         << QList<QStringList>{{"1", "a"}, {"", "b"}, {"2", ""}, {"3", "c"}} << "1 1 2 3"
         << "a b b c";
