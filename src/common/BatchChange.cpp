@@ -18,9 +18,9 @@ using namespace BatchChange;
 namespace {
 
 constexpr const char* itsPhotos = "PicInfoID IN (SELECT value FROM json_each(?))";
-// As SQL; flags are texts.
-constexpr const char* isRepresentative = "ifnull(KeyFlags, '') <> ''";
-constexpr const char* isForSubmission = "ifnull(PresentFlags, '') <> ''";
+// As SQL; flags are texts, and "0" in jobs that were read from a medium.
+constexpr const char* isRepresentative = "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1";
+constexpr const char* isForSubmission = "ifnull(CAST(PresentFlags AS INTEGER), 0) = 1";
 
 QString jsonOf(const QList<int>& numbers) {
     QStringList texts;
@@ -227,8 +227,8 @@ void Run::setPrinting(const Printing& change) {
 }
 
 void Run::setDelivery(Delivery change) {
-    const char* value = change == Delivery::Representative  ? "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1"
-                        : change == Delivery::ForSubmission ? "ifnull(CAST(PresentFlags AS INTEGER), 0) = 1"
+    const char* value = change == Delivery::Representative  ? isRepresentative
+                        : change == Delivery::ForSubmission ? isForSubmission
                         : change == Delivery::Yes           ? "1"
                                                             : "0";
     set(QString("FlagsXMLExport = (%1)").arg(value));

@@ -41,7 +41,11 @@ private slots:
                            {{"PicFileTitleRTF", RichText::fromPlain("着工前", bold)}, {"KeyFlags", "1"}});
         m_sample->addPhoto(
             folder, "", {{"PresentFlags", "1"}, {"ShootDate", ""}, {"FlagsPrint1", 0}, {"FlagsPrint2", 0}});
-        m_sample->addPhoto(folder, "完成", {{"ManagedVal", "幅 = 5(6)"}, {"ShootDate", QVariant()}});
+        m_sample->addPhoto(folder, "完成",
+                           {{"ManagedVal", "幅 = 5(6)"},
+                            {"ShootDate", QVariant()},
+                            {"KeyFlags", "0"}, // as media tell it
+                            {"PresentFlags", "0"}});
         m_sample->close();
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
         QVERIFY(m_job->OpenProjectDatabase(m_sample->folder()));
@@ -132,15 +136,15 @@ private slots:
         const auto row = [](const char* name, const Changes& changes, const char* flags) {
             QTest::newRow(name) << changes << QString(flags);
         };
-        row("none", {}, "1-111 -1001 --111");
-        row("representative", {.isRepresentative = true}, "1-111 11001 1-111");
-        row("albums only", {.printing = Printing{true, false}}, "1-101 -1101 --101");
+        row("none", {}, "1-111 -1001 00111");
+        row("representative", {.isRepresentative = true}, "1-111 11001 10111");
+        row("albums only", {.printing = Printing{true, false}}, "1-101 -1101 00101");
         row("representative in albums", {.printing = Printing{true, false, Printing::Representative}},
-            "1-101 -1001 --001");
+            "1-101 -1001 00001");
         row("for submission, if printed", {.printing = Printing{true, true, Printing::ForSubmission, true}},
-            "1-001 -1001 --001");
-        row("deliver representative ones", {.delivery = Delivery::Representative}, "1-111 -1000 --110");
-        row("deliver none", {.delivery = Delivery::No}, "1-110 -1000 --110");
+            "1-001 -1001 00001");
+        row("deliver representative ones", {.delivery = Delivery::Representative}, "1-111 -1000 00110");
+        row("deliver none", {.delivery = Delivery::No}, "1-110 -1000 00110");
     }
 
     void setsFlags() {
