@@ -15,6 +15,10 @@ class Database;
 
 namespace NewPhotos {
 
+// What stands for a photo that is still to come: a file of the install folder, and its title.
+inline constexpr const char* placeholderFile = "Blank.jpg";
+inline constexpr const char* placeholderTitle = "(仮写真)";
+
 // Writes the rows of a photo as its record says, all or none: whoever calls decides what is kept of another
 // photo, and what is new. The table of management values is the one that it names (see KanriTables::add).
 // Only what the record lacks is made: a serial number from its id, a place behind the others of its folder,

@@ -11,6 +11,7 @@
 #include "Paths.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
+#include "ShootingDay.h"
 #include "basFileIO.h"
 #include "mdlLXCommon.h"
 
@@ -116,6 +117,7 @@ public:
           m_source(Paths::resolve(incoming.file)),
           m_kept(keptAs(job, place.part)),
           m_old(pathOf(job, place)),
+          m_oldMadeOn(QFileInfo(m_old).birthTime().date()),
           m_target(targetPath()) {}
 
     // Returns what made a title conform.
@@ -270,9 +272,34 @@ private:
                        "PicFileSize = ?, PicFileMIME = ?, PicFileRotate = ? WHERE PicInfoID = ?",
                        {name, size.width(), size.height(), QFileInfo(m_target).size(), mimeOf(Form::Jpeg),
                         Images::quarterTurnsOf(m_target), m_place.photo});
-        if (!m_incoming.isEdited)
-            m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
-                           {basFileIO::GetFileName(m_source), m_place.photo});
+        if (m_incoming.isEdited) return;
+        const bool wasPlaceholder = stored("PicFileOrg") == NewPhotos::placeholderFile;
+        m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
+                       {basFileIO::GetFileName(m_source), m_place.photo});
+        if (wasPlaceholder) replacePlaceholder();
+    }
+
+    QString stored(const char* column) const {
+        return m_rows.text(QString("SELECT %1 FROM tPicInfo WHERE PicInfoID = ?").arg(column),
+                           {m_place.photo});
+    }
+
+    // Title and date are those of a new photo, but for what the user has written.
+    void replacePlaceholder() {
+        if (stored("PicFileTitle") == NewPhotos::placeholderTitle) {
+            const bool isNamed = m_incoming.hasTitle && Options::isOn(Option::AutoTitleInput);
+            m_changes = PhotoInput::save(m_job, m_place.photo, PhotoItem::PicFileTitle,
+                                         isNamed ? basFileIO::GetFileBaseName(m_source) : QString())
+                            .changes;
+        }
+        if (!m_oldMadeOn.isValid() || stored("ShootDate") != m_oldMadeOn.toString("yyyyMMdd")) return;
+        const int type = Options::value(Option::AutoDateInputType);
+        const QDate day = !Options::isOn(Option::AutoDateInput) ? QDate()
+                          : type == ShootingDay::Today
+                              ? QDate::currentDate()
+                              : ShootingDay::ofFile(m_target, type == ShootingDay::Shooting);
+        m_rows.execute("UPDATE tPicInfo SET ShootDate = ? WHERE PicInfoID = ?",
+                       {day.toString("yyyyMMdd"), m_place.photo});
     }
 
     void writeDrawing(int row, const QString& name) {
@@ -305,6 +332,7 @@ private:
     const QString m_source;
     const Kept m_kept;
     const QString m_old;
+    const QDate m_oldMadeOn; // whatever day the file has been given since
     const QString m_target;
     QStringList m_changes;
 };

@@ -14,4 +14,7 @@ QDate of(const Exif::Data& data);
 // Else, or when the camera isn't asked, the day on which the file was written; invalid without a file.
 QDate ofFile(const QString& path, bool asksCamera);
 
+// Which day new photos get, as the user has chosen.
+enum OfNewPhotos { FileTime, Shooting, Today };
+
 } // namespace ShootingDay

@@ -1,9 +1,11 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
+#include "PhotoFiles.h"
 #include "PhotoImport.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -37,6 +39,7 @@ private slots:
     void everyFormat();
     void datesAndTitles_data();
     void datesAndTitles();
+    void thePhotoTakesThePlaceholdersPlace();
     void numbersAreNeverUsedTwice();
     void equalNamesStayApart();
     void deepFoldersBecomeANote();
@@ -218,6 +221,24 @@ void tst_PhotoImport::datesAndTitles() {
         SaveAppSetting("Options", setting, 1);
     QTEST(listed("ShootDate"), "date");
     QTEST(listed("PicFileTitle"), "title");
+}
+
+// With its own title and day, but for what the user has written meanwhile.
+void tst_PhotoImport::thePhotoTakesThePlaceholdersPlace() {
+    const QString blank = source("Blank.jpg"), photo = source("着工前.JPG");
+    SampleJob::writeJpeg(blank);
+    SampleJob::writeJpeg(photo);
+    QFile file(photo);
+    QVERIFY(file.open(QFile::ReadWrite));
+    file.setFileTime(QDateTime(QDate(2022, 1, 2), QTime(12, 0)), QFile::FileModificationTime);
+    file.close();
+    QCOMPARE(import({blank, blank}, m_folder, Kind::Placeholder).photos, QList<int>({1, 2}));
+    mdlLXDBPicInfoData::SetItem(*m_job, 2, PhotoItem::PicFileTitle, "完成");
+    mdlLXDBPicInfoData::SetItem(*m_job, 2, PhotoItem::ShootDate, "20240503");
+    for (const int id : {1, 2})
+        PhotoFiles::store(*m_job, {id}, {.file = photo});
+    QCOMPARE(listed("PicFileTitle"), "着工前 完成");
+    QCOMPARE(listed("ShootDate"), "20220102 20240503");
 }
 
 void tst_PhotoImport::numbersAreNeverUsedTwice() {

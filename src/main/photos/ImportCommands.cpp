@@ -4,6 +4,7 @@
 #include "LXCMDLG8.h"
 #include "Messages.h"
 #include "MissingFiles.h"
+#include "NewPhotos.h"
 #include "Options.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
@@ -98,7 +99,7 @@ static void addPlaceholders(CommandContext& context) {
     if (!canTakePhotos(context, folder, "仮写真の追加")) return;
     frmBlankPic dialog(context.window);
     if (dialog.exec() != QDialog::Accepted) return;
-    const QString picture = mdlLX6App::GetAppPath() + "/Blank.jpg";
+    const QString picture = mdlLX6App::GetAppPath() + u'/' + NewPhotos::placeholderFile;
     importPhotos(context, QStringList(dialog.Value(), picture), folder, Kind::Placeholder);
 }
 

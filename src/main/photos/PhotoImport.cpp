@@ -46,7 +46,6 @@ Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
 struct Settings {
     bool title = Options::isOn(Option::AutoTitleInput);
     bool date = Options::isOn(Option::AutoDateInput);
-    enum DateType { FileTime, Shooting, Today };
     int dateType = Options::value(Option::AutoDateInputType);
 };
 
@@ -155,7 +154,7 @@ void Import::takeBatch() {
 
 QString Import::title(const QString& source) {
     if (!m_settings.title || m_kind == Kind::Scan) return {};
-    if (m_kind == Kind::Placeholder) return QStringLiteral("(仮写真)");
+    if (m_kind == Kind::Placeholder) return NewPhotos::placeholderTitle;
     const ConvertedText title =
         PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(source));
     m_outcome.changes += title.changes;
@@ -163,8 +162,8 @@ QString Import::title(const QString& source) {
 }
 
 QDate Import::date(const Copy& copy) const {
-    if (m_kind == Kind::Placeholder || m_settings.dateType == Settings::Today) return QDate::currentDate();
-    const bool asShot = m_kind == Kind::Photo && m_settings.dateType == Settings::Shooting;
+    if (m_kind == Kind::Placeholder || m_settings.dateType == ShootingDay::Today) return QDate::currentDate();
+    const bool asShot = m_kind == Kind::Photo && m_settings.dateType == ShootingDay::Shooting;
     return asShot && copy.shot.isValid() ? copy.shot : copy.written;
 }
 
