@@ -169,6 +169,38 @@ private slots:
         window.session.close(false);
     }
 
+    void aDoubleClickOpensTheCellOrTellsOnceWhyNot() {
+        SampleJob job;
+        const int folder = job.addFolder("土工");
+        job.addPhoto(folder);
+        job.close();
+        int told = 0;
+        const Messages::Answers answers([&](const Messages::Message&) {
+            ++told;
+            return QMessageBox::Ok;
+        });
+        frmMain window;
+        window.showNormal();
+        window.resize(1200, 700);
+        for (const bool isLocked : {false, true}) {
+            if (isLocked) QVERIFY(QFile::setPermissions(job.databaseFile(), QFile::ReadOwner));
+            QVERIFY(window.session.open(job.databaseFile()));
+            window.folders->select(folder);
+            window.photos->setViewMode(PhotoPane::Details);
+            PhotoTable* table = window.photos->table();
+            for (const int item : {11, 14}) { // title and date
+                told = 0;
+                const QPoint cell = table->cellRect(1, table->columnOf(item)).topLeft() + QPoint(5, 5);
+                QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, cell);
+                QTest::mouseDClick(table->viewport(), Qt::LeftButton, {}, cell);
+                QCOMPARE(table->isEditing(), !isLocked);
+                QCOMPARE(told, int(isLocked));
+                table->endEdit(false);
+            }
+            window.session.close(false);
+        }
+    }
+
     // While the user is asked, a colleague deletes the photo, and a new one gets its number.
     void aYesIsNeverMeantForANewPhoto() {
         SampleJob job;

@@ -9,6 +9,7 @@
 #include "PhotoCells.h"
 #include "PhotoClipboard.h"
 #include "PhotoFileActions.h"
+#include "PhotoItems.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "PhotoTip.h"
@@ -137,7 +138,8 @@ void addActivation(CommandContext& context, PhotoPane& pane) {
         if (isData && pane.viewMode() == PhotoPane::ShootingData) {
             Messages::warn(context.window, "Exif情報を編集することはできません。 ");
         } else if (isData && table->isEditable(column)) {
-            table->startEdit();
+            // Any other cell opens by itself; this one has a button.
+            if (table->itemOf(column)->item == PhotoItem::ShootDate) table->startEdit();
         } else if (isData || column == 0) {
             emit pane.photoActivated(table->photoOf(row));
         }
