@@ -103,17 +103,18 @@ void PhotoTable::buildColumns() {
     }
 }
 
-// The selected cells stay with their photos.
+// The selected cells stay with their photos, and never come to stand for others.
 void PhotoTable::listChanged() {
     // A text that can't be saved stays open only over its own photo.
-    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_anchorPhoto)) endEdit(false);
+    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_cellPhotos.value(0)))
+        endEdit(false);
     m_quiet = true;
-    const int column = currentColumn(), endColumn = selectionEndColumn();
-    const int anchor = rowOf(m_anchorPhoto), end = rowOf(m_endPhoto);
+    const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
+    const GridRange cells = cellsOf(m_cellPhotos, left, right);
     setRowCount(fixedRows() + m_photos.Count());
     refill();
-    if (anchor > 0 && end > 0 && column > 0 && endColumn < columnCount()) {
-        select(GridRange::between(anchor, column, end, endColumn));
+    if (cells.isValid() && left > 0 && right < columnCount()) {
+        select(cells);
     } else {
         setCurrentCell(-1, -1);
     }
@@ -211,9 +212,22 @@ void PhotoTable::choose(const QList<int>& photos) {
     emit photosSelected();
 }
 
+// Cells can only be one block: those of photos that lie together, else of the first one alone.
+GridRange PhotoTable::cellsOf(const QList<int>& photos, int left, int right) const {
+    QList<int> rows;
+    for (const int photo : photos)
+        if (const int row = rowOf(photo); row > 0) rows << row;
+    if (rows.isEmpty()) return {};
+    const auto [top, bottom] = std::ranges::minmax(rows);
+    const bool isBlock = bottom - top == rows.size() - 1;
+    return {isBlock ? top : rows.first(), left, isBlock ? bottom : rows.first(), right};
+}
+
 void PhotoTable::cellsSelected() {
-    m_anchorPhoto = photoOf(currentRow());
-    m_endPhoto = photoOf(selectionEndRow());
+    const int end = selectionEndRow(), way = end < currentRow() ? -1 : 1;
+    m_cellPhotos.clear();
+    for (int row = currentRow(); row != end + way; row += way)
+        m_cellPhotos << photoOf(row);
     if (m_quiet) return;
     QList<int> chosen;
     for (const int row : selectedRows())
@@ -230,25 +244,21 @@ void PhotoTable::cellsSelected() {
 }
 
 void PhotoTable::setPhotos(const QList<int>& photos) {
-    QList<int> known, rows;
+    QList<int> known;
     QSet<int> seen;
     for (const int photo : photos) {
         if (rowOf(photo) < 0 || seen.contains(photo)) continue;
         seen << photo;
         known << photo;
-        rows << rowOf(photo);
     }
     m_quiet = true;
     m_kept.clear();
-    std::sort(rows.begin(), rows.end());
-    // Cells can only be one block; photos that don't lie together are ticked beside the first one's row.
-    const bool isBlock = !rows.isEmpty() && rows.last() - rows.first() == rows.size() - 1;
-    const int first = known.isEmpty() ? -1 : isBlock ? rows.first() : rowOf(known.first());
-    if (first < 0) {
+    const GridRange cells = cellsOf(known, FirstData, columnCount() - 1);
+    if (known.isEmpty()) {
         setCurrentCell(-1, -1);
     } else {
-        select({first, FirstData, isBlock ? rows.last() : first, columnCount() - 1});
-        ensureVisible(first, std::max<int>(leftColumn(), FirstData));
+        select(cells);
+        ensureVisible(cells.top, std::max<int>(leftColumn(), FirstData));
     }
     m_quiet = false;
     choose(known);
@@ -284,8 +294,17 @@ void PhotoTable::toggle(int row) {
     choose(photos);
 }
 
-// --- mouse on the two columns at the left ----------------------------------------------------------------
+// --- mouse -----------------------------------------------------------------------------------------------
 
+// With the right button on any of several selected photos, the menu is for all of them.
+bool PhotoTable::isMenuOfSelection(const QMouseEvent& event) const {
+    int row, column;
+    return event.button() == Qt::RightButton && m_selection.size() > 1 &&
+           cellAt(event.position().toPoint(), row, column) && m_selected.contains(photoOf(row)) &&
+           !isSelected(row, column);
+}
+
+// On the two columns at the left; else -1.
 int PhotoTable::headRowAt(const QPoint& position, int& column, Qt::MouseButton button) const {
     int row;
     if (!cellAt(position, row, column) || row < fixedRows() || column > Tick) return -1;
@@ -297,13 +316,15 @@ int PhotoTable::headRowAt(const QPoint& position, int& column, Qt::MouseButton b
 }
 
 void PhotoTable::mousePressEvent(QMouseEvent* event) {
+    if (isMenuOfSelection(*event)) {
+        if (endEdit()) selectWholeRows();
+        return;
+    }
     const QPoint position = event->position().toPoint();
     int column = 0;
     m_pressedRow = headRowAt(position, column, event->button());
     if (m_pressedRow < 0 || event->button() != Qt::LeftButton) {
-        if (m_pressedRow >= 0)
-            m_selected.contains(photoOf(m_pressedRow)) ? selectWholeRows() : selectRow(m_pressedRow);
-        if (m_pressedRow < 0) FlexGrid::mousePressEvent(event);
+        m_pressedRow >= 0 ? selectRow(m_pressedRow) : FlexGrid::mousePressEvent(event);
         m_pressedRow = -1;
         return;
     }

@@ -52,8 +52,10 @@ private:
     void paintMarks(QPainter& painter, int row, int column, const QRect& rect) const;
     void cellsSelected();
     void choose(const QList<int>& photos);
+    GridRange cellsOf(const QList<int>& photos, int left, int right) const;
     void selectRow(int row, bool extend = false);
     void toggle(int row);
+    bool isMenuOfSelection(const QMouseEvent& event) const;
     int headRowAt(const QPoint& position, int& column, Qt::MouseButton button = Qt::LeftButton) const;
     void handleKey(QKeyEvent* event);
     void moveOn(int way, bool downwards);
@@ -67,5 +69,5 @@ private:
     bool m_quiet = false; // the selected cells change for another reason than a choice of photos
     int m_pressedRow = -1;
     QPoint m_pressedAt;
-    int m_anchorPhoto = 0, m_endPhoto = 0; // where the selected cells are, whatever happens to the order
+    QList<int> m_cellPhotos; // whose cells are selected, whatever happens to the order; the current one first
 };

@@ -49,7 +49,7 @@ private slots:
         m_job = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
         m_session = std::make_unique<JobSession>(*m_job);
         m_pane = std::make_unique<PhotoPane>(*m_session);
-        auto* cells = new PhotoCells(*m_session, *m_pane->table());
+        auto* cells = new PhotoCells(*m_session, *m_pane);
         m_actions = std::make_unique<PhotoActions>(*m_session, *m_pane, *cells, nullptr);
         QVERIFY(m_session->open(m_sample->databaseFile()));
         m_pane->showFolder(m_folder);

@@ -63,7 +63,7 @@ private slots:
         m_pane->setViewMode(PhotoPane::Details);
         m_pane->showFolder(folder);
         m_table = m_pane->table();
-        m_cells = new PhotoCells(*m_session, *m_table);
+        m_cells = new PhotoCells(*m_session, *m_pane);
         m_title = m_table->columnOf(11);
         m_place = m_table->columnOf(13);
         m_date = m_table->columnOf(14);
@@ -207,6 +207,39 @@ private slots:
         QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
         m_cells->undo();
         QCOMPARE(texts(), (QStringList{"d/4", "c/3", "b/2", "a/1"}));
+    }
+
+    // Nor is anything undone that the user doesn't see.
+    void undoLeavesPhotosAloneThatWentElsewhere() {
+        type(1, m_title, "着工前");
+        select(2, m_title, 3, m_title);
+        m_cells->clear();
+        m_job->GetConnection().execute("UPDATE tPicInfo SET FolderID2 = 0 WHERE PicInfoID IN (1, 2)");
+        emit m_session->photosChanged(m_pane->folder());
+        QCOMPARE(m_pane->photos(), (Ids{3, 4}));
+        QCOMPARE(m_cells->undoCount(), 1);
+        m_cells->undo();
+        QCOMPARE(texts(), (QStringList{"着工前/1", "/2", "c/3", "d/4"}));
+    }
+
+    // Photos that a new order parts never take those between them along.
+    void selectedCellsStayWithTheirPhotos_data() {
+        QTest::addColumn<QString>("order"); // of the photos 1 to 4
+        QTest::addColumn<QStringList>("result");
+        QTest::newRow("together") << "3412" << QStringList{"c/3", "d/4", "/1", "/2"};
+        QTest::newRow("turned round") << "4213" << QStringList{"d/4", "/2", "/1", "c/3"};
+        QTest::newRow("apart") << "1342" << QStringList{"/1", "c/3", "d/4", "b/2"};
+    }
+
+    void selectedCellsStayWithTheirPhotos() {
+        QFETCH(QString, order);
+        select(1, m_title, 2, m_title);
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = instr(?, PicInfoID)", {order});
+        emit m_session->photosChanged(m_pane->folder());
+        QCOMPARE(m_pane->photos().size(), 4);
+        QCOMPARE(m_pane->selection(), (Ids{1, 2}));
+        m_cells->clear();
+        QTEST(texts(), "result");
     }
 
     void keepsAHundredSteps() {

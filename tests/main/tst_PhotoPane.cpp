@@ -161,6 +161,16 @@ private slots:
                           table->cellRect(table->rowOf(6), 0).center());
         QCOMPARE(m_pane->selection(), (Ids{5, 6}));
         QVERIFY(table->coversWholeRows());
+
+        // On the texts, too, of any of several photos.
+        click(1, title);
+        click(4, title, Qt::ControlModifier);
+        for (const int photo : {1, 4, 3}) {
+            QTest::mouseClick(table->viewport(), Qt::RightButton, {},
+                              table->cellRect(table->rowOf(photo), title + 1).center());
+            QCOMPARE(m_pane->selection(), photo == 3 ? Ids{3} : (Ids{1, 4}));
+            QCOMPARE(table->coversWholeRows(), photo != 3);
+        }
     }
 
     void anotherFolderBeginsAtItsTop_data() {

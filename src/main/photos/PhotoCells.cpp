@@ -4,6 +4,7 @@
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoInput.h"
+#include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
@@ -20,29 +21,30 @@
 
 static constexpr int MostSteps = 100;
 
-PhotoCells::PhotoCells(JobSession& session, PhotoTable& table)
-    : QObject(&table),
+PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
+    : QObject(pane.table()),
       m_session(session),
-      m_table(table),
+      m_table(*pane.table()),
       m_announce([this] {
           for (const int photo : std::exchange(m_changed, {}))
               emit m_session.photoChanged(photo);
       }),
       m_notice([this] { return m_table.window(); }) {
-    connect(&table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
+    connect(&m_table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
         refuse = !m_table.isEditable(column) || m_session.isBusy();
         if (refuse || !m_session.database().IsReadOnly()) return;
         refuse = true;
         Messages::warn(m_table.window(), "この工事は読み取り専用のため、写真情報を変更できません。");
     });
-    connect(&table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool& refuse) {
+    connect(&m_table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool& refuse) {
         const PhotoItemInfo* info = m_table.itemOf(column);
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
         refuse = !change({{photo, info->item, text, {}}}, &text); // what was typed stays in the cell
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
-    connect(&table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
+    connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
+    connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { m_canPaste.reset(); });
@@ -95,16 +97,24 @@ void PhotoCells::remember(const Cells& step) {
 }
 
 void PhotoCells::followNumbers(const QHash<int, int>& numbers) {
-    for (Cells& step : m_steps) {
+    for (Cells& step : m_steps)
         for (Cell& cell : step)
             cell.photo = numbers.value(cell.photo, cell.photo);
-        step.removeIf([](const Cell& cell) { return cell.photo == 0; });
-    }
-    m_steps.removeIf([](const Cells& step) { return step.isEmpty(); });
+    dropSteps([](int photo) { return photo == 0; });
     for (int& photo : m_changed)
         photo = numbers.value(photo, photo);
     m_changed.removeAll(0);
     if (m_calendar) m_calendar->hide(); // its photo may be another one now
+}
+
+void PhotoCells::followList() {
+    dropSteps([this](int photo) { return m_table.rowOf(photo) < 0; });
+}
+
+void PhotoCells::dropSteps(const std::function<bool(int photo)>& isGone) {
+    for (Cells& step : m_steps)
+        step.removeIf([&](const Cell& cell) { return isGone(cell.photo); });
+    m_steps.removeIf([](const Cells& step) { return step.isEmpty(); });
     emit undoChanged();
 }
 

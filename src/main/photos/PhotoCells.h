@@ -9,9 +9,11 @@
 #include <QObject>
 #include <QStringList>
 
+#include <functional>
 #include <optional>
 
 class JobSession;
+class PhotoPane;
 class PhotoTable;
 class QMimeData;
 class frmInputCalender;
@@ -20,7 +22,7 @@ class PhotoCells : public QObject {
     Q_OBJECT
 
 public:
-    PhotoCells(JobSession& session, PhotoTable& table);
+    PhotoCells(JobSession& session, PhotoPane& pane);
 
     // The selected cells as text; their rich texts are kept for a paste into this list.
     void copy(QMimeData& data);
@@ -29,7 +31,8 @@ public:
     bool canPaste(); // the clipboard holds text
     void clear();
 
-    // Steps hold photos, not rows, so they outlast any change of the order.
+    // Steps hold photos, not rows, so they outlast any change of the order; but not that a photo leaves the
+    // list: nothing is undone out of sight.
     void undo();
     int undoCount() const { return int(m_steps.size()); }
     void forgetSteps();
@@ -55,6 +58,8 @@ private:
     bool change(const Cells& cells, QString* result = nullptr);
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);
+    void followList();
+    void dropSteps(const std::function<bool(int photo)>& isGone);
     void changed(const Cells& cells);
     void pickDate(int row, int column);
 

@@ -28,7 +28,7 @@ namespace {
 struct Photos {
     explicit Photos(CommandContext& context)
         : pane(*context.photos),
-          cells(*new PhotoCells(context.session, *pane.table())),
+          cells(*new PhotoCells(context.session, pane)),
           clipboard(*new PhotoClipboard(context.session, pane, cells)),
           actions(context.session, pane, cells, context.window) {}
 
