@@ -208,6 +208,21 @@ QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job) {
     return albums;
 }
 
+QStringList HandPickedAlbumsWith(const ProjectDatabase& job, const QList<int>& photos) {
+    QStringList ids, names;
+    for (const int photo : photos)
+        ids << QString::number(photo);
+    Query row(job.RequireConnection(),
+              "SELECT AlbumName FROM tAlbumInfo WHERE ifnull(FolderID, 0) = 0 AND ifnull(Mode, 0) = 0 "
+              "AND AlbumID IN (SELECT AlbumID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
+              "WHERE FlagsPrint1 <> 0 AND PicInfoID IN (SELECT value FROM json_each(?))) "
+              "ORDER BY vno, AlbumID",
+              {u'[' + ids.join(u',') + u']'});
+    while (row.next())
+        names << row.text(0);
+    return names;
+}
+
 int FindFolderAlbum(const ProjectDatabase& job, int folder, AlbumMode mode) {
     return job.RequireConnection().number(
         "SELECT min(AlbumID) FROM tAlbumInfo WHERE FolderID = ? AND Mode = ?", {folder, int(mode)});

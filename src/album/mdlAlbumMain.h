@@ -43,7 +43,9 @@ int AddAlbum(ProjectDatabase& job, AlbumInfo& album);
 void UpdateAlbumInfo(ProjectDatabase& job, AlbumInfo& album);
 void DeleteAlbum(ProjectDatabase& job, int album);
 std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album);
-QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job);                // in their order
+QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job); // in their order
+// The names of those that print any of the photos, wherever these lie.
+QStringList HandPickedAlbumsWith(const ProjectDatabase& job, const QList<int>& photos);
 int FindFolderAlbum(const ProjectDatabase& job, int folder, AlbumMode mode); // 0: there is none
 // At the end of a stored album. Photos that stand there already and those that albums don't print stay out.
 AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& photos);

@@ -11,6 +11,7 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
+#include "mdlAlbumMain.h"
 
 #include <QDir>
 #include <QTest>
@@ -88,6 +89,22 @@ private slots:
         QVERIFY(told().startsWith("ごみ箱内の写真 1 個を削除してもよろしいですか?|"));
         QCOMPARE(m_pane->photos(), Ids());
         QCOMPARE(QDir(m_job->GetPicFolder()).count() - 2, 3u);
+    }
+
+    void saysWhichAlbumsKeepThem() {
+        for (const auto& [name, folder, photo] :
+             {std::tuple("着工前", 0, 2), std::tuple("完成", 0, 3), std::tuple("土工", m_folder, 2)}) {
+            AlbumInfo album{.AlbumName = name, .FolderID = folder};
+            if (folder) album.Mode = AlbumMode::Folder;
+            mdlAlbumMain::AddPhotosToAlbum(*m_job, mdlAlbumMain::AddAlbum(*m_job, album), {photo});
+        }
+        m_answer = QMessageBox::No;
+        m_pane->select({1, 2});
+        m_actions->deleteSelected();
+        QCOMPARE(told(), "これら 2 個の写真をごみ箱へ移してもよろしいですか?|"
+                         "※次のアルバムには、ごみ箱へ移した写真も印刷されます: 着工前");
+        m_actions->deleteFolder(m_folder);
+        QVERIFY(told().endsWith(": 着工前、完成"));
     }
 
     // Whether a fault is mended the next check tells; an order mends none.

@@ -20,6 +20,7 @@
 #include "frmPicInfoInit.h"
 #include "frmSelFolder.h"
 #include "frmSortOrder.h"
+#include "mdlAlbumMain.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -145,6 +146,14 @@ QString PhotoActions::binNotice() const {
     return usesRecycleBin() && isFixed ? "\r\n(削除したファイルはデスクトップのごみ箱へ移動します。)" : "";
 }
 
+// Albums that were picked by hand keep their photos, wherever these go.
+QString PhotoActions::albumNotice(const QList<int>& photos) const {
+    const QStringList albums = attemptOr(
+        QStringList(), [&] { return mdlAlbumMain::HandPickedAlbumsWith(m_session.database(), photos); });
+    return albums.isEmpty() ? QString()
+                            : "\r\n※次のアルバムには、ごみ箱へ移した写真も印刷されます: " + albums.join("、");
+}
+
 void PhotoActions::deleteForGood(const QList<int>& photos) {
     ProjectDatabase& job = m_session.database();
     bool toRecycleBin = usesRecycleBin();
@@ -178,7 +187,7 @@ void PhotoActions::deleteSelected(bool onlyClearsCells) {
     const QString what = photos.size() == 1 ? "'" + m_pane.file(photos.first())->FileName + "' を"
                                             : QString("これら %1 個の写真を").arg(photos.size());
     if (!isDustbin) {
-        if (frmConfirmDelete::ask(m_owner, what + "ごみ箱へ移してもよろしいですか?",
+        if (frmConfirmDelete::ask(m_owner, what + "ごみ箱へ移してもよろしいですか?" + albumNotice(photos),
                                   frmConfirmDelete::DustBin))
             moveTo(photos, Dustbin);
         return;
@@ -242,8 +251,9 @@ void PhotoActions::deleteFolder(int folder) {
         photos.isEmpty()
             ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?", frmConfirmDelete::Delete,
                                     "フォルダ削除の確認")
-            : frmConfirmDelete::ask(m_owner, name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?",
-                                    frmConfirmDelete::DustBin, "フォルダ削除の確認");
+            : frmConfirmDelete::ask(
+                  m_owner, name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?" + albumNotice(photos),
+                  frmConfirmDelete::DustBin, "フォルダ削除の確認");
     if (!confirmed) return;
 
     const JobSession::Busy busy(m_session); // the progress window turns the loop

@@ -41,6 +41,7 @@ private:
     bool change(const std::function<void()>& step);
     void announce(const QList<int>& folders);
     QString binNotice() const;
+    QString albumNotice(const QList<int>& photos) const;
 
     JobSession& m_session;
     PhotoPane& m_pane;
