@@ -11,6 +11,7 @@
 #include "PhotoFolders.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
+#include "PhotoTable.h"
 #include "PictureDifference.h"
 #include "PrintJob.h"
 #include "Progress.h"
@@ -37,6 +38,7 @@
 #include <QFileInfo>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
+#include <QLineEdit>
 #include <QListView>
 #include <QPainter>
 #include <QProcess>
@@ -282,6 +284,41 @@ private slots:
         job().GetConnection().execute("ALTER TABLE away RENAME TO tAlbumPage");
         QVERIFY(!m_editor->ShowAlbum(99)); // saves it, and leaves no empty window behind
         QVERIFY(!album().isOpen() && !m_editor->isVisible());
+    }
+
+    // A cell, a field and an album on a full disk: each is told of once, then the user keeps the job open.
+    void whatFailedIsNotTriedAgainAtOnce() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({1});
+        album().insertBlanks();
+        m_main->folders->select(m_folder);
+        m_main->photos->setViewMode(PhotoPane::Details);
+        PhotoTable* table = m_main->photos->table();
+        table->setCurrentCell(1, table->columnOf(13));
+        auto* info = m_main->findChild<frmPicInfo*>();
+        info->show();
+        QVERIFY(QTest::qWaitForWindowActive(info));
+        QTRY_COMPARE(info->photo(), 1);
+        type("題名");
+        QTest::qWait(50); // the table gets its final size, which would end the edit
+        QVERIFY(table->startEdit());
+        qobject_cast<QLineEdit*>(table->editor())->insert("No.1");
+        job().GetConnection().execute("ALTER TABLE tAlbumPage RENAME TO away");
+        job().GetConnection().execute("CREATE TEMP TRIGGER full BEFORE UPDATE ON tPicInfo "
+                                      "BEGIN SELECT raise(ABORT, 'full'); END");
+        m_answer = QMessageBox::No;
+        QVERIFY(!m_main->session.close(false));
+        QTest::qWait(50);
+        QCOMPARE(m_told.size(), 4);
+        QVERIFY(m_told[3].startsWith("保存できなかった変更があります。"));
+        QVERIFY(album().slot(1)->isBlank() && table->isEditing());
+
+        job().GetConnection().execute("ALTER TABLE away RENAME TO tAlbumPage");
+        job().GetConnection().execute("DROP TRIGGER full");
+        QVERIFY(m_main->session.close(false));
+        QCOMPARE(m_told.size(), 4);
+        const Database stored = Database::open(m_sample->databaseFile());
+        QCOMPARE(stored.text("SELECT PicFileTitle || Place FROM tPicInfo WHERE PicInfoID = 1"), "題名No.1");
     }
 
     void aFolderTakesItsAlbumsAlong() {

@@ -40,7 +40,8 @@ void OpenAlbum::listen() {
     connect(&m_session, &JobSession::idle, this, [this] { m_follow.request(); });
     connect(&m_session, &JobSession::photoNumbersChanged, this, &OpenAlbum::followNumbers);
     connect(&m_session, &JobSession::closing, this, [this] {
-        if (isOpen() && !save() && isOpen()) m_session.cannotSave();
+        m_hasFailed = isOpen() && !save() && isOpen();
+        if (m_hasFailed) m_session.cannotSave();
     });
     connect(&m_session, &JobSession::closed, this, [this] {
         if (!isOpen()) return;
@@ -493,6 +494,7 @@ void OpenAlbum::follow() {
     emit changing();
     const QSet<int> photos = std::exchange(m_changedPhotos, {});
     const bool all = std::exchange(m_hasChanged, false);
+    const bool hasFailed = std::exchange(m_hasFailed, false);
     bool isThere = true;
     basErrTrap::reported([&] {
         isThere = isStillThere();
@@ -508,7 +510,7 @@ void OpenAlbum::follow() {
     if (!isThere) {
         leave();
         emit gone();
-    } else if (all && m_isEdited) {
+    } else if (all && m_isEdited && !hasFailed) {
         save();
     }
 }

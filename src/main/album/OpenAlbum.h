@@ -123,9 +123,10 @@ private:
     PageLayouts m_layouts;
     PageStyle m_style;
     bool m_isSaved = true;
-    bool m_isEdited = false; // since then, by the user
-    int m_version = 0;       // of the stored album that stands here, or did before it was edited
-    int m_stored = 0;        // the one that was found at the last attempt to write
+    bool m_isEdited = false;  // since then, by the user
+    bool m_hasFailed = false; // to be saved, just now: the user knows
+    int m_version = 0;        // of the stored album that stands here, or did before it was edited
+    int m_stored = 0;         // the one that was found at the last attempt to write
     // A program that breaks down takes no more than the last seconds with it.
     Deferred m_saveSoon{[this] { write(); }, 10'000};
 

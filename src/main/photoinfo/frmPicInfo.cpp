@@ -260,7 +260,8 @@ void frmPicInfo::listen(const PhotoFieldPane* pane) {
 
 void frmPicInfo::listenToJob() {
     connect(&m_session, &JobSession::closing, this, [this] {
-        if (!saveAll()) m_session.cannotSave();
+        m_isUnsaved = !saveAll();
+        if (m_isUnsaved) m_session.cannotSave();
     });
     const auto empty = [this] {
         follow({}, {}, false);
@@ -272,8 +273,10 @@ void frmPicInfo::listenToJob() {
         hide();
     });
     connect(&m_session, &JobSession::opened, this, empty);
-    for (const auto signal : {&JobSession::returned, &JobSession::standardChanged})
-        connect(&m_session, signal, this, [this] { m_display.request(); });
+    connect(&m_session, &JobSession::returned, this, [this] {
+        if (!m_isUnsaved) m_display.request(); // else it would only fail again
+    });
+    connect(&m_session, &JobSession::standardChanged, this, [this] { m_display.request(); });
     connect(&m_session, &JobSession::optionsChanged, this, [this] {
         m_photoFields->arrangeRows(); // what is in them stays
         setMoveShortcuts();

@@ -104,6 +104,7 @@ private:
     int m_shownDrawing = -1; // of the album's slot; -1: none
     int m_shownTab = 0;      // whose fields are shown: those of this drawing, or of the photo
     bool m_telling = false;
+    bool m_isUnsaved = false; // when the job was last to be closed
     bool m_isWaiting = false; // until nobody is busy with the job
     bool m_isStale = false;   // until a cell of the table is no longer edited
 

@@ -166,7 +166,7 @@ void PhotoPane::listenToJob() {
     });
     connect(&m_session, &JobSession::returned, this, [this] {
         dropPictures();
-        load();
+        read(); // a text that is still in its cell has just failed to be saved
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
         if (folder != m_folder && folder != mdlLXConst::WholeJob && !m_found) return;
@@ -248,9 +248,13 @@ void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
 }
 
-// A failing query leaves an empty list.
 void PhotoPane::load() {
     m_table->endEdit(); // while its row still stands for its photo
+    read();
+}
+
+// A failing query leaves an empty list.
+void PhotoPane::read() {
     m_isStale = false;
     const PointerHourglass hourglass;
     const ProjectDatabase& job = m_session.database();

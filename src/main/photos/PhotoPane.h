@@ -92,6 +92,7 @@ private:
 
     void showList(int folder, const std::optional<QList<int>>& found);
     void load();
+    void read();
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
     void fillViews();
