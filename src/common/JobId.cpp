@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "Failure.h"
 
+#include <QFileInfo>
 #include <QUuid>
 
 #include <algorithm>
@@ -16,12 +17,21 @@ QByteArray JobId::of(const Database& job) {
     });
 }
 
+static QString folderOf(const Database& job) {
+    return QFileInfo(job.path()).canonicalPath();
+}
+
+bool JobId::wasCopied(const Database& job) {
+    const QVariant home = job.value("SELECT Comments FROM tSYSOPTION WHERE DataType = ?", {dataType});
+    return home.isValid() && home.toString() != folderOf(job);
+}
+
 void JobId::ensure(const Database& job) {
     if (!of(job).isEmpty()) return;
     job.insert("tSYSOPTION", {{"ID", std::max(dataType, job.nextId("tSYSOPTION", "ID"))},
                               {"DataType", dataType},
                               {"DataSource", QUuid::createUuid().toRfc4122()},
-                              {"Comments", "データの識別"}});
+                              {"Comments", folderOf(job)}});
 }
 
 void JobId::forget(const Database& job) {

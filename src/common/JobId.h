@@ -8,7 +8,8 @@ class Database;
 
 namespace JobId {
 
-QByteArray of(const Database& job); // empty when it has none yet, or can't be read
+QByteArray of(const Database& job);  // empty when it has none yet, or can't be read
+bool wasCopied(const Database& job); // the id was given to a job in another folder
 void ensure(const Database& job);
 void forget(const Database& job);
 

@@ -55,10 +55,22 @@ private slots:
 
         // He goes on in the mirror: from now on these are two jobs.
         minute->stop();
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
         QVERIFY(main.session.open(mirror + "/Photo.lxg"));
         const Database original = Database::open(job.databaseFile(), Database::Mode::ReadOnly);
         const QByteArray id = JobId::of(main.session.database().GetConnection());
         QVERIFY(!id.isEmpty() && id != JobId::of(original));
+        QTRY_COMPARE(told.size(), 1);
+        QVERIFY(told[0].startsWith("この工事は、自動バックアップで作られた複製です。"));
+        main.session.close(false);
+        QVERIFY(main.session.open(mirror + "/Photo.lxg")); // where its own mirror goes on, too
+        QTest::qWait(1);
+        QCOMPARE(JobId::of(main.session.database().GetConnection()), id);
+        QCOMPARE(told.size(), 1);
         main.close();
     }
 };

@@ -99,9 +99,18 @@ void AutoBackup::partFromOriginal() {
     if (session.database().IsReadOnly() || place.canonicalFilePath() != mirrors.canonicalFilePath()) return;
     attempt([&] {
         const Database& job = session.database().RequireConnection();
-        JobId::forget(job);
+        const bool isMirror = JobId::wasCopied(job);
+        if (isMirror) JobId::forget(job);
         JobId::ensure(job);
+        if (isMirror) QTimer::singleShot(0, this, &AutoBackup::tellOfParting); // the job shows first
     });
+}
+
+void AutoBackup::tellOfParting() {
+    Messages::inform(m_context.window,
+                     "この工事は、自動バックアップで作られた複製です。\n"
+                     "これからは別の工事になり、元の工事での変更はここへ反映されません。\n\n"
+                     "元の工事には、次のバックアップで新しい複製が作られます。");
 }
 
 // --- on request ------------------------------------------------------------------------------------------
