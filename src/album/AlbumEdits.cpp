@@ -1,7 +1,6 @@
 #include "AlbumEdits.h"
 
 #include <QHash>
-#include <QSet>
 
 #include <algorithm>
 
@@ -84,6 +83,27 @@ void followNumbers(Slots& all, const QHash<int, int>& numbers) {
     all.removeIf([&](const CLayoutPic& slot) { return !slot.isBlank() && now(slot) == 0; });
     for (CLayoutPic& slot : all)
         slot.PicInfoID = slot.isBlank() ? 0 : now(slot);
+}
+
+Slots withThoseBefore(const Slots& all, const Slots& before, const QSet<int>& photos) {
+    if (photos.isEmpty()) return all;
+    QHash<int, qsizetype> ends; // of photos with their drawings
+    for (qsizetype i = 0; i < all.size(); ++i)
+        if (!all[i].isBlank()) ends[all[i].PicInfoID] = i + 1;
+    QHash<qsizetype, Slots> more; // by the place that they come to
+    qsizetype place = 0;
+    for (const CLayoutPic& slot : before) {
+        if (slot.isBlank())
+            place += place < all.size() && all[place].isBlank();
+        else if (const auto end = ends.constFind(slot.PicInfoID); end != ends.constEnd())
+            place = *end;
+        else if (photos.contains(slot.PicInfoID))
+            more[place] << slot;
+    }
+    Slots result = more.value(0);
+    for (qsizetype i = 0; i < all.size(); ++i)
+        result << all[i] << more.value(i + 1);
+    return result;
 }
 
 Slots reordered(const Slots& all, const Slots& photos, bool keepsBlanks) {

@@ -6,6 +6,7 @@
 #include "CLayouts2.h"
 
 #include <QHash>
+#include <QSet>
 
 namespace AlbumEdits {
 
@@ -28,6 +29,9 @@ void removeBlanks(Slots& all, const QList<int>& numbers);
 
 // Photos got other numbers, or are gone (0).
 void followNumbers(Slots& all, const QHash<int, int>& numbers);
+
+// The slots with those of some photos that stood among them before, each behind what it followed there.
+Slots withThoseBefore(const Slots& all, const Slots& before, const QSet<int>& photos);
 
 // The slots in a new order, that of the photos; what is new among these has its place, and what isn't among
 // them goes. Slots keep looks, captions and page heads. Blank ones follow the photo that they followed,

@@ -128,7 +128,7 @@ QList<int> photosOfFolderAlbum(const Database& job, const AlbumInfo& album) {
     QList<int> photos;
     Query row(job,
               "SELECT PicInfoID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
-              "WHERE AlbumID = ? AND FolderID2 = ? GROUP BY PicInfoID ORDER BY min(vno)",
+              "WHERE AlbumID = ? AND FolderID2 = ? AND FlagsPrint1 <> 0 GROUP BY PicInfoID ORDER BY min(vno)",
               {album.AlbumID, album.FolderID});
     while (row.next())
         photos << row.number(0);
@@ -184,7 +184,9 @@ std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album) {
     const Database& rows = job.RequireConnection();
     Query row(rows,
               "SELECT AlbumName, CreateDate, AccessDate, WriteDate, FolderID, Mode, ExtractFlag, "
-              "(SELECT count(*) FROM tAlbumPics WHERE AlbumID = ?1) FROM tAlbumInfo WHERE AlbumID = ?1",
+              "(SELECT count(*) FROM tAlbumPics LEFT JOIN tPicInfo USING (PicInfoID) "
+              "WHERE AlbumID = ?1 AND (ifnull(PicInfoID, 0) = 0 OR FlagsPrint1 <> 0)) FROM tAlbumInfo WHERE "
+              "AlbumID = ?1",
               {album});
     if (!row.next()) return {};
     return AlbumInfo{album,
@@ -331,6 +333,10 @@ CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts
 }
 
 void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
+    SaveAlbumData(job, album, pages, pages.allSlots());
+}
+
+void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages, const QList<CLayoutPic>& all) {
     JobTransaction transaction(job);
     const Database& rows = job.RequireConnection();
     if (!GetAlbumInfo(job, album)) throw Failure(Failure::InvalidCall, "アルバムが見つかりません。");
@@ -352,20 +358,25 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages) {
                      .arg(allColumns(), QString(", ?").repeated(nothing.size())),
                  QVariantList{album, 0} + nothing);
     int number = 0;
-    for (const CLayout2& page : pages)
-        for (const CLayoutPic& slot : page.LayoutPics) {
-            insert.restart(QVariantList{album, ++number} + valuesOf(slot));
-            insert.next();
-        }
+    for (const CLayoutPic& slot : all) {
+        insert.restart(QVariantList{album, ++number} + valuesOf(slot));
+        insert.next();
+    }
     JobChanges::albumStored(rows, album);
     transaction.commit();
 }
 
-bool IsStored(const ProjectDatabase& job, int album, const CLayouts2& pages) {
-    const auto isSame = [](const CLayoutPic& a, const CLayoutPic& b) {
-        return a.shows(b.PicInfoID, b.SubID);
-    };
-    return std::ranges::equal(readSlots(job.RequireConnection(), album), pages.allSlots(), isSame);
+QList<CLayoutPic> StoredSlots(const ProjectDatabase& job, int album) {
+    return readSlots(job.RequireConnection(), album);
+}
+
+QSet<int> WaitingPhotos(const ProjectDatabase& job, const AlbumInfo& album, const QList<int>& photos) {
+    const QList<int> folders = FoldersOf(job, album);
+    QSet<int> waiting;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos))
+        if (photo.FlagsPrint1 == 0 && (album.FolderID == 0 || folders.contains(photo.FolderID2)))
+            waiting << photo.picid;
+    return waiting;
 }
 
 void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles) {

@@ -56,8 +56,11 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
 // folder, with those that came into it, and with all drawings that are printed. Writes nothing.
 CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts& layouts);
 void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages);
-// Whether these photos, drawings and blank slots are stored, in this order.
-bool IsStored(const ProjectDatabase& job, int album, const CLayouts2& pages);
+// With slots that stand on no page now, since their photos wait to be printed again.
+void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages, const QList<CLayoutPic>& all);
+QList<CLayoutPic> StoredSlots(const ProjectDatabase& job, int album); // those, too
+// Which photos of an album wait so.
+QSet<int> WaitingPhotos(const ProjectDatabase& job, const AlbumInfo& album, const QList<int>& photos);
 // For all slots of all albums.
 void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles);
 // The same for the slots of an album that is open: as the photos are now, all of them or only some. What is

@@ -19,6 +19,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "SlotStyleTab.h"
+#include "ThumbnailDocument.h"
 #include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
@@ -762,6 +763,56 @@ private slots:
         QCOMPARE(told(album().pages()), "3 4 5 | 6 8 9 | 10 11 12");
         QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), -1), QList{2});
         QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(job(), 1).FlagsPrint1, 0);
+    }
+
+    // One wrong choice in the list of photos, which is put right.
+    void aPhotoThatIsPrintedAgainHasItsPlace_data() {
+        QTest::addColumn<bool>("byHand");
+        QTest::addColumn<bool>("reopens"); // meanwhile
+        for (const bool byHand : {false, true})
+            for (const bool reopens : {false, true})
+                QTest::addRow("by hand %d, reopened %d", byHand, reopens) << byHand << reopens;
+    }
+    void aPhotoThatIsPrintedAgainHasItsPlace() {
+        QFETCH(bool, byHand);
+        QFETCH(bool, reopens);
+        AlbumInfo picked;
+        const int id = byHand ? AddAlbum(job(), picked) : folderAlbum();
+        if (byHand) mdlAlbumMain::AddPhotosToAlbum(job(), id, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12});
+        QVERIFY(m_editor->ShowAlbum(id));
+        const auto print = [this](bool on) {
+            mdlLXDBPicInfoData::SetColumns(job(), 2, {{"FlagsPrint1", int(on)}});
+            emit m_main->session.photoChanged(2);
+            album().follow();
+        };
+        album().select({1, 4});
+        album().insertBlanks();
+        album().setCaption(4, true, RichText::fromPlain("自分の説明", {}));
+        QCOMPARE(told(album().pages()).left(20), "_ _ 1 | 2 2-1 3 | 4 ");
+        const CLayouts2 before = album().pages();
+        print(false);
+        QCOMPARE(told(album().pages()).left(15), "_ _ 1 | 3 4 5 |");
+        if (reopens) {
+            QVERIFY(m_editor->close());
+            QCOMPARE(mdlAlbumMain::GetAlbumInfo(job(), id)->PicCount, 13);
+            basRegCtrlEx::SaveAppSetting("Print", "ThumbCols", 1);
+            basRegCtrlEx::SaveAppSetting("Print", "ThumbRows", 1);
+            QCOMPARE(ThumbnailDocument(job(), {ThumbnailSource::Album, id}).pageCount(), 11);
+            QVERIFY(m_editor->ShowAlbum(id));
+        }
+        album().setCaption(3, true, {}); // it is edited and stored in between
+        QVERIFY(album().save());
+        print(true);
+        QCOMPARE(told(album().pages()), told(before));
+        QCOMPARE(RichText::toPlain(album().slot(4)->CommentRTF), "自分の説明");
+        QVERIFY(album().save());
+        QCOMPARE(mdlAlbumMain::LoadAlbumData(job(), id, album().layouts()), album().pages());
+
+        album().select({4});
+        QVERIFY(album().remove(byHand ? OpenAlbum::Removal::FromAlbum : OpenAlbum::Removal::FromPrinting));
+        print(false);
+        print(true); // who has taken it out doesn't get it back there
+        QCOMPARE(told(album().pages()).left(15), "_ _ 1 | 3 4 5 |");
     }
 
     // A text of the user's own stays with its drawing, though the drawing's number changes.

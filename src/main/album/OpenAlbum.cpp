@@ -69,6 +69,10 @@ bool OpenAlbum::open(int album) {
     });
 }
 
+static bool isSame(const CLayoutPic& a, const CLayoutPic& b) {
+    return a.shows(b.PicInfoID, b.SubID);
+}
+
 CLayouts2 OpenAlbum::load(int album) {
     const ProjectDatabase& job = m_session.database();
     const int version = JobChanges::albumVersion(job.RequireConnection(), album);
@@ -76,7 +80,9 @@ CLayouts2 OpenAlbum::load(int album) {
     m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
     m_version = m_stored = version;
     m_isEdited = false;
-    m_isSaved = mdlAlbumMain::IsStored(job, album, pages);
+    const Slots stored = mdlAlbumMain::StoredSlots(job, album);
+    setWaiting(stored, pages.allSlots());
+    m_isSaved = std::ranges::equal(stored, withWaiting(pages.allSlots()), isSame);
     if (!m_isSaved) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
     return pages;
 }
@@ -123,7 +129,7 @@ bool OpenAlbum::write() {
         CLayouts2 pages = m_pages;
         // Until they are pasted they lie in the folder, and the next time come from there with their looks.
         if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
-        mdlAlbumMain::SaveAlbumData(job, m_info.AlbumID, pages);
+        mdlAlbumMain::SaveAlbumData(job, m_info.AlbumID, pages, withWaiting(pages.allSlots()));
         const int version = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
         transaction.commit();
         m_version = m_stored = version;
@@ -160,6 +166,8 @@ void OpenAlbum::leave() {
     m_pages.clear();
     m_selection.clear();
     m_cut.clear();
+    m_waiting.clear();
+    m_withWaiting.clear();
     emit pagesChanged();
     emit selectionChanged();
     emit cutChanged();
@@ -406,7 +414,10 @@ void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, boo
         for (int number = 1; number <= slots_.size(); ++number)
             if (all || selection.contains(number)) change(slots_[number - 1]);
     });
-    if (all) std::ranges::for_each(m_cut, change);
+    if (all) {
+        std::ranges::for_each(m_cut, change);
+        std::ranges::for_each(m_withWaiting, change);
+    }
     select(selection);
 }
 
@@ -515,6 +526,20 @@ void OpenAlbum::follow() {
     }
 }
 
+OpenAlbum::Slots OpenAlbum::withWaiting(const Slots& all) const {
+    return AlbumEdits::withThoseBefore(all, m_withWaiting, m_waiting);
+}
+
+void OpenAlbum::setWaiting(const Slots& before, const Slots& now) {
+    QSet<int> left;
+    for (const CLayoutPic& slot : before)
+        if (slot.isPhoto()) left << slot.PicInfoID;
+    for (const CLayoutPic& slot : now)
+        left.remove(slot.PicInfoID);
+    m_waiting = mdlAlbumMain::WaitingPhotos(m_session.database(), m_info, left.values());
+    m_withWaiting = m_waiting.isEmpty() ? Slots() : before;
+}
+
 // What was cut is kept up to date beside the pages, and stays out of them.
 void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
     QSet<int> cutPhotos;
@@ -522,12 +547,16 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
         cutPhotos << slot.PicInfoID;
     cutPhotos.remove(0);
 
-    Slots all = m_pages.allSlots();
+    const Slots before = withWaiting(m_pages.allSlots());
+    Slots all = before;
     for (const CLayoutPic& slot : std::as_const(m_cut))
         if (!slot.isBlank()) all << slot;
+    std::optional<QSet<int>> asked = photos;
+    if (asked) asked->unite(m_waiting);
     Slots stay, stillCut;
-    for (const CLayoutPic& slot : mdlAlbumMain::UpToDate(m_session.database(), m_info, all, photos))
+    for (const CLayoutPic& slot : mdlAlbumMain::UpToDate(m_session.database(), m_info, all, asked))
         (cutPhotos.contains(slot.PicInfoID) ? stillCut : stay) << slot;
+    setWaiting(before, stay);
 
     // Blank slots keep their places among what was cut.
     Slots cut;
@@ -546,9 +575,6 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
     }
     if (pages != m_pages) {
         // Captions that follow their photos are made anew by whoever loads the album.
-        const auto isSame = [](const CLayoutPic& a, const CLayoutPic& b) {
-            return a.shows(b.PicInfoID, b.SubID);
-        };
         if (!std::ranges::equal(pages.allSlots(), m_pages.allSlots(), isSame)) m_isSaved = false;
         showKeepingSelection(std::move(pages));
     } else {
@@ -568,5 +594,11 @@ void OpenAlbum::followNumbers(const QHash<int, int>& numbers) {
         showKeepingSelection(std::move(pages), numbers);
     });
     AlbumEdits::followNumbers(m_cut, numbers);
+    AlbumEdits::followNumbers(m_withWaiting, numbers);
+    QSet<int> waiting;
+    for (const int photo : std::as_const(m_waiting))
+        waiting << numbers.value(photo, photo);
+    waiting.remove(0);
+    m_waiting = waiting;
     emit cutChanged();
 }

@@ -107,6 +107,8 @@ private:
     void loadAgain();
     void show(CLayouts2 pages);
     void showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers = {});
+    Slots withWaiting(const Slots& all) const;
+    void setWaiting(const Slots& before, const Slots& now);
     void bringUpToDate(const std::optional<QSet<int>>& photos);
     void followNumbers(const QHash<int, int>& numbers);
     bool isStillThere() const;
@@ -120,6 +122,9 @@ private:
     CLayouts2 m_pages;
     QList<int> m_selection;
     Slots m_cut;
+    // Photos that aren't printed now leave the pages. Their slots wait, with captions and looks.
+    QSet<int> m_waiting;
+    Slots m_withWaiting; // all slots, as they stood when the last one left
     PageLayouts m_layouts;
     PageStyle m_style;
     bool m_isSaved = true;

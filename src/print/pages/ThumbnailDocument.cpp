@@ -26,8 +26,9 @@ QList<int> ThumbnailDocument::photoIds() const {
         return JobFolders::GetFolderTreePhotoIDs(m_job.RequireConnection(), m_source.id);
     QList<int> ids;
     Query row(m_job.RequireConnection(),
-              "SELECT PicInfoID FROM tAlbumPics WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 "
-              "ORDER BY vno, AlbumPicID",
+              "SELECT PicInfoID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
+              "WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 AND FlagsPrint1 <> 0 " // others wait there
+              "ORDER BY tAlbumPics.vno, AlbumPicID",
               {m_source.id});
     while (row.next())
         ids << row.number(0);
