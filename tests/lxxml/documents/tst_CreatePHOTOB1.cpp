@@ -128,7 +128,8 @@ private slots:
             plan([=](CreatePHOTOB1& photo) { photo.DataCheck = isCheck; });
             QStringList told;
             for (const auto& finding : m_plan->ErrorLogs())
-                told << QString::number(finding->SrcID2) + finding->ErrMessage.section(u'に', 0, 0) +
+                told << QString::number(finding->SrcID2) +
+                            finding->ErrMessage.section(QRegularExpression("[には]、"), 0, 0) +
                             finding->ErrMessage.section(u'。', -1);
             QCOMPARE(told, (QStringList{"0フォルダ名 '鷗' （鷗）", "1写真 'P0000001.JPG' の写真情報（😀）",
                                         "0工事情報（𠮷）"}));
