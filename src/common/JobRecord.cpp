@@ -258,3 +258,22 @@ void JobRecord::storeToldRoute(const Database& job) {
     replaceRoutes(job, routes);
     transaction.commit();
 }
+
+RouteRecord JobRecord::toldRoute(const Database& job) {
+    return routeOfRecord(readColumns(job)).value(0);
+}
+
+void JobRecord::followToldRoute(const Database& job, const RouteRecord& before) {
+    const RouteRecord told = toldRoute(job);
+    Transaction transaction(job);
+    QList<RouteRecord> routes = readRoutes(job);
+    const bool isUsersOwn = before == RouteRecord() && !routes.value(0).Rosen.isEmpty();
+    if (routes.isEmpty() || isUsersOwn) routes.prepend(RouteRecord());
+    RouteRecord& first = routes.first();
+    first.Rosen = told.Rosen;
+    for (const auto pairs : {&RouteRecord::Sokuten, &RouteRecord::Kyorihyo})
+        first.*pairs = told.*pairs + (first.*pairs).mid((before.*pairs).size());
+    if (first == RouteRecord()) routes.removeFirst();
+    replaceRoutes(job, routes);
+    transaction.commit();
+}

@@ -154,6 +154,35 @@ private slots:
         QCOMPARE(job.text("SELECT KojiName FROM tManageInfo"), "護岸工事");
     }
 
+    // What it corrects or takes back mustn't be delivered; what the user has added stays.
+    void routesFollowThePortal() {
+        const Database portal = Database::create(in("portal.db")), job = Database::create(in("job.db"));
+        for (const char* table : {"物件管理１", "会社マスタ", "物件付加情報"})
+            portal.execute(QString("CREATE TABLE \"%1\" (\"物件ＮＯ\")").arg(table));
+        portal.execute("CREATE TABLE \"物件管理３\" (\"物件ＮＯ\", \"C_路線水系名\", \"起点側測点_n\")");
+        portal.execute("INSERT INTO \"物件管理３\" VALUES (12, NULL, NULL)");
+        JobSchema::create(job);
+        const auto told = [&](const QVariant& route, const QVariant& station) {
+            portal.execute("UPDATE \"物件管理３\" SET \"C_路線水系名\" = ?, \"起点側測点_n\" = ?",
+                           {route, station});
+            LinkImports::ImportPortalData(portal, 12, job);
+            return job.text("SELECT group_concat(Rosen || ' ' || ifnull(places, '-'), ', ') FROM "
+                            "(SELECT Rosen, (SELECT group_concat(PlacePSn, ' ') FROM tManageSokuten "
+                            "WHERE RosenID = r.ID) AS places FROM tManageRosen AS r ORDER BY r.ID)");
+        };
+        QCOMPARE(told("利根川", "12"), "利根川 0012");
+        QCOMPARE(told("利根川", "13"), "利根川 0013");
+        job.insert("tManageSokuten", {{"PlacePID", 2}, {"RosenID", 1}, {"vno", 2}, {"PlacePSn", "0040"}});
+        for (int start = 1; start <= 2; ++start)
+            QCOMPARE(told("烏川", {}), "烏川 0040");
+        QCOMPARE(told("烏川", "14"), "烏川 0014 0040");
+        job.execute("DELETE FROM tManageSokuten WHERE PlacePSn = '0040'");
+        job.insert("tManageRosen", {{"ID", 2}, {"vno", 2}, {"Rosen", "碓氷川"}});
+        for (int start = 1; start <= 2; ++start)
+            QCOMPARE(told({}, {}), "碓氷川 -");
+        QCOMPARE(told("烏川", {}), "烏川 -, 碓氷川 -");
+    }
+
     // The linked product owns the record of its own job; the others are the user's.
     void otherJobsRecordsArentLocked() {
         frmMain main;
