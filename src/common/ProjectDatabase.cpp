@@ -305,7 +305,11 @@ void ProjectDatabase::OnCommit(std::function<void()> action) {
 }
 
 std::optional<JobChanges::Gone> ProjectDatabase::ChangesOfOthers() {
-    return m_state->changes.news();
+    if (!IsDatabaseOpen()) return {};
+    const Snapshot state(m_state->connection); // throws where a record that can't be read would seem empty
+    auto gone = m_state->changes.news();
+    if (gone) m_state->readRecords();
+    return gone;
 }
 
 void ProjectDatabase::ChangesOfOthersSeen() {

@@ -127,6 +127,21 @@ private slots:
         m_session.close(false);
     }
 
+    void theStandardThatOthersChooseHoldsHereToo() {
+        m_session.open(m_first.databaseFile());
+        ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(other.OpenProjectFile(m_first.databaseFile()));
+        int changes = 0;
+        const QObject listener;
+        connect(&m_session, &JobSession::standardChanged, &listener, [&] { ++changes; });
+        const StandardSettings chosen{.IndexD = 15, .Photo = 14};
+        other.SetStandardSettings(chosen);
+        { const JobSession::Command command(m_session); }
+        QTRY_COMPARE(changes, 1);
+        QVERIFY(m_job.GetStandardSettings() == chosen);
+        m_session.close(false);
+    }
+
 private:
     QString heard() {
         const QString signalsSoFar = m_heard.join(u' ');

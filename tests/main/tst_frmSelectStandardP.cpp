@@ -99,6 +99,15 @@ private slots:
             QCOMPARE(kindsAfter(setting, {"1", "5"}), QStringList({"1", "5"}));
         QCOMPARE(kindsAfter(38, {"1", "2", "3", "5", "8"}), QStringList({"3", "2", "1", "4", "4"}));
         QCOMPARE(kindsAfter(39, {"1"}), QStringList("1"));
+
+        // Another program has chosen the same one, and counted the kind anew, since the job was opened.
+        WriteStandardSettings(job, {.IndexD = 10, .Photo = 11});
+        job.execute("UPDATE tManageInfo SET GyomuNaiyo = '3'");
+        frmSelectStandardP window(*m_job);
+        QCOMPARE(window.findChild<QComboBox*>("cboSetting")->currentData().toInt(), 26);
+        window.accept();
+        QCOMPARE(job.text("SELECT GyomuNaiyo FROM tManageInfo"), "3");
+        QCOMPARE(codes(), QList({11, 0, 10}));
     }
 
     void filters() {

@@ -28,12 +28,16 @@ static const QString section = QStringLiteral("Common");
 static constexpr int helpTopic = 50006;
 static constexpr int newestSetting = 35;
 
-static void apply(const Setting& setting, ProjectDatabase& job) {
-    StandardSettings record = job.GetStandardSettings();
+// As it is stored now: others may have chosen it since the job was opened.
+static StandardSettings standardOf(const ProjectDatabase& job) {
+    return ReadStandardSettings(job.RequireConnection());
+}
+
+static StandardSettings changed(StandardSettings record, const Setting& setting) {
     record.Photo = setting.photo;
     record.IndexC = setting.indexC;
     record.IndexD = setting.indexD;
-    job.SetStandardSettings(record);
+    return record;
 }
 
 // The kind of an engagement is stored by its place in a list. That of the agriculture ministry begins with
@@ -51,16 +55,29 @@ static bool countsAsAgriculture(int indexD) {
     return indexD == 0 || includes(EngagementCodes::agriculture, indexD);
 }
 
+static void store(const Setting& setting, ProjectDatabase& job) {
+    const Database& database = job.RequireConnection();
+    Transaction transaction(database);
+    const StandardSettings before = standardOf(job), after = changed(before, setting);
+    WriteStandardSettings(database, after);
+    const bool isAgriculture = countsAsAgriculture(after.IndexD);
+    if (isAgriculture != countsAsAgriculture(before.IndexD)) renumberKind(database, isAgriculture);
+    transaction.commit();
+    job.SetStandardSettings(after); // only now does the open job go by it
+}
+
 static const Setting* lastConfirmed() {
     return Standards::setting(basRegCtrlEx::GetAppSettingLong(section, "DefRulePhoto", 0));
 }
 
 // Only a job that has no standard at all gets one without being asked.
 static void fillInMissing(ProjectDatabase& job) {
-    const StandardSettings record = job.GetStandardSettings();
+    const StandardSettings record = standardOf(job);
     if (record.Photo != 0 || record.IndexC != 0 || record.IndexD != 0 || job.IsReadOnly()) return;
     const Setting* setting = lastConfirmed();
-    attempt([&] { apply(setting ? *setting : *Standards::setting(newestSetting), job); });
+    attempt([&] {
+        job.SetStandardSettings(changed(record, setting ? *setting : *Standards::setting(newestSetting)));
+    });
 }
 
 // --- texts -----------------------------------------------------------------------------------------------
@@ -122,7 +139,7 @@ frmSelectStandardP::frmSelectStandardP(ProjectDatabase& job, QWidget* owner) : Q
     connect(cboSettingGroup, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::changeGroup);
     connect(chkLatest, &QCheckBox::toggled, this, [this] { fillSettings(chosen()); });
     connect(cboSetting, &QComboBox::currentIndexChanged, this, &frmSelectStandardP::showSetting);
-    const Setting* ofJob = Standards::settingOf(m_job.GetStandardSettings());
+    const Setting* ofJob = Standards::settingOf(standardOf(m_job));
     fillSettings(ofJob ? ofJob : lastConfirmed());
     cboSetting->setFocus();
     basMoveForm::CenterForm(this, 2, 2.8);
@@ -307,10 +324,7 @@ void frmSelectStandardP::accept() {
         cboSetting->setFocus();
         return;
     }
-    const bool wasAgriculture = countsAsAgriculture(m_job.GetStandardSettings().IndexD);
-    const bool isAgriculture = countsAsAgriculture(setting->indexD);
-    apply(*setting, m_job);
-    if (isAgriculture != wasAgriculture) renumberKind(m_job.RequireConnection(), isAgriculture);
+    store(*setting, m_job);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhotoGroup", cboSettingGroup->currentData());
     basRegCtrlEx::SaveAppSetting(section, "DefRuleLatest", chkLatest->isChecked() ? 1 : 0);

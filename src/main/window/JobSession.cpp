@@ -38,6 +38,7 @@ void JobSession::followOthers() {
     if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
     tellNotices();
+    const StandardSettings standard = m_job.GetStandardSettings();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
@@ -45,6 +46,7 @@ void JobSession::followOthers() {
     for (const int photo : gone->photos)
         numbers[photo] = 0;
     if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
+    if (m_job.GetStandardSettings() != standard) emit standardChanged();
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
     attempt([this] { m_job.ChangesOfOthersSeen(); });
