@@ -1,4 +1,6 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
+#include "JobFolders.h"
+#include "NewPhotos.h"
 #include "PhotoFiles.h"
 #include "PhotoImport.h"
 #include "Progress.h"
@@ -43,6 +45,7 @@ private slots:
     void numbersAreNeverUsedTwice();
     void equalNamesStayApart();
     void deepFoldersBecomeANote();
+    void aFolderRenamedMeanwhileGivesItsNewName();
     void cancellingKeepsFinishedPhotos();
     void badFilesDontStopTheOthers();
     void aSourceThatVanishesIsNamed();
@@ -286,6 +289,17 @@ void tst_PhotoImport::cancellingKeepsFinishedPhotos() {
     QCOMPARE(outcome.photos.size(), 2);
     QVERIFY(outcome.missing.isEmpty()); // the user knows
     checkFilesAndRows();
+}
+
+void tst_PhotoImport::aFolderRenamedMeanwhileGivesItsNewName() {
+    const auto rename = [&] { JobFolders::Rename(*m_job, m_folder, "盛土"); };
+    bool isFirst = true;
+    const Outcome outcome = import(draw(NewPhotos::batchSize + 1), m_folder, Kind::Photo, [&](double) {
+        if (std::exchange(isFirst, false)) m_job->OnCommit(rename); // before the next batch
+        return true;
+    });
+    QCOMPARE(outcome.photos.size(), NewPhotos::batchSize + 1);
+    QCOMPARE(m_job->GetConnection().text("SELECT group_concat(DISTINCT Folder1) FROM tPicInfo"), "盛土");
 }
 
 void tst_PhotoImport::badFilesDontStopTheOthers() {

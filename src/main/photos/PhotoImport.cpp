@@ -66,11 +66,7 @@ FreeFileNumbers freeNumbers(const ProjectDatabase& job) {
 class Import {
 public:
     Import(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, Progress& progress)
-        : m_job(job),
-          m_files(files),
-          m_kind(kind),
-          m_progress(progress),
-          m_place(PhotoFolders::PlaceIn(job, folder)) {}
+        : m_job(job), m_files(files), m_folder(folder), m_kind(kind), m_progress(progress) {}
 
     Outcome run();
 
@@ -82,11 +78,12 @@ private:
 
     ProjectDatabase& m_job;
     const QStringList& m_files;
+    const int m_folder;
     const Kind m_kind;
     Progress& m_progress;
     const Settings m_settings;
-    const PhotoPlace m_place;
 
+    PhotoPlace m_place;                // of this batch: others may rename the folder between two
     qsizetype m_next = 0;              // the first file that isn't dealt with
     std::optional<QString> m_obstacle; // why no further file can be taken in
     Outcome m_outcome;
@@ -112,6 +109,7 @@ Outcome Import::run() {
 // Files and rows of a batch are there together: whatever happens, what was taken in before stays.
 void Import::takeBatch() {
     JobTransaction transaction(m_job);
+    m_place = PhotoFolders::PlaceIn(m_job, m_folder);
     FreeFileNumbers numbers = freeNumbers(m_job);
     const QStringList sources = m_files.mid(m_next, NewPhotos::batchSize);
     QList<int> ids;
