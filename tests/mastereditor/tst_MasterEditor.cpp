@@ -307,6 +307,7 @@ private slots:
             << TaikeiFile::make("橋梁",
                                 {{"道路", "橋梁, 上部", "鋼橋", "架設", "桁"}, {"道路", "舗装", "", "", ""}})
             << "橋梁";
+        QTest::newRow("merged cells") << QByteArray("道路,\"橋梁, 上部\",鋼橋,架設,桁\r\n,舗装,,,\r\n") << "";
     }
     void tablesOfSpreadsheets() {
         QFETCH(QByteArray, content);

@@ -71,6 +71,10 @@ QList<QStringList> TaikeiSource::rows(int firstLine) const {
         if (std::ranges::all_of(names, [](const QString& name) { return name.trimmed().isEmpty(); }))
             continue;
         names.resize(TaikeiFile::levels);
+        // Merged cells have their text in the first row only.
+        if (!rows.isEmpty())
+            for (int level = 0; names[level].trimmed().isEmpty(); ++level)
+                names[level] = rows.last()[level];
         rows << names;
     }
     return rows;
