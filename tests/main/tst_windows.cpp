@@ -80,6 +80,7 @@
 #include <QProcess>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QSignalSpy>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -669,6 +670,7 @@ private slots:
             if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
         });
         user.start(20);
+        const QSignalSpy options(&main.session, &JobSession::optionsChanged);
         for (const char* id : {"BACKUP_KOJI", "RESTORE_KOJI", "BACKUP_MASTER", "RESTORE_MASTER"}) {
             command = id;
             main.commands.SetTaikeiCaptions("以前の大系");
@@ -679,6 +681,7 @@ private slots:
             QCOMPARE(main.session.file(), folder + "/Photo.lxg");
         }
         QVERIFY(!main.commands.atbMain->action("IDM_ADD_TAIKEI")->text().startsWith("以前")); // restored
+        QCOMPARE(options.size(), 1); // an open album shows the restored layouts
         main.close();
         found.removeAll(QString());
         QCOMPARE(found, QStringList());

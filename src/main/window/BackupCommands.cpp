@@ -57,6 +57,7 @@ void addBackupCommands(CommandContext& context) {
     context.handle("RESTORE_MASTER", [&] {
         if (const auto wizard = mdlCreateObject::CreateRestoreMaster()) wizard->StartRestore(context.window);
         emit context.mastersChanged();
+        emit context.session.optionsChanged(); // page layouts are among them
     });
     auto* mirror = new AutoBackup(context);
     static_cast<QMainWindow*>(context.window)->statusBar()->addPermanentWidget(mirror->status, 1);
