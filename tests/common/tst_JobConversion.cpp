@@ -7,6 +7,7 @@
 #include "JobSettings.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "StopAt.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -22,21 +23,6 @@ static const QString works5 = "f5-bypass";
 static const QString works6 = "f6-sewer";
 static const QString works7 = "①髙砂橋　耐震補強～下部工";
 static const QString works8 = "f8-riverbank";
-
-// Ends the conversion at a step: the user gives up, or the program is killed.
-class Stop final : public Progress {
-public:
-    explicit Stop(int step, bool kills = false) : m_step(step), m_kills(kills) {}
-    bool step(double, const QString&, const QString&) override {
-        if (--m_step > 0) return true;
-        if (m_kills) raise(SIGKILL);
-        return false;
-    }
-
-private:
-    int m_step;
-    bool m_kills;
-};
 
 class tst_JobConversion : public QObject {
     Q_OBJECT
@@ -190,7 +176,7 @@ private slots:
     void whoeverGivesUpKeepsTheOldJob() {
         const QString file = takeJob(works7);
         for (const int step : {1, 12, 40}) {
-            Stop stop(step);
+            StopAt stop(step);
             QVERIFY_EXCEPTION_THROWN(JobConversion::convert(file, stop, m_wholeOnly), Failure);
             QCOMPARE(files(), QStringList("Photo.lxg"));
         }
@@ -204,7 +190,7 @@ private slots:
         for (const int step : {2, 30}) {
             const pid_t child = fork();
             if (child == 0) {
-                Stop stop(step, true);
+                StopAt stop(step, true);
                 JobConversion::convert(file, stop, m_wholeOnly);
                 _exit(0);
             }

@@ -5,6 +5,7 @@
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "StopAt.h"
 #include "mdlLXCommon.h"
 #include "mdlRenameFiles.h"
 
@@ -22,21 +23,6 @@
 using namespace mdlRenameFiles;
 
 namespace {
-
-// Gives up after so many steps, or kills the program.
-class Stop final : public Progress {
-public:
-    explicit Stop(int step, bool kills = false) : m_step(step), m_kills(kills) {}
-    bool step(double, const QString&, const QString&) override {
-        if (--m_step > 0) return true;
-        if (m_kills) raise(SIGKILL);
-        return false;
-    }
-
-private:
-    int m_step;
-    bool m_kills;
-};
 
 int renumber(const QString& file, Progress& progress, Renumbered* result = nullptr) {
     ProjectDatabase job(ProjectDatabase::Owner::Library);
@@ -218,7 +204,7 @@ private slots:
                 QVERIFY(program.waitForFinished(60000));
                 QCOMPARE(program.exitStatus(), QProcess::CrashExit);
             } else {
-                Stop stop(3);
+                StopAt stop(3);
                 renumber(sample.databaseFile(), stop);
             }
             QVERIFY(photosIn(sample) == before);
@@ -250,7 +236,7 @@ int main(int argc, char* argv[]) {
     QApplication app(argc, argv);
     const QStringList arguments = app.arguments();
     if (arguments.value(1) == u"--renumber") {
-        Stop stop(5, true);
+        StopAt stop(5, true);
         return renumber(arguments[2], stop);
     }
     if (arguments.value(1) == u"--whole") {

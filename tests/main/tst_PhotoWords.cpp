@@ -12,6 +12,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "SurveyPoints.h"
+#include "Told.h"
 #include "basRegCtrlEx.h"
 #include "frmCaptionList.h"
 #include "frmPicInfo.h"
@@ -37,10 +38,7 @@ class tst_PhotoWords : public QObject {
     Q_OBJECT
 
     QStringList m_told;
-    Messages::Answers m_answers{[this](const Messages::Message& message) {
-        m_told << message.text;
-        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
-    }};
+    Messages::Answers m_answers{agreeing(m_told)};
     QTemporaryDir m_place;
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<ProjectDatabase> m_job;

@@ -5,6 +5,7 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "Told.h"
 #include "frmAlbumEdit.h"
 #include "frmMain.h"
 #include "frmPicInfo.h"
@@ -22,10 +23,7 @@ class tst_Renumber : public QObject {
     Q_OBJECT
 
     QStringList m_told;
-    Messages::Answers m_answers{[this](const Messages::Message& message) {
-        m_told << message.text;
-        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
-    }};
+    Messages::Answers m_answers{agreeing(m_told)};
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<frmMain> m_main;
 

@@ -10,6 +10,7 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
+#include "Told.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfo.h"
 #include "frmStringConvMsg.h"
@@ -32,10 +33,7 @@ class tst_frmPicInfo : public QObject {
     Q_OBJECT
 
     QStringList m_told;
-    Messages::Answers m_answers{[this](const Messages::Message& message) {
-        m_told << message.text;
-        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
-    }};
+    Messages::Answers m_answers{agreeing(m_told)};
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<ProjectDatabase> m_job;
     std::unique_ptr<JobSession> m_session;

@@ -7,6 +7,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "TextBox.h"
+#include "Told.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfoDetails.h"
 #include "mdlLXDBPicInfoData.h"
@@ -21,10 +22,7 @@ class tst_frmPicInfoDetails : public QObject {
     Q_OBJECT
 
     QStringList m_told;
-    Messages::Answers m_answers{[this](const Messages::Message& message) {
-        m_told << message.text;
-        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
-    }};
+    Messages::Answers m_answers{agreeing(m_told)};
     std::unique_ptr<SampleJob> m_sample;
     std::unique_ptr<ProjectDatabase> m_job;
     std::unique_ptr<JobSession> m_session;
