@@ -20,13 +20,6 @@ int FolderOutline::count() const {
     return count;
 }
 
-int FolderOutline::deepest() const {
-    int depth = 0;
-    for (const FolderOutline& folder : folders)
-        depth = std::max(depth, folder.deepest() + 1);
-    return depth;
-}
-
 FolderOutline& FolderOutline::at(const QStringList& path) {
     FolderOutline* place = this;
     for (const QString& step : path) {
@@ -86,9 +79,13 @@ FolderOutline FolderOutlines::conformed(const ProjectDatabase& job, FolderOutlin
 }
 
 static void add(const Database& job, const FolderOutline& outline, int parent, int& last) {
+    // Those that exist may stand deeper than the outline tells.
+    if (!outline.folders.isEmpty() && JobFolders::GetFolderLevel(job, parent) >= JobFolders::deepestLevel)
+        throw Failure(Failure::InvalidCall,
+                      QString("フォルダは %1 階層までしか作成できません。").arg(JobFolders::deepestLevel));
     for (const FolderOutline& folder : outline.folders) {
         if (folder.name.isEmpty()) continue; // nor can anything stand below it
-        last = JobFolders::findOrAdd(job, {folder.name}, parent);
+        last = JobFolders::findOrAdd(job, parent, folder.name);
         add(job, folder, last, last);
     }
 }
@@ -96,9 +93,6 @@ static void add(const Database& job, const FolderOutline& outline, int parent, i
 FolderOutlines::Added FolderOutlines::addTo(ProjectDatabase& job, const FolderOutline& outline, int parent) {
     const Database& database = job.RequireConnection();
     const int level = JobFolders::GetFolderLevel(job.RequireConnection(), parent);
-    if (level + outline.deepest() > JobFolders::deepestLevel)
-        throw Failure(Failure::InvalidCall,
-                      QString("フォルダは %1 階層までしか作成できません。").arg(JobFolders::deepestLevel));
     const auto count = [&] { return database.number("SELECT count(*) FROM tPicInfoFolder"); };
 
     Added added;

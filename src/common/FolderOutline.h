@@ -14,8 +14,7 @@ struct FolderOutline {
     QList<FolderOutline> folders = {};
 
     bool operator==(const FolderOutline& other) const;
-    int count() const;   // of the folders below
-    int deepest() const; // 0 without folders
+    int count() const; // of the folders below
     // The folder to which the names lead, made where it is missing.
     FolderOutline& at(const QStringList& path);
 

@@ -2,14 +2,16 @@
 
 #include "Failure.h"
 #include "Icons.h"
+#include "JobFolders.h"
 #include "ProjectDatabase.h"
-#include "basMSComctlLib.h"
 #include "mdlLXConst.h"
 
 #include <QSet>
 #include <QTreeWidgetItemIterator>
 
 using namespace mdlLXConst;
+
+constexpr int LevelRole = Qt::UserRole;
 
 FolderTree::FolderTree(QWidget* parent) : TreeView(parent) {
     setRowHeight(fontMetrics().height() + 8);
@@ -72,29 +74,40 @@ void FolderTree::read(const ProjectDatabase& job,
     const QHash<int, int> counts = photoCounts(job);
     TreeNode* root =
         add(nullptr, Last, GetFolderKey(WholeJob), job.GetProjectTitle(m_title), Icons::get("job"));
-    add(root, Child, GetFolderKey(TopFolder), "取り込み", Icons::get("camera"))
-        ->setTag(tagOf(counts.value(TopFolder)));
-    add(root, Child, GetFolderKey(Dustbin), "ごみ箱", Icons::get("dustbin"))
-        ->setTag(tagOf(counts.value(Dustbin)));
+    const auto addNode = [&](TreeNode* parent, int id, int level, const QString& name, const QIcon& icon,
+                             const QIcon& selectedIcon = {}) {
+        TreeNode* node = add(parent, Child, GetFolderKey(id), name, icon, selectedIcon);
+        node->setData(0, LevelRole, level);
+        node->setTag(tagOf(counts.value(id)));
+        return node;
+    };
+    addNode(root, TopFolder, 1, "取り込み", Icons::get("camera"));
+    addNode(root, Dustbin, 1, "ごみ箱", Icons::get("dustbin"));
 
     QHash<int, std::pair<QIcon, QIcon>> icons; // by level
     QList<TreeNode*> expanded{root};
     attempt([&] {
-        Query folder(job.GetConnection(), "SELECT FolderID, ParentID, Level, Namae FROM tPicInfoFolder "
-                                          "WHERE Level > 0 ORDER BY Level, ParentID, ViewNo, FolderID");
-        while (folder.next()) {
-            const int level = folder.number(2);
-            const int parentId = folder.number(1);
-            TreeNode* parent = parentId == 0 ? root : folderNode(parentId);
-            const QString key = GetFolderKey(folder.number(0));
-            if (!parent || levelOf(parent) != level - 1 || node(key)) continue;
+        struct Folder {
+            int parent;
+            int level;
+            QString name;
+        };
+        QHash<int, Folder> folders;
+        for (Query row(job.GetConnection(), "SELECT FolderID, ParentID, Level, Namae FROM tPicInfoFolder");
+             row.next();)
+            folders.insert(row.number(0), {row.number(1), row.number(2), row.text(3)});
+        for (const int id : JobFolders::GetFolderTreeIDs(job.GetConnection(), WholeJob)) {
+            const auto folder = folders.constFind(id);
+            if (folder == folders.cend() || folderNode(id)) continue;
+            TreeNode* parent = folder->parent == 0 ? root : folderNode(folder->parent);
+            if (!parent) continue; // another program has just moved it
 
+            const int level = folder->level;
             if (!icons.contains(level))
                 icons.insert(level, {folderIcon(level, false), folderIcon(level, true)});
             const auto& [closed, open] = icons[level];
-            TreeNode* added = add(parent, Child, key, folder.text(3), closed, open);
-            added->setTag(tagOf(counts.value(folder.number(0))));
-            if (isExpanded(key, level)) expanded << added;
+            TreeNode* added = addNode(parent, id, level, folder->name, closed, open);
+            if (isExpanded(added->key(), level)) expanded << added;
         }
     });
     for (TreeNode* node : std::as_const(expanded))
@@ -130,7 +143,7 @@ bool FolderTree::isFolder(const TreeNode* node) {
 }
 
 int FolderTree::levelOf(const TreeNode* node) {
-    return basMSComctlLib::GetNodeLevel(node) - 1;
+    return node ? node->data(0, LevelRole).toInt() : 0;
 }
 
 int FolderTree::photosIn(const TreeNode* node) {
@@ -145,12 +158,15 @@ int FolderTree::photosBelow(const TreeNode* node) {
 }
 
 QStringList FolderTree::namesOf(const TreeNode* node) {
-    return isFolder(node) ? namesOf(node->parentNode()) << node->text() : QStringList();
+    if (!isFolder(node)) return {};
+    QStringList names = namesOf(node->parentNode());
+    names.resize(levelOf(node) - 1);
+    return names << node->text();
 }
 
 QString FolderTree::pathOf(const TreeNode* node) {
     QString path;
-    for (const QString& name : namesOf(node))
-        path += u'/' + name;
+    for (; isFolder(node); node = node->parentNode())
+        path.prepend(u'/' + node->text());
     return path;
 }

@@ -29,10 +29,10 @@ public:
     int selectedFolder() const;                 // WholeJob when none is selected
     static int folderOf(const TreeNode* node);  // its id
     static bool isFolder(const TreeNode* node); // not the job, the import folder or the dustbin
-    static int levelOf(const TreeNode* node);   // 0 for the job; its children have 1
+    static int levelOf(const TreeNode* node);   // of a folder its own; 0 for the job, 1 for the other two
     static int photosIn(const TreeNode* node);
     static int photosBelow(const TreeNode* node); // its own included
-    // From the top down to the node; empty for what isn't a folder.
+    // From the first level down to the node's, empty where none has a folder; none for what isn't a folder.
     static QStringList namesOf(const TreeNode* node);
     // The same as "/工事/着手前".
     static QString pathOf(const TreeNode* node);

@@ -80,20 +80,20 @@ QList<int> JobFolders::GetFolderTreeIDs(const Database& job, int folder) {
     }
 
     QList<int> result;
-    // Folders whose level doesn't follow their parent's are left out, so the walk always ends.
-    const std::function<void(int, int)> addBelow = [&](int parent, int childLevel) {
+    // Folders whose level isn't below their parent's are left out, so the walk always ends.
+    const std::function<void(int, int)> addBelow = [&](int parent, int parentLevel) {
         for (const Child& child : children.value(parent)) {
-            if (child.level != childLevel) continue;
+            if (child.level <= parentLevel) continue;
             result << child.id;
-            addBelow(child.id, childLevel + 1);
+            addBelow(child.id, child.level);
         }
     };
     if (folder == mdlLXConst::WholeJob) {
         result << 0 << mdlLXConst::Dustbin;
-        addBelow(0, 1);
+        addBelow(0, 0);
     } else if (level != 0) {
         result << folder;
-        addBelow(folder, level + 1);
+        addBelow(folder, level);
     }
     return result;
 }
@@ -135,30 +135,25 @@ int JobFolders::FindChild(const Database& job, int parent, const QString& name) 
 
 // --- changes --------------------------------------------------------------------------------------------
 
-int JobFolders::Add(const Database& job, int parent, const QString& name) {
+int JobFolders::Add(const Database& job, int parent, const QString& name, int level) {
     const int id = job.nextId("tPicInfoFolder", "FolderID");
     job.insert(
         "tPicInfoFolder",
         {{"FolderID", id},
          {"ParentID", parent},
-         {"Level", job.number("SELECT Level FROM tPicInfoFolder WHERE FolderID = ?", {parent}) + 1},
+         {"Level", level ? level : GetFolderLevel(job, parent) + 1},
          {"Namae", name},
          {"ViewNo", job.number("SELECT max(ViewNo) FROM tPicInfoFolder WHERE ParentID = ?", {parent}) + 1}});
     return id;
 }
 
-int JobFolders::findOrAdd(const Database& job, const QStringList& path, int parent) {
-    Transaction transaction(job);
-    for (const QString& name : path) {
-        if (name.isEmpty()) break;
-        const int folder =
-            job.number("SELECT FolderID FROM tPicInfoFolder WHERE ParentID = ?1 AND Namae = ?2 "
-                       "ORDER BY Namae = ?2 COLLATE BINARY DESC, ViewNo, FolderID",
-                       {parent, name});
-        parent = folder != 0 ? folder : Add(job, parent, name);
-    }
-    transaction.commit();
-    return parent;
+int JobFolders::findOrAdd(const Database& job, int parent, const QString& name, int level) {
+    if (name.isEmpty()) return parent;
+    const int folder = job.number("SELECT FolderID FROM tPicInfoFolder WHERE ParentID = ?1 AND Namae = ?2 "
+                                  "AND ?3 IN (0, Level) "
+                                  "ORDER BY Namae = ?2 COLLATE BINARY DESC, ViewNo, FolderID",
+                                  {parent, name, level});
+    return folder != 0 ? folder : Add(job, parent, name, level);
 }
 
 // The text changes, the font that the user gave it stays.

@@ -15,6 +15,7 @@ inline constexpr int deepestLevel = 10;
 PhotoItem ItemOf(int level);
 
 // Folders go by their id; 0 is the job's top, -1 the dustbin. A missing folder has the level 0 and no names.
+// A folder may stand more than one level below its parent: its photos have no name for those between them.
 int GetFolderLevel(const Database& job, int folder);
 // The name of the folder, or of the one above it, at that level.
 QString GetFolderName(const Database& job, int folder, int level);
@@ -34,11 +35,11 @@ int CountPhotos(const Database& job, int folder, bool representativeOnly = false
 
 // The folder directly below another one (0: the top) that has exactly this name; 0 when there is none.
 int FindChild(const Database& job, int parent, const QString& name);
-// Adds a folder behind its siblings and returns its id.
-int Add(const Database& job, int parent, const QString& name);
-// The folder to which the names lead from another one (0: the top). On each level it is the one with exactly
-// this name, else one whose name differs in letter case only, else a new one. An empty name ends the path.
-int findOrAdd(const Database& job, const QStringList& path, int parent = 0);
+// Adds a folder behind its siblings and returns its id. Without a level it gets the one below its parent's.
+int Add(const Database& job, int parent, const QString& name, int level = 0);
+// The folder directly below another one (0: the top) that has exactly this name, else one whose name differs
+// in letter case only, else a new one. With a level it is one of that level. Without a name it is the parent.
+int findOrAdd(const Database& job, int parent, const QString& name, int level = 0);
 // Photos keep the names of their folders: those in this one and below it follow.
 void Rename(ProjectDatabase& job, int folder, const QString& name);
 // Exchanges a folder with the sibling before or after it. False when there is none.

@@ -315,18 +315,20 @@ private slots:
         QCOMPARE(GetColumn(job(), 1, "ViewNo").toInt(), 3);
     }
 
-    void foldersAreFoundByTheirPath() {
+    void foldersAreFoundByTheirName() {
         open();
-        const QString top = rows().text("SELECT Namae FROM tPicInfoFolder WHERE FolderID = ?", {m_folder});
-        const int bridge = JobFolders::findOrAdd(rows(), {top, "RC橋脚工", "Ａ１"});
-        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoFolder"), 3);
-        QCOMPARE(JobFolders::GetFolderLevel(job().RequireConnection(), bridge), 3);
-        QCOMPARE(JobFolders::findOrAdd(rows(), {top, "rc橋脚工", "ａ１"}), bridge);
+        const int bridge = JobFolders::findOrAdd(rows(), m_folder, "RC橋脚工");
+        QCOMPARE(JobFolders::GetFolderLevel(rows(), bridge), 2);
+        QCOMPARE(JobFolders::findOrAdd(rows(), m_folder, "rc橋脚工"), bridge);
         // A folder of exactly the name comes first, wherever it stands.
         const int exact = JobFolders::Add(rows(), m_folder, "rc橋脚工");
-        QCOMPARE(JobFolders::findOrAdd(rows(), {"rc橋脚工", "", "床掘"}, m_folder), exact);
+        QCOMPARE(JobFolders::findOrAdd(rows(), m_folder, "rc橋脚工"), exact);
         QCOMPARE(rows().number("SELECT ViewNo FROM tPicInfoFolder WHERE FolderID = ?", {exact}), 2);
-        QCOMPARE(JobFolders::findOrAdd(rows(), {}, exact), exact);
+        QCOMPARE(JobFolders::findOrAdd(rows(), exact, ""), exact);
+        // One of another level is another one.
+        const int kind = JobFolders::findOrAdd(rows(), m_folder, "rc橋脚工", 4);
+        QCOMPARE(JobFolders::GetFolderLevel(rows(), kind), 4);
+        QCOMPARE(JobFolders::findOrAdd(rows(), m_folder, "RC橋脚工", 4), kind);
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoFolder"), 4);
     }
 };

@@ -546,6 +546,7 @@ private slots:
         add(5, 4, 7, "");
         add(6, 5, 8, "3層");
         add(7, 99, 3, "lost");
+        add(8, 3, 2, "not below its parent");
         const auto photo = [&](int folder, const char* key = "") {
             return sample.addPhoto(folder, {}, {{"KeyFlags", key}});
         };
@@ -556,8 +557,8 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
         using Ids = QList<int>;
-        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), -2), (Ids{0, -1, 2, 1, 3}));
-        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), 1), (Ids{1, 3}));
+        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), -2), (Ids{0, -1, 2, 1, 3, 4, 5, 6}));
+        QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), 1), (Ids{1, 3, 4, 5, 6}));
         QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), 4), (Ids{4, 5, 6}));
         for (const int id : {0, -1, 50})
             QCOMPARE(JobFolders::GetFolderTreeIDs(job.RequireConnection(), id), Ids());

@@ -128,10 +128,13 @@ private slots:
     }
 
     void aJobTakesThePhotosOfAnother() {
+        m_second->database().execute("UPDATE tPicInfoFolder SET Level = 5 WHERE Namae = 'C'");
+        close();
         const auto before = contentsOf(m_second->folder());
         QCOMPARE(JobMerge::addTo(m_first->databaseFile(), {m_second->databaseFile()}, m_nobody),
                  QStringList());
         const Database& job = m_first->database();
+        QCOMPARE(job.text("SELECT group_concat(Namae || Level) FROM tPicInfoFolder"), "工事1,A2,B3,C5");
         QCOMPARE(FolderOutlines::ofJob(job).folders,
                  (QList<FolderOutline>{{"工事", {{"A", {{"B"}, {"C"}}}}}}));
         QCOMPARE(photosOf(job), QStringList({"0 1 取り込み", "-1 1 ごみ", "B 1 b1", "B 2 b2", "B 3 b3",

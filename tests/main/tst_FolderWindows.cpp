@@ -5,6 +5,7 @@
 #include "FolderOutline.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "ListView.h"
 #include "Masters.h"
@@ -223,7 +224,8 @@ private slots:
     }
 
     void classificationBecomesFolders() {
-        const int section = m_sample->addFolder("施工状況写真", m_sample->addFolder("工事"));
+        const int top = m_sample->addFolder("工事"), section = m_sample->addFolder("施工状況写真", top);
+        const int work = JobFolders::Add(m_sample->database(), top, "土工", 3); // without a section
         openJob();
         FolderPane pane(*m_session);
         emit m_session->opened();
@@ -237,19 +239,21 @@ private slots:
         auto* add = window.findChild<QPushButton*>("cmdAdd");
         auto* tree = window.findChild<OutlineTree*>("tvwList");
         tree->select(nodeOf(window, "tvwList", "硬質塩ビ管"));
-        QVERIFY(!add->isEnabled()); // the job itself is selected
-        pane.select(section);
-        window.UpdateAddButton();
+        for (const auto& [folder, takesNames] : {std::pair(-2, false), {work, false}, {section, true}}) {
+            pane.select(folder);
+            window.UpdateAddButton();
+            QCOMPARE(add->isEnabled(), takesNames);
+        }
         emit tree->nodeDoubleClick(tree->selectedNode());
-        QCOMPARE(jobTree(), "工事(施工状況写真(管水路工(管布設(硬質塩ビ管))))");
+        QCOMPARE(jobTree(), "工事(施工状況写真(管水路工(管布設(硬質塩ビ管))) 土工)");
         emit tree->nodeDoubleClick(tree->selectedNode());
-        QCOMPARE(m_job->GetConnection().number("SELECT count(*) FROM tPicInfoFolder"), 5);
+        QCOMPARE(m_job->GetConnection().number("SELECT count(*) FROM tPicInfoFolder"), 6);
         Masters::setOverride(Master::Taikei, {});
     }
 
     void folderListsGoToSpreadsheets() {
         const int top = m_sample->addFolder("A,\"B\"");
-        m_sample->addPhotos(m_sample->addFolder("C", top), 3);
+        m_sample->addPhotos(JobFolders::Add(m_sample->database(), top, "C", 3), 3); // without a second level
         openJob();
         FolderPane pane(*m_session);
         emit m_session->opened();
@@ -259,7 +263,7 @@ private slots:
         mdlFolderCSV::SaveFolderCSV(nullptr, *pane.tvwFolder);
         QDesktopServices::unsetUrlHandler("file");
         const QStringList lines = Text::fromCp932(Paths::readFile(file)).split("\r\n");
-        QCOMPARE(lines.mid(1), QStringList({"\"A,\"\"B\"\"\",,,,,,,,,,", ",C,,,,,,,,,3", "", ""}));
+        QCOMPARE(lines.mid(1), QStringList({"\"A,\"\"B\"\"\",,,,,,,,,,", ",,C,,,,,,,,3", "", ""}));
     }
 
     // Masters have names in wide letters, too; a job writes them by its standard.

@@ -137,6 +137,42 @@ private slots:
         QCOMPARE(tree(earth), "掘削 コピー ～ 掘削 コピー (2) ～ 掘削");
     }
 
+    // Photos without a kind, but with a subkind: their folder stands two levels below that of the work type.
+    void aLevelMayHaveNoFolder() {
+        const int section = m_sample->addFolder("施工状況写真", m_sample->addFolder("工事"));
+        const int earth = m_sample->addFolder("土工", section);
+        const int steel = JobFolders::Add(m_sample->database(), earth, "配筋", 5);
+        m_sample->addPhoto(steel, {}, {{"Folder3", "土工"}, {"Folder5", "配筋"}});
+        openJob();
+        const auto names = [&](int folder) {
+            return rows().text("SELECT Folder3 || ',' || ifnull(Folder4, '') || ',' || Folder5 FROM tPicInfo "
+                               "WHERE FolderID2 = ?",
+                               {folder});
+        };
+        JobFolders::Rename(*m_job, steel, "鉄筋");
+        QCOMPARE(names(steel), "土工,,鉄筋");
+        PhotoFolders::MovePhotos(*m_job, {1}, -1);
+        PhotoFolders::RestorePhotos(*m_job, {1});
+        QCOMPARE(names(steel), "土工,,鉄筋");
+
+        FolderPane pane(*m_session);
+        emit m_session->opened();
+        const TreeNode* node = pane.tvwFolder->folderNode(steel);
+        QVERIFY(node);
+        QCOMPARE(FolderTree::levelOf(node), 5);
+        QCOMPARE(FolderTree::namesOf(node), QStringList({"工事", "施工状況写真", "土工", "", "鉄筋"}));
+        QCOMPARE(FolderTree::pathOf(node), "/工事/施工状況写真/土工/鉄筋");
+
+        FolderClipboard clipboard;
+        clipboard.copy(*m_session, earth);
+        clipboard.paste(*m_session, section, true, nullptr);
+        const int copied = JobFolders::FindChild(rows(), section, "コピー ～ 土工");
+        QCOMPARE(names(JobFolders::FindChild(rows(), copied, "鉄筋")), "コピー ～ 土工,,鉄筋");
+        clipboard.copy(*m_session, steel);
+        const int kind = JobFolders::Add(rows(), earth, "床掘"); // of level 4
+        QCOMPARE(JobFolders::GetFolderLevel(rows(), clipboard.paste(*m_session, kind, false, nullptr)), 5);
+    }
+
     // A copy goes no deeper than folders may, and into itself without end.
     void copiesStopAtTheDeepestLevel() {
         QList<int> chain{0};

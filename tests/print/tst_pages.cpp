@@ -3,6 +3,7 @@
 // KEEP_PAGES=FOLDER leaves the PDFs there.
 #include "AlbumDocument.h"
 #include "CoverDocument.h"
+#include "JobFolders.h"
 #include "PagePainter.h"
 #include "PictureDifference.h"
 #include "PrintJob.h"
@@ -261,6 +262,10 @@ private slots:
         // The whole tree stands on the paper.
         QVERIFY(placeOf("護岸工事", pdf, 1).top() > 5);
         QVERIFY(!placeOf("フォルダの内容です", pdf, 1).isEmpty());
+        // A level without a folder takes no line.
+        const int deep = JobFolders::Add(m_job.RequireConnection(), m_photos, "配筋", 5);
+        QCOMPARE(ThumbnailDocument::GetFolderTreeText(m_job, {ThumbnailSource::Folder, deep}),
+                 "護岸工事\r\n　└土工\r\n　　　└配筋\r\nフォルダの内容です");
     }
 
     void cover() {

@@ -133,12 +133,14 @@ private:
         IdMap& folders = m_ids["tPicInfoFolder"];
         for (const int id : JobFolders::GetFolderTreeIDs(from(), WholeJob)) {
             if (id <= 0 || (m_wanted.folders && !m_wanted.folders->contains(id))) continue;
-            Query folder(from(), "SELECT Namae, ParentID FROM tPicInfoFolder WHERE FolderID = ?", {id});
+            Query folder(from(), "SELECT Namae, ParentID, Level FROM tPicInfoFolder WHERE FolderID = ?",
+                         {id});
             if (!folder.next()) continue;
             const int parent = folder.number(1);
             if (parent != TopFolder && !folders.contains(parent)) continue;
             tell(0, QString("'%1' のデータをコピーしています").arg(folder.text(0)));
-            folders[id] = JobFolders::findOrAdd(to(), {folder.text(0)}, folders.value(parent, TopFolder));
+            folders[id] = JobFolders::findOrAdd(to(), folders.value(parent, TopFolder), folder.text(0),
+                                                folder.number(2));
             m_order << id;
         }
         m_order << TopFolder << Dustbin;

@@ -12,7 +12,7 @@ QList<DeliveredFolder> deliveredFolders(const Database& job) {
     QHash<int, QList<DeliveredFolder>> below{{0, {}}};
     Query folder(job,
                  "SELECT FolderID, ParentID, Namae FROM tPicInfoFolder WHERE Level BETWEEN 1 AND ? "
-                 "ORDER BY Level, ParentID, ViewNo, FolderID",
+                 "ORDER BY ViewNo, FolderID",
                  {deepestLevel});
     while (folder.next())
         below[folder.number(1)].append({folder.number(0), folder.number(1), folder.text(2)});

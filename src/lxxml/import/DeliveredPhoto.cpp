@@ -54,10 +54,7 @@ PicInfo3 DeliveredPhoto::ofDocument(const DocumentRecord& record) {
     return photo;
 }
 
-// A level without a name has no folder: the ones below it move up.
 QStringList DeliveredPhoto::foldersOf(const PicInfo3& photo) {
-    QStringList folders{photo.Folder1, photo.Folder2, photo.Folder3, photo.Folder4, photo.Folder5,
-                        photo.Folder6, photo.Folder7, photo.Folder8, photo.Folder9, photo.Folder10};
-    folders.removeAll(QString());
-    return folders;
+    return {photo.Folder1, photo.Folder2, photo.Folder3, photo.Folder4, photo.Folder5,
+            photo.Folder6, photo.Folder7, photo.Folder8, photo.Folder9, photo.Folder10};
 }

@@ -13,7 +13,7 @@ PicInfo3 ofDocument(const DocumentRecord& record);
 // Where a column's text stands in the record of a photo; null for others.
 QString PicInfo3::*memberOf(std::string_view column);
 
-// From the top down to the photo.
+// The names of all levels, empty where the photo has none.
 QStringList foldersOf(const PicInfo3& photo);
 
 } // namespace DeliveredPhoto

@@ -10,6 +10,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 using Target = DocumentReader::Target;
 
 constexpr int highest = 9'999'999; // the names of their files have seven digits
@@ -87,7 +89,8 @@ QString PhotoIntake::named(QChar letter, int number, const QString& delivered, c
 
 int PhotoIntake::folderOf(const QStringList& path) {
     int& folder = m_folders[path.join(QChar(0))];
-    if (folder == 0 && !path.isEmpty())
-        folder = JobFolders::findOrAdd(m_database, path.first(std::min<qsizetype>(path.size(), 10)));
+    if (folder == 0)
+        for (int level = 1; level <= std::min(int(path.size()), JobFolders::deepestLevel); ++level)
+            folder = JobFolders::findOrAdd(m_database, folder, path[level - 1], level);
     return folder;
 }

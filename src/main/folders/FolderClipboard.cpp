@@ -16,24 +16,29 @@ void FolderClipboard::copy(const JobSession& session, int folder) {
     const Database& job = session.database().RequireConnection();
     QHash<int, QList<int>> photos, below;
     QHash<int, QString> names;
+    QHash<int, int> levels;
     for (Query row(job, "SELECT FolderID2, PicInfoID FROM tPicInfo ORDER BY ViewNo, PicInfoID"); row.next();)
         photos[row.number(0)] << row.number(1);
-    for (Query row(job, "SELECT ParentID, FolderID, Namae FROM tPicInfoFolder ORDER BY ViewNo, FolderID");
+    for (Query row(job, "SELECT ParentID, FolderID, Namae, Level FROM tPicInfoFolder "
+                        "ORDER BY ViewNo, FolderID");
          row.next();) {
         below[row.number(0)] << row.number(1);
         names[row.number(1)] = row.text(2);
+        levels[row.number(1)] = row.number(3);
     }
 
     m_photoCount = 0;
-    const std::function<Folder(int, int)> take = [&](int id, int depth) {
-        Folder taken{names.value(id), photos.value(id), {}};
+    const std::function<Folder(int, int, int)> take = [&](int id, int parentLevel, int depth) {
+        const int level = levels.value(id);
+        Folder taken{names.value(id), level, std::max(1, level - parentLevel), photos.value(id), {}};
         m_photoCount += int(taken.photos.size());
         if (depth < JobFolders::deepestLevel)
             for (const int child : below.value(id))
-                taken.below << take(child, depth + 1);
+                taken.below << take(child, level, depth + 1);
         return taken;
     };
-    m_copied = take(folder, 1);
+    const int parent = job.number("SELECT ParentID FROM tPicInfoFolder WHERE FolderID = ?", {folder});
+    m_copied = take(folder, levels.value(parent), 1);
 }
 
 void FolderClipboard::followNumbers(const QHash<int, int>& numbers) {
@@ -54,18 +59,20 @@ public:
         : m_job(job), m_photos(photos), m_newFolder(newFolder), m_unnamed(unnamed) {}
 
     // False when the rest shall not be pasted.
-    bool folder(const Folder& copied, int parent, int level) {
+    bool folder(const Folder& copied, int parent, int parentLevel) {
+        // Where it skips levels, it keeps its own if it can.
+        const int level = std::clamp(copied.level, parentLevel + 1, parentLevel + copied.step);
         if (level > JobFolders::deepestLevel) return true;
         const QString name = freeName(copied.name, parent, level);
         if (name.isEmpty()) {
             m_unnamed << copied.name;
             return true;
         }
-        const int id = JobFolders::Add(m_job.RequireConnection(), parent, name);
+        const int id = JobFolders::Add(m_job.RequireConnection(), parent, name, level);
         if (m_newFolder == 0) m_newFolder = id;
         if (m_photos && !photos(copied.photos, id)) return false;
         for (const Folder& child : copied.below)
-            if (!folder(child, id, level + 1)) return false;
+            if (!folder(child, id, level)) return false;
         return true;
     }
 
@@ -115,7 +122,7 @@ int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWi
     QStringList unnamed;
     const bool isDone = photos.run([&](PhotoCopies& copies) {
         Paste paste(job, withPhotos ? &copies : nullptr, newFolder, unnamed);
-        paste.folder(copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent) + 1);
+        paste.folder(copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent));
     });
     emit session.foldersChanged();
 

@@ -26,6 +26,8 @@ public:
 private:
     struct Folder {
         QString name;
+        int level;
+        int step; // how many levels it stands below its parent
         QList<int> photos;
         QList<Folder> below;
     };

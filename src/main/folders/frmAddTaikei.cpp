@@ -21,6 +21,13 @@
 static constexpr int photoClass = 2; // the level of the folders that get the names
 static constexpr int subkind = 5;
 
+// The folder itself or the one above it that gets the names; null when there is none.
+static const TreeNode* photoClassOf(const TreeNode* node) {
+    while (FolderTree::levelOf(node) > photoClass)
+        node = node->parentNode();
+    return FolderTree::levelOf(node) == photoClass ? node : nullptr;
+}
+
 frmAddTaikei::frmAddTaikei(JobSession& session, FolderTree* addTree, QWidget* owner)
     : QDialog(owner),
       m_session(session),
@@ -97,9 +104,8 @@ void frmAddTaikei::showEvent(QShowEvent* event) {
 
 void frmAddTaikei::UpdateAddButton() {
     const TreeNode* target = m_addTree->selectedNode();
-    const int level = FolderTree::isFolder(target) ? FolderTree::levelOf(target) : 0;
-    cmdAdd->setEnabled(level >= photoClass && level <= subkind && !m_session.database().IsReadOnly() &&
-                       !chosenNames().isEmpty());
+    cmdAdd->setEnabled(photoClassOf(target) && FolderTree::levelOf(target) <= subkind &&
+                       !m_session.database().IsReadOnly() && !chosenNames().isEmpty());
 }
 
 QStringList frmAddTaikei::chosenNames() const {
@@ -108,9 +114,8 @@ QStringList frmAddTaikei::chosenNames() const {
 
 void frmAddTaikei::AddFoldersToJob() {
     if (m_session.isBusy()) return;
-    const TreeNode* target = m_addTree->selectedNode();
-    while (FolderTree::levelOf(target) > photoClass)
-        target = target->parentNode();
+    const TreeNode* target = photoClassOf(m_addTree->selectedNode());
+    if (!target) return;
     FolderOutline names;
     names.at(chosenNames());
 

@@ -13,6 +13,8 @@
 
 #include <QTreeWidgetItemIterator>
 
+#include <algorithm>
+
 static const QString title = QStringLiteral("フォルダ一覧の保存");
 
 static QuotedRecords::Rows tableOf(const FolderTree& folders) {
@@ -23,7 +25,7 @@ static QuotedRecords::Rows tableOf(const FolderTree& folders) {
         const auto* node = static_cast<const TreeNode*>(*item);
         if (!FolderTree::isFolder(node)) continue;
         QStringList row(JobFolders::deepestLevel + 1);
-        row[FolderTree::levelOf(node) - 1] = node->text();
+        row[std::min(FolderTree::levelOf(node), JobFolders::deepestLevel) - 1] = node->text();
         row.last() = node->tag();
         rows << row;
     }

@@ -113,10 +113,13 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const Q
 
 QString ThumbnailDocument::GetFolderTreeText(const ProjectDatabase& job, const ThumbnailSource& source) {
     QString text;
-    const int levels = JobFolders::GetFolderLevel(job.RequireConnection(), source.id);
-    for (int level = 1; level <= levels; ++level) {
-        if (level > 1) text += QString(2 * level - 3, QChar(0x3000)) + "└";
-        text += JobFolders::GetFolderName(job.RequireConnection(), source.id, level) + "\r\n";
+    int lines = 0; // a level may have no folder
+    for (int level = 1; level <= JobFolders::deepestLevel; ++level) {
+        const QString name = JobFolders::GetFolderName(job.RequireConnection(), source.id, level);
+        if (name.isEmpty()) continue;
+        if (lines > 0) text += QString(2 * lines - 1, QChar(0x3000)) + "└";
+        text += name + "\r\n";
+        ++lines;
     }
     return text + (source.kind == ThumbnailSource::Folder ? "フォルダの内容です" : "フォルダ以下の内容です");
 }

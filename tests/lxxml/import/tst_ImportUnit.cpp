@@ -350,11 +350,15 @@ void ImportUnitTest::readsWhatOthersWrite_data() {
     QTest::newRow("a photo without a class") << latest << photoFile << "<写真-大分類>工事</写真-大分類>"
                                              << "<写真-大分類></写真-大分類>"
                                              << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
-                                             << "出来形管理写真1,護岸工2,法覆護岸工3,張工4";
+                                             << "出来形管理写真2,護岸工3,法覆護岸工4,張工5";
+    QTest::newRow("a photo without a kind") << latest << photoFile << "<種別>法覆護岸工</種別>"
+                                            << "<種別></種別>"
+                                            << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
+                                            << "工事1,出来形管理写真2,護岸工3,張工5";
     QTest::newRow("elements laid out over lines") << older << photoFile << "<写真-大分類>工事</写真-大分類>"
                                                   << "<写真-大分類>\r\n  </写真-大分類>"
                                                   << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
-                                                  << "出来形管理写真1,護岸工2,法覆護岸工3,張工4";
+                                                  << "出来形管理写真2,護岸工3,法覆護岸工4,張工5";
     QTest::newRow("a file name between line breaks")
         << latest << photoFile << "<写真ファイル名>P0000001.JPG</写真ファイル名>"
         << "<写真ファイル名>\r\n  P0000001.JPG\r\n</写真ファイル名>"
