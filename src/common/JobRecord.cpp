@@ -2,6 +2,8 @@
 
 #include "Database.h"
 
+#include <algorithm>
+
 // Their columns, in the order of the texts of a row.
 static const QMap<QString, QStringList> listColumns{{"tManageAddr", {"AddrCode", "Addr"}},
                                                     {"tManageKosyu", {"Kosyu", "Koho"}},
@@ -43,6 +45,10 @@ static QList<StationPair> readPairs(const Database& job, const QString& table, c
 
 static const QStringList stationColumns{"PlacePSn", "PlacePSm", "PlacePEn", "PlacePEm"};
 static const QStringList markColumns{"PlaceMSn", "PlaceMSm", "PlaceMEn", "PlaceMEm"};
+
+static QStringList routeColumns() { // of the record
+    return QStringList("KojiRosen") + stationColumns + markColumns;
+}
 
 static QList<RouteRecord> readRoutes(const Database& job) {
     QList<RouteRecord> routes;
@@ -259,13 +265,42 @@ void JobRecord::storeToldRoute(const Database& job) {
     transaction.commit();
 }
 
-RouteRecord JobRecord::toldRoute(const Database& job) {
-    return routeOfRecord(readColumns(job)).value(0);
+// What a linked product told the last time, in a row of its own among the job's settings: the record may have
+// been edited since.
+constexpr int lastToldType = 101;
+
+static std::optional<RouteRecord> lastToldRoute(const Database& job) {
+    const QVariant stored = job.value("SELECT DataSource FROM tSYSOPTION WHERE DataType = ?", {lastToldType});
+    if (!stored.isValid()) return {};
+    const QStringList texts = QString::fromUtf8(stored.toByteArray()).split(u'\n');
+    const QStringList columns = routeColumns();
+    QMap<QString, QString> record;
+    for (int i = 0; i < columns.size(); ++i)
+        record[columns[i]] = texts.value(i);
+    return routeOfRecord(record).value(0);
 }
 
-void JobRecord::followToldRoute(const Database& job, const RouteRecord& before) {
-    const RouteRecord told = toldRoute(job);
+static void rememberToldRoute(const Database& job) {
+    const QMap<QString, QString> record = readColumns(job);
+    QStringList texts;
+    for (const QString& column : routeColumns())
+        texts << record.value(column);
+    job.execute("DELETE FROM tSYSOPTION WHERE DataType = ?", {lastToldType});
+    job.insert("tSYSOPTION", {{"ID", std::max(lastToldType, job.nextId("tSYSOPTION", "ID"))},
+                              {"DataType", lastToldType},
+                              {"DataSource", texts.join(u'\n').toUtf8()}});
+}
+
+void JobRecord::followToldRoute(const Database& job) {
     Transaction transaction(job);
+    const std::optional<RouteRecord> last = lastToldRoute(job);
+    rememberToldRoute(job);
+    if (!last) {
+        storeToldRoute(job);
+        return transaction.commit();
+    }
+    const RouteRecord& before = *last;
+    const RouteRecord told = routeOfRecord(readColumns(job)).value(0);
     QList<RouteRecord> routes = readRoutes(job);
     const bool isUsersOwn = before == RouteRecord() && !routes.value(0).Rosen.isEmpty();
     if (routes.isEmpty() || isUsersOwn) routes.prepend(RouteRecord());

@@ -31,8 +31,7 @@ struct JobRecord {
     // the tables of their own. There the first one becomes as the record tells it.
     static void storeToldRoute(const Database& job);
     static bool lacksToldRoute(const Database& job); // there is none yet
-    // The same for a product that owns the record: what it told before, and tells no longer, goes. Other
-    // places and routes stay.
-    static void followToldRoute(const Database& job, const RouteRecord& before);
-    static RouteRecord toldRoute(const Database& job);
+    // The same for a product that owns the record: what it told the last time, and tells no longer, goes.
+    // Other places and routes stay, also those that the user wrote into the record.
+    static void followToldRoute(const Database& job);
 };

@@ -292,10 +292,10 @@ private:
                                          isNamed ? basFileIO::GetFileBaseName(m_source) : QString())
                             .changes;
         }
+        if (!Options::isOn(Option::AutoDateInput)) return; // who typed the date meant it
         if (!m_oldMadeOn.isValid() || stored("ShootDate") != m_oldMadeOn.toString("yyyyMMdd")) return;
         const int type = Options::value(Option::AutoDateInputType);
-        const QDate day = !Options::isOn(Option::AutoDateInput) ? QDate()
-                          : type == ShootingDay::Today
+        const QDate day = type == ShootingDay::Today
                               ? QDate::currentDate()
                               : ShootingDay::ofFile(m_target, type == ShootingDay::Shooting);
         m_rows.execute("UPDATE tPicInfo SET ShootDate = ? WHERE PicInfoID = ?",

@@ -9,6 +9,7 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
+#include <QScopedValueRollback>
 #include <QToolBar>
 
 static constexpr struct {
@@ -21,6 +22,18 @@ static constexpr struct {
     {"IDM_MNUCTRLH", "高さ"},
 };
 
+// Tells a choice in the opened list from the arrow keys, which go on choosing.
+class ZoomBox final : public QComboBox {
+public:
+    bool isAtKeys = false;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const QScopedValueRollback atKeys(isAtKeys, true);
+        QComboBox::keyPressEvent(event);
+    }
+};
+
 static QLabel* addLabel(QToolBar* bar, const QString& text = {}) {
     auto* label = new QLabel(text);
     label->setContentsMargins(6, 0, 3, 0);
@@ -29,7 +42,7 @@ static QLabel* addLabel(QToolBar* bar, const QString& text = {}) {
 }
 
 ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* places, QToolBar* zoom)
-    : QObject(canvas), m_canvas(canvas), m_range(range), m_zoom(new QComboBox) {
+    : QObject(canvas), m_canvas(canvas), m_range(range), m_zoom(new ZoomBox) {
     const auto leave = [canvas](bool taken) { // the arrow keys move objects again
         if (taken) canvas->setFocus();
     };
@@ -53,7 +66,8 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
     m_zoom->setFixedWidth(80);
     for (const int step : range.steps)
         m_zoom->addItem(QString::number(step) + u'%');
-    connect(m_zoom, &QComboBox::activated, this, [=, this] { leave(takeZoom()); });
+    connect(m_zoom, &QComboBox::activated, this,
+            [=, this] { leave(takeZoom() && !static_cast<ZoomBox*>(m_zoom)->isAtKeys); });
     connect(m_zoom->lineEdit(), &QLineEdit::returnPressed, this, [=, this] { leave(takeZoom()); });
     connect(m_zoom->lineEdit(), &QLineEdit::editingFinished, this, &ValueBar::takeZoom);
     addLabel(zoom, tr("ズーム"));

@@ -180,6 +180,8 @@ private slots:
         job.insert("tManageRosen", {{"ID", 2}, {"vno", 2}, {"Rosen", "碓氷川"}});
         for (int start = 1; start <= 2; ++start)
             QCOMPARE(told({}, {}), "碓氷川 -");
+        job.execute("UPDATE tManageInfo SET KojiRosen = '碓氷川'"); // as the editor stores it
+        QCOMPARE(told({}, {}), "碓氷川 -");
         QCOMPARE(told("烏川", {}), "烏川 -, 碓氷川 -");
     }
 

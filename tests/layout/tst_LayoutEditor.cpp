@@ -140,6 +140,8 @@ private slots:
             QVERIFY(canvas->hasFocus());
         }
         zoom->setFocus();
+        QTest::keyClick(zoom, Qt::Key_Down); // the next zoom; one may want the one after it
+        QVERIFY(zoom->hasFocus());
         zoom->showPopup();
         QTest::keyClick(zoom->view(), Qt::Key_Down);
         QTest::keyClick(zoom->view(), Qt::Key_Return);

@@ -13,6 +13,7 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 #include <cerrno>
@@ -89,8 +90,9 @@ qint64 BackupSet::spaceOf(const Files& files) {
 
 QStringList BackupSet::placesIn(const QString& saveFolder) {
     QStringList places{saveFolder};
+    static const QRegularExpression ofSets("^DISK\\d+$", QRegularExpression::CaseInsensitiveOption);
     for (const QString& medium : QDir(saveFolder).entryList({"DISK*"}, QDir::Dirs))
-        places << saveFolder + u'/' + medium;
+        if (medium.contains(ofSets)) places << saveFolder + u'/' + medium;
     return places;
 }
 
@@ -145,9 +147,10 @@ static void putInPlace(const QString& target) {
 static void removeLeftovers(const QList<Files>& media, const QStringList& places, const QString& job,
                             const QString& jobFile) {
     QSet<QString> all;
-    for (const Files& files : media)
-        for (const File& file : files)
-            all << file.name.toLower();
+    for (qsizetype medium = 0; medium < places.size(); ++medium)
+        for (const File& file : media[medium])
+            if (QFileInfo::exists(places[medium] + u'/' + job + u'/' + file.name)) // could be copied
+                all << file.name.toLower();
     const QSet<QString> named = NamedFiles::of(jobFile);
     for (qsizetype medium = 0; medium < places.size(); ++medium) {
         QSet<QString> listed;

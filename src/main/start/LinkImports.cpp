@@ -125,9 +125,8 @@ void LinkImports::ImportPortalData(const Database& portal, int number, const Dat
                   "商号名称");
     addUnlessOpen("KojiNaiyo", rowOf("物件付加情報"), "工事詳細");
 
-    const RouteRecord routeBefore = JobRecord::toldRoute(job);
     writeRecord(job, values);
-    JobRecord::followToldRoute(job, routeBefore);
+    JobRecord::followToldRoute(job);
     for (const char* table : {"tManageAddr", "tManageKosyu"})
         job.execute(QString("DELETE FROM ") + table);
     if (details) importLists(*details, job);
