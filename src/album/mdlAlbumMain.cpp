@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "JobChanges.h"
 #include "JobFolders.h"
+#include "JsonList.h"
 #include "PageLayouts.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -211,15 +212,13 @@ QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job) {
 }
 
 QStringList HandPickedAlbumsWith(const ProjectDatabase& job, const QList<int>& photos) {
-    QStringList ids, names;
-    for (const int photo : photos)
-        ids << QString::number(photo);
+    QStringList names;
     Query row(job.RequireConnection(),
               "SELECT AlbumName FROM tAlbumInfo WHERE ifnull(FolderID, 0) = 0 AND ifnull(Mode, 0) = 0 "
               "AND AlbumID IN (SELECT AlbumID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
               "WHERE FlagsPrint1 <> 0 AND PicInfoID IN (SELECT value FROM json_each(?))) "
               "ORDER BY vno, AlbumID",
-              {u'[' + ids.join(u',') + u']'});
+              {jsonOf(photos)});
     while (row.next())
         names << row.text(0);
     return names;

@@ -18,6 +18,8 @@
 #include <QRadioButton>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 static constexpr MediaKind kinds[] = {
     {u"CD-R (650MB) 形式", 640, 2048},   {u"CD-R (700MB) 形式", 685, 2048},
     {u"DVD-R (4.7GB) 形式", 4650, 2048}, {u"DVD-R (9.4GB) 形式", 9300, 2048},
@@ -202,8 +204,8 @@ bool frmBackupData::leaveSaveTo() {
 bool frmBackupData::mayReplace() {
     const QString name = QFileInfo(QFileInfo(m_job->file()).path()).fileName();
     const QString folder = m_saveTo->folder();
-    if (!QFileInfo::exists(folder + u'/' + name) && !QFileInfo::exists(folder + "/DISK1/" + name))
-        return true;
+    const auto holds = [&](const QString& place) { return QFileInfo::exists(place + u'/' + name); };
+    if (std::ranges::none_of(BackupSet::placesIn(folder), holds)) return true;
     return Messages::ask(this,
                          QString("保存先には、'%1' のバックアップデータが既にあります。\n"
                                  "上書きしてもよろしいですか？")

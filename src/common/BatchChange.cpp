@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "Failure.h"
+#include "JsonList.h"
 #include "KanriTables.h"
 #include "Paths.h"
 #include "PhotoInput.h"
@@ -21,13 +22,6 @@ constexpr const char* itsPhotos = "PicInfoID IN (SELECT value FROM json_each(?))
 // As SQL; flags are texts, and "0" in jobs that were read from a medium.
 constexpr const char* isRepresentative = "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1";
 constexpr const char* isForSubmission = "ifnull(CAST(PresentFlags AS INTEGER), 0) = 1";
-
-QString jsonOf(const QList<int>& numbers) {
-    QStringList texts;
-    for (const int number : numbers)
-        texts << QString::number(number);
-    return u'[' + texts.join(u',') + u']';
-}
 
 class Run {
 public:

@@ -1,6 +1,7 @@
 #include "KanriTables.h"
 
 #include "Database.h"
+#include "JsonList.h"
 #include "mdlFontSetting.h"
 
 namespace {
@@ -61,10 +62,7 @@ KanriTable KanriTables::empty() {
 QHash<int, KanriTable> KanriTables::read(const Database& database, const QList<int>& ids) {
     QHash<int, KanriTable> tables;
     if (ids.isEmpty()) return tables;
-    QStringList numbers;
-    for (const int id : ids)
-        numbers << QString::number(id);
-    const QVariantList wanted{u'[' + numbers.join(u',') + u']'};
+    const QVariantList wanted{jsonOf(ids)};
 
     QStringList columns{"ID"};
     for (const auto& [column, value] : fontColumns({}))

@@ -293,13 +293,13 @@ private:
                             .changes;
         }
         if (!Options::isOn(Option::AutoDateInput)) return; // who typed the date meant it
-        if (!m_oldMadeOn.isValid() || stored("ShootDate") != m_oldMadeOn.toString("yyyyMMdd")) return;
+        if (!m_oldMadeOn.isValid() || stored("ShootDate") != Dates::stored(m_oldMadeOn)) return;
         const int type = Options::value(Option::AutoDateInputType);
         const QDate day = type == ShootingDay::Today
                               ? QDate::currentDate()
                               : ShootingDay::ofFile(m_target, type == ShootingDay::Shooting);
         m_rows.execute("UPDATE tPicInfo SET ShootDate = ? WHERE PicInfoID = ?",
-                       {day.toString("yyyyMMdd"), m_place.photo});
+                       {Dates::stored(day), m_place.photo});
     }
 
     void writeDrawing(int row, const QString& name) {

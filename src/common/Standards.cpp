@@ -289,6 +289,17 @@ const Setting* settingOf(const StandardSettings& record) {
     return nullptr;
 }
 
+StandardSettings changed(StandardSettings record, const Setting& setting) {
+    record.Photo = setting.photo;
+    record.IndexC = setting.indexC;
+    record.IndexD = setting.indexD;
+    return record;
+}
+
+bool isMissing(const StandardSettings& record) {
+    return record.Photo == 0 && record.IndexC == 0 && record.IndexD == 0;
+}
+
 QString titleOf(const StandardSettings& record) {
     const Setting* choice = settingOf(record);
     if (!choice) return {};

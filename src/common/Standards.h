@@ -90,6 +90,11 @@ std::span<const Setting> settings();
 const Setting* setting(int number);
 // The choice that a job's record stands for; null when it stands for none.
 const Setting* settingOf(const StandardSettings& record);
+// The record with another choice.
+StandardSettings changed(StandardSettings record, const Setting& setting);
+// Whether the job has no standard at all, and the choice that it gets when the user has made none.
+bool isMissing(const StandardSettings& record);
+inline constexpr int NewestOfWorks = 35, NewestOfEngagements = 38;
 // The title by which the job's standard is shown; empty when the combination has none.
 QString titleOf(const StandardSettings& record);
 

@@ -6,6 +6,7 @@
 #include "Failure.h"
 #include "Icons.h"
 #include "LayoutCheck.h"
+#include "LengthBox.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "PrintCommand.h"
@@ -27,7 +28,6 @@
 
 #include <algorithm>
 
-static constexpr double TwipsPerCentimetre = 567;
 static const ZoomRange zooms{50, 500, {50, 75, 100, 150, 200, 500}};
 static constexpr int firstZoom = 60;
 static const QString settings = QStringLiteral("Design");
@@ -304,7 +304,9 @@ static QStringList numbered(const QStringList& texts) {
 }
 
 PropertyPage frmDesign::properties() {
-    const auto centimetres = [](double twips) { return QString::number(twips / TwipsPerCentimetre, 'f', 3); };
+    const auto centimetres = [](double twips) {
+        return QString::number(twips / LengthBox::TwipsPerCentimetre, 'f', 3);
+    };
     const DesignScene::Object& current = m_scene->current();
     if (!current) {
         constexpr int firstPaper = 8, lastPaper = 13;
@@ -345,7 +347,7 @@ PropertyPage frmDesign::properties() {
     const auto measure = [&](const QString& caption, DesignObject::Measure which) {
         return Property{caption, centimetres(current->measure(which)), [this, which](const QString& text) {
                             return m_scene->setMeasure(which, Text::leadingNumber(Text::toNarrow(text)) *
-                                                                  TwipsPerCentimetre) ||
+                                                                  LengthBox::TwipsPerCentimetre) ||
                                    refuse(tooLarge);
                         }};
     };

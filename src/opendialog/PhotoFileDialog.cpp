@@ -101,7 +101,7 @@ QStringList PhotoFileDialog::chosenFiles() const {
     QStringList files;
     for (const QModelIndex& row : std::as_const(rows))
         files << row.data(QFileSystemModel::FilePathRole).toString();
-    return files;
+    return files.isEmpty() ? selectedFiles() : files; // a typed path selects nothing in the list
 }
 
 void PhotoFileDialog::showPictures() {

@@ -1,6 +1,7 @@
 #include "PhotoListQuery.h"
 
 #include "Dates.h"
+#include "JsonList.h"
 #include "Options.h"
 #include "PhotoItems.h"
 #include "ProjectDatabase.h"
@@ -59,9 +60,6 @@ PicFiles PhotoListQuery::ofFolder(const ProjectDatabase& job, int folder) {
 }
 
 PicFiles PhotoListQuery::ofPhotos(const ProjectDatabase& job, const QList<int>& photos) {
-    QStringList ids;
-    for (const int photo : photos)
-        ids << QString::number(photo);
     return read(job, "json_each(?) JOIN tPicInfo ON PicInfoID = json_each.value ORDER BY json_each.key",
-                u'[' + ids.join(u',') + u']');
+                jsonOf(photos));
 }

@@ -1,17 +1,7 @@
 #include "PhotoChecks.h"
 
 #include "Database.h"
-
-namespace {
-
-QString listOf(const QList<int>& photos) {
-    QStringList ids;
-    for (const int photo : photos)
-        ids << QString::number(photo);
-    return u'[' + ids.join(u',') + u']';
-}
-
-} // namespace
+#include "JsonList.h"
 
 PhotoChecks::State PhotoChecks::next(State state) {
     return State((state + 1) % 3);
@@ -46,7 +36,7 @@ QList<int> PhotoChecks::photosIn(const Database& medium, int folder, int viewTyp
 
 void PhotoChecks::set(const Database& medium, const QList<int>& photos, State state) {
     medium.execute("UPDATE tPicInfo SET Viewflag = ? WHERE PicInfoID IN (SELECT value FROM json_each(?))",
-                   {int(state), listOf(photos)});
+                   {int(state), jsonOf(photos)});
 }
 
 PhotoChecks::State PhotoChecks::of(const Database& medium, int photo) {
@@ -57,7 +47,7 @@ PhotoChecks::State PhotoChecks::of(const Database& medium, const QList<int>& pho
     Query row(medium,
               "SELECT min(ifnull(Viewflag, 0)), max(ifnull(Viewflag, 0)) FROM tPicInfo "
               "WHERE PicInfoID IN (SELECT value FROM json_each(?))",
-              {listOf(photos)});
+              {jsonOf(photos)});
     if (!row.next()) return Unchecked;
     return row.number(1) == Failed ? Failed : State(row.number(0));
 }

@@ -37,6 +37,14 @@ private slots:
         QCOMPARE(chooser->Files, QStringList({photos.filePath("A.JPG"), photos.filePath("全景.jpg")}));
         QCOMPARE(chooser->InitDir, photos.path());
 
+        QTimer::singleShot(0, [&] {
+            auto* dialog = QApplication::activeModalWidget();
+            dialog->findChild<QLineEdit*>("fileNameEdit")->setText(photos.filePath("A.JPG"));
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+        QVERIFY(chooser->Show(nullptr));
+        QCOMPARE(chooser->Files, QStringList(photos.filePath("A.JPG")));
+
         QTimer::singleShot(0, [] { qobject_cast<QDialog*>(QApplication::activeModalWidget())->reject(); });
         QVERIFY(!chooser->Show(nullptr));
     }
@@ -55,7 +63,12 @@ private slots:
             auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
             auto* list = dialog->findChild<QListView*>("listView");
             const auto photo = [&](int row) { return list->model()->index(row, 0, list->rootIndex()); };
-            QTRY_VERIFY(photo(39).isValid());
+            const auto isSorted = [&] { // it fills the list first
+                for (int row = 0; row < photos.size(); ++row)
+                    if (photo(row).data().toString() != QFileInfo(photos[row]).fileName()) return false;
+                return true;
+            };
+            QTRY_VERIFY(isSorted());
             const auto click = [&](int row, Qt::KeyboardModifiers keys) {
                 list->scrollTo(photo(row));
                 QTest::mouseClick(list->viewport(), Qt::LeftButton, keys,

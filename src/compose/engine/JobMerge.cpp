@@ -5,6 +5,7 @@
 #include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobId.h"
+#include "JsonList.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -150,10 +151,7 @@ private:
 
     // Folder by folder, behind the photos that are there.
     void copyPhotoRows() {
-        QStringList order;
-        for (const int folder : std::as_const(m_order))
-            order << QString::number(folder);
-        const QString wanted = u'[' + order.join(u',') + u']';
+        const QString wanted = jsonOf(m_order);
         const IdMap folders = m_ids.value("tPicInfoFolder");
 
         m_ids["tPicInfoTable"] = CopyTableRows(

@@ -221,10 +221,11 @@ void frmCheckXMLWis::showReports() {
     const bool isTold = m_check.DataChecked() && !isCancelled();
     const StandardVersion& medium = m_source->medium();
     const int works = medium.Codes.IndexC;
-    const bool isBuildingWorks = works == 12 || works == 13, doPhotosTellWorks = works == 8 || works == 9;
+    const bool doPhotosTellWorks = works == 8 || works == 9;
     // Who refuses a disc ends the check of the photos; what was found stays.
     const bool isChecked[] = {medium.RootFile != medium.PhotoFile || doPhotosTellWorks,
-                              (isBuildingWorks || !medium.PhotoFile.isEmpty()) && !m_check.Canceled()};
+                              (medium.isBuildingWorks() || !medium.PhotoFile.isEmpty()) &&
+                                  !m_check.Canceled()};
     for (int i = 0; i < 2; ++i) {
         QString result = isTold && counts[i] > 0  ? tr("%1情報にエラーが見つかりました。")
                          : isTold && isChecked[i] ? tr("%1情報にエラーはありません。")

@@ -23,6 +23,9 @@ public:
     QString MediaInfo;
     QString SoftwareName;
 
+    // Folders and texts in place of a management file.
+    bool isBuildingWorks() const { return Codes.IndexC == 12 || Codes.IndexC == 13; }
+
 private:
     friend class StandardRules;
 

@@ -20,10 +20,6 @@
 
 static const QString preparing = "提出データ読み込みの準備をしています...";
 
-static bool isBuildings(const StandardVersion& medium) {
-    return medium.Codes.IndexC == 12 || medium.Codes.IndexC == 13;
-}
-
 // The photo file may be all there is.
 static QString indexOf(const StandardVersion& medium) {
     return medium.RootFile == medium.PhotoFile ? QString() : medium.RootFile;
@@ -35,7 +31,7 @@ static const DocumentElement* indexTable(const StandardSettings& codes) {
 }
 
 QString ImportUnit::faultOf(const StandardVersion& medium) {
-    if (isBuildings(medium)) return {};
+    if (medium.isBuildingWorks()) return {};
     const bool hasPhotoTable = DocumentTable::root(DocumentKind::Photo, medium.Codes.Photo);
     const bool hasIndexTable = !indexOf(medium).isEmpty() && indexTable(medium.Codes);
     if (medium.PhotoFile.isEmpty() ? hasIndexTable : hasPhotoTable) return {};
@@ -43,7 +39,7 @@ QString ImportUnit::faultOf(const StandardVersion& medium) {
 }
 
 QString ImportUnit::FilesFolder(const StandardVersion& medium) {
-    if (isBuildings(medium)) return medium.RootFile;
+    if (medium.isBuildingWorks()) return medium.RootFile;
     return medium.PhotoFile.isEmpty() ? basFileIO::GetParentPath(medium.RootFile) + "/PHOTO"
                                       : basFileIO::GetParentPath(medium.PhotoFile);
 }
@@ -125,7 +121,7 @@ static void countPhotos(const Database& database) {
 
 void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy& copy) {
     PhotoIntake photos(database, m_target);
-    if (isBuildings(m_medium)) {
+    if (m_medium.isBuildingWorks()) {
         readBuildings(database, finder, photos, copy);
     } else {
         Transaction transaction(database);

@@ -150,8 +150,7 @@ void MediumBox::choose() {
     txtKoji->setText(chosen);
     if (!read()) return;
 
-    const int works = m_medium.Codes.IndexC;
-    if (works == 12 || works == 13) return; // photos of building works have no management file
+    if (m_medium.isBuildingWorks()) return; // photos of building works have no management file
     if (!m_isForImport) frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
     if (!basFileExist::FileExists(m_medium.PhotoFile))
         Messages::warn(window(),

@@ -110,7 +110,6 @@ bool OpenAlbum::save() {
 }
 
 // What another program has stored in the meantime stays.
-
 bool OpenAlbum::write() {
     if (!canEdit() || m_isSaved) return isOpen();
     if (m_session.database().GetTransactionDepth() > 0) {

@@ -1,6 +1,7 @@
 #include "OutlineTree.h"
 
 #include "Icons.h"
+#include "basMSComctlLib.h"
 
 #include <QTreeWidgetItemIterator>
 
@@ -38,10 +39,7 @@ FolderOutline OutlineTree::outline() const {
 }
 
 int OutlineTree::levelOf(const TreeNode* node) const {
-    int level = m_hasRoot ? -1 : 0;
-    for (; node; node = node->parentNode())
-        ++level;
-    return level;
+    return basMSComctlLib::GetNodeLevel(node) - int(m_hasRoot);
 }
 
 QStringList OutlineTree::namesOf(const TreeNode* node) const {

@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "Dates.h"
 #include "JobFolders.h"
+#include "JsonList.h"
 #include "PhotoSearch.h"
 #include "mdlLXConst.h"
 
@@ -77,16 +78,13 @@ QList<int> QuickSearch::find(const Database& job, int folder) const {
     }
     if (found.isEmpty()) return {};
 
-    QStringList folders;
-    for (const int id : foldersOf(job, target, folder))
-        folders << QString::number(id);
     QList<int> photos;
     Query photo(job,
                 "SELECT PicInfoID, CASE" + found +
                     " END AS found FROM json_each(?) AS folder CROSS JOIN tPicInfo "
                     "ON FolderID2 = folder.value WHERE found IS NOT NULL "
                     "ORDER BY folder.key, found, ViewNo, PicInfoID",
-                values + QVariantList{u'[' + folders.join(u',') + u']'});
+                values + QVariantList{jsonOf(foldersOf(job, target, folder))});
     while (photo.next())
         photos << photo.number(0);
     return photos;

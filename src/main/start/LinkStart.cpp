@@ -117,16 +117,13 @@ static void import(const Link& link, const Database& source, const Database& job
 // Products don't tell the standard, and most linked jobs can't have it chosen: one without any gets the
 // user's usual one, or the newest, for works or engagements as it is.
 static void fillInStandard(const Database& job, bool isEngagement) {
-    constexpr int newestOfWorks = 35, newestOfEngagements = 38;
-    StandardSettings record = ReadStandardSettings(job);
-    if (record.Photo != 0 || record.IndexC != 0 || record.IndexD != 0) return;
+    const StandardSettings record = ReadStandardSettings(job);
+    if (!Standards::isMissing(record)) return;
     const auto* setting = Standards::setting(basRegCtrlEx::GetAppSettingLong("Common", "DefRulePhoto", 0));
     if (!setting || setting->isEngagement() != isEngagement)
-        setting = Standards::setting(isEngagement ? newestOfEngagements : newestOfWorks);
-    record.Photo = setting->photo;
-    record.IndexC = setting->indexC;
-    record.IndexD = setting->indexD;
-    WriteStandardSettings(job, record);
+        setting =
+            Standards::setting(isEngagement ? Standards::NewestOfEngagements : Standards::NewestOfWorks);
+    WriteStandardSettings(job, Standards::changed(record, *setting));
 }
 
 // The job with the product's record; empty when the user doesn't want it to be converted.

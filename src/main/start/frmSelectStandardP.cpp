@@ -26,18 +26,10 @@ using Standards::Setting;
 
 static const QString section = QStringLiteral("Common");
 static constexpr int helpTopic = 50006;
-static constexpr int newestSetting = 35;
 
 // As it is stored now: others may have chosen it since the job was opened.
 static StandardSettings standardOf(const ProjectDatabase& job) {
     return ReadStandardSettings(job.RequireConnection());
-}
-
-static StandardSettings changed(StandardSettings record, const Setting& setting) {
-    record.Photo = setting.photo;
-    record.IndexC = setting.indexC;
-    record.IndexD = setting.indexD;
-    return record;
 }
 
 // The kind of an engagement is stored by its place in a list. That of the agriculture ministry begins with
@@ -58,7 +50,7 @@ static bool countsAsAgriculture(int indexD) {
 static void store(const Setting& setting, ProjectDatabase& job) {
     const Database& database = job.RequireConnection();
     Transaction transaction(database);
-    const StandardSettings before = standardOf(job), after = changed(before, setting);
+    const StandardSettings before = standardOf(job), after = Standards::changed(before, setting);
     WriteStandardSettings(database, after);
     const bool isAgriculture = countsAsAgriculture(after.IndexD);
     if (isAgriculture != countsAsAgriculture(before.IndexD)) renumberKind(database, isAgriculture);
@@ -73,10 +65,11 @@ static const Setting* lastConfirmed() {
 // Only a job that has no standard at all gets one without being asked.
 static void fillInMissing(ProjectDatabase& job) {
     const StandardSettings record = standardOf(job);
-    if (record.Photo != 0 || record.IndexC != 0 || record.IndexD != 0 || job.IsReadOnly()) return;
+    if (!Standards::isMissing(record) || job.IsReadOnly()) return;
     const Setting* setting = lastConfirmed();
     attempt([&] {
-        job.SetStandardSettings(changed(record, setting ? *setting : *Standards::setting(newestSetting)));
+        job.SetStandardSettings(
+            Standards::changed(record, setting ? *setting : *Standards::setting(Standards::NewestOfWorks)));
     });
 }
 

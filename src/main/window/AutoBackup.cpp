@@ -97,16 +97,24 @@ void AutoBackup::partFromOriginal() {
     const QFileInfo place(QFileInfo(QFileInfo(session.file()).path()).path());
     const QFileInfo mirrors(Options::text(Option::BackupFolder));
     if (session.database().IsReadOnly() || place.canonicalFilePath() != mirrors.canonicalFilePath()) return;
-    attempt([&] {
+    bool isMirror = true; // until it is known
+    const bool isParted = attempt([&] {
         const Database& job = session.database().RequireConnection();
-        const bool isMirror = JobId::wasCopied(job);
+        isMirror = JobId::wasCopied(job);
+        Transaction transaction(job);
         if (isMirror) JobId::forget(job);
         JobId::ensure(job);
-        if (isMirror) QTimer::singleShot(0, this, &AutoBackup::tellOfParting); // the job shows first
+        transaction.commit();
     });
+    if (isMirror) QTimer::singleShot(0, this, [=, this] { tellOfParting(isParted); }); // the job shows first
 }
 
-void AutoBackup::tellOfParting() {
+void AutoBackup::tellOfParting(bool isParted) {
+    if (!isParted)
+        return Messages::warn(
+            m_context.window,
+            "この工事は、自動バックアップで作られた複製ですが、元の工事から切り離せませんでした。\n"
+            "ここでの変更は、元の工事の次のバックアップで失われることがあります。");
     Messages::inform(m_context.window,
                      "この工事は、自動バックアップで作られた複製です。\n"
                      "これからは別の工事になり、元の工事での変更はここへ反映されません。\n\n"

@@ -33,7 +33,7 @@ private:
     void resume();
     void forget();
     void partFromOriginal();
-    void tellOfParting();
+    void tellOfParting(bool isParted);
 
     CommandContext& m_context;
     std::unique_ptr<LXBAKUP8::Backup> m_backup; // made on first use

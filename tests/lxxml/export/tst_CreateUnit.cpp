@@ -202,6 +202,15 @@ private slots:
         QTEST(int(m_user.told.size()), "warnings");
     }
 
+    void tellsWhenTheReserveDoesNotFit() {
+        m_unit->UserDivide = true;
+        m_unit->DiskSize = 1;
+        m_unit->ViewerNeedValue = 2'000'000;
+        QVERIFY(m_unit->Export(m_user, m_user));
+        QCOMPARE(m_unit->ErrorLogs().Count(), 1);
+        QVERIFY(m_unit->ErrorLogs().Item(1)->ErrMessage.contains("空き領域を確保できませんでした"));
+    }
+
     void leavesRoomForTheViewer_data() {
         QTest::addColumn<StandardSettings>("codes");
         QTest::addColumn<int>("size"); // of the viewer; a medium holds a million bytes

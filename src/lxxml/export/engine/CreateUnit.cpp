@@ -191,8 +191,10 @@ MediaCapacity CreateUnit::capacity(qint64 commonSize) {
     if (viewer < capacity.first) {
         capacity.first -= viewer;
         if (m_files.isBuildingWorks) capacity.further -= viewer;
-    } else if (!m_viewer.isEmpty()) {
-        log("ディスクの容量が足りないため、ビューアソフトは提出データに含まれていません。");
+    } else if (viewer > 0) {
+        log(m_viewer.isEmpty()
+                ? "ディスクの容量が足りないため、1枚目のディスクに空き領域を確保できませんでした。"
+                : "ディスクの容量が足りないため、ビューアソフトは提出データに含まれていません。");
         m_viewer.clear();
     }
     return capacity;
