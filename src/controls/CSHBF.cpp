@@ -45,7 +45,7 @@ private:
 
 FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
     : QDialog(owner), m_files(settings.Flags & CSHBF::BrowseIncludeFiles) {
-    setWindowTitle(m_files ? tr("フォルダまたはファイルの選択") : tr("フォルダの選択"));
+    setWindowTitle(m_files ? "フォルダまたはファイルの選択" : "フォルダの選択");
     m_model.setFilter(QDir::AllDirs | QDir::NoDotAndDotDot | (m_files ? QDir::Files : QDir::Filters()));
     m_model.setIconProvider(&m_icons);
     m_model.setRootPath(QDir::rootPath());
@@ -57,24 +57,24 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
 
     auto* title = new QLabel(settings.Title);
     title->setWordWrap(true);
-    auto* places = new QLabel(tr("場所(&L):"));
+    auto* places = new QLabel("場所(&L):");
     places->setBuddy(cboPlace);
     for (const FilePlace& place : FilePlace::all())
         cboPlace->addItem(Icons::get(place.icon), place.name, place.path);
-    auto* pathLabel = new QLabel(m_files ? tr("選択した項目(&F):") : tr("フォルダ(&F):"));
+    auto* pathLabel = new QLabel(m_files ? "選択した項目(&F):" : "フォルダ(&F):");
     pathLabel->setBuddy(txtPath);
     auto* completer = new QCompleter(&m_model, this);
     txtPath->setCompleter(completer);
 
     auto* buttons = new QDialogButtonBox;
     if (!(settings.Flags & CSHBF::NoNewFolderButton)) {
-        auto* cmdNew = buttons->addButton(tr("新しいフォルダの作成(&M)"), QDialogButtonBox::ResetRole);
+        auto* cmdNew = buttons->addButton("新しいフォルダの作成(&M)", QDialogButtonBox::ResetRole);
         cmdNew->setAutoDefault(false);
         connect(cmdNew, &QPushButton::clicked, this, &FolderDialog::createFolder);
     }
-    cmdOK = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
+    cmdOK = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
     cmdOK->setDefault(true);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)->setAutoDefault(false);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
@@ -134,12 +134,12 @@ bool FolderDialog::isChoice(const QString& path) const {
 
 void FolderDialog::createFolder() {
     const QDir parent(QFileInfo(path()).isDir() ? path() : QFileInfo(path()).path());
-    const QString base = tr("新しいフォルダ");
+    const QString base = "新しいフォルダ";
     QString name = base;
     for (int i = 2; parent.exists(name); ++i)
         name = QStringLiteral("%1 (%2)").arg(base).arg(i);
     const QModelIndex index = m_model.mkdir(m_model.index(parent.path()), name);
-    if (!index.isValid()) return Messages::warn(this, tr("フォルダを作成できませんでした。"), windowTitle());
+    if (!index.isValid()) return Messages::warn(this, "フォルダを作成できませんでした。", windowTitle());
     m_model.setReadOnly(false);
     select(parent.filePath(name));
     tvwFolder->edit(index); // its name can be typed at once

@@ -15,11 +15,11 @@ ChoiceDialog::ChoiceDialog(QWidget* owner, const Choices& choices, bool* isCheck
     : QDialog(owner), m_choice(choices.preselected) {
     setWindowTitle(choices.caption);
     auto* buttons = new QDialogButtonBox;
-    const QString confirm = choices.confirm.isEmpty() ? tr("OK") : choices.confirm;
+    const QString confirm = choices.confirm.isEmpty() ? "OK" : choices.confirm;
     auto* cmdOK =
-        buttons->addButton(choices.hasYesAndNo ? tr("はい(&Y)") : confirm, QDialogButtonBox::AcceptRole);
-    auto* cmdCancel = buttons->addButton(choices.hasYesAndNo ? tr("いいえ(&N)") : tr("キャンセル"),
-                                         QDialogButtonBox::RejectRole);
+        buttons->addButton(choices.hasYesAndNo ? "はい(&Y)" : confirm, QDialogButtonBox::AcceptRole);
+    auto* cmdCancel =
+        buttons->addButton(choices.hasYesAndNo ? "いいえ(&N)" : "キャンセル", QDialogButtonBox::RejectRole);
     cmdOK->setEnabled(choices.preselected > 0);
     QPushButton* usual = choices.confirm.isEmpty() ? cmdOK : cmdCancel;
     usual->setDefault(true);

@@ -53,7 +53,7 @@ DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
     m_edit->calendarWidget()->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
     m_filled->setChecked(true);
     m_filled->setVisible(canBeEmpty);
-    m_filled->setToolTip(tr("日付を入力する"));
+    m_filled->setToolTip("日付を入力する");
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});

@@ -13,7 +13,7 @@ FramedPane::FramedPane(const QString& caption, QWidget* content, QWidget* parent
     m_close->setIcon(Icons::get(QStringLiteral("close")));
     m_close->setIconSize({12, 12});
     m_close->setAutoRaise(true);
-    m_close->setToolTip(tr("閉じる"));
+    m_close->setToolTip("閉じる");
     m_close->hide();
     connect(m_close, &QToolButton::clicked, this, &FramedPane::closeClicked);
 

@@ -20,9 +20,9 @@ NameDialog::NameDialog(QWidget* owner, const QString& caption, const QString& la
     : QDialog(owner),
       lblName(new QLabel(label)),
       txtName(new ReadingEdit),
-      lblKana(new QLabel(tr("フリガナ(&K):"))),
+      lblKana(new QLabel("フリガナ(&K):")),
       txtKana(new QLineEdit),
-      chkContinue(new QCheckBox(tr("連続して追加する(&S)"))) {
+      chkContinue(new QCheckBox("連続して追加する(&S)")) {
     setWindowTitle(caption);
     txtName->setObjectName(QStringLiteral("txtName"));
     txtName->setMinimumWidth(320);
@@ -75,8 +75,8 @@ void NameDialog::setDigitsOnly(bool digitsOnly) {
 }
 
 void NameDialog::setAdding(bool adding) {
-    cmdOK->setText(adding ? tr("追加(&A)") : tr("OK"));
-    cmdCancel->setText(adding ? tr("閉じる(&C)") : tr("キャンセル"));
+    cmdOK->setText(adding ? "追加(&A)" : "OK");
+    cmdCancel->setText(adding ? "閉じる(&C)" : "キャンセル");
     chkContinue->setVisible(adding);
 }
 

@@ -27,7 +27,7 @@ ProgressWindow::ProgressWindow(QWidget* owner, const QString& caption, const QSt
     auto* row = new QHBoxLayout;
     row->addWidget(pbrStatus, 1);
     if (!question.isEmpty()) {
-        cmdCancel = new QPushButton(tr("キャンセル"));
+        cmdCancel = new QPushButton("キャンセル");
         cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
         connect(cmdCancel, &QPushButton::clicked, this, &ProgressWindow::reject);
         row->addWidget(cmdCancel);

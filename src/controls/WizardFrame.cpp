@@ -49,12 +49,12 @@ static QWidget* panel(const char* colors) {
 WizardFrame::WizardFrame(const QString& caption, QWidget* owner)
     : QDialog(owner),
       m_stack(new QStackedWidget),
-      cmdBack(new QPushButton(tr("< 戻る(&B)"))),
-      cmdNext(new QPushButton(tr("次へ(&N) >"))),
-      cmdCancel(new QPushButton(tr("キャンセル"))) {
+      cmdBack(new QPushButton("< 戻る(&B)")),
+      cmdNext(new QPushButton("次へ(&N) >")),
+      cmdCancel(new QPushButton("キャンセル")) {
     setWindowTitle(caption);
-    setQuestions(caption + tr("は完了していません。\n作業を中止しますか？"),
-                 caption + tr("は完了していません。\n作業を中止しますか？"));
+    setQuestions(caption + "は完了していません。\n作業を中止しますか？",
+                 caption + "は完了していません。\n作業を中止しますか？");
     cmdBack->setObjectName(QStringLiteral("cmdBack"));
     cmdNext->setObjectName(QStringLiteral("cmdNext"));
     cmdCancel->setObjectName(QStringLiteral("cmdCancel"));
@@ -296,7 +296,7 @@ void WizardFrame::enter(int index) {
     cmdBack->setVisible(entry.kind == Ordinary && index > m_first);
     cmdNext->setVisible(entry.kind == Ordinary);
     cmdNext->setEnabled(true);
-    cmdCancel->setText(entry.kind == Finish ? tr("完了(&F)") : tr("キャンセル"));
+    cmdCancel->setText(entry.kind == Finish ? "完了(&F)" : "キャンセル");
     if (entry.kind == Finish) {
         cmdCancel->setDefault(true);
         cmdCancel->setFocus();

@@ -75,22 +75,23 @@ frmMediaCheckMsg::frmMediaCheckMsg(const QString& rootFile, QWidget* owner) : QD
     auto* lblFolders = line(listed(folders));
     lblFolders->setObjectName("lblFolders");
     auto* example = new QGridLayout;
-    addExample(example, 0, tr("（誤）"), {"disc", "folder", "documents"}, rootFile);
-    addExample(example, 1, tr("（正）"), {"disc", "documents"},
+    addExample(example, 0, "（誤）", {"disc", "folder", "documents"}, rootFile);
+    addExample(example, 1, "（正）", {"disc", "documents"},
                basFileIO::AddBackslash(basFileIO::GetPathRoot(rootFile)) +
                    QDir(topOf(rootFile)).relativeFilePath(rootFile));
 
     auto* layout = new QVBoxLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
     layout->setSpacing(12);
-    layout->addWidget(line(tr("管理ファイル [ %1 ] ファイルが\nCD-Rのルートに保存されていません").arg(name),
-                           "color: red; font-weight: bold"));
-    layout->addWidget(line(tr("電子納品時に提出するCD-Rに、以下のフォルダを含めることはできません。")));
+    layout->addWidget(
+        line(QString("管理ファイル [ %1 ] ファイルが\nCD-Rのルートに保存されていません").arg(name),
+             "color: red; font-weight: bold"));
+    layout->addWidget(line("電子納品時に提出するCD-Rに、以下のフォルダを含めることはできません。"));
     layout->addWidget(lblFolders);
-    layout->addWidget(line(tr("[ %1 ] フォルダ内の内容のみをCD-Rへ書き込む必要があります。")
+    layout->addWidget(line(QString("[ %1 ] フォルダ内の内容のみをCD-Rへ書き込む必要があります。")
                                .arg(folders.value(folders.size() - 1)),
                            "text-decoration: underline"));
-    layout->addWidget(line(tr("＜作成例＞")));
+    layout->addWidget(line("＜作成例＞"));
     layout->addLayout(example);
     layout->addWidget(cmdOK);
     basMoveForm::CenterForm(this, 2, 3);

@@ -14,10 +14,10 @@
 
 frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     : QDialog(owner, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint),
-      lblMessage(new QLabel(tr("メディアを交換してください。"))),
-      Label2(new QLabel(tr("読み込み元(&F):"))),
+      lblMessage(new QLabel("メディアを交換してください。")),
+      Label2(new QLabel("読み込み元(&F):")),
       txtPath(new QLineEdit) {
-    setWindowTitle(tr("ディスクの交換"));
+    setWindowTitle("ディスクの交換");
     lblMessage->setObjectName(QStringLiteral("lblMessage"));
     lblMessage->setWordWrap(true);
     txtPath->setObjectName(QStringLiteral("txtPath"));
@@ -29,19 +29,19 @@ frmReplaceDisk::frmReplaceDisk(QWidget* owner, Choice choice)
     auto* cmdFolder = new QToolButton;
     cmdFolder->setObjectName(QStringLiteral("cmdFolder"));
     cmdFolder->setIcon(Icons::get(QStringLiteral("folder-open")));
-    cmdFolder->setToolTip(tr("フォルダの選択"));
+    cmdFolder->setToolTip("フォルダの選択");
     cmdFolder->setFocusPolicy(Qt::TabFocus);
     connect(cmdFolder, &QToolButton::clicked, this, &frmReplaceDisk::chooseFolder);
 
     auto* buttons = new QDialogButtonBox;
-    cmdResume = buttons->addButton(tr("続行(&C)"), QDialogButtonBox::AcceptRole);
+    cmdResume = buttons->addButton("続行(&C)", QDialogButtonBox::AcceptRole);
     cmdResume->setObjectName(QStringLiteral("cmdResume"));
     if (choice == Choice::ResumeOrIgnore) {
-        auto* cmdIgnore = buttons->addButton(tr("無視(&I)"), QDialogButtonBox::ActionRole);
+        auto* cmdIgnore = buttons->addButton("無視(&I)", QDialogButtonBox::ActionRole);
         cmdIgnore->setObjectName(QStringLiteral("cmdIgnore"));
         connect(cmdIgnore, &QPushButton::clicked, this, [this] { done(Ignored); });
     }
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)
         ->setObjectName(QStringLiteral("cmdCancel"));
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);

@@ -61,7 +61,7 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
         places->addWidget(box);
     }
     m_zoom->setObjectName(QStringLiteral("IDM_MNUFMTZOOM"));
-    m_zoom->setToolTip(tr("ズーム"));
+    m_zoom->setToolTip("ズーム");
     basComboBox::MakeEditable(m_zoom);
     m_zoom->setFixedWidth(80);
     for (const int step : range.steps)
@@ -70,7 +70,7 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
             [=, this] { leave(takeZoom() && !static_cast<ZoomBox*>(m_zoom)->isAtKeys); });
     connect(m_zoom->lineEdit(), &QLineEdit::returnPressed, this, [=, this] { leave(takeZoom()); });
     connect(m_zoom->lineEdit(), &QLineEdit::editingFinished, this, &ValueBar::takeZoom);
-    addLabel(zoom, tr("ズーム"));
+    addLabel(zoom, "ズーム");
     zoom->addWidget(m_zoom);
 
     connect(canvas, &DesignCanvas::zoomChanged, this, &ValueBar::show);
@@ -111,7 +111,7 @@ bool ValueBar::takeMeasure(DesignObject::Measure which) {
     box->setModified(false); // a message takes the focus, and would bring us here again
     QString problem;
     if (!isNumber) {
-        problem = tr("数値を入力してください。");
+        problem = "数値を入力してください。";
     } else if (!m_canvas->scene()->setMeasure(which, value * LengthBox::TwipsPerCentimetre)) {
         problem = m_canvas->scene()->current()->refusal(which);
     }

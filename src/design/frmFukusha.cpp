@@ -48,9 +48,9 @@ private:
 
 frmFukusha::frmFukusha(DesignScene* scene, QWidget* owner)
     : QDialog(owner), m_scene(scene), txtX(new LengthBox(-90, 90, 2)), txtY(new LengthBox(-90, 90, 2)) {
-    setWindowTitle(tr("複写"));
+    setWindowTitle("複写");
     auto* preview = new SheetPreview(scene->sheet(), [this] { return offset(); });
-    auto* target = new QGroupBox(tr("複写先"));
+    auto* target = new QGroupBox("複写先");
     auto* fields = new QGridLayout(target);
     int row = 0;
     for (auto [box, name, caption] :
@@ -68,8 +68,8 @@ frmFukusha::frmFukusha(DesignScene* scene, QWidget* owner)
     fields->setRowStretch(2, 1);
 
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton(tr("実行(&A)"), QDialogButtonBox::AcceptRole);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    buttons->addButton("実行(&A)", QDialogButtonBox::AcceptRole);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, [this] { m_scene->duplicate(offset()); });
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 

@@ -22,7 +22,7 @@ static constexpr struct {
 
 frmMoveBar::frmMoveBar(DesignScene* scene, QWidget* owner)
     : QWidget(owner, Qt::Tool), m_scene(scene), txt(new LengthBox(0, 99.99, 2)) {
-    setWindowTitle(tr("移動ツールバー"));
+    setWindowTitle("移動ツールバー");
     auto* layout = new QGridLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
     for (const auto& arrow : arrows) {
@@ -36,7 +36,7 @@ frmMoveBar::frmMoveBar(DesignScene* scene, QWidget* owner)
     }
     txt->setObjectName(QStringLiteral("txt"));
     txt->setTwips(10 * LengthBox::TwipsPerMillimetre);
-    auto* label = new QLabel(tr("移動距離(&M)"));
+    auto* label = new QLabel("移動距離(&M)");
     label->setBuddy(txt);
     layout->addWidget(label, 0, 3, 1, 2, Qt::AlignBottom);
     layout->addWidget(txt, 1, 3);

@@ -14,7 +14,7 @@ static constexpr double KeySteps::*rows[] = {&KeySteps::plain, &KeySteps::shift,
 
 frmOption::frmOption(const KeySteps& steps, const Captions& captions, QWidget* owner)
     : QDialog(owner), tabOpt(new QTabWidget) {
-    setWindowTitle(tr("オプション"));
+    setWindowTitle("オプション");
     auto* frame = new QGroupBox(QString::fromUtf8(captions[1]));
     auto* fields = new QGridLayout(frame);
     for (int i = 0; i < int(txtCtrlMove.size()); ++i) {
@@ -37,8 +37,8 @@ frmOption::frmOption(const KeySteps& steps, const Captions& captions, QWidget* o
     tabOpt->addTab(page, QString::fromUtf8(captions[0]));
 
     auto* buttons = new QDialogButtonBox;
-    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    QPushButton* ok = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 

@@ -20,7 +20,7 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
       m_read(std::move(read)),
       faProperty(new FlexGrid),
       m_fill([this] { fill(); }) {
-    setWindowTitle(tr("プロパティ"));
+    setWindowTitle("プロパティ");
     faProperty->setObjectName(QStringLiteral("faProperty"));
     faProperty->setColumnCount(Columns);
     faProperty->setFixedColumns(1);

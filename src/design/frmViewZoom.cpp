@@ -15,7 +15,7 @@
 
 frmViewZoom::frmViewZoom(DesignCanvas* canvas, const ZoomRange& range, QWidget* owner)
     : QDialog(owner), m_canvas(canvas), m_range(range), cboZoom(new QComboBox) {
-    setWindowTitle(tr("ズーム"));
+    setWindowTitle("ズーム");
     cboZoom->setObjectName(QStringLiteral("cboZoom"));
     basComboBox::MakeEditable(cboZoom);
     for (const int step : range.steps)
@@ -24,14 +24,14 @@ frmViewZoom::frmViewZoom(DesignCanvas* canvas, const ZoomRange& range, QWidget* 
     basStandardCtrl::FilterDecimalKey(cboZoom->lineEdit());
 
     auto* buttons = new QDialogButtonBox;
-    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    QPushButton* ok = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &frmViewZoom::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QGridLayout(this);
     layout->setSizeConstraint(QLayout::SetFixedSize);
-    const QString prompt = tr("表示する倍率を選択又は入力してください（%1 ～ %2 % の間で入力してください）");
+    const QString prompt = "表示する倍率を選択又は入力してください（%1 ～ %2 % の間で入力してください）";
     layout->addWidget(new QLabel(prompt.arg(range.least).arg(range.most)), 0, 0, 1, 3);
     layout->addWidget(cboZoom, 1, 0);
     layout->addWidget(new QLabel(QStringLiteral("%")), 1, 1);

@@ -200,14 +200,14 @@ const CDesignSheets& frmDesign::takeOver() {
 
 bool frmDesign::hasPhoto(const QString& title) {
     if (m_scene->count(LayoutBox::Photo) > 0) return true;
-    Messages::warn(this, tr("写真が配置されていません。"), title);
+    Messages::warn(this, "写真が配置されていません。", title);
     return false;
 }
 
 bool frmDesign::SaveLayout() {
     takeOver();
     for (const QString& question : LayoutCheck::questions(sheet())) {
-        if (!Messages::ask(this, question, tr("レイアウト編集"), QMessageBox::No, QMessageBox::Warning))
+        if (!Messages::ask(this, question, "レイアウト編集", QMessageBox::No, QMessageBox::Warning))
             return false;
     }
     const PointerHourglass hourglass;
@@ -223,10 +223,10 @@ void frmDesign::closeEvent(QCloseEvent* event) {
     m_values->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed
-    const QString title = tr("保存の確認");
+    const QString title = "保存の確認";
     if (takeOver() != m_saved) {
         const auto answer = Messages::show(
-            this, {tr("'%1' は変更されています。\r\n保存しますか?").arg(sheet().ShtName), title,
+            this, {QString("'%1' は変更されています。\r\n保存しますか?").arg(sheet().ShtName), title,
                    QMessageBox::Warning, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel});
         const bool goesOn =
             answer == QMessageBox::No || (answer == QMessageBox::Yes && hasPhoto(title) && SaveLayout());
@@ -247,15 +247,15 @@ SamplePages frmDesign::samplePages(const QString& title) {
     const QSizeF size(sheet().Size.cx, sheet().Size.cy);
     if (sheet().SizeNo == basGetPaperSize::UserSize) {
         if (!m_printing.fitTo(size))
-            Messages::warn(this, tr("ユーザー設定にすることができませんでした。"), title);
+            Messages::warn(this, "ユーザー設定にすることができませんでした。", title);
     } else if (!m_printing.choosePaper(size)) {
-        Messages::warn(this, tr("用紙を設定できませんでした。"), title);
+        Messages::warn(this, "用紙を設定できませんでした。", title);
     }
     return {sheet(), m_samples, m_printing};
 }
 
 void frmDesign::showPreview() {
-    SamplePages pages = samplePages(tr("印刷プレビュー"));
+    SamplePages pages = samplePages("印刷プレビュー");
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
     m_commands->setMoveBarShown(false);
@@ -266,14 +266,14 @@ void frmDesign::showPreview() {
 }
 
 void frmDesign::print() {
-    SamplePages pages = samplePages(tr("印刷"));
+    SamplePages pages = samplePages("印刷");
     PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
 }
 
 // --- properties --------------------------------------------------------------------------------------------
 
 void frmDesign::showName() {
-    setWindowTitle(tr("レイアウト編集 - %1").arg(sheet().ShtName));
+    setWindowTitle(QString("レイアウト編集 - %1").arg(sheet().ShtName));
 }
 
 bool frmDesign::refuse(const QString& text) {
@@ -282,14 +282,15 @@ bool frmDesign::refuse(const QString& text) {
 }
 
 bool frmDesign::setName(const QString& name) {
-    if (name.isEmpty()) return refuse(tr("シート名を入力してください。"));
+    if (name.isEmpty()) return refuse("シート名を入力してください。");
     const bool isUsed = std::ranges::any_of(m_sheets, [&](const CDesignSheet& other) {
         return &other != &std::as_const(m_sheets)[m_index] && other.ShtName == name;
     });
-    if (isUsed) return refuse(tr("同じシート名があります。別の名前にしてください。"));
+    if (isUsed) return refuse("同じシート名があります。別の名前にしてください。");
     QStringList lacking;
     Text::toCp932(name, &lacking);
-    if (!lacking.isEmpty()) return refuse(tr("使用できない文字があります。: %1").arg(lacking.join(u' ')));
+    if (!lacking.isEmpty())
+        return refuse(QString("使用できない文字があります。: %1").arg(lacking.join(u' ')));
     sheet().ShtName = name;
     showName();
     return true;
@@ -332,16 +333,16 @@ PropertyPage frmDesign::properties() {
             sheet().Orientation = orientation;
             return true;
         };
-        const QStringList orientations = numbered({tr("縦"), tr("横")});
+        const QStringList orientations = numbered({"縦", "横"});
         const QString paper = QStringLiteral("%1 - %2")
                                   .arg(sheet().SizeNo - firstPaper)
                                   .arg(basGetPaperSize::GetPaperName(sheet().SizeNo));
-        return {tr("シートのプロパティ"),
-                {{tr("名前"), sheet().ShtName, [this](const QString& name) { return setName(name); }},
-                 {tr("シートサイズ"), paper, setPaper, numbered(papers)},
-                 {tr("シート方向"), orientations.value(sheet().Orientation), setOrientation, orientations},
-                 {tr("シート高さ(cm)"), centimetres(sheet().Size.cy)},
-                 {tr("シート幅(cm)"), centimetres(sheet().Size.cx)}}};
+        return {"シートのプロパティ",
+                {{"名前", sheet().ShtName, [this](const QString& name) { return setName(name); }},
+                 {"シートサイズ", paper, setPaper, numbered(papers)},
+                 {"シート方向", orientations.value(sheet().Orientation), setOrientation, orientations},
+                 {"シート高さ(cm)", centimetres(sheet().Size.cy)},
+                 {"シート幅(cm)", centimetres(sheet().Size.cx)}}};
     }
 
     const auto measure = [&](const QString& caption, DesignObject::Measure which) {
@@ -351,20 +352,19 @@ PropertyPage frmDesign::properties() {
                                    refuse(tooLarge);
                         }};
     };
-    PropertyPage page{
-        {},
-        {measure(tr("Ｘ座標(cm)"), DesignObject::Left), measure(tr("Ｙ座標(cm)"), DesignObject::Top),
-         measure(tr("幅(cm)"), DesignObject::Width), measure(tr("高さ(cm)"), DesignObject::Height)}};
+    PropertyPage page{{},
+                      {measure("Ｘ座標(cm)", DesignObject::Left), measure("Ｙ座標(cm)", DesignObject::Top),
+                       measure("幅(cm)", DesignObject::Width), measure("高さ(cm)", DesignObject::Height)}};
     if (current->kind() == LayoutBox::Photo) {
-        page.title = tr("写真コントロールのプロパティ");
+        page.title = "写真コントロールのプロパティ";
         return page;
     }
-    page.title = current->kind() == LayoutBox::Comment ? tr("コメントのプロパティ") : tr("豆図のプロパティ");
+    page.title = current->kind() == LayoutBox::Comment ? "コメントのプロパティ" : "豆図のプロパティ";
     const int photo = static_cast<const LayoutBox&>(*current).box().PhotoIndex;
-    page.rows.append({tr("写真Index"), QString::number(photo), [this](const QString& text) {
-                          if (text.isEmpty()) return refuse(tr("値を入力してください"));
+    page.rows.append({"写真Index", QString::number(photo), [this](const QString& text) {
+                          if (text.isEmpty()) return refuse("値を入力してください");
                           const int index = Text::roundToLong(Text::leadingNumber(Text::toNarrow(text)));
-                          if (index <= 0) return refuse(tr("0より大きい値を入力してください"));
+                          if (index <= 0) return refuse("0より大きい値を入力してください");
                           for (const DesignScene::Object& object : m_scene->selection())
                               static_cast<LayoutBox&>(*object).setPhotoIndex(index);
                           m_scene->touch();

@@ -58,7 +58,7 @@ OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& p
     m_down->setObjectName(QStringLiteral("txtMargin0"));
     m_across->setObjectName(QStringLiteral("txtMargin1"));
 
-    auto* frame = new QGroupBox(tr("印刷位置(&P)"));
+    auto* frame = new QGroupBox("印刷位置(&P)");
     auto* fields = new QGridLayout(frame);
     const auto add = [&](int row, const QString& caption, QWidget* box, const QString& unit = {}) {
         auto* label = new QLabel(caption);
@@ -67,9 +67,9 @@ OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& p
         fields->addWidget(box, row, 1, 1, unit.isEmpty() ? 2 : 1);
         if (!unit.isEmpty()) fields->addWidget(new QLabel(unit), row, 2);
     };
-    add(0, tr("印刷シート(&S)："), cboSheetName);
-    add(1, tr("縦(&V):"), m_down, QStringLiteral("mm"));
-    add(2, tr("横(&H):"), m_across, QStringLiteral("mm"));
+    add(0, "印刷シート(&S)：", cboSheetName);
+    add(1, "縦(&V):", m_down, QStringLiteral("mm"));
+    add(2, "横(&H):", m_across, QStringLiteral("mm"));
     fields->setRowStretch(3, 1);
     fields->setColumnStretch(2, 1);
     fields->addWidget(picSheet, 0, 3, 4, 1);

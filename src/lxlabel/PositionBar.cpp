@@ -18,14 +18,14 @@ PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
       cboPrtposi(new QComboBox),
       m_top(new LengthBox(-300, 300, 3, LengthBox::TwipsPerCentimetre)),
       m_left(new LengthBox(-300, 300, 3, LengthBox::TwipsPerCentimetre)),
-      cmdSetPosi(new QPushButton(tr("登録"))) {
+      cmdSetPosi(new QPushButton("登録")) {
     cboPrtposi->setObjectName(QStringLiteral("cboPrtposi"));
-    cboPrtposi->setToolTip(tr("印刷位置を変更します"));
+    cboPrtposi->setToolTip("印刷位置を変更します");
     cboPrtposi->setMinimumWidth(180);
     for (const CPrintPosition& position : positions)
         cboPrtposi->addItem(position.Name);
     cmdSetPosi->setObjectName(QStringLiteral("cmdSetPosi"));
-    cmdSetPosi->setToolTip(tr("印刷位置を登録します"));
+    cmdSetPosi->setToolTip("印刷位置を登録します");
     cmdSetPosi->setAutoDefault(false);
     m_top->setObjectName(QStringLiteral("txtMargin0"));
     m_left->setObjectName(QStringLiteral("txtMargin1"));
@@ -38,10 +38,10 @@ PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
         layout->addSpacing(10);
         layout->addWidget(new QLabel(caption));
         layout->addWidget(box);
-        layout->addWidget(new QLabel(tr("cm ") + hint));
+        layout->addWidget(new QLabel("cm " + hint));
     };
-    add(tr("上位置："), m_top, tr("(上:－ 下:＋)"));
-    add(tr("左位置："), m_left, tr("(左:－ 右:＋)"));
+    add("上位置：", m_top, "(上:－ 下:＋)");
+    add("左位置：", m_left, "(左:－ 右:＋)");
     layout->addStretch();
 
     show();
@@ -80,8 +80,8 @@ void PositionBar::takeOffsets() {
 void PositionBar::registerPosition() {
     const int place = cboPrtposi->currentIndex();
     const Messages::Message question{
-        tr("'%1'の印刷位置を変更します。\nよろしいですか？").arg(cboPrtposi->currentText()),
-        tr("印刷位置の登録"), QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel};
+        QString("'%1'の印刷位置を変更します。\nよろしいですか？").arg(cboPrtposi->currentText()),
+        "印刷位置の登録", QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel};
     if (Messages::show(this, question) != QMessageBox::Ok) return;
     CPrintPositions changed = m_positions;
     changed[place].Margin = m_positions.marginOf(m_sheet);

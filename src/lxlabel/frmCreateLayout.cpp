@@ -20,7 +20,7 @@ frmCreateLayout::frmCreateLayout(const LabelStyle& style, QWidget* owner)
       txtComment(new QLineEdit) {
     constexpr int mostLetters = 50;
     setObjectName(QStringLiteral("frmCreateLayout"));
-    setWindowTitle(tr("新規レイアウト作成"));
+    setWindowTitle("新規レイアウト作成");
     for (int kind = 0; kind < LabelSheet::KindCount; ++kind)
         cboSheet->addItem(LabelSheet::kindName(kind));
     txtLayout->setObjectName(QStringLiteral("txtLayout"));
@@ -29,16 +29,16 @@ frmCreateLayout::frmCreateLayout(const LabelStyle& style, QWidget* owner)
         basStandardCtrl::SelectAllOnFocus(box);
     }
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole)->setDefault(true);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QFormLayout(this);
-    layout->addRow(new QLabel(tr("作成するレイアウトの情報を設定します。")));
-    layout->addRow(tr("レイアウト名(&N):"), txtLayout);
-    layout->addRow(tr("レイアウト種類(&S):"), cboSheet);
-    layout->addRow(tr("コメント(&C):"), txtComment);
+    layout->addRow(new QLabel("作成するレイアウトの情報を設定します。"));
+    layout->addRow("レイアウト名(&N):", txtLayout);
+    layout->addRow("レイアウト種類(&S):", cboSheet);
+    layout->addRow("コメント(&C):", txtComment);
     layout->addRow(buttons);
     resize(440, sizeHint().height());
     basMoveForm::CenterForm(this);
@@ -60,9 +60,9 @@ void frmCreateLayout::accept() {
     const QString name = LayoutName();
     QString problem;
     if (name.isEmpty())
-        problem = tr("レイアウト名を入力してください。");
+        problem = "レイアウト名を入力してください。";
     else if (m_style.SheetNameExists(name))
-        problem = name + tr("は既に存在します。違うレイアウト名にしてください");
+        problem = name + "は既に存在します。違うレイアウト名にしてください";
     if (problem.isEmpty()) return QDialog::accept();
     Messages::warn(this, problem, windowTitle());
     txtLayout->setFocus();

@@ -78,7 +78,7 @@ void frmDesign::makeCommands() {
         if (!isNumber) problem = QStringLiteral("数値を入力してください。");
         return LabelFont::sizeOf(size);
     };
-    m_fonts->setSizes(LabelFont::sizes, readSize, tr("フォントサイズ"));
+    m_fonts->setSizes(LabelFont::sizes, readSize, "フォントサイズ");
     m_fonts->addLists(m_bars->toolBar("フォント"));
     connect(m_fonts, &FontBar::chosen, this, &frmDesign::changeFonts);
     connect(m_fonts, &FontBar::listLeft, m_canvas, qOverload<>(&QWidget::setFocus));
@@ -190,7 +190,7 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     connect(m_scene, &DesignScene::changed, m_properties.get(), &frmProperty::ShowProperty);
     connect(m_scene, &DesignScene::selectionChanged, m_properties.get(), &frmProperty::ShowProperty);
     connect(m_properties.get(), &frmProperty::readOnlyChosen, this,
-            [this] { Messages::warn(m_properties.get(), tr("このプロパティは参照専用です。"), title); });
+            [this] { Messages::warn(m_properties.get(), "このプロパティは参照専用です。", title); });
     connect(m_canvas, &DesignCanvas::doubleClicked, m_properties.get(), &QWidget::show);
     connect(m_canvas, &DesignCanvas::toolEnded, this, [this] { setTool(0); });
     connect(m_canvas, &DesignCanvas::textDropped, this, &frmDesign::dropTable);
@@ -250,7 +250,7 @@ LabelSheet* frmDesign::sheet() {
 
 void frmDesign::openStyle() {
     QString file; // of the job, unless there is none
-    if (m_folder.isEmpty()) file = QFileDialog::getOpenFileName(this, tr("スタイルを開く"), {}, styleFiles);
+    if (m_folder.isEmpty()) file = QFileDialog::getOpenFileName(this, "スタイルを開く", {}, styleFiles);
     const PointerHourglass hourglass;
     const QStringList problems = m_labels.open(file);
     *m_data = m_labels.style.data;
@@ -270,7 +270,8 @@ bool frmDesign::SaveStyle() {
     if (!basErrTrap::reported(check, basErrTrap::Form::Label)) return false;
     if (!lacking.isEmpty() &&
         !Messages::ask(
-            this, tr("次の文字は保存できないため、取り除かれます。保存しますか?\n%1").arg(lacking.join(u' ')),
+            this,
+            QString("次の文字は保存できないため、取り除かれます。保存しますか?\n%1").arg(lacking.join(u' ')),
             title, QMessageBox::No, QMessageBox::Warning))
         return false;
     const PointerHourglass hourglass;
@@ -280,9 +281,9 @@ bool frmDesign::SaveStyle() {
 bool frmDesign::askToSave() {
     takeOver();
     if (!m_labels.isChanged()) return true;
-    const QString name = sheet() ? sheet()->Name : tr("レイアウト");
-    const auto answer = Messages::show(this, {tr("%1は変更されています。\r\n保存しますか?").arg(name), title,
-                                              QMessageBox::Warning,
+    const QString name = sheet() ? sheet()->Name : "レイアウト";
+    const auto answer = Messages::show(this, {QString("%1は変更されています。\r\n保存しますか?").arg(name),
+                                              title, QMessageBox::Warning,
                                               QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel});
     if (answer == QMessageBox::No) m_labels.decline();
     return answer == QMessageBox::No || (answer == QMessageBox::Yes && SaveStyle());
@@ -333,7 +334,7 @@ bool frmDesign::createLayout(const LabelSheet* source) {
 
 void frmDesign::importLayout() {
     const QString file =
-        QFileDialog::getOpenFileName(this, tr("スタイルを開く"), m_labels.defaultFile(), styleFiles);
+        QFileDialog::getOpenFileName(this, "スタイルを開く", m_labels.defaultFile(), styleFiles);
     if (file.isEmpty()) return;
     LabelStyle style;
     try {
@@ -341,7 +342,7 @@ void frmDesign::importLayout() {
         style = basDesignFileIO::ReadStyleFile(file);
     } catch (...) {
         Messages::warn(this,
-                       tr("スタイルファイルの読み込みに失敗しました。\n\n") +
+                       "スタイルファイルの読み込みに失敗しました。\n\n" +
                            basErrTrap::CurrentFailure().description(),
                        title);
         return;
@@ -397,7 +398,7 @@ void frmDesign::editOptions() {
                        "矢印キー＋Ctrl(&C)："},
                       this);
     auto* offsets = new OffsetPage(m_labels.style.sheets, m_labels.positions);
-    options.addPage(offsets, tr("印刷位置"));
+    options.addPage(offsets, "印刷位置");
     if (options.exec() != QDialog::Accepted) return;
     m_canvas->setKeySteps(options.keySteps());
     offsets->store(m_labels.style.sheets);
@@ -420,8 +421,7 @@ void frmDesign::fitPaper(const LabelSheet& sheet, const QSizeF& size) {
     m_printing.sides = Sides::One;
     if (isWidePaper ? m_printing.fitToWidePaper(size) : m_printing.fitTo(size)) return;
     Messages::warn(
-        this, isUserSize ? tr("ユーザー設定にすることができませんでした") : tr("用紙を設定できませんでした"),
-        title);
+        this, isUserSize ? "ユーザー設定にすることができませんでした" : "用紙を設定できませんでした", title);
 }
 
 void frmDesign::preview(int place) {

@@ -137,7 +137,7 @@ QString frmDesign::askForPicture(const QString& title) {
 }
 
 void frmDesign::insertBackground() {
-    const QString file = askForPicture(tr("背景図"));
+    const QString file = askForPicture("背景図");
     if (file.isEmpty()) return;
     if (!basErrTrap::reported([&] { LabelPicture::load(file); }, basErrTrap::Form::Label)) return;
     page().PicFilePath = Paths::toStored(file);
@@ -213,7 +213,7 @@ bool frmDesign::setProperty(const LabelProperty& property, const QString& text) 
 }
 
 void frmDesign::loadPicture() {
-    const QString file = askForPicture(tr("画像"));
+    const QString file = askForPicture("画像");
     if (file.isEmpty()) return;
     basErrTrap::reported(
         [&] {
@@ -231,9 +231,9 @@ void frmDesign::loadPicture() {
 
 bool frmDesign::setName(const QString& name) {
     const QString wanted = name.trimmed();
-    if (wanted.isEmpty()) return refuse(tr("レイアウト名を入力してください。"));
+    if (wanted.isEmpty()) return refuse("レイアウト名を入力してください。");
     if (m_labels.style.SheetNameExists(wanted, sheet()))
-        return refuse(wanted + tr("は既に存在します。違うレイアウト名にしてください"));
+        return refuse(wanted + "は既に存在します。違うレイアウト名にしてください");
     sheet()->Name = wanted;
     showName();
     return true;
@@ -262,7 +262,7 @@ PropertyPage frmDesign::sheetProperties() {
         return setSize(paper, orientation,
                        paper == UserSize ? sheet()->SIZE : basGetPaperSize::GetPaperSize(paper, orientation));
     };
-    const QStringList orientations = LabelProperties::numbered({tr("縦"), tr("横")});
+    const QStringList orientations = LabelProperties::numbered({"縦", "横"});
     const auto setOrientation = [this](const QString& text) {
         const int orientation = int(Text::leadingNumber(text));
         const CSize size = sheet()->SIZE;
@@ -279,16 +279,16 @@ PropertyPage frmDesign::sheetProperties() {
         return Property{caption,
                         QString::number(sheet()->SIZE.*which / LengthBox::TwipsPerCentimetre, 'f', 3), set};
     };
-    return {tr("シートのプロパティ"),
-            {{tr("名前"), shown.Name, [this](const QString& name) { return setName(name); }},
-             {tr("コメント"), shown.Comment,
+    return {"シートのプロパティ",
+            {{"名前", shown.Name, [this](const QString& name) { return setName(name); }},
+             {"コメント", shown.Comment,
               [this](const QString& text) {
                   sheet()->Comment = text;
                   return true;
               }},
-             {tr("シートサイズ"), paperText(shown.SizeNo), setPaper, papers},
-             {tr("シート方向"), orientations.value(shown.Orientation), setOrientation, orientations},
-             side(tr("シート高さ(cm)"), &CSize::cy),
-             side(tr("シート幅(cm)"), &CSize::cx),
-             {tr("ページ数"), QString::number(shown.MaxPage)}}};
+             {"シートサイズ", paperText(shown.SizeNo), setPaper, papers},
+             {"シート方向", orientations.value(shown.Orientation), setOrientation, orientations},
+             side("シート高さ(cm)", &CSize::cy),
+             side("シート幅(cm)", &CSize::cx),
+             {"ページ数", QString::number(shown.MaxPage)}}};
 }

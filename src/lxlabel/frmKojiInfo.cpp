@@ -30,16 +30,16 @@ frmKojiInfo::frmKojiInfo(LabelData& data, int showType, OrdererCodes codes, QWid
       m_codes(codes),
       tabMain(new QTabWidget) {
     setObjectName(QStringLiteral("frmKojiInfo"));
-    setWindowTitle(tr("ラベル・ウィルス定義情報"));
+    setWindowTitle("ラベル・ウィルス定義情報");
     tabMain->setObjectName(QStringLiteral("tabMain"));
     tabMain->addTab(jobPage(), caption("工事件名等", "業務件名等"));
     tabMain->addTab(partiesPage(), caption("発注者/請負者", "発注者/受注者"));
-    tabMain->addTab(discPage(), tr("ディスクチェック・ウィルス定義"));
-    tabMain->addTab(reservePage(), tr("その他"));
+    tabMain->addTab(discPage(), "ディスクチェック・ウィルス定義");
+    tabMain->addTab(reservePage(), "その他");
 
     auto* buttons = new QDialogButtonBox;
-    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    QPushButton* ok = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     auto* layout = new QVBoxLayout(this);
@@ -119,11 +119,11 @@ QWidget* frmKojiInfo::jobPage() {
     cboKojiNendo->setEditText(m_edited.KojiNendo.Value);
     basStandardCtrl::FilterDigitKey(cboKojiNendo->lineEdit());
     cboKojiNendo->setFixedWidth(110);
-    rows->addRow(tr("発注年度(&Y):"), cboKojiNendo);
+    rows->addRow("発注年度(&Y):", cboKojiNendo);
     m_takers << [this, cboKojiNendo] { m_edited.KojiNendo.Value = cboKojiNendo->currentText(); };
 
     addText(rows, "txtKojiNo", caption("工事番号(&N):", "TECRIS番号(&N):"), m_edited.KojiNo.Value);
-    addText(rows, "txtKojiRosen", tr("路線水系名等(&L):"), m_edited.KojiRosen.Value);
+    addText(rows, "txtKojiRosen", "路線水系名等(&L):", m_edited.KojiRosen.Value);
     addText(rows, "txtKojiName", caption("工事名称(&K):", "業務名称(&K):"), m_edited.KojiName.Value);
     addText(rows, "txtKojiPlace", caption("工事箇所(&P):", "設計書コード(&C):"), m_edited.KojiPlace.Value);
 
@@ -133,7 +133,7 @@ QWidget* frmKojiInfo::jobPage() {
     for (const LinkedAddressList::Address& address : m_edited.KojiAddress.List)
         stored.append({address.Code, address.Name});
     addresses->setRows(stored);
-    auto* label = new QLabel(tr("施工場所(&J):\n(住所コード/住所)"));
+    auto* label = new QLabel("施工場所(&J):\n(住所コード/住所)");
     label->setBuddy(addresses);
     rows->addRow(label, addresses);
     m_takers << [this, addresses, shown = addresses->rows()] {
@@ -151,31 +151,31 @@ QWidget* frmKojiInfo::jobPage() {
 }
 
 QWidget* frmKojiInfo::partiesPage() {
-    auto* orderer = new QGroupBox(tr("発注者 "));
+    auto* orderer = new QGroupBox("発注者 ");
     QFormLayout* rows = rowsOf(orderer);
-    auto* cmdOrder = new QPushButton(tr("選択(&T)..."));
+    auto* cmdOrder = new QPushButton("選択(&T)...");
     cmdOrder->setObjectName(QStringLiteral("cmdOrder"));
     cmdOrder->setAutoDefault(false);
     connect(cmdOrder, &QPushButton::clicked, this, &frmKojiInfo::selectOrderer);
-    txtOrderCode = addText(rows, "txtOrderCode", tr("コード(&O):"), m_edited.OrderCode.Value, 8, cmdOrder);
-    txtOrderClasses[0] = addText(rows, "txtOrderL", tr("大分類(&L):"), m_edited.OrderL.Value);
-    txtOrderClasses[1] = addText(rows, "txtOrderM", tr("中分類(&M):"), m_edited.OrderM.Value);
-    txtOrderClasses[2] = addText(rows, "txtOrderS", tr("小分類(&S):"), m_edited.OrderS.Value);
-    txtOrderLbl = addText(rows, "txtOrderLbl", tr("発注者名(&N):"), m_edited.OrderLbl.Value);
-    addText(rows, "txtOrderChargeName", tr("担当者名(&A):"), m_edited.OrderChargeName.Value);
-    auto* write = new QPushButton(tr("メール..."));
-    write->setToolTip(tr("担当者へのメールを作成します"));
+    txtOrderCode = addText(rows, "txtOrderCode", "コード(&O):", m_edited.OrderCode.Value, 8, cmdOrder);
+    txtOrderClasses[0] = addText(rows, "txtOrderL", "大分類(&L):", m_edited.OrderL.Value);
+    txtOrderClasses[1] = addText(rows, "txtOrderM", "中分類(&M):", m_edited.OrderM.Value);
+    txtOrderClasses[2] = addText(rows, "txtOrderS", "小分類(&S):", m_edited.OrderS.Value);
+    txtOrderLbl = addText(rows, "txtOrderLbl", "発注者名(&N):", m_edited.OrderLbl.Value);
+    addText(rows, "txtOrderChargeName", "担当者名(&A):", m_edited.OrderChargeName.Value);
+    auto* write = new QPushButton("メール...");
+    write->setToolTip("担当者へのメールを作成します");
     write->setAutoDefault(false);
     QLineEdit* mail =
-        addText(rows, "txtOrderChargeEmail", tr("&E-mail :"), m_edited.OrderChargeEmail.Value, 255, write);
+        addText(rows, "txtOrderChargeEmail", "&E-mail :", m_edited.OrderChargeEmail.Value, 255, write);
     connect(write, &QPushButton::clicked, this, [this, mail] {
         if (!mail->text().isEmpty()) basShell::SendMailTo(mail->text(), {}, {}, this);
     });
-    addText(rows, "txtOrderNote", tr("発注者備考(&H):"), m_edited.OrderNote.Value);
+    addText(rows, "txtOrderNote", "発注者備考(&H):", m_edited.OrderNote.Value);
 
     auto* contractor = new QGroupBox(caption("請負者", "受注者"));
     rows = rowsOf(contractor);
-    addText(rows, "txtCompCode", tr("コード(&C):"), m_edited.CompCode.Value);
+    addText(rows, "txtCompCode", "コード(&C):", m_edited.CompCode.Value);
     addText(rows, "txtCompName", caption("請負者名(&G):", "受注者名(&G):"), m_edited.CompName.Value);
     addText(rows, "txtCompNote", caption("請負者備考(&U):", "受注者備考(&U):"), m_edited.CompNote.Value);
 
@@ -190,14 +190,14 @@ QWidget* frmKojiInfo::partiesPage() {
 QWidget* frmKojiInfo::discPage() {
     auto* page = new QWidget;
     QFormLayout* rows = rowsOf(page);
-    addDate(rows, "dtpCreateDate", tr("作成年月日(&C):"), m_edited.CreateDate);
-    QLineEdit* count = addText(rows, "txtPage", tr("総ページ数(&P):"), m_edited.Page, 5);
+    addDate(rows, "dtpCreateDate", "作成年月日(&C):", m_edited.CreateDate);
+    QLineEdit* count = addText(rows, "txtPage", "総ページ数(&P):", m_edited.Page, 5);
     basStandardCtrl::FilterDigitKey(count);
     count->setFixedWidth(80);
-    addText(rows, "txtVirusSoft", tr("ウイルス対策ソフト名(&N):"), m_edited.VirusSoft);
-    addText(rows, "txtVirusDef", tr("ウイルス定義(&T):"), m_edited.VirusDef);
-    addDate(rows, "dtpCheckDate", tr("チェック年月日(&H):"), m_edited.CheckDate);
-    addText(rows, "txtFormat", tr("フォーマット形式(&F):"), m_edited.Format);
+    addText(rows, "txtVirusSoft", "ウイルス対策ソフト名(&N):", m_edited.VirusSoft);
+    addText(rows, "txtVirusDef", "ウイルス定義(&T):", m_edited.VirusDef);
+    addDate(rows, "dtpCheckDate", "チェック年月日(&H):", m_edited.CheckDate);
+    addText(rows, "txtFormat", "フォーマット形式(&F):", m_edited.Format);
     return page;
 }
 
@@ -205,7 +205,7 @@ QWidget* frmKojiInfo::reservePage() {
     auto* page = new QWidget;
     QFormLayout* rows = rowsOf(page);
     for (size_t i = 0; i < m_edited.KojiReserve.size(); ++i) {
-        const QString caption = i < 9 ? tr("予備 &%1:").arg(i + 1) : tr("予備 1&0:");
+        const QString caption = i < 9 ? QString("予備 &%1:").arg(i + 1) : "予備 1&0:";
         addText(rows, qPrintable(QStringLiteral("txtKojiReserve%1").arg(i)), caption,
                 m_edited.KojiReserve[i]);
     }

@@ -11,11 +11,11 @@
 frmPageSet::frmPageSet(PrintSetup& setup, QWidget* owner)
     : QDialog(owner), m_setup(setup), m_paper(new PaperBox) {
     setObjectName(QStringLiteral("frmPageSet"));
-    setWindowTitle(tr("ページ設定"));
+    setWindowTitle("ページ設定");
     m_paper->load(setup);
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole)->setDefault(true);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     auto* layout = new QVBoxLayout(this);

@@ -31,27 +31,27 @@ frmPictureProperty::frmPictureProperty(LabelPage& page, QWidget* owner)
       m_left(new LengthBox(-99.9, 99.9, 1)),
       m_top(new LengthBox(-99.9, 99.9, 1)) {
     setObjectName(QStringLiteral("frmPictureProperty"));
-    setWindowTitle(tr("図の書式設定"));
+    setWindowTitle("図の書式設定");
     txtZoom->setTwips(page.PicFileZoom);
     m_left->setTwips(page.PicFileOffX);
     m_top->setTwips(page.PicFileOffY);
 
-    auto* frame = new QGroupBox(tr("余白(ミリ)"));
+    auto* frame = new QGroupBox("余白(ミリ)");
     auto* margins = new QGridLayout(frame);
-    addRow(margins, 0, tr("左(&L) :"), m_left, tr("mm"), tr("-99.9mm～99.9mm"));
-    addRow(margins, 1, tr("上(&T) :"), m_top, tr("mm"), tr("-99.9mm～99.9mm"));
+    addRow(margins, 0, "左(&L) :", m_left, "mm", "-99.9mm～99.9mm");
+    addRow(margins, 1, "上(&T) :", m_top, "mm", "-99.9mm～99.9mm");
 
     auto* buttons = new QDialogButtonBox;
-    auto* remove = buttons->addButton(tr("図を削除(&D)..."), QDialogButtonBox::ActionRole);
-    QPushButton* ok = buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole);
+    auto* remove = buttons->addButton("図を削除(&D)...", QDialogButtonBox::ActionRole);
+    QPushButton* ok = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     remove->setEnabled(!page.PicFilePath.isEmpty());
     connect(remove, &QPushButton::clicked, this, &frmPictureProperty::deletePicture);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QGridLayout(this);
-    addRow(layout, 0, tr("拡大率(&Z) :"), txtZoom, tr("%"), tr("1% ～ 200%"));
+    addRow(layout, 0, "拡大率(&Z) :", txtZoom, "%", "1% ～ 200%");
     layout->addWidget(frame, 1, 0, 1, 4);
     layout->addWidget(buttons, 2, 0, 1, 4);
     ok->setDefault(true);
@@ -66,7 +66,7 @@ void frmPictureProperty::accept() {
 }
 
 void frmPictureProperty::deletePicture() {
-    const Messages::Message question{tr("現在の図を、背景から削除します。よろしいですか？"), windowTitle(),
+    const Messages::Message question{"現在の図を、背景から削除します。よろしいですか？", windowTitle(),
                                      QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel,
                                      QMessageBox::Cancel};
     if (Messages::show(this, question) != QMessageBox::Ok) return;

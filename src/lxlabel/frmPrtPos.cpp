@@ -30,13 +30,13 @@ static QString centimetres(double value) {
 frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWidget* owner)
     : QDialog(owner), m_positions(positions), m_sheets(sheets), vfaPos(new FlexGrid) {
     setObjectName(QStringLiteral("frmPrtPos"));
-    setWindowTitle(tr("印刷位置の設定"));
+    setWindowTitle("印刷位置の設定");
     vfaPos->setObjectName(QStringLiteral("vfaPos"));
     vfaPos->setColumnCount(Columns);
     vfaPos->setRowCount(First);
     vfaPos->setFixedRows(First);
     vfaPos->setEditable(true);
-    const QStringList headings{tr("登録名"), tr("上位置"), tr("右位置")};
+    const QStringList headings{"登録名", "上位置", "右位置"};
     constexpr int widths[] = {260, 90, 90};
     for (int column = 0; column < Columns; ++column) {
         vfaPos->setText(0, column, headings[column]);
@@ -50,27 +50,26 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWid
     }
 
     auto* side = new QVBoxLayout;
-    auto* ok = new QPushButton(tr("OK"));
-    ok->setToolTip(tr("設定を登録します"));
+    auto* ok = new QPushButton("OK");
+    ok->setToolTip("設定を登録します");
     ok->setDefault(true);
-    auto* cancel = new QPushButton(tr("キャンセル"));
-    cancel->setToolTip(tr("登録をキャンセルして閉じます"));
+    auto* cancel = new QPushButton("キャンセル");
+    cancel->setToolTip("登録をキャンセルして閉じます");
     connect(ok, &QPushButton::clicked, this, &QDialog::accept);
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
     side->addWidget(ok);
     side->addWidget(cancel);
     side->addSpacing(12);
-    cmdAdd = addButton("cmdAdd", tr("追加(&A)"), tr("新しい行を追加します"), &frmPrtPos::add);
-    cmdInsert = addButton("cmdInsert", tr("挿入(&I)"), tr("新しい行を挿入します"), &frmPrtPos::insert);
-    cmdDel = addButton("cmdDel", tr("削除(&D)..."), tr("選択している行を削除します"), &frmPrtPos::remove);
-    cmdUp = addButton("cmdUp", tr("上へ(&U)"), tr("選択している行を上に移動します"), &frmPrtPos::moveUp);
-    cmdDown =
-        addButton("cmdDown", tr("下へ(&B)"), tr("選択している行を下に移動します"), &frmPrtPos::moveDown);
+    cmdAdd = addButton("cmdAdd", "追加(&A)", "新しい行を追加します", &frmPrtPos::add);
+    cmdInsert = addButton("cmdInsert", "挿入(&I)", "新しい行を挿入します", &frmPrtPos::insert);
+    cmdDel = addButton("cmdDel", "削除(&D)...", "選択している行を削除します", &frmPrtPos::remove);
+    cmdUp = addButton("cmdUp", "上へ(&U)", "選択している行を上に移動します", &frmPrtPos::moveUp);
+    cmdDown = addButton("cmdDown", "下へ(&B)", "選択している行を下に移動します", &frmPrtPos::moveDown);
     for (QPushButton* button : {cmdAdd, cmdInsert, cmdDel, cmdUp, cmdDown})
         side->addWidget(button);
-    auto* hints = new QGroupBox(tr("位置の設定"));
+    auto* hints = new QGroupBox("位置の設定");
     auto* inHints = new QVBoxLayout(hints);
-    for (const QString& hint : {tr("単位：ｃｍ"), tr("上：－　下：＋"), tr("左：－　右：＋")})
+    for (const char* hint : {"単位：ｃｍ", "上：－　下：＋", "左：－　右：＋"})
         inHints->addWidget(new QLabel(hint));
     side->addStretch();
     side->addWidget(hints);
@@ -79,7 +78,7 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWid
     body->addWidget(vfaPos, 1);
     body->addLayout(side);
     auto* layout = new QVBoxLayout(this);
-    layout->addWidget(new QLabel(tr("印刷位置の設定を登録します。")));
+    layout->addWidget(new QLabel("印刷位置の設定を登録します。"));
     layout->addLayout(body);
 
     connect(vfaPos, &FlexGrid::currentCellChanged, this, &frmPrtPos::update);
@@ -131,7 +130,7 @@ CPrintPositions frmPrtPos::positions() const {
 
 bool frmPrtPos::mayRename(int row) {
     if (row != First) return true;
-    warn(vfaPos->text(First, Name) + tr("の登録名は編集できません。"));
+    warn(vfaPos->text(First, Name) + "の登録名は編集できません。");
     return false;
 }
 
@@ -208,12 +207,12 @@ void frmPrtPos::accept() {
     };
     for (qsizetype i = 0; i < wanted.size(); ++i) {
         const QString& name = wanted[i].Name;
-        if (name.trimmed().isEmpty()) return refuse(i, tr("登録名を入力してください。"));
-        if (name.contains(u'"')) return refuse(i, tr("登録名に \" は使用できません。"));
+        if (name.trimmed().isEmpty()) return refuse(i, "登録名を入力してください。");
+        if (name.contains(u'"')) return refuse(i, "登録名に \" は使用できません。");
         for (qsizetype j = i + 1; j < wanted.size(); ++j)
             if (wanted[j].Name == name)
                 return refuse(name == CPrintPosition::Standard ? j : i,
-                              tr("登録名が重複しています。違う登録名に変更してください。"));
+                              "登録名が重複しています。違う登録名に変更してください。");
     }
     if (!basErrTrap::reported([&] { wanted.write(); }, basErrTrap::Form::Label)) return;
     for (LabelSheet& sheet : m_sheets)

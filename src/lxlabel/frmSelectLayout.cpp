@@ -13,11 +13,11 @@
 frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner)
     : QDialog(owner), m_sheets(sheets), lvFile(new QTreeWidget) {
     setObjectName(QStringLiteral("frmSelectLayout"));
-    setWindowTitle(tr("レイアウトの選択"));
-    auto* text = new QLabel(source == Own ? tr("レイアウトを選択し、［編集］をクリックしてください。")
-                                          : tr("レイアウトを選択し、［読み込み］をクリックしてください。"));
+    setWindowTitle("レイアウトの選択");
+    auto* text = new QLabel(source == Own ? "レイアウトを選択し、［編集］をクリックしてください。"
+                                          : "レイアウトを選択し、［読み込み］をクリックしてください。");
     lvFile->setObjectName(QStringLiteral("lvFile"));
-    lvFile->setHeaderLabels({tr("レイアウト名"), tr("コメント")});
+    lvFile->setHeaderLabels({"レイアウト名", "コメント"});
     lvFile->setRootIsDecorated(false);
     lvFile->setColumnWidth(0, 210);
     for (int place = 0; place < sheets.size(); ++place) {
@@ -43,21 +43,19 @@ frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source,
     };
     QPushButton* first;
     if (source == Own) {
-        first = add("cmdEdit", tr("編集(&E)"), tr("選択しているレイアウトを編集します"),
-                    [this] { choose(Edit); });
-        add("cmdNew", tr("新規(&N)..."), tr("新規レイアウトを作成します"), [this] { choose(New); });
-        m_forOne << add("cmdDel", tr("削除(&D)"), tr("選択しているレイアウトを削除します"),
+        first = add("cmdEdit", "編集(&E)", "選択しているレイアウトを編集します", [this] { choose(Edit); });
+        add("cmdNew", "新規(&N)...", "新規レイアウトを作成します", [this] { choose(New); });
+        m_forOne << add("cmdDel", "削除(&D)", "選択しているレイアウトを削除します",
                         [this] { deleteChosen(); })
-                 << add("cmdPrev", tr("プレビュー(&V)"), tr("選択しているレイアウトをプレビュー表示します"),
+                 << add("cmdPrev", "プレビュー(&V)", "選択しているレイアウトをプレビュー表示します",
                         [this] { choose(Preview); });
     } else {
-        first =
-            add("cmdSelect", tr("読み込み(&I)..."), tr("レイアウトを読み込みます"), [this] { choose(Edit); });
+        first = add("cmdSelect", "読み込み(&I)...", "レイアウトを読み込みます", [this] { choose(Edit); });
     }
     m_forOne << first;
     first->setDefault(true);
     buttons->addStretch();
-    add("cmdCancel", tr("キャンセル"), tr("このダイアログを閉じます"), [this] { reject(); });
+    add("cmdCancel", "キャンセル", "このダイアログを閉じます", [this] { reject(); });
     connect(lvFile, &QTreeWidget::itemDoubleClicked, this, [this] { choose(Edit); });
 
     auto* body = new QHBoxLayout;
@@ -90,7 +88,7 @@ void frmSelectLayout::choose(Choice choice) {
 
 void frmSelectLayout::deleteChosen() {
     const int deleted = place();
-    const Messages::Message question{m_sheets.at(deleted).Name + tr("を削除します。よろしいですか？"),
+    const Messages::Message question{m_sheets.at(deleted).Name + "を削除します。よろしいですか？",
                                      windowTitle(), QMessageBox::Warning,
                                      QMessageBox::Ok | QMessageBox::Cancel, QMessageBox::Cancel};
     if (Messages::show(this, question) != QMessageBox::Ok) return;

@@ -147,8 +147,7 @@ void RecordEditor::showEvent(QShowEvent* event) {
         });
 }
 
-// --- fields
-// --------------------------------------------------------------------------------------------------
+// --- fields ----------------------------------------------------------------------------------------------
 
 void RecordEditor::focusMoved(QWidget* now) {
     if (!tabMain) return;
@@ -205,8 +204,7 @@ bool RecordEditor::usesAgricultureCodes() const {
     return includes(m_form.agriculture, m_ruleType);
 }
 
-// --- the end
-// -------------------------------------------------------------------------------------------------
+// --- the end ---------------------------------------------------------------------------------------------
 
 bool RecordEditor::ask(const QString& question) {
     return Messages::show(this, {.text = question,

@@ -62,14 +62,14 @@ static QImage centered(const QImage& photo, QSize size) {
 
 PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asPictures)
     : QFileDialog(owner) {
-    setWindowTitle(tr("写真ファイルの選択"));
+    setWindowTitle("写真ファイルの選択");
     setOption(DontUseNativeDialog);
     setIconProvider(&m_icons);
     setFileMode(ExistingFiles);
     QStringList patterns;
     for (const char* suffix : photoSuffixes)
         patterns << QStringLiteral("*.") + QLatin1String(suffix);
-    setNameFilters({tr("写真ファイル (%1)").arg(patterns.join(u' ')), tr("すべてのファイル (*)")});
+    setNameFilters({QString("写真ファイル (%1)").arg(patterns.join(u' ')), "すべてのファイル (*)"});
     setOption(HideNameFilterDetails);
     QList<QUrl> places;
     for (const FilePlace& place : FilePlace::all())

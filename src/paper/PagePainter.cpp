@@ -65,8 +65,7 @@ double PagePainter::dotsPerTwip() const {
     return std::hypot(device.m11(), device.m12());
 }
 
-// --- lines
-// --------------------------------------------------------------------------------------------------
+// --- lines -----------------------------------------------------------------------------------------------
 
 void PagePainter::drawSolid(const QLineF& line, const QColor& color, double width) {
     const bool isStraight = line.dx() == 0 || line.dy() == 0;
@@ -129,8 +128,7 @@ void PagePainter::drawOutline(const QPainterPath& shape, const LineStyle& style)
     m_painter.setRenderHint(QPainter::Antialiasing, false);
 }
 
-// --- areas
-// --------------------------------------------------------------------------------------------------
+// --- areas -----------------------------------------------------------------------------------------------
 
 void PagePainter::fill(const QRectF& rect, const QColor& color) {
     if (!m_collects) m_painter.fillRect(rect, color);
@@ -176,8 +174,7 @@ void PagePainter::drawHatch(const QRectF& bounds, const QColor& color, double dx
             color, width);
 }
 
-// --- pictures
-// -----------------------------------------------------------------------------------------------
+// --- pictures --------------------------------------------------------------------------------------------
 
 bool PagePainter::drawPicture(const QRectF& rect, const QString& file, int turn, PictureFit fit) {
     if (rect.isEmpty()) return true;
@@ -216,8 +213,7 @@ void PagePainter::drawImage(const QRectF& rect, const QImage& image) {
     if (!m_collects) m_painter.drawImage(rect, image);
 }
 
-// --- texts
-// --------------------------------------------------------------------------------------------------
+// --- texts -----------------------------------------------------------------------------------------------
 
 bool PagePainter::drawCaption(const QRectF& box, const QString& rtf, double linePitch,
                               const CFont& plainFont) {
@@ -257,8 +253,7 @@ void PagePainter::drawText(const PageText& text, const QPointF& topLeft) {
     if (!m_collects) text.draw(m_painter, topLeft);
 }
 
-// --- the page
-// -----------------------------------------------------------------------------------------------
+// --- the page --------------------------------------------------------------------------------------------
 
 void PagePainter::report(const QString& problem) {
     if (!m_problems.contains(problem)) m_problems.append(problem);

@@ -49,8 +49,7 @@ QList<Paper> usualPapers() {
     return papers;
 }
 
-// --- what CUPS gives has to be given back
-// -------------------------------------------------------------------
+// --- what CUPS gives has to be given back ----------------------------------------------------------------
 
 class Destinations {
 public:
@@ -99,8 +98,7 @@ private:
     cups_option_t* m_all = nullptr;
 };
 
-// --- a printer's own lists
-// ----------------------------------------------------------------------------------
+// --- a printer's own lists -------------------------------------------------------------------------------
 
 void readPapers(Printer& printer, ppd_file_t* ppd) {
     const ppd_option_t* option = ppdFindOption(ppd, "PageSize");
@@ -154,8 +152,7 @@ const char* ippNameOf(Sides sides) {
     }
 }
 
-// --- what is told when a job isn't taken
-// --------------------------------------------------------------------
+// --- what is told when a job isn't taken -----------------------------------------------------------------
 
 [[noreturn]] void throwRefusal(const QString& printer) {
     const ipp_status_t status = cupsLastError();

@@ -177,8 +177,7 @@ private:
     qint64 m_lastCut = 0;
 };
 
-// --- what SQLite asks for
-// -----------------------------------------------------------------------------------
+// --- what SQLite asks for --------------------------------------------------------------------------------
 
 struct ShownTable : sqlite3_vtab {
     MdbHandle* file;

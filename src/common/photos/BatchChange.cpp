@@ -151,16 +151,19 @@ void Run::bringFilesAlong() {
     m_what = "写真ファイルの日付を変更しています...";
     m_progress.mustFinish();
     // Read at once: the files take long, and others may write in the job meanwhile.
-    QList<std::pair<QString, QString>> dates;
+    struct FileDate {
+        QString file, date;
+    };
+    QList<FileDate> dates;
     attempt([&] {
         Query row(m_database, QString("SELECT PicFileName, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
                   {jsonOf(m_dated)});
         while (row.next())
-            dates.emplace_back(row.text(0), row.text(1));
+            dates.append({row.text(0), row.text(1)});
     });
     qsizetype count = 0;
-    for (const auto& [file, date] : std::as_const(dates)) {
-        attempt([&] { mdlLXDBPicInfoData::BringFileDateAlong(m_job, file, date); });
+    for (const FileDate& its : std::as_const(dates)) {
+        attempt([&] { mdlLXDBPicInfoData::BringFileDateAlong(m_job, its.file, its.date); });
         isDone(++count);
     }
 }

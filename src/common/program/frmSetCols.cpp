@@ -20,9 +20,9 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
                        QWidget* owner)
     : QDialog(owner),
       m_columns(columns),
-      lvwList(new ListView({tr("項目名"), tr("列幅")})),
+      lvwList(new ListView({"項目名", "列幅"})),
       txtWidth(new QLineEdit("0")) {
-    setWindowTitle(tr("表示列の設定"));
+    setWindowTitle("表示列の設定");
     lvwList->setObjectName("lvwList");
     lvwList->setRootIsDecorated(false);
     lvwList->setMinimumSize(300, 320);
@@ -44,9 +44,9 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
     basStandardCtrl::SelectAllOnFocus(txtWidth);
 
     auto* layout = new QGridLayout(this);
-    auto* listLabel = new QLabel(tr("列の設定(&L)"));
+    auto* listLabel = new QLabel("列の設定(&L)");
     listLabel->setBuddy(lvwList);
-    auto* widthLabel = new QLabel(tr("列の幅(&W)"));
+    auto* widthLabel = new QLabel("列の幅(&W)");
     widthLabel->setBuddy(txtWidth);
     layout->addWidget(listLabel, 0, 0);
     layout->addWidget(lvwList, 1, 0, 5, 1);
@@ -59,10 +59,10 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
         layout->addWidget(button, row, 1);
         return button;
     };
-    cmdUp = add(1, "cmdUp", tr("上へ(&U)"), [this] { moveRow(-1); });
-    cmdDown = add(2, "cmdDown", tr("下へ(&D)"), [this] { moveRow(1); });
-    cmdShow = add(3, "cmdShow", tr("表示(&S)"), [this] { setShown(true); });
-    cmdHide = add(4, "cmdHide", tr("非表示(&H)"), [this] { setShown(false); });
+    cmdUp = add(1, "cmdUp", "上へ(&U)", [this] { moveRow(-1); });
+    cmdDown = add(2, "cmdDown", "下へ(&D)", [this] { moveRow(1); });
+    cmdShow = add(3, "cmdShow", "表示(&S)", [this] { setShown(true); });
+    cmdHide = add(4, "cmdHide", "非表示(&H)", [this] { setShown(false); });
     layout->setRowStretch(5, 1);
     auto* width = new QHBoxLayout;
     width->addWidget(widthLabel);
@@ -71,8 +71,8 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
     layout->addLayout(width, 6, 0);
 
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton(tr("OK"), QDialogButtonBox::AcceptRole)->setDefault(true);
-    buttons->addButton(tr("キャンセル"), QDialogButtonBox::RejectRole)->setAutoDefault(false);
+    buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
+    buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     layout->addWidget(buttons, 7, 0, 1, 2);

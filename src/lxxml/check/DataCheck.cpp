@@ -64,8 +64,8 @@ int DataCheck::count(CheckList list) const {
 
 void DataCheck::ShowCheckList(QWidget* owner, List list) {
     if (!m_unit) {
-        if (Messages::ask(owner, tr("まだデータチェックが行われていません。データチェックを開始しますか?"),
-                          tr("データチェック"), QMessageBox::Yes, QMessageBox::Information))
+        if (Messages::ask(owner, "まだデータチェックが行われていません。データチェックを開始しますか?",
+                          "データチェック", QMessageBox::Yes, QMessageBox::Information))
             emit StartDataCheck();
         return;
     }

@@ -97,7 +97,7 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
       m_grids(new QStackedWidget),
       m_finding(new QLabel),
       m_place(new QLabel) {
-    setWindowTitle(tr("データチェック結果一覧"));
+    setWindowTitle("データチェック結果一覧");
     setWindowIcon(Icons::get("check-list"));
     setObjectName("frmDataCheckReport");
     for (const ErrLogs::Record& finding : *findings)
@@ -137,7 +137,7 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
 void frmDataCheckReport::addIndexGrid() {
     vfaIndex = addGrid("vfaIndex", m_index, "CheckIndexRows", 1);
     vfaIndex->setColumnCount(2);
-    vfaIndex->setText(0, 1, tr("内容"));
+    vfaIndex->setText(0, 1, "内容");
     vfaIndex->setResizing(FlexGrid::ResizeRows);
     vfaIndex->setRowSource([this](int row) { vfaIndex->setText(row, 1, textOf(*m_index[row - 1])); });
 }
@@ -167,8 +167,9 @@ QWidget* frmDataCheckReport::addTools() {
 
 QLayout* frmDataCheckReport::addTabs() {
     tabFeature->setObjectName("tabFeature");
-    tabFeature->addTab(Icons::get("job-info"), tr("工事情報  %1 件").arg(numberText(KojiErrorsCount())));
-    tabFeature->addTab(Icons::get("photo-info"), tr("写真情報  %1 件").arg(numberText(PicErrorsCount())));
+    tabFeature->addTab(Icons::get("job-info"), QString("工事情報  %1 件").arg(numberText(KojiErrorsCount())));
+    tabFeature->addTab(Icons::get("photo-info"),
+                       QString("写真情報  %1 件").arg(numberText(PicErrorsCount())));
     connect(tabFeature, &QTabBar::currentChanged, this, [this](int index) {
         m_grids->setCurrentIndex(index);
         atbMain->setEnabled("OPTION", index == LXXMLC8::DataCheck::PhotoList);
@@ -176,7 +177,7 @@ QLayout* frmDataCheckReport::addTabs() {
     });
     atbMain->setEnabled("OPTION", false);
 
-    auto* lblInfoJump = new QLabel(tr("（ リストをダブルクリックするとエラー箇所にジャンプします ）"));
+    auto* lblInfoJump = new QLabel("（ リストをダブルクリックするとエラー箇所にジャンプします ）");
     QFont bold = lblInfoJump->font();
     bold.setBold(true);
     lblInfoJump->setFont(bold);
@@ -191,7 +192,7 @@ QLayout* frmDataCheckReport::addTabs() {
 QWidget* frmDataCheckReport::addStatus() {
     auto* sbrMain = new QStatusBar;
     sbrMain->addWidget(m_place, 1);
-    if (!m_isMedium) m_place->setText(tr("リストをダブルクリックすると該当箇所へジャンプします。"));
+    if (!m_isMedium) m_place->setText("リストをダブルクリックすると該当箇所へジャンプします。");
     const auto addCount = [&](int tab, const QString& text, int count) {
         if (count == 0) return;
         auto* panel = new QLabel(text.arg(numberText(count)));
@@ -199,8 +200,8 @@ QWidget* frmDataCheckReport::addStatus() {
         panel->installEventFilter(this);
         sbrMain->addPermanentWidget(panel);
     };
-    addCount(0, tr("工事 %1 件"), KojiErrorsCount());
-    addCount(1, tr("写真 %1 件"), PicErrorsCount());
+    addCount(0, "工事 %1 件", KojiErrorsCount());
+    addCount(1, "写真 %1 件", PicErrorsCount());
     return sbrMain;
 }
 
@@ -370,14 +371,12 @@ QList<QStringList> frmDataCheckReport::rowsToSave() const {
 
 void frmDataCheckReport::save() {
     const QList<QStringList> rows = rowsToSave();
-    if (rows.isEmpty())
-        return Messages::warn(this, tr("保存するデータがありません。"), tr("データがありません"));
+    if (rows.isEmpty()) return Messages::warn(this, "保存するデータがありません。", "データがありません");
 
     const bool isIndex = grid() == vfaIndex;
-    QFileDialog dialog(this,
-                       isIndex ? tr("工事情報のチェックリスト保存") : tr("写真情報のチェックリスト保存"));
+    QFileDialog dialog(this, isIndex ? "工事情報のチェックリスト保存" : "写真情報のチェックリスト保存");
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setNameFilters({tr("CSV ファイル (*.CSV *.csv)"), tr("すべてのファイル (*)")});
+    dialog.setNameFilters({"CSV ファイル (*.CSV *.csv)", "すべてのファイル (*)"});
     dialog.setDefaultSuffix("CSV");
     dialog.setOption(QFileDialog::DontConfirmOverwrite); // an existing list grows
     if (dialog.exec() != QDialog::Accepted) return;
@@ -387,9 +386,9 @@ void frmDataCheckReport::save() {
     try {
         append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::ShiftJis, &lacking));
     } catch (const Failure& failure) {
-        return Messages::warn(this,
-                              tr("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
-                              dialog.windowTitle());
+        return Messages::warn(
+            this, QString("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
+            dialog.windowTitle());
     }
     CsvFiles::tellLacking(this, dialog.windowTitle(), lacking);
 }

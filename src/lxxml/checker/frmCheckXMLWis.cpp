@@ -42,41 +42,39 @@ frmCheckXMLWis::frmCheckXMLWis(QWidget* owner) : WizardFrame(caption, owner) {
     setObjectName("frmCheckXMLWis");
     setWindowFlag(Qt::WindowMinimizeButtonHint);
     m_source =
-        new MediumBox(tr("提出されたメディアを挿入してください。メディアが複数ある場合は、写真データが入って"
-                         "いるメディアから"
-                         "挿入してください。　［選択(S)...]"
-                         "をクリックして、提出メディアの中の写真管理ファイル、または工事管理"
-                         "ファイル(XMLファイル）を選択して［開く］をクリックしてください。"),
-                      tr("検出された写真管理ファイル(&F):"),
+        new MediumBox("提出されたメディアを挿入してください。メディアが複数ある場合は、写真データが入っている"
+                      "メディアから挿入してください。　［選択(S)...]をクリックして、"
+                      "提出メディアの中の写真管理ファイル、または工事管理ファイル"
+                      "(XMLファイル）を選択して［開く］をクリックしてください。",
+                      "検出された写真管理ファイル(&F):",
                       basRegCtrl2::GetRegSetting(appName, "Common", recentMedium, QString()).toString());
     connect(m_source, &MediumBox::pathChanged, this, [this] { setNextEnabled(!m_source->path().isEmpty()); });
-    setQuestions(caption + tr("は完了していません。\nチェックを中止しますか？"),
-                 caption + tr("は完了していません。中断した場合は最初から読み込み直す必要があります。\n\n"
-                              "提出データのチェックを中断しますか?"),
+    setQuestions(caption + "は完了していません。\nチェックを中止しますか？",
+                 caption + "は完了していません。中断した場合は最初から読み込み直す必要があります。\n\n"
+                           "提出データのチェックを中断しますか?",
                  QMessageBox::No);
 
-    addPage({"start",
-             tr("提出データ チェック ウィザードの開始"),
-             {},
-             paragraphs(
-                 {tr("このウィザードを使うと、納品用に作成した CD-R, MO メディアが国土交通省デジタル写真"
-                     "管理情報基準（案）または日本道路公団 工事記録写真等撮影要領に準拠したデータに適合する"
-                     "か調べることができます。"),
-                  tr("続行するには、[次へ] をクリックしてください。")}),
-             Outer});
     addPage(
-        {"source", tr("提出データの保存場所の選択"),
-         tr("提出メディアを挿入して、工事、または写真情報が記録された管理ファイル（XMLファイル）を選択して"
-            "ください。"),
-         m_source, Inner,
-         [this] {
-             setNextEnabled(!m_source->path().isEmpty());
-             if (m_source->path().isEmpty()) m_source->takeFocus();
-         },
-         [this] { return leaveSource(); }});
+        {"start",
+         "提出データ チェック ウィザードの開始",
+         {},
+         paragraphs({"このウィザードを使うと、納品用に作成した CD-R, MO メディアが国土交通省デジタル写真"
+                     "管理情報基準（案）または日本道路公団 工事記録写真等撮影要領に準拠したデータに適合する"
+                     "か調べることができます。",
+                     "続行するには、[次へ] をクリックしてください。"}),
+         Outer});
+    addPage({"source", "提出データの保存場所の選択",
+             "提出メディアを挿入して、工事、または写真情報が記録された管理ファイル（XMLファイル）を選択して"
+             "ください。",
+             m_source, Inner,
+             [this] {
+                 setNextEnabled(!m_source->path().isEmpty());
+                 if (m_source->path().isEmpty()) m_source->takeFocus();
+             },
+             [this] { return leaveSource(); }});
     addPage({"settings",
-             tr("データチェック内容の設定"),
-             tr("どのようなデータチェックを行なうのか、そのチェック方法を選んでください。"),
+             "データチェック内容の設定",
+             "どのようなデータチェックを行なうのか、そのチェック方法を選んでください。",
              settingsContent(),
              Inner,
              {},
@@ -85,16 +83,15 @@ frmCheckXMLWis::frmCheckXMLWis(QWidget* owner) : WizardFrame(caption, owner) {
     txtSummary->setReadOnly(true);
     txtSummary->setTabChangesFocus(true);
     txtSummary->setLineWrapMode(QPlainTextEdit::NoWrap);
-    addPage({"confirm", tr("提出データ チェック開始"),
-             tr("次の設定でチェックを行ないます。続行するには、[次へ] をクリックしてください。"), txtSummary,
+    addPage({"confirm", "提出データ チェック開始",
+             "次の設定でチェックを行ないます。続行するには、[次へ] をクリックしてください。", txtSummary,
              Inner, [this] { txtSummary->setPlainText(m_source->summary()); },
              [this] { return m_source->read(); }});
-    addRunPage(
-        {"check", tr("提出データのチェック"), tr("提出データからデータを読み込んでチェックを行ないます。")},
-        tr("データチェックを行なっています。中断する場合は、[キャンセル] をクリックしてください。"),
-        [this] { return RunCheck(); });
-    addFinishPage({"finish", tr("提出データ チェック ウィザードを完了しました"),
-                   tr("ウィザードを閉じるには、[完了] をクリックしてください。"), reportsContent(), Outer,
+    addRunPage({"check", "提出データのチェック", "提出データからデータを読み込んでチェックを行ないます。"},
+               "データチェックを行なっています。中断する場合は、[キャンセル] をクリックしてください。",
+               [this] { return RunCheck(); });
+    addFinishPage({"finish", "提出データ チェック ウィザードを完了しました",
+                   "ウィザードを閉じるには、[完了] をクリックしてください。", reportsContent(), Outer,
                    [this] { showReports(); }});
     setPicture(Icons::get("disc-check"));
 }
@@ -118,9 +115,8 @@ bool frmCheckXMLWis::leaveSource() {
 // --- the settings -----------------------------------------------------------------------------------------
 
 QWidget* frmCheckXMLWis::settingsContent() {
-    optCheck[0] =
-        new QRadioButton(tr("適用されている要領・基準（案）に準拠したデータチェックをおこなう(&C)"));
-    optCheck[1] = new QRadioButton(tr("データチェックをおこなう項目を設定する(&U)"));
+    optCheck[0] = new QRadioButton("適用されている要領・基準（案）に準拠したデータチェックをおこなう(&C)");
+    optCheck[1] = new QRadioButton("データチェックをおこなう項目を設定する(&U)");
     optCheck[0]->setChecked(true);
 
     auto* widget = new QWidget;
@@ -129,7 +125,7 @@ QWidget* frmCheckXMLWis::settingsContent() {
     layout->setVerticalSpacing(12);
     layout->setColumnMinimumWidth(0, 24);
     layout->setColumnStretch(2, 1);
-    layout->addWidget(new QLabel(tr("データチェックを行なう項目を選びます。")), 0, 0, 1, 3);
+    layout->addWidget(new QLabel("データチェックを行なう項目を選びます。"), 0, 0, 1, 3);
     layout->addWidget(optCheck[0], 1, 0, 1, 3);
     layout->addWidget(optCheck[1], 2, 0, 1, 3);
     const auto addButton = [&](const char* name, const QString& text, int row, auto show) {
@@ -141,11 +137,11 @@ QWidget* frmCheckXMLWis::settingsContent() {
         connect(button, &QPushButton::clicked, this, show);
         layout->addWidget(button, row, 1);
     };
-    addButton("cmdIndexSetting", tr("工事情報のデータチェック設定(&K)"), 3, [this] {
+    addButton("cmdIndexSetting", "工事情報のデータチェック設定(&K)", 3, [this] {
         frmCheckSettings::showForIndex(m_source->medium().Codes.IndexC, m_source->medium().Codes.IndexD,
                                        this);
     });
-    addButton("cmdPhotoSetting", tr("写真情報のデータチェック設定(&P)"), 4,
+    addButton("cmdPhotoSetting", "写真情報のデータチェック設定(&P)", 4,
               [this] { frmCheckSettings::showForPhotos(m_source->medium().Codes.Photo, this); });
     return widget;
 }
@@ -153,17 +149,16 @@ QWidget* frmCheckXMLWis::settingsContent() {
 bool frmCheckXMLWis::leaveSettings() {
     if (optCheck[0]->isChecked()) return true;
     return Messages::show(
-               this,
-               {tr("適用している要領・基準(案)に準拠したデータチェックをおこなうように設定されていません。"
-                   "\n\n発注者の求めるデータ形式と一致しない場合がありますがよろしいですか?\n"),
-                tr("設定内容の確認"), QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel,
-                QMessageBox::Cancel}) == QMessageBox::Ok;
+               this, {"適用している要領・基準(案)に準拠したデータチェックをおこなうように設定されていません。"
+                      "\n\n発注者の求めるデータ形式と一致しない場合がありますがよろしいですか?\n",
+                      "設定内容の確認", QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel,
+                      QMessageBox::Cancel}) == QMessageBox::Ok;
 }
 
 // --- the check --------------------------------------------------------------------------------------------
 
 WizardFrame::Outcome frmCheckXMLWis::RunCheck() {
-    if (!step(0, tr("チェック設定を行っています..."))) return outcomeOfCheck();
+    if (!step(0, "チェック設定を行っています...")) return outcomeOfCheck();
     m_check.StandardTypeIndexC = m_source->medium().Codes.IndexC;
     m_check.StandardTypeIndexD = m_source->medium().Codes.IndexD;
     m_check.StandardTypePhoto = m_source->medium().Codes.Photo;
@@ -174,24 +169,23 @@ WizardFrame::Outcome frmCheckXMLWis::RunCheck() {
 
 WizardFrame::Outcome frmCheckXMLWis::outcomeOfCheck() const {
     if (isCancelled() || m_check.Canceled()) // here, or where a disc was asked for
-        return {false, tr("ユーザーにより提出データのチェックが中断されました。")};
+        return {false, "ユーザーにより提出データのチェックが中断されました。"};
     if (m_check.isComplete() && m_check.ErrorLogsCount() == 0)
-        return {true, tr("エラーは見つかりませんでした。")};
+        return {true, "エラーは見つかりませんでした。"};
 
-    QStringList lines{m_check.isComplete() ? tr("エラーが見つかりました。")
-                                           : tr("チェックを最後まで行なうことができませんでした。")};
+    QStringList lines{m_check.isComplete() ? "エラーが見つかりました。"
+                                           : "チェックを最後まで行なうことができませんでした。"};
     if (!m_check.isComplete())
         for (const auto& finding : *m_check.ErrorLogs())
             if (finding->ErrType == ElementRule::Error && finding->SrcID2 == 0) lines << finding->ErrMessage;
 
     QStringList reports;
     if (m_check.ErrCountKoji() + m_check.ErrCountKoji_JS() > 0)
-        reports << (m_source->isEngagement() ? tr("[業務情報レポートの表示]")
-                                             : tr("[工事情報レポートの表示]"));
-    if (m_check.ErrCountPhoto() > 0) reports << tr("[写真情報レポートの表示]");
+        reports << (m_source->isEngagement() ? "[業務情報レポートの表示]" : "[工事情報レポートの表示]");
+    if (m_check.ErrCountPhoto() > 0) reports << "[写真情報レポートの表示]";
     if (!reports.isEmpty())
         lines << QString()
-              << tr("詳しい内容は %1 をクリックすると見ることが出来ます。").arg(reports.join("、"));
+              << QString("詳しい内容は %1 をクリックすると見ることが出来ます。").arg(reports.join("、"));
     return {false, lines.join('\n')};
 }
 
@@ -215,7 +209,7 @@ QWidget* frmCheckXMLWis::reportsContent() {
 }
 
 void frmCheckXMLWis::showReports() {
-    const QString words[] = {m_source->isEngagement() ? tr("業務") : tr("工事"), tr("写真")};
+    const QString words[] = {m_source->isEngagement() ? "業務" : "工事", "写真"};
     const QString keys[] = {"(&K)", "(&P)"};
     const int counts[] = {m_check.ErrCountKoji() + m_check.ErrCountKoji_JS(), m_check.ErrCountPhoto()};
     const bool isTold = m_check.DataChecked() && !isCancelled();
@@ -227,10 +221,10 @@ void frmCheckXMLWis::showReports() {
                               (medium.isBuildingWorks() || !medium.PhotoFile.isEmpty()) &&
                                   !m_check.Canceled()};
     for (int i = 0; i < 2; ++i) {
-        QString result = isTold && counts[i] > 0  ? tr("%1情報にエラーが見つかりました。")
-                         : isTold && isChecked[i] ? tr("%1情報にエラーはありません。")
-                                                  : tr("チェックは行われていません。");
-        cmdReport[i]->setText(tr("%1情報レポートの表示%2...").arg(words[i], keys[i]));
+        QString result = isTold && counts[i] > 0  ? "%1情報にエラーが見つかりました。"
+                         : isTold && isChecked[i] ? "%1情報にエラーはありません。"
+                                                  : "チェックは行われていません。";
+        cmdReport[i]->setText(QString("%1情報レポートの表示%2...").arg(words[i], keys[i]));
         cmdReport[i]->setEnabled(isTold && counts[i] > 0);
         lblReport[i]->setText(result.replace("%1", words[i]));
     }

@@ -132,8 +132,7 @@ std::span<const DocumentRow> olderPhotoRows() {
     return rows;
 }
 
-// --- 1999: every photo is one group, and what may be there three times has a number in its name
-// --------------
+// --- 1999: every photo is one group, and what may be there three times has a number in its name ----------
 
 static constexpr Codes first = codes(1);
 

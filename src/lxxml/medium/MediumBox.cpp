@@ -36,21 +36,20 @@ MediumBox::MediumBox(const QString& hint, const QString& pathCaption, const QStr
     : m_usualPlace(usualPlace),
       m_noMedium(noMedium),
       txtKoji(new QLineEdit),
-      fraInfo(new QGroupBox(tr("XML情報"))) {
+      fraInfo(new QGroupBox("XML情報")) {
     txtKoji->setObjectName("txtKoji");
     txtKoji->installEventFilter(this);
     basStandardCtrl::SelectAllOnFocus(txtKoji);
     connect(txtKoji, &QLineEdit::textChanged, this, &MediumBox::pathChanged);
     auto* label = new QLabel(pathCaption);
     label->setBuddy(txtKoji);
-    auto* cmdSelect = new QPushButton(tr("選択(&S)..."));
+    auto* cmdSelect = new QPushButton("選択(&S)...");
     cmdSelect->setObjectName("cmdSelect");
     cmdSelect->setAutoDefault(false);
     connect(cmdSelect, &QPushButton::clicked, this, &MediumBox::choose);
 
     auto* rows = new QGridLayout(fraInfo);
-    for (const QString& text :
-         {tr("適用基準:"), tr("工事番号:"), tr("工事名称:"), tr("工期開始日:"), tr("工期終了日:")})
+    for (const char* text : {"適用基準:", "工事番号:", "工事名称:", "工期開始日:", "工期終了日:"})
         addRow(rows, text);
     rows->setColumnStretch(1, 1);
 
@@ -108,11 +107,11 @@ bool MediumBox::detect() {
     if (!isMedium) m_medium = {};
     const bool isService = isEngagement();
     if (isService || m_medium.Codes.IndexC != 0) {
-        fraInfo->setTitle(isService ? tr("業務情報:") : tr("工事情報:"));
-        m_rows[NumberRow].caption->setText(isService ? tr("設計書コード:") : tr("工事番号:"));
-        m_rows[NameRow].caption->setText(isService ? tr("業務名称:") : tr("工事名称:"));
-        m_rows[BeginRow].caption->setText(isService ? tr("履行期間-着手:") : tr("工期開始日:"));
-        m_rows[EndRow].caption->setText(isService ? tr("履行期間-完了:") : tr("工期終了日:"));
+        fraInfo->setTitle(isService ? "業務情報:" : "工事情報:");
+        m_rows[NumberRow].caption->setText(isService ? "設計書コード:" : "工事番号:");
+        m_rows[NameRow].caption->setText(isService ? "業務名称:" : "工事名称:");
+        m_rows[BeginRow].caption->setText(isService ? "履行期間-着手:" : "工期開始日:");
+        m_rows[EndRow].caption->setText(isService ? "履行期間-完了:" : "工期終了日:");
     }
     const QString texts[] = {standardOf(m_medium), m_medium.KojiNumber, m_medium.KojiName, m_medium.KokiBegin,
                              m_medium.KokiEnd};
@@ -123,13 +122,14 @@ bool MediumBox::detect() {
 
 bool MediumBox::read() {
     if (detect()) return true;
-    Messages::warn(window(),
-                   !m_noMedium.isEmpty()
-                       ? m_noMedium
-                       : tr("提出データが見つかりませんでした。\n%1\n\n"
-                            "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
-                             .arg(txtKoji->text()),
-                   window()->windowTitle());
+    Messages::warn(
+        window(),
+        !m_noMedium.isEmpty()
+            ? m_noMedium
+            : QString("提出データが見つかりませんでした。\n%1\n\n"
+                      "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
+                  .arg(txtKoji->text()),
+        window()->windowTitle());
     return false;
 }
 
@@ -138,9 +138,9 @@ void MediumBox::choose() {
     if (!QFileInfo::exists(start)) start = m_usualPlace.isEmpty() ? start : m_usualPlace;
     const auto browser = basVQSHBF::CreateFolderBrowser();
     browser->Title =
-        tr("INDEX_C や INDEX_D など XML ファイル%1、または『工事写真の撮り方』に沿った営繕工事写真の"
-           "場合は、工事名称の付いているルートフォルダを選択してください。")
-            .arg(m_isForImport ? tr("のあるフォルダ") : QString());
+        QString("INDEX_C や INDEX_D など XML ファイル%1、または『工事写真の撮り方』に沿った営繕工事写真の"
+                "場合は、工事名称の付いているルートフォルダを選択してください。")
+            .arg(m_isForImport ? "のあるフォルダ" : QString());
     browser->Flags =
         CSHBF::FileSystemOnly | CSHBF::NewDialogStyle | CSHBF::NoNewFolderButton | CSHBF::BrowseIncludeFiles;
     browser->RootID = -1;
@@ -154,8 +154,8 @@ void MediumBox::choose() {
     if (!m_isForImport) frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
     if (!basFileExist::FileExists(m_medium.PhotoFile))
         Messages::warn(window(),
-                       tr("写真管理ファイル「PHOTO.XML」が見つかりませんでした。　\n"
-                          "写真のデータが含まれているメディアを挿入 または 選択してください。 "),
+                       "写真管理ファイル「PHOTO.XML」が見つかりませんでした。　\n"
+                       "写真のデータが含まれているメディアを挿入 または 選択してください。 ",
                        window()->windowTitle());
 }
 
@@ -169,6 +169,6 @@ QString MediumBox::summary() const {
         lines << row.caption->text() + (&row == &m_rows[StandardRow] ? " " : "") + row.value->text();
         if (&row == &m_rows[StandardRow] || &row == &m_rows[EndRow]) lines << QString();
     }
-    lines << tr("読込元 : ") + txtKoji->text();
+    lines << "読込元 : " + txtKoji->text();
     return lines.join('\n');
 }

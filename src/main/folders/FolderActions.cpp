@@ -107,8 +107,7 @@ void FolderActions::move(JobFolders::Direction direction) {
     m_pane.tvwFolder->setFocus();
 }
 
-// --- what is seen of the tree
-// -------------------------------------------------------------------------------
+// --- what is seen of the tree ----------------------------------------------------------------------------
 
 void FolderActions::expand(int depth) {
     const PointerHourglass hourglass;
@@ -130,8 +129,7 @@ void FolderActions::collapse() {
     m_pane.select(mdlLXConst::WholeJob);
 }
 
-// --- copies
-// -------------------------------------------------------------------------------------------------
+// --- copies ----------------------------------------------------------------------------------------------
 
 void FolderActions::copy() {
     const TreeNode* node = m_pane.tvwFolder->selectedNode();

@@ -69,8 +69,7 @@ void FolderNamePicker::build() {
     layout->addLayout(name);
 }
 
-// --- which names
-// --------------------------------------------------------------------------------------------
+// --- which names -----------------------------------------------------------------------------------------
 
 void FolderNamePicker::showNames(const QStringList& above) {
     const int level = int(above.size()) + 1;
@@ -141,8 +140,7 @@ void FolderNamePicker::edit() {
     reload();
 }
 
-// --- the name
-// -----------------------------------------------------------------------------------------------
+// --- the name --------------------------------------------------------------------------------------------
 
 QString FolderNamePicker::levelName() const {
     return m_level == 0 ? QString() : PhotoItems::info(JobFolders::ItemOf(m_level)).captionText();

@@ -53,8 +53,7 @@ void FolderWindows::ShowMakeFolders() {
     frmMakeFolders(m_context.session, structures, m_context.window).exec();
 }
 
-// --- masters
-// ------------------------------------------------------------------------------------------------
+// --- masters ---------------------------------------------------------------------------------------------
 
 void FolderWindows::namesChanged() {
     if (m_addFolder) m_addFolder->names->reload();

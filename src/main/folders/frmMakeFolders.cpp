@@ -120,8 +120,7 @@ void frmMakeFolders::build() {
     layout->addLayout(buttons);
 }
 
-// --- the source
-// ---------------------------------------------------------------------------------------------
+// --- the source ------------------------------------------------------------------------------------------
 
 FolderOutline frmMakeFolders::readSource(QString& name) const {
     FolderOutline folders;
@@ -175,8 +174,7 @@ void frmMakeFolders::SelectSource() {
     LoadSourceTree();
 }
 
-// --- what is ticked
-// -----------------------------------------------------------------------------------------
+// --- what is ticked --------------------------------------------------------------------------------------
 
 void frmMakeFolders::check(TreeNode* node) {
     if (m_folders.folders.isEmpty()) return; // the node only says so
@@ -194,8 +192,7 @@ static FolderOutline ticked(const QTreeWidgetItem* item, const FolderOutline& fo
     return result;
 }
 
-// --- the preview
-// --------------------------------------------------------------------------------------------
+// --- the preview -----------------------------------------------------------------------------------------
 
 void frmMakeFolders::LoadJobPreview() {
     const PointerHourglass hourglass;

@@ -269,8 +269,7 @@ void frmMakeMFolder::done(int result) {
     if (askToSave()) QDialog::done(result);
 }
 
-// --- the name of the structure
-// --------------------------------------------------------------------------------
+// --- the name of the structure ---------------------------------------------------------------------------
 
 void frmMakeMFolder::nameTyped(const QString& name) {
     if (tvMst->root())
@@ -290,8 +289,7 @@ void frmMakeMFolder::nameEntered() {
     Messages::warn(this, "名前が入力されていません。", windowTitle());
 }
 
-// --- its folders
-// ----------------------------------------------------------------------------------------------
+// --- its folders -----------------------------------------------------------------------------------------
 
 void frmMakeMFolder::ShowAddFolder() {
     TreeNode* parent = tvMst->selectedNode();

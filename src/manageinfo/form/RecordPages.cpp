@@ -310,8 +310,7 @@ void RecordPages::lock(bool isLinked) {
     }
 }
 
-// --- fields
-// --------------------------------------------------------------------------------------------------
+// --- fields ----------------------------------------------------------------------------------------------
 
 const Field* RecordPages::fieldOf(const QWidget* control) const {
     for (; control && control != this; control = control->parentWidget())

@@ -94,8 +94,7 @@ void CoverDocument::drawPage(PagePainter& painter, int) {
     }
 }
 
-// --- for a word processor
-// --------------------------------------------------------------------------------------
+// --- for a word processor --------------------------------------------------------------------------------
 
 namespace {
 

@@ -63,8 +63,7 @@ QString numberText(double value) {
 
 } // namespace
 
-// --- paper and cells
-// -----------------------------------------------------------------------------------------
+// --- paper and cells -------------------------------------------------------------------------------------
 
 QSizeF ThumbnailPaper::size() const {
     const bool isUser = index < 0 || index >= User;
@@ -105,8 +104,7 @@ QList<CommentItem> ThumbnailStyle::defaultComments() {
     return Captions::usualItems();
 }
 
-// --- settings
-// ------------------------------------------------------------------------------------------------
+// --- settings --------------------------------------------------------------------------------------------
 
 ThumbnailStyle ThumbnailStyle::load() {
     ThumbnailStyle style;
@@ -176,8 +174,7 @@ void ThumbnailStyle::save(const QPointF& offset) const {
         mdlLX5RegView::SetCommentItem(mdlLX5RegView::ThumbnailComment, position, comments[position]);
 }
 
-// --- sets
-// ----------------------------------------------------------------------------------------------------
+// --- sets ------------------------------------------------------------------------------------------------
 
 QByteArray ThumbnailSet::toFile() const {
     const auto length = [](double value) { return QString::number(value, 'f', 1); };

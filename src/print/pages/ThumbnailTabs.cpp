@@ -70,8 +70,7 @@ ThumbnailTabs::ThumbnailTabs(QWidget* window, const Others& others)
     m_fonts->selectAll();
 }
 
-// --- the pages
-// -------------------------------------------------------------------------------------------------
+// --- the pages -------------------------------------------------------------------------------------------
 
 QWidget* ThumbnailTabs::makeSetBar() {
     auto* bar = new QWidget;
@@ -311,8 +310,7 @@ void ThumbnailTabs::makeLine(LineFields& fields, const QString& objectName, cons
     });
 }
 
-// --- from a style to the pages and back
-// ------------------------------------------------------------------------
+// --- from a style to the pages and back ------------------------------------------------------------------
 
 void ThumbnailTabs::show(const ThumbnailStyle& style) {
     m_style = style;
@@ -403,8 +401,7 @@ QPair<double, double> ThumbnailTabs::margins() const {
     return {m_style.marginTop, m_style.marginBottom};
 }
 
-// --- changes
-// ---------------------------------------------------------------------------------------------------
+// --- changes ---------------------------------------------------------------------------------------------
 
 void ThumbnailTabs::choosePaper() {
     const ThumbnailPaper before = m_style.paper;
