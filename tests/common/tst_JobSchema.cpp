@@ -214,6 +214,16 @@ private slots:
         }
     }
 
+    // Any other table would be left behind when photos are deleted, renumbered or merged.
+    void knowsWhatHangsOnPhotos() {
+        const QStringList others{"tPicInfo", "tAlbumPics", "tSysLayout", "tPicInfoHash"};
+        SampleJob job;
+        for (const QString& table : job.database().tables())
+            if (job.database().hasColumn(table, "PicInfoID"))
+                QVERIFY2(others.contains(table) != JobSchema::photoTables().contains(table),
+                         qPrintable(table));
+    }
+
     void viewerHasItsOwnColumns() {
         QTemporaryDir place;
         const Database database = Database::create(place.filePath("viewer.dat"));

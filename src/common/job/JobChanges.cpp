@@ -1,7 +1,8 @@
 #include "JobChanges.h"
 
+#include "JobSchema.h"
+
 #include <QRandomGenerator>
-#include <QStringList>
 
 #include <utility>
 
@@ -59,8 +60,7 @@ void guard(const Database& job) {
     refuse("INSERT", "tPicInfo", Folder, "NEW.FolderID2");
     refuse("UPDATE OF FolderID2", "tPicInfo", Folder, "NEW.FolderID2");
     refuse("INSERT", "tPicInfoFolder", Folder, "NEW.ParentID");
-    for (const char* table : {"tPicInfoDra", "tPicInfoDraNote", "tPicInfoFolderNote", "tPicInfoShootNote",
-                              "tPicInfoManageNote", "tPicInfoNote"}) {
+    for (const QString& table : JobSchema::photoTables()) {
         refuse("INSERT", table, Photo, "NEW.PicInfoID");
         refuse("UPDATE", table, Photo, "OLD.PicInfoID");
         refuse("DELETE", table, Photo, "OLD.PicInfoID");

@@ -2,7 +2,7 @@
 // older jobs and the tests are made from them.
 #pragma once
 
-#include <QList>
+#include <QStringList>
 
 class Database;
 struct Table;
@@ -11,6 +11,9 @@ namespace JobSchema {
 
 // In the order in which an older job is brought to them.
 const QList<Table>& tables();
+// Those whose rows hang on a photo each, by the column PicInfoID: where it goes, they go. The slots of albums
+// (tAlbumPics) aren't among them: an album goes its own ways.
+const QStringList& photoTables();
 // The viewer's work database: the same tables with a few columns of the viewer's own.
 const QList<Table>& viewerTables();
 

@@ -93,8 +93,8 @@ static Table noteTable(const char* name) {
     return {name, numbers("ID PicInfoID ViewNo") + memos("Note"), "ID", {"PicInfoID ViewNo"}};
 }
 
-// The photos, their folders, drawings, notes and tables of management values.
-static QList<Table> photoTables() {
+// The photos and their folders.
+static QList<Table> folderTables() {
     return {
         // What lists and searches ask for stands first, the bulky rich texts last: a row is read from its
         // front.
@@ -117,6 +117,12 @@ static QList<Table> photoTables() {
          numbers("FolderID ParentID Level") + texts("Namae") + numbers("ViewNo"),
          "FolderID",
          {"ParentID ViewNo"}},
+    };
+}
+
+// What hangs on photos. Deleting, renumbering and merging go through these, by their column PicInfoID.
+static QList<Table> tablesOfPhotos() {
+    return {
         {"tPicInfoDra",
          numbers("ID PicInfoID ViewNo DraFilePrint1 DraFilePrint2 DraFilePrint3") +
              texts("DraFileName DraFileNameJP DraFileTitle DraFileMIME") +
@@ -131,6 +137,12 @@ static QList<Table> photoTables() {
         noteTable("tPicInfoShootNote"),
         noteTable("tPicInfoManageNote"),
         noteTable("tPicInfoNote"),
+    };
+}
+
+// Software, changes, and the tables of management values, which photos may share.
+static QList<Table> sharedTables() {
+    return {
         {"tPicInfoSoft", numbers("ID") + texts("SoftMakerTag") + numbers("vno"), "ID", {}},
         {"tJobChange", numbers("ID Writer Kind Number"), "ID", {}}, // see JobChanges
         {"tPicInfoTable",
@@ -203,9 +215,19 @@ static QList<Table> markerTables() {
 }
 
 const QList<Table>& JobSchema::tables() {
-    static const QList<Table> list =
-        managementTables() + photoTables() + systemTables() + albumTables() + markerTables();
+    static const QList<Table> list = managementTables() + folderTables() + tablesOfPhotos() + sharedTables() +
+                                     systemTables() + albumTables() + markerTables();
     return list;
+}
+
+const QStringList& JobSchema::photoTables() {
+    static const QStringList names = [] {
+        QStringList list;
+        for (const Table& table : tablesOfPhotos())
+            list << table.name;
+        return list;
+    }();
+    return names;
 }
 
 const QList<Table>& JobSchema::viewerTables() {

@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "FullDisk.h"
+#include "JobSchema.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -29,9 +30,8 @@ static void deleteFiles(ProjectDatabase& job, int photo, bool toRecycleBin) {
 
 static void deleteRows(const Database& database, int photo) {
     const int table = database.number("SELECT ManagedTableID FROM tPicInfo WHERE PicInfoID = ?", {photo});
-    for (const char* name : {"tPicInfo", "tPicInfoDra", "tPicInfoDraNote", "tPicInfoFolderNote",
-                             "tPicInfoShootNote", "tPicInfoManageNote", "tPicInfoNote", "tAlbumPics"})
-        database.execute(QString("DELETE FROM %1 WHERE PicInfoID = ?").arg(name), {photo});
+    for (const QString& name : QStringList{"tPicInfo", "tAlbumPics"} + JobSchema::photoTables())
+        database.execute("DELETE FROM " + name + " WHERE PicInfoID = ?", {photo});
     // Copies of a photo made by older programs may share one table.
     if (table == 0 || database.number("SELECT count(*) FROM tPicInfo WHERE ManagedTableID = ?", {table}))
         return;

@@ -1,6 +1,7 @@
 #include "mdlRenameFiles.h"
 
 #include "JobFolders.h"
+#include "JobSchema.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -40,10 +41,8 @@ void RenumberPhoto(ProjectDatabase& job, const Move& move) {
         rows.execute("UPDATE tPicInfo SET PicInfoID = ?, SerialNo = ?, PicFileName = ? WHERE PicInfoID = ?",
                      {move.to, QString::number(move.to), name, move.from});
     if (changed != 1) throw Failure(Failure::InvalidCall, "写真が見つかりません。");
-    for (const char* table : {"tPicInfoDra", "tPicInfoDraNote", "tPicInfoFolderNote", "tPicInfoShootNote",
-                              "tPicInfoManageNote", "tPicInfoNote", "tAlbumPics"})
-        rows.execute(QString("UPDATE %1 SET PicInfoID = ? WHERE PicInfoID = ?").arg(table),
-                     {move.to, move.from});
+    for (const QString& table : QStringList{"tAlbumPics"} + JobSchema::photoTables())
+        rows.execute("UPDATE " + table + " SET PicInfoID = ? WHERE PicInfoID = ?", {move.to, move.from});
     transaction.commit();
 }
 

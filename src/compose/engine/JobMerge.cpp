@@ -5,6 +5,7 @@
 #include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobId.h"
+#include "JobSchema.h"
 #include "JsonList.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
@@ -23,23 +24,9 @@ namespace {
 
 // A table that is copied, and what its columns name: rows of tables that were copied before it.
 struct CopiedTable {
-    const char* name;
+    QString name;
     QList<std::pair<const char*, const char*>> references = {};
 };
-
-// What hangs on photos.
-const QList<CopiedTable>& ofPhotos() {
-    static const QList<CopiedTable> tables{
-        {"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}},
-        {"tPicInfoDra", {{"PicInfoID", "tPicInfo"}}},
-        {"tPicInfoDraNote", {{"PicInfoID", "tPicInfo"}}},
-        {"tPicInfoFolderNote", {{"PicInfoID", "tPicInfo"}}},
-        {"tPicInfoShootNote", {{"PicInfoID", "tPicInfo"}}},
-        {"tPicInfoManageNote", {{"PicInfoID", "tPicInfo"}}},
-        {"tPicInfoNote", {{"PicInfoID", "tPicInfo"}}},
-    };
-    return tables;
-}
 
 // Settings, albums and the record.
 const QList<CopiedTable>& ofJob() {
@@ -99,8 +86,9 @@ public:
         copyFolders();
         const int first = to().nextId("tPicInfo", "PicInfoID");
         copyPhotoRows();
-        for (const CopiedTable& table : ofPhotos())
-            copy(table);
+        copy({"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}});
+        for (const QString& table : JobSchema::photoTables())
+            copy({table, {{"PicInfoID", "tPicInfo"}}});
         to().execute("UPDATE tPicInfo SET SerialNo = PicInfoID WHERE PicInfoID >= ?", {first});
         takeFolderNames();
 
@@ -112,7 +100,7 @@ public:
     // In place of what the new job came with.
     void copyRecord() {
         for (const CopiedTable& table : ofJob()) {
-            to().execute(QString("DELETE FROM ") + table.name);
+            to().execute("DELETE FROM " + table.name);
             copy(table);
         }
         JobId::forget(to()); // it is another job
