@@ -31,13 +31,12 @@ struct EditorChoice {
     std::unique_ptr<RecordEditor> (*make)(QWidget* owner);
 };
 constexpr EditorChoice choices[] = {
-    {&StandardSettings::IndexC, codes(1, 2), make<frmKojiInfoC2>},
-    {&StandardSettings::IndexC, codes(6, 7, 10, 11, 16, 18, 19, 20, 21, 22), make<frmKojiInfoC3>},
-    {&StandardSettings::IndexD, codes(4, 5, 10, 11, 12, 13, 14, 15, 16, 17), make<frmGyomuInfo3>},
-    {&StandardSettings::IndexD, codes(1, 2), make<frmGyomuInfo2>},
-    {&StandardSettings::Photo, codes(1, 2, 7, 8), make<frmKojiInfoP>},
-    {&StandardSettings::Photo, codes(3, 4, 10), make<frmKojiInfoC2>},
-    {&StandardSettings::Photo, codes(12), make<frmKojiInfoC3>},
+    {&StandardSettings::IndexC, WorksCodes::older, make<frmKojiInfoC2>},
+    {&StandardSettings::IndexC, WorksCodes::since2004, make<frmKojiInfoC3>},
+    {&StandardSettings::IndexD, EngagementCodes::since2004, make<frmGyomuInfo3>},
+    {&StandardSettings::IndexD, EngagementCodes::older, make<frmGyomuInfo2>},
+    {&StandardSettings::Photo, codes(1, 2) | PhotoCodes::buildings, make<frmKojiInfoP>},
+    {&StandardSettings::Photo, PhotoCodes::motorways, make<frmKojiInfoC2>},
 };
 
 // Forms know a photo standard that rules the whole medium by the works code that the list of standards gives

@@ -1,5 +1,7 @@
 #include "DefaultFolders.h"
 
+#include "Codes.h"
+
 namespace {
 
 FolderOutline under(const QString& top, const QStringList& names) {
@@ -76,22 +78,12 @@ FolderOutline mechanical() {
 } // namespace
 
 FolderOutline DefaultFolders::For(const StandardSettings& standard, Options options) {
-    switch (standard.Photo) {
-    case 3:
-    case 4:
-    case 10:
-        return highway();
-    case 7:
-        return architecture();
-    case EquipmentOfBuildings:
-        return options.isMechanical ? mechanical() : electrical();
-    case 12:
-    case 13:
-    case 15:
-    case 16: // sewage works
-        return works(options.hasMachineMaking, standard.Photo == 16);
-    }
-    if (standard.IndexC > 0) return works(false, standard.IndexC == 20);
+    if (includes(PhotoCodes::motorways, standard.Photo)) return highway();
+    if (standard.Photo == EquipmentOfBuildings) return options.isMechanical ? mechanical() : electrical();
+    if (includes(PhotoCodes::buildings, standard.Photo)) return architecture();
+    if (includes(PhotoCodes::agency, standard.Photo))
+        return works(options.hasMachineMaking, includes(PhotoCodes::marked, standard.Photo));
+    if (standard.IndexC > 0) return works(false, includes(WorksCodes::since2008, standard.IndexC));
     if (standard.IndexD > 0)
         return {{}, FolderOutline::named({"測量", "調査", "地質", "広報", "設計", "その他"})};
     return {};

@@ -1,5 +1,7 @@
 #include "Standards.h"
 
+#include "Codes.h"
+
 #include <algorithm>
 
 namespace Standards {
@@ -256,11 +258,11 @@ std::span<const Photo> allPhoto() {
 }
 
 bool hasWorkKinds(int photo) {
-    return photo == 12 || photo == 13 || photo == 15 || photo == 16;
+    return includes(PhotoCodes::agency, photo);
 }
 
 const char* photoNumber(int photo) {
-    return photo == 7 || photo == 8 ? "SUBSTR(PicFileName, 2, 7)" : "SerialNo";
+    return includes(PhotoCodes::buildings, photo) ? "SUBSTR(PicFileName, 2, 7)" : "SerialNo";
 }
 
 QStringList workKinds() {

@@ -1,5 +1,6 @@
 #include "CheckPHOTO03.h"
 
+#include "Codes.h"
 #include "FileComment.h"
 #include "PhotoColumns.h"
 #include "basFileExist.h"
@@ -42,7 +43,7 @@ CheckPHOTO03::CheckPHOTO03(int code, const QString& fileName, CheckRun& run)
     : DocumentCheck(DocumentKind::Photo, code, fileName, run),
       m_worksSettings(CheckGroup::WorksOfPhotos, code == 1 ? 8 : 9, run.Rules),
       m_works(chosenWorks()),
-      m_hasMarks(code == 14 || (code == 16 && run.CheckWizard)) {
+      m_hasMarks(includes(run.CheckWizard ? PhotoCodes::marked : PhotoCodes::land2008, code)) {
     findMembers(*DocumentTable::root(DocumentKind::Photo, code));
 }
 
@@ -113,8 +114,8 @@ void CheckPHOTO03::reportUnknown(const DeliveredElement& group) {
 
 void CheckPHOTO03::readClass(const DeliveredElement& photo) {
     m_isOfWorks = textOf(photo, ElementRule::MajorClass) == u"工事";
-    m_isUnclassed = m_isOfWorks && m_code == 14 && textOf(photo, ElementRule::Submitted) == u"0" &&
-                    m_settings.isOn("PresentKubunData");
+    m_isUnclassed = m_isOfWorks && includes(PhotoCodes::land2008, m_code) &&
+                    textOf(photo, ElementRule::Submitted) == u"0" && m_settings.isOn("PresentKubunData");
     m_marks = {};
     if (m_isUnclassed)
         std::ranges::fill(m_marks.levels, Mark::Empty);

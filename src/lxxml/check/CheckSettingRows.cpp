@@ -45,8 +45,8 @@ constexpr const char16_t* contents = u"各項目の使用文字、文字数、�
 namespace Works {
 
 using namespace WorksCodes;
-constexpr Codes others = codes(6, 7, 10, 11, 20);
-constexpr Codes all = machine | agency | others;
+constexpr Codes all = since2004;
+constexpr Codes others = all & ~machine & ~agency;
 
 constexpr CheckSetting settings[] = {
     page(all, u"工事件名等"),
@@ -56,7 +56,7 @@ constexpr CheckSetting settings[] = {
     numberType(all, 3),
     fixed(all, "KojiName", u"工事名称を必須記入にする(&K)"),
     fixed(all, "CorinsVersion", u"工事実績システムバージョン番号を必須記入にする(&L)"),
-    fixed(registered, "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
+    fixed(since2008, "CorinsRegisterNo", u"工事実績システム登録番号を必須記入にする(&I)"),
     fixed(all, "Bunya", u"工事分野を必須記入にする(&P)"),
     fixed(all, "Gyosyu", u"工事業種を必須記入にする(&G)"),
     fixed(all, "Kosyu", u"工種を必須記入にする(&V)"),
@@ -122,7 +122,6 @@ constexpr CheckSetting supplement[] = {
     fixed(shorter, "CntDrawing", u"提出ファイル数を必須記入にする(&F)"),
 };
 
-constexpr Codes older = codes(1, 2) | motorways;
 constexpr const char16_t* contractorCode = u"発注者により請負者コードが定められている(&D)";
 
 constexpr CheckSetting olderSettings[] = {
@@ -164,28 +163,26 @@ constexpr CheckSetting olderSettings[] = {
     free(older, "Reserve", u"予備を記入する(&E)"),
 };
 
-// The standards of photos alone; only the first two have such a file.
-constexpr Codes ofPhotos = codes(8, 9, 12, 13);
-
+// Only the photo files of the first two tell of the works.
 constexpr CheckSetting photoSettings[] = {
-    page(ofPhotos, u"工事件名等"),
-    fixed(ofPhotos, "Contents", contents),
-    fixed(ofPhotos, "Nendo", u"発注年度を必須記入にする(&Y)"),
-    fixed(ofPhotos, "KojiNo", u"工事番号を必須記入にする(&N)"),
+    page(photosAlone, u"工事件名等"),
+    fixed(photosAlone, "Contents", contents),
+    fixed(photosAlone, "Nendo", u"発注年度を必須記入にする(&Y)"),
+    fixed(photosAlone, "KojiNo", u"工事番号を必須記入にする(&N)"),
     numberType(codes(8), 1),
-    numberType(ofPhotos & ~codes(8), 3),
-    free(ofPhotos, "Kasen", u"河川-路線名等が明確になっている(&R)"),
-    fixed(ofPhotos, "KojiName", u"工事名称を必須記入にする(&K)"),
-    fixed(ofPhotos, "Place", u"工事箇所を必須記入にする(&P)"),
-    fixed(ofPhotos, "DateData", u"工期開始日と終了日の順番をチェックする(&B)"),
+    numberType(photosAlone & ~codes(8), 3),
+    free(photosAlone, "Kasen", u"河川-路線名等が明確になっている(&R)"),
+    fixed(photosAlone, "KojiName", u"工事名称を必須記入にする(&K)"),
+    fixed(photosAlone, "Place", u"工事箇所を必須記入にする(&P)"),
+    fixed(photosAlone, "DateData", u"工期開始日と終了日の順番をチェックする(&B)"),
 
-    page(ofPhotos, u"発注者/請負者情報"),
-    fixed(ofPhotos, "Order1", u"発注者-大分類を必須記入にする(&L)"),
-    free(ofPhotos, "Order2", u"発注者-中分類が明確になっている(&M)"),
-    free(ofPhotos, "Order3", u"発注者-小分類が明確になっている(&S)"),
-    fixed(ofPhotos, "OrderCode", u"発注者コードを必須記入にする(&O)"),
-    fixed(ofPhotos, "Comp", u"請負者名を必須記入にする(&G)"),
-    free(ofPhotos, "CompCode", contractorCode),
+    page(photosAlone, u"発注者/請負者情報"),
+    fixed(photosAlone, "Order1", u"発注者-大分類を必須記入にする(&L)"),
+    free(photosAlone, "Order2", u"発注者-中分類が明確になっている(&M)"),
+    free(photosAlone, "Order3", u"発注者-小分類が明確になっている(&S)"),
+    fixed(photosAlone, "OrderCode", u"発注者コードを必須記入にする(&O)"),
+    fixed(photosAlone, "Comp", u"請負者名を必須記入にする(&G)"),
+    free(photosAlone, "CompCode", contractorCode),
 };
 
 } // namespace Works
@@ -193,8 +190,8 @@ constexpr CheckSetting photoSettings[] = {
 namespace Engagements {
 
 using namespace EngagementCodes;
-constexpr Codes others = codes(4, 5, 10, 11, 15);
-constexpr Codes all = machine | agency | others;
+constexpr Codes all = since2004;
+constexpr Codes others = all & ~machine & ~agency;
 
 constexpr CheckSetting settings[] = {
     page(all, u"業務件名等"),
@@ -262,8 +259,6 @@ constexpr CheckSetting supplement[] = {
     fixed(agency, "CntReport", u"実施設計成果物提出ファイル数を必須記入にする(&R)"),
 };
 
-constexpr Codes older = codes(1, 2);
-
 constexpr CheckSetting olderSettings[] = {
     page(older, u"業務件名等"),
     fixed(older, "Contents", contents),
@@ -306,13 +301,13 @@ constexpr CheckSetting olderSettings[] = {
 
 namespace Photos {
 
-constexpr Codes agency = codes(12, 13, 15, 16);
+using namespace PhotoCodes;
 constexpr Codes first = codes(1);
 constexpr Codes motorway = codes(10); // the companies' own
-constexpr Codes all = agency | first | motorway | codes(2, 3, 4, 5, 6, 9, 11, 14);
+constexpr Codes all = agency | first | motorway | codes(2, 3, 4, 5, 6, 9, 11) | land2008;
 constexpr Codes others = all & ~agency;
-constexpr Codes undated = codes(1, 2, 3, 4, 5, 6);  // the date is left to the user
-constexpr Codes captioned = codes(5, 6, 9, 11, 14); // a reset demands the titles of drawings
+constexpr Codes undated = codes(1, 2, 3, 4, 5, 6);         // the date is left to the user
+constexpr Codes captioned = codes(5, 6, 9, 11) | land2008; // a reset demands the titles of drawings
 
 constexpr const char16_t* titled = u"参考図が添付されている場合には、参考図タイトルを必須記入にする(&S)";
 constexpr const char16_t* dated = u"撮影年月日を必須記入にする(&D)";
@@ -356,11 +351,11 @@ constexpr CheckSetting settings[] = {
     free(all & ~first, "KanriText", u"施工管理値を必須記入にする(&V)"),
     fixed(captioned, "DraTitle", titled),
     reset(0, fixed(all & ~first & ~captioned, "DraTitle", titled)),
-    fixed(codes(14), "KeyFlags", representative),
-    fixed(codes(14), "PresentFlags", submitted),
-    fixed(codes(16), "KeyFlags", representative, 0),
-    fixed(codes(16), "PresentFlags", submitted, 0),
-    free(codes(14), "PresentKubunData",
+    fixed(land2008, "KeyFlags", representative),
+    fixed(land2008, "PresentFlags", submitted),
+    fixed(marked & ~land2008, "KeyFlags", representative, 0),
+    fixed(marked & ~land2008, "PresentFlags", submitted, 0),
+    free(land2008, "PresentKubunData",
          u"提出頻度写真でない場合に、写真区分・工種・種別・細別を記入不可にする(&R)"),
 
     page(all, u"写真ファイル"),

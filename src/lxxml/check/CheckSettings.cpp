@@ -1,5 +1,6 @@
 #include "CheckSettings.h"
 
+#include "Codes.h"
 #include "basRegCtrlEx.h"
 
 #include <QByteArrayList>
@@ -7,14 +8,11 @@
 #include <algorithm>
 
 CheckGroup CheckSettings::groupOf(DocumentKind kind, int code) {
-    const auto is = [code](std::initializer_list<int> codes) {
-        return std::ranges::find(codes, code) != codes.end();
-    };
     switch (kind) {
     case DocumentKind::Works:
-        return is({1, 2, 4, 5, 15}) ? CheckGroup::OlderWorks : CheckGroup::Works;
+        return includes(WorksCodes::older, code) ? CheckGroup::OlderWorks : CheckGroup::Works;
     case DocumentKind::Engagement:
-        return is({1, 2}) ? CheckGroup::OlderEngagement : CheckGroup::Engagement;
+        return includes(EngagementCodes::older, code) ? CheckGroup::OlderEngagement : CheckGroup::Engagement;
     case DocumentKind::WorksSupplement:
         return CheckGroup::WorksSupplement;
     case DocumentKind::EngagementSupplement:

@@ -1,5 +1,6 @@
 #include "DocumentCheck.h"
 
+#include "Codes.h"
 #include "Dates.h"
 #include "DocumentType.h"
 #include "Failure.h"
@@ -347,9 +348,9 @@ void DocumentCheck::judgeForm(const Found& found, const QString& text) {
         fits = m_code == 1 ? mdlXMLFileName::IsPhotoFileName80(text) : mdlXMLFileName::IsPhotoFileName(text);
         break;
     case TextForm::DrawingFile:
-        fits = m_code == 1    ? mdlXMLFileName::IsPhotoFileName80(text)
-               : m_code == 14 ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
-                              : mdlXMLFileName::IsRefDrawingFileName(text);
+        fits = m_code == 1                              ? mdlXMLFileName::IsPhotoFileName80(text)
+               : includes(PhotoCodes::land2008, m_code) ? mdlXMLFileName::IsRefDrawingFileNameAnyExt(text)
+                                                        : mdlXMLFileName::IsRefDrawingFileName(text);
         break;
     case TextForm::JapanesePhotoFile:
         fits = mdlXMLFileName::IsPhotoFileName254(text);

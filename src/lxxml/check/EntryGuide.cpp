@@ -1,5 +1,7 @@
 #include "EntryGuide.h"
 
+#include "Codes.h"
+
 #include <algorithm>
 
 namespace {
@@ -41,23 +43,11 @@ constexpr Row rows[] = {
 
 int columnOf(int photoCode, EntryGuide::Works works) {
     const int equipment = works != EntryGuide::Works::Civil;
-    switch (photoCode) {
-    case 12:
-        return First + equipment;
-    case 13:
-    case 15:
-        return Middle + equipment;
-    case 14:
-        return Land2008;
-    case 16:
-        return Latest + equipment;
-    case 3:
-    case 4:
-    case 10:
-        return Motorway;
-    default:
-        return Land;
-    }
+    if (photoCode == 12) return First + equipment;
+    if (includes(PhotoCodes::agency, photoCode))
+        return (includes(PhotoCodes::marked, photoCode) ? Latest : Middle) + equipment;
+    if (includes(PhotoCodes::motorways, photoCode)) return Motorway;
+    return includes(PhotoCodes::land2008, photoCode) ? Land2008 : Land;
 }
 
 EntryGuide::Mark markOf(char16_t sign) {
@@ -71,7 +61,7 @@ EntryGuide::Mark markOf(char16_t sign) {
 namespace EntryGuide {
 
 QStringList majorClasses(int photoCode) {
-    if (photoCode == 13 || photoCode == 15 || photoCode == 16) return {"工事"};
+    if (includes(PhotoCodes::agency & ~codes(12), photoCode)) return {"工事"};
     return {"工事", "測量", "調査", "地質", "広報", "設計", "その他"};
 }
 

@@ -1,5 +1,6 @@
 #include "frmCheckSettings.h"
 
+#include "Codes.h"
 #include "EntryGuide.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -40,12 +41,12 @@ void frmCheckSettings::showForIndex(int indexC, int indexD, QWidget* owner) {
         return;
     }
     constexpr int photosOf2002 = 9;
-    const bool isOfPhotos = code == 8 || code == 12 || code == 13;
+    const bool isOfPhotos = includes(WorksCodes::photosAlone, code);
     frmCheckSettings(CheckGroup::WorksOfPhotos, isOfPhotos ? code : photosOf2002, owner).exec();
 }
 
 void frmCheckSettings::showForPhotos(int photo, QWidget* owner) {
-    if (photo == 7 || photo == 8) // folders and text files of building works
+    if (includes(PhotoCodes::buildings, photo)) // folders and text files of building works
         return Messages::inform(owner,
                                 QString("『%1』では、\n"
                                         "データチェックの設定はありません。\n\n"

@@ -1,6 +1,7 @@
 // What of a job goes onto a medium: the folders in the order of the tree, and the files of the photos.
 #pragma once
 
+#include "Codes.h"
 #include "Database.h"
 
 struct DeliveredFolder {
@@ -14,8 +15,7 @@ QList<DeliveredFolder> deliveredFolders(const Database& job);
 
 // How many drawings of a photo its standard can carry, by the standard's code. Negative: any number.
 constexpr int mostDrawings(int photoStandard) {
-    const bool isBuildings = photoStandard == 7 || photoStandard == 8;
-    return isBuildings ? 1 : photoStandard == 1 ? 3 : -1;
+    return includes(PhotoCodes::buildings, photoStandard) ? 1 : photoStandard == 1 ? 3 : -1;
 }
 
 // A picture of the job that may go onto the medium.

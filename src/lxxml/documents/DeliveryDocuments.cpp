@@ -1,5 +1,7 @@
 #include "DeliveryDocuments.h"
 
+#include "Codes.h"
+
 #include <algorithm>
 
 namespace {
@@ -55,7 +57,7 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
     documents.upperStandardName = upperNameOf(standards);
     const auto hasIndex = [](int code) { return code != 0 && code != 8 && code != 9; };
     const bool wantsIndex = hasIndex(standards.IndexC) || hasIndex(standards.IndexD);
-    documents.isBuildingWorks = standards.Photo == 7 || standards.Photo == 8;
+    documents.isBuildingWorks = includes(PhotoCodes::buildings, standards.Photo);
     documents.lacksIndex = wantsIndex && !documents.index;
     documents.photoTellsWorks = standards.Photo == 1 || (standards.Photo == 2 && !wantsIndex);
     return documents;

@@ -5,7 +5,7 @@ using namespace Cells;
 using namespace EngagementCodes;
 
 static constexpr Codes foldersJudged = codes(4, 5, 10, 11);
-static constexpr Codes all = codes(12, 15) | agency | agriculture | foldersJudged;
+static constexpr Codes all = since2004;
 
 static constexpr const char* anyPlace =
     "Land RosenCode RosenName RoadDivision KasenCode LRCode PlacePS PlacePE "

@@ -3,7 +3,7 @@
 
 using namespace Cells;
 
-static constexpr Codes all = codes(1, 2);
+static constexpr Codes all = EngagementCodes::older;
 
 // Named whether or not the medium holds it.
 static constexpr ElementRule folderRule(int item, const char16_t* name) {

@@ -5,7 +5,7 @@ using namespace Cells;
 
 static constexpr Codes ministry = codes(2);
 static constexpr Codes latest = codes(10);
-static constexpr Codes motorways = codes(3, 4) | latest;
+using PhotoCodes::motorways;
 static constexpr Codes all = ministry | motorways;
 
 static constexpr ElementRule folderRule(int item, const char16_t* name) {

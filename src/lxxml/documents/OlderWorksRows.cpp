@@ -5,8 +5,8 @@
 using namespace Cells;
 using namespace WorksCodes;
 
-static constexpr Codes whole = codes(1, 2); // with documents besides photos
-static constexpr Codes all = whole | motorways;
+static constexpr Codes all = older;
+static constexpr Codes whole = all & ~motorways; // with documents besides photos
 
 // Named whether or not the medium holds it.
 static constexpr ElementRule folderRule(int item, const char16_t* name) {

@@ -2,9 +2,9 @@
 #include "DocumentRows.h"
 
 using namespace Cells;
+using namespace PhotoCodes;
 
-static constexpr Codes dated = codes(6, 9, 11, 13, 14, 15); // a photo always has its date
-static constexpr Codes marked = codes(14, 16);              // with the photos chosen for submission
+static constexpr Codes dated = codes(6, 9, 11, 13, 15) | land2008; // a photo always has its date
 static constexpr Codes all = codes(5, 12, 16) | dated;
 
 static constexpr ElementRule representative(ElementRule::Severity missing, const char16_t* values) {
@@ -67,13 +67,13 @@ static constexpr DocumentRow rows[] = {
     {3, all & ~dated, u"撮影年月日", AtMostOnce, filled("ShootDate"),
      means(ElementRule::ShootDate, single(20, "ShootDate", DateCharacters, 10)), HyphenDate},
 
-    {2, codes(14), u"代表写真", Once, special(ElementSource::Flag, "KeyFlags"),
+    {2, land2008, u"代表写真", Once, special(ElementSource::Flag, "KeyFlags"),
      representative(Warning, u"1|0")},
-    {2, codes(14), u"提出頻度写真", Once, special(ElementSource::Flag, "PresentFlags"),
+    {2, land2008, u"提出頻度写真", Once, special(ElementSource::Flag, "PresentFlags"),
      submitted(Warning, u"1|0")},
-    {2, codes(16), u"代表写真", Once, special(ElementSource::Mark, "KeyFlags"),
+    {2, marked & ~land2008, u"代表写真", Once, special(ElementSource::Mark, "KeyFlags"),
      representative(Notice, u"1|0|")},
-    {2, codes(16), u"提出頻度写真", Once, special(ElementSource::Mark, "PresentFlags"),
+    {2, marked & ~land2008, u"提出頻度写真", Once, special(ElementSource::Mark, "PresentFlags"),
      submitted(Notice, u"1|0|")},
     {2, all & ~marked, u"代表写真", AtMostOnce,
      special(ElementSource::Mark, "KeyFlags", ElementSource::WhenFilled), known},

@@ -75,7 +75,9 @@ int StandardRules::photoCode(const StandardVersion& medium, int otherwise) {
     if (dtd == u"PHOTO02.DTD")
         return codes.IndexC == 4 ? 3 : codes.IndexC == 5 ? 4 : codes.IndexC == 15 ? 10 : 2;
     if (dtd == u"PHOTO03.DTD") {
-        if (isOneOf(codes.IndexC, {10, 11, 18}) || isOneOf(codes.IndexD, {10, 11, 13})) return 11;
+        if (includes(WorksCodes::agriculture, codes.IndexC) ||
+            includes(EngagementCodes::agriculture, codes.IndexD))
+            return 11;
         return codes.IndexC == 15 ? 10 : 9;
     }
     if (dtd == u"PHOTO04.DTD") return 9;

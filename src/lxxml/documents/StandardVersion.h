@@ -2,6 +2,7 @@
 // it.
 #pragma once
 
+#include "Codes.h"
 #include "JobSettings.h"
 
 #include <QString>
@@ -24,7 +25,7 @@ public:
     QString SoftwareName;
 
     // Folders and texts in place of a management file.
-    bool isBuildingWorks() const { return Codes.IndexC == 12 || Codes.IndexC == 13; }
+    bool isBuildingWorks() const { return includes(WorksCodes::buildings, Codes.IndexC); }
 
 private:
     friend class StandardRules;

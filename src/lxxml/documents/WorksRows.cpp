@@ -4,7 +4,7 @@
 using namespace Cells;
 using namespace WorksCodes;
 
-static constexpr Codes all = codes(6, 7, 10, 11, 20) | machine | agency;
+static constexpr Codes all = since2004;
 
 static constexpr const char* anyPlace = "Land Kasen RoadDivision KasenCode LRCode PlacePS PlacePE PlaceMS "
                                         "PlaceME PlaceDW PlaceDE PlaceDN PlaceDS";
@@ -34,7 +34,7 @@ static constexpr DocumentRow rows[] = {
     {2, machine, u"B施工管理記録書フォルダ名", AtMostOnce, unwritten, folder(77, u"K_BOOK/B_EXAM")},
     {2, machine, u"B取扱説明書フォルダ名", AtMostOnce, unwritten, folder(78, u"K_BOOK/B_MANUAL")},
     {2, all, u"写真フォルダ名", AtMostOnce, constant(u"PHOTO"), folder(11, u"PHOTO")},
-    {2, codes(20, 22), u"地質データフォルダ名", AtMostOnce, unwritten, folder(0, u"BORING")},
+    {2, since2008, u"地質データフォルダ名", AtMostOnce, unwritten, folder(0, u"BORING")},
     {2, all, u"その他フォルダ名", AtMostOnce, unwritten, folder(12, u"OTHRS")},
     {2, all, u"その他オリジナルフォルダ情報", AnyNumber, unwritten, part()},
     {3, all, u"その他オリジナルファイルフォルダ名", Once, unwritten, single(15, always, UpperHalfWidth, 127)},
@@ -61,10 +61,10 @@ static constexpr DocumentRow rows[] = {
      last(single(80, "KojiPrice", DecimalDigits, 16))},
     {2, all, u"工事実績システムバージョン番号", Once, column("CorinsVersion"),
      single(20, "CorinsVersion", DecimalDigits, 12)},
-    {2, registered, u"工事実績システム登録番号", Once, column("GyomuNo"),
+    {2, since2008, u"工事実績システム登録番号", Once, column("GyomuNo"),
      last(single(87, "CorinsRegisterNo", HalfWidth, 11))},
     {2, machine, u"工事実績システム登録番号", AtMostOnce, unwritten, last(single(87, "", 0, 0))},
-    {2, all & ~registered & ~machine, u"工事実績システム登録番号", AtMostOnce, onlyRead("GyomuNo"),
+    {2, all & ~since2008 & ~machine, u"工事実績システム登録番号", AtMostOnce, onlyRead("GyomuNo"),
      last(single(87, "", 0, 0))},
     {2, all, u"工事分野", Once, column("KojiBunya"), single(21, "Bunya", MixedText, 32)},
     {2, all, u"工事業種", Once, column("KojiGyoshu"), single(22, "Gyosyu", MixedText, 32)},

@@ -2,7 +2,7 @@
 #include "RecordForm.h"
 
 static constexpr Codes all = allCodes;
-static constexpr Codes motorways = codes(4, 5, 15);
+using WorksCodes::motorways;
 
 static constexpr Field fields[] = {
     {.kind = Field::Page, .caption = u"工事件名等1"},

@@ -2,7 +2,8 @@
 #include "RecordForm.h"
 
 static constexpr Codes all = allCodes;
-static constexpr Codes year1999 = codes(8), year2002 = codes(9), buildings = codes(12, 13);
+static constexpr Codes year1999 = codes(8), year2002 = codes(9);
+using WorksCodes::buildings;
 static constexpr Codes ministry = all & ~buildings;
 
 // The same field under standards that ask for another form of its text.

@@ -74,7 +74,7 @@ static constexpr Field fields[] = {
      .mode = 1,
      .limit = 12,
      .choices = u"6.0|5.0"},
-    {.standards = registered,
+    {.standards = since2008,
      .name = "txtCorinsRegisterNo",
      .caption = u"CORINS登録番号(&R):",
      .required = all,
@@ -406,7 +406,7 @@ static constexpr Help helps[] = {
      "を記入します。"
      "工事開始時と完成時とで工事実績システムのバージョンが異なる場合は、工事完成時のバージョンを記入します"
      "。"},
-    {codes(20), "txtCorinsRegisterNo",
+    {since2008 & ~agency, "txtCorinsRegisterNo",
      u"CORINS センターが発行する受領書に記載される番号を記入します。"
      "CORINS 登録番号がない工事は「0」を記入します。\n"
      "要領(案)では「工事実績システム登録番号」という項目名です。"},

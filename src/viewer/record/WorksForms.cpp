@@ -8,8 +8,6 @@ static constexpr Codes all = allCodes;
 
 // --- photo standards that rule the whole medium ----------------------------------------------------------
 
-static constexpr Codes buildings = codes(12, 13); // their lists tell less
-
 static constexpr Field photoFields[] = {
     page(u"工事件名等"),
     text(u"発注年度 :", "KojiNendo", all, all & ~buildings),
@@ -88,7 +86,7 @@ static constexpr Field fields[] = {
     text(u"工事名称:", "KojiName", all),
     text(u"工事実績システムバージョン番号:", "CorinsVersion", all),
     price(u"施工金額:", machine),
-    text(u"工事実績システム登録番号:", "GyomuNo", all, registered),
+    text(u"工事実績システム登録番号:", "GyomuNo", all, since2008),
     text(u"工事分野:", "KojiBunya", all),
     text(u"工事業種:", "KojiGyoshu", all),
     field(Field::WorkTypes, u"工種-工法型式:", "tManageKosyu", all),
@@ -143,13 +141,11 @@ const RecordForm& RecordForms::works() {
 // --- which one -------------------------------------------------------------------------------------------
 
 RecordForms::Choice RecordForms::of(const StandardSettings& medium) {
-    if (includes(codes(1, 2, 4, 5, 15), medium.IndexC) || includes(codes(3, 4, 10), medium.Photo))
+    if (includes(older, medium.IndexC) || includes(PhotoCodes::motorways, medium.Photo))
         return {&olderWorks(), medium.IndexC};
-    if (includes(codes(6, 7, 10, 11, 16, 17, 18, 19, 20, 21, 22), medium.IndexC))
-        return {&works(), medium.IndexC};
-    if (includes(codes(8, 9, 12, 13), medium.IndexC)) return {&photoWorks(), medium.IndexC};
-    if (includes(codes(4, 5, 10, 11, 12, 13, 14, 15, 16, 17), medium.IndexD))
-        return {&engagement(), medium.IndexD};
-    if (includes(codes(1, 2), medium.IndexD)) return {&olderEngagement(), medium.IndexD};
+    if (includes(since2004, medium.IndexC)) return {&works(), medium.IndexC};
+    if (includes(photosAlone, medium.IndexC)) return {&photoWorks(), medium.IndexC};
+    if (includes(EngagementCodes::since2004, medium.IndexD)) return {&engagement(), medium.IndexD};
+    if (includes(EngagementCodes::older, medium.IndexD)) return {&olderEngagement(), medium.IndexD};
     return {&works(), 0};
 }
