@@ -30,6 +30,7 @@ namespace EngagementCodes {
 inline constexpr Codes agriculture = codes(10, 11, 13);
 inline constexpr Codes machine = codes(12, 13);
 inline constexpr Codes agency = codes(14, 16, 17);
+inline constexpr Codes since2008 = codes(15, 17);
 
 inline constexpr Codes older = codes(1, 2);
 inline constexpr Codes since2004 = codes(4, 5, 15) | agriculture | machine | agency;

@@ -1,5 +1,6 @@
 #include "CheckINDEX.h"
 
+#include "Codes.h"
 #include "Paths.h"
 #include "SewageItems.h"
 #include "Standards.h"
@@ -118,7 +119,8 @@ void CheckINDEX::judgeUnwanted(const Found& found) {
 // Both points of a section, or none: so until 2008.
 void CheckINDEX::judgePoints(const DeliveredElement& group) {
     const ElementRule& rule = group.element->rule;
-    const bool isNewer = DocumentTable::file(m_kind, m_code).version == u"04";
+    const bool isNewer =
+        includes(m_kind == DocumentKind::Works ? WorksCodes::since2008 : EngagementCodes::since2008, m_code);
     if (isNewer || rule.shape == ElementRule::Unwanted || !m_settings.isOn("Contents")) return;
     QStringList names;
     for (const DocumentElement& element : group.element->children)
