@@ -58,7 +58,8 @@ private slots:
         QTest::newRow("new job") << QList{0, 0, 0} << 0 << QList{14, 20, 0} << 35;
         QTest::newRow("new job, chosen before") << QList{0, 0, 0} << 38 << QList{14, 0, 15} << 38;
         QTest::newRow("known") << QList{2, 0, 2} << 0 << QList{2, 0, 2} << 8;
-        QTest::newRow("unknown") << QList{5, 3, 0} << 0 << QList{5, 3, 0} << 35;
+        QTest::newRow("unknown") << QList{5, 3, 0} << 0 << QList{5, 3, 0}
+                                 << Standards::settings().front().number;
         QTest::newRow("unknown, chosen before") << QList{5, 3, 0} << 38 << QList{5, 3, 0} << 38;
     }
     void opens() {
@@ -126,7 +127,7 @@ private slots:
 
         cboSettingGroup->setCurrentIndex(0);
         window.findChild<QCheckBox*>("chkLatest")->setChecked(false);
-        QCOMPARE(cboSetting->count(), 44);
+        QCOMPARE(cboSetting->count(), int(Standards::settings().size()));
     }
 
     void tellsOfTheChoice() {
