@@ -60,14 +60,13 @@ AlbumFontPage::AlbumFontPage(bool hasJob, QWidget* parent)
 }
 
 void AlbumFontPage::show(const AlbumFonts& fonts) {
-    m_page->setFonts({fonts.contents.begin(), fonts.contents.end()},
-                     {fonts.titles.begin(), fonts.titles.end()});
+    m_page->setFonts(fonts.contents, fonts.titles);
 }
 
 AlbumFonts AlbumFontPage::fonts() const {
     AlbumFonts fonts;
-    std::ranges::copy(m_page->contents(), fonts.contents.begin());
-    std::ranges::copy(m_page->titles(), fonts.titles.begin());
+    fonts.contents = m_page->contents();
+    fonts.titles = m_page->titles();
     return fonts;
 }
 
@@ -111,7 +110,7 @@ void AlbumFontPage::askForRange() {
         return;
     }
     m_toApply.clear();
-    for (int item = 0; item < AlbumFonts::Count; ++item)
+    for (int item = 0; item < AlbumFonts::count(); ++item)
         m_toApply << item;
 }
 

@@ -6,18 +6,17 @@
 #include <QList>
 #include <QStringList>
 
-#include <array>
-
 class ProjectDatabase;
 
 struct AlbumFonts {
-    // Those of captions by their numbers, and the three columns of the table of management values.
-    static constexpr int Count = 35;
+    // The items of captions, and the columns of the table of management values: in the order in which sets
+    // keep them.
+    static int count();
     static QStringList itemNames();
-    static int fontNumber(int item);
+    static int fontNumber(int item); // in the settings
 
-    std::array<CFont, Count> titles;
-    std::array<CFont, Count> contents;
+    QList<CFont> titles = QList<CFont>(count());
+    QList<CFont> contents = QList<CFont>(count());
 
     static AlbumFonts load();
     void save() const;

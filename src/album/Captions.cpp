@@ -1,6 +1,7 @@
 #include "Captions.h"
 
 #include "Dates.h"
+#include "KanriTables.h"
 #include "Options.h"
 #include "PhotoColumns.h"
 #include "basRegCtrlEx.h"
@@ -66,8 +67,8 @@ Captions::Captions(Flavour flavour)
       m_closeBlank(isOn(flavour == Album ? "CloseBlank" : "CloseBlankThum", true)),
       m_kanriTable(Options::isOn(Option::KanriTableUse)),
       m_dateFormat(basRegCtrlEx::GetAppSettingText("Print", "ShootDateFormat", dateFormats()[0])) {
-    for (int column = 0; column < 3; ++column)
-        m_tableFonts[column] = contentFont(28 + column, flavour);
+    for (const KanriTables::Column& column : KanriTables::columns)
+        m_tableFonts << contentFont(column.fontNumber, flavour);
     if (m_dateFormat.isEmpty()) m_dateFormat = dateFormats()[0];
     const auto comment = flavour == Album ? mdlLX5RegView::AlbumComment : mdlLX5RegView::ThumbnailComment;
     const int count = mdlLX5RegView::GetCommentItemCount(comment);
@@ -75,8 +76,8 @@ Captions::Captions(Flavour flavour)
         const mdlLX5RegView::CommentItem chosen = mdlLX5RegView::GetCommentItem(comment, position);
         if (!chosen.Printed || chosen.ID < 0 || chosen.ID >= int(PhotoItems::all().size())) continue;
         const PhotoItemInfo& info = PhotoItems::info(PhotoItem(chosen.ID));
-        m_items << Item{info.item, info.captionText(), m_titles ? titleFont(info.fontNumber()) : CFont(),
-                        contentFont(info.fontNumber(), flavour)};
+        m_items << Item{info.item, info.captionText(), m_titles ? titleFont(info.fontNumber) : CFont(),
+                        contentFont(info.fontNumber, flavour)};
     }
 }
 
@@ -119,11 +120,9 @@ RtfText Captions::managementValues(const Item& item, const PicInfo3& photo) cons
     if (!mdlKanriGridMain::IsBlankText(photo.KanriText)) return plain(photo.KanriText, item.font);
     if (photo.KanriGridID == 0 || !m_kanriTable) return {};
     KanriTable table = photo;
-    if (m_flavour == Thumbnail) {
-        table.FontKomoku = m_tableFonts[0];
-        table.FontSekkei = m_tableFonts[1];
-        table.FontJissoku = m_tableFonts[2];
-    }
+    if (m_flavour == Thumbnail)
+        for (qsizetype column = 0; column < m_tableFonts.size(); ++column)
+            table.*KanriTables::columns[column].font = m_tableFonts[column];
     RtfText content;
     for (const RichText::Piece& piece : mdlKanriGridMain::ConvertGridToPieces(table, m_kanriStyle))
         content.append(plain(piece.text, piece.font));
@@ -137,13 +136,10 @@ QString Captions::shootDate(const QString& stored) const {
 }
 
 QList<mdlLX5RegView::CommentItem> Captions::usualItems() {
-    static const QList<int> printed{8, 9, 10, 11, 18, 19, 21};
-    constexpr int last = int(PhotoItem::PresentFlags);
-    QList<mdlLX5RegView::CommentItem> items;
-    for (const PhotoItemInfo& info : PhotoItems::all())
-        if (const int id = int(info.item); id != last)
-            items << mdlLX5RegView::CommentItem{id, printed.contains(id) ? -1 : 0, 0};
-    return items << mdlLX5RegView::CommentItem{last, 0, 0};
+    QList<mdlLX5RegView::CommentItem> items = mdlLX5RegView::GetDefaultComment();
+    std::ranges::stable_partition(items,
+                                  [](const auto& item) { return item.ID != int(PhotoItem::PresentFlags); });
+    return items;
 }
 
 const QStringList& Captions::dateFormats() {

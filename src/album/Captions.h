@@ -46,6 +46,6 @@ private:
     bool m_kanriTable;     // print the table of management values when there is no text
     mdlKanriGridMain::Style m_kanriStyle;
     QString m_dateFormat;
-    CFont m_tableFonts[3]; // of thumbnail sheets; albums use the table's own
+    QList<CFont> m_tableFonts; // of the columns, on thumbnail sheets; albums use the table's own
     QList<Item> m_items;
 };

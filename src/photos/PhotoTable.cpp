@@ -136,8 +136,8 @@ int PhotoTable::rowOf(int photo) const {
 }
 
 const PhotoItemInfo* PhotoTable::itemOf(int column) const {
-    if (m_view == ExifView || column < FirstData || column >= columnCount()) return nullptr;
-    return PhotoItems::ofViewId(GetColumn(m_view, columnData(column).toInt()).ID);
+    if (column < FirstData || column >= columnCount()) return nullptr;
+    return GetPhotoItem(m_view, GetColumn(m_view, columnData(column).toInt()).ID);
 }
 
 int PhotoTable::columnOf(int viewId) const {

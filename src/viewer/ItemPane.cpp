@@ -22,7 +22,7 @@ void ItemPane::showPhoto(const PicInfo3& photo) {
     setRowCount(0);
     for (const ViewColumn& column : GetColumns(MediumView)) {
         if (!column.Visible) continue;
-        const PhotoItemInfo& info = *PhotoItems::ofViewId(column.ID);
+        const PhotoItemInfo& info = *GetPhotoItem(MediumView, column.ID);
         const QString text = photo.picid ? PhotoColumns::textOf(photo, info.item) : QString();
         const int row = appendRow();
         setText(row, Caption, info.captionText());

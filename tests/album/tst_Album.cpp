@@ -269,7 +269,8 @@ private slots:
         open();
         const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job(), photo);
         mdlLX5RegView::LoadViewSettings();
-        for (int position = 0; position < 32; ++position) {
+        for (int position = 0; position < mdlLX5RegView::GetCommentItemCount(mdlLX5RegView::AlbumComment);
+             ++position) {
             auto item = mdlLX5RegView::GetCommentItem(mdlLX5RegView::AlbumComment, position);
             if (item.ID == 8 || item.ID == 9) item.Printed = 0;
             mdlLX5RegView::SetCommentItem(mdlLX5RegView::AlbumComment, position, item);
@@ -295,7 +296,7 @@ private slots:
         for (CFont& font : fonts.contents)
             font.Size = 14;
         QList<int> all;
-        for (int item = 0; item < AlbumFonts::Count; ++item)
+        for (int item = 0; item < AlbumFonts::count(); ++item)
             all << item;
         fonts.applyToPhotos(job(), all);
         const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job(), photo);

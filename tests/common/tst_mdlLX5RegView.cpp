@@ -1,4 +1,5 @@
 #include "Failure.h"
+#include "PhotoItems.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX5RegView.h"
 
@@ -17,7 +18,51 @@ class tst_mdlLX5RegView : public QObject {
         return captions;
     }
 
+    // Of the items that the first settings know, in the order of PhotoItem.
+    static QString numbers(int PhotoItemInfo::*number) {
+        QStringList texts;
+        for (const PhotoItemInfo& info : PhotoItems::all().first(32))
+            texts << QString::number(info.*number);
+        return texts.join(u' ');
+    }
+    static QByteArray records(const QList<QList<qint32>>& records) {
+        QByteArray bytes;
+        for (const QList<qint32>& record : records)
+            bytes.append(reinterpret_cast<const char*>(record.constData()), record.size() * 4);
+        return bytes;
+    }
+
 private slots:
+    void keepsTheNumbersOfItems() {
+        QCOMPARE(numbers(&PhotoItemInfo::viewId), "0 1 2 3 4 5 6 7 8 9 10 11 12 0 1 2 3 4 13 14 15 16 17 18 "
+                                                  "19 20 21 22 23 24 -1 25");
+        QCOMPARE(numbers(&PhotoItemInfo::fontNumber),
+                 "1 2 3 4 5 6 7 8 9 10 11 12 13 51 52 53 54 55 14 15 16 17 18 19 20 21 22 23 24 25 26 27");
+        QCOMPARE(numbers(&PhotoItemInfo::captionTag),
+                 "1 2 3 0 0 4 5 6 7 8 9 10 0 0 0 0 0 0 11 12 0 13 0 14 15 0 16 17 0 0 0 0");
+    }
+
+    // What was stored before an item came is the user's order still: the new one stands last, and captions
+    // don't print it.
+    void takesItemsThatAreNewer() {
+        QList<QList<qint32>> columns, comments;
+        for (int id = 21; id >= 0; --id)
+            columns << QList<qint32>{id, 0, 30 + id, -1, 0, 0, 0};
+        for (int id = 20; id >= 0; --id)
+            comments << QList<qint32>{id, id == 3 ? -1 : 0, 0};
+        basRegCtrlEx::SaveAppSetting("Options", "ListView", records(columns));
+        basRegCtrlEx::SaveAppSetting("Print", "AlbumComment", records(comments));
+        LoadViewSettings();
+        QCOMPARE(GetColumn(ListView, 0).ID, 21);
+        QCOMPARE(GetColumn(ListView, 21).Size, 30);
+        QCOMPARE(GetColumn(ListView, 22).ID, 22);
+        QCOMPARE(GetCommentItem(AlbumComment, 17).Printed, -1);
+        QCOMPARE(GetCommentItem(AlbumComment, 21).ID, 21);
+        QCOMPARE(GetCommentItem(AlbumComment, 21).Printed, 0); // though usually printed
+        basRegCtrlEx::SaveAppSetting("Options", "ListView", QByteArray());
+        basRegCtrlEx::SaveAppSetting("Print", "AlbumComment", QByteArray());
+    }
+
     void beginsWithDefaults() {
         LoadViewSettings();
         QCOMPARE(shown(ListView), QStringList({"シリアル番号", "写真ファイル名", "写真タイトル", "撮影箇所",
@@ -31,34 +76,36 @@ private slots:
         QCOMPARE(shown(ExifView).size(), 27);
         QCOMPARE(shown(ExifView).last(), "露光補正値");
         QCOMPARE(GetColumn(PicInfoView, 16).Size, 134);
-        QCOMPARE(GetColumn(ListView, 21), (ViewColumn{21, 2522, 62, -1, -1, 2, 0}));
+        QVERIFY(GetColumns(ListView).contains(ViewColumn{21, 2522, 62, -1, -1, 2, 0}));
         QCOMPARE(CountUsedCommentItems(AlbumComment), 7);
         QCOMPARE(GetCommentItem(ThumbnailComment, 21).Printed, -1);
-        QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, 23), Failure);
+        QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, GetColumnCount(ListView)), Failure);
     }
 
     void storesRecordsByteForByte() {
         LoadViewSettings();
+        const int last = GetColumnCount(ListView) - 1;
         const ViewColumn first = GetColumn(ListView, 0);
-        ViewColumn moved = GetColumn(ListView, 22);
+        ViewColumn moved = GetColumn(ListView, last);
         moved.ResID = moved.Editable = moved.Alignment = 77; // what the id tells isn't taken from the store
         moved.Reserved = 5;
         moved.Size = 200;
         SetColumn(ListView, 0, moved);
-        SetColumn(ListView, 22, first);
+        SetColumn(ListView, last, first);
         SetCommentItem(AlbumComment, 0, {0, 1, 9});
         SaveViewSettings();
 
         const QByteArray stored = basRegCtrlEx::GetAppSettingBytes("Options", "ListView");
-        QCOMPARE(stored.size(), 644);
+        QCOMPARE(stored.size(), GetColumnCount(ListView) * 28);
         QCOMPARE(stored.first(12).toHex(), "160000004d000000c8000000");
         QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "DraInfoView").size(), 140);
         QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ExifView").size(), 756);
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Print", "AlbumComment").size(), 384);
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Print", "AlbumComment").size(),
+                 GetCommentItemCount(AlbumComment) * 12);
 
         LoadViewSettings();
         QCOMPARE(GetColumn(ListView, 0), (ViewColumn{22, 2523, 200, -1, -1, 2, 5}));
-        QCOMPARE(GetColumn(ListView, 22), first);
+        QCOMPARE(GetColumn(ListView, last), first);
         QCOMPARE(GetCommentItem(AlbumComment, 0).Reserved, 9);
         QCOMPARE(CountUsedCommentItems(AlbumComment), 8);
     }
@@ -83,7 +130,8 @@ private slots:
         LoadViewSettings();
         QCOMPARE(CountVisibleColumns(ListView), 8);
         SaveViewSettings();
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ListView").size(), 644);
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ListView").size(),
+                 GetColumnCount(ListView) * 28);
     }
 };
 

@@ -72,7 +72,7 @@ void FontsTest::settingsKeepFonts() {
     QVERIFY(SaveThumbnailItemFont(struck, 30));
     QCOMPARE(GetThumbnailItemFont(30), font);
 
-    for (const int item : {0, 31, 50, 56}) {
+    for (const int item : {0, 31, 50, 99}) {
         QVERIFY(!GetAlbumItemFont(item, true) && !GetAlbumExtraItemFont(item, true));
         QVERIFY(!GetThumbnailItemFont(item) && !GetThumbnailExtraItemFont(item));
         QVERIFY(!SaveAlbumItemFont(font, item, true) && !SaveThumbnailExtraItemFont(font, item));

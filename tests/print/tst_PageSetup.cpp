@@ -80,7 +80,7 @@ private slots:
         set.style.comments[0].Printed = -1;
         set.style.photoLine = {true, 1.5, 0xff};
         const QByteArray file = set.toFile();
-        QCOMPARE(file.count("\r\n"), 80);
+        QCOMPARE(file.count("\r\n"), 13 + set.style.comments.size() + set.style.fonts.size());
         const ThumbnailSet read = ThumbnailSet::fromFile(file, {});
         QCOMPARE(read.name, set.name);
         QCOMPARE(read.headerPosition, 8.0);
@@ -93,6 +93,19 @@ private slots:
         QByteArray twice = file;
         twice.replace("\"5,0\"", "\"6,0\""); // an item is missing: the usual ones
         QCOMPARE(ThumbnailSet::fromFile(twice, {}).style.comments, ThumbnailStyle::defaultComments());
+
+        // One from before the last item and font came: the item isn't printed, the font stays.
+        QByteArray older = file;
+        older.replace("\"31,0\"\r\n", "");
+        older.remove(older.indexOf("\"34FT\""),
+                     older.indexOf("\r\n", older.indexOf("\"34FT\"")) + 2 - older.indexOf("\"34FT\""));
+        ThumbnailStyle before;
+        before.fonts[34].Size = 8;
+        const ThumbnailStyle completed = ThumbnailSet::fromFile(older, before).style;
+        QCOMPARE(completed.comments.size(), ThumbnailStyle::defaultComments().size());
+        QCOMPARE(completed.comments[0].Printed, -1);
+        QCOMPARE(completed.fonts[34].Size, 8);
+        QCOMPARE(completed.photoLine, set.style.photoLine);
     }
 
     void showsThePagesOfItsKind() {

@@ -1,9 +1,11 @@
 #include "mdlFontSetting.h"
 
 #include "Failure.h"
+#include "PhotoItems.h"
 #include "Text.h"
 #include "basRegCtrlEx.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace mdlFontSetting {
@@ -17,7 +19,8 @@ int ordinaryNumber(int item) {
     return item >= 1 && item <= 30 ? item : 0;
 }
 int extraNumber(int item) {
-    return item >= 51 && item <= 55 ? item + 50 : 0;
+    static const int last = std::ranges::max(PhotoItems::all(), {}, &PhotoItemInfo::fontNumber).fontNumber;
+    return item >= 51 && item <= last ? item + 50 : 0;
 }
 
 std::optional<CFont> load(int number, bool title, const QString& section) {

@@ -1,5 +1,5 @@
 // The fonts that the user chose for the printed items of albums and thumbnail sheets. Ordinary items have
-// the numbers 1 to 30, extra items 51 to 55; any other number gives nothing.
+// the numbers 1 to 30, extra items 51 to 55 and on; any other number gives nothing.
 #pragma once
 
 #include "CFont.h"

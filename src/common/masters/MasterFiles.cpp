@@ -81,7 +81,6 @@ static void putPrintSet(const QString& source, const QString& target) {
     Rows rows(old.begin(), firstFont);
     for (qsizetype item = rows.size() - head; item < items; ++item)
         rows << QStringList{QString::number(item) + ",0"};
-    rows.resize(head + items);
     rows.append(Rows(firstFont, behindFonts));
     for (qsizetype font = behindFonts - firstFont; font < fonts; ++font)
         rows << QStringList{

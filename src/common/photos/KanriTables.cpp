@@ -6,25 +6,13 @@
 
 namespace {
 
-struct ColumnFont {
-    const char* prefix; // of its columns in tPicInfoTable
-    CFont KanriTable::*member;
-    int albumItem;
-};
-
-constexpr ColumnFont columnFonts[] = {
-    {"km", &KanriTable::FontKomoku, 28},
-    {"sk", &KanriTable::FontSekkei, 29},
-    {"js", &KanriTable::FontJissoku, 30},
-};
-
 using Row = QList<std::pair<QString, QVariant>>;
 
 Row fontColumns(const KanriTable& table) {
     Row row;
-    for (const ColumnFont& column : columnFonts) {
+    for (const KanriTables::Column& column : KanriTables::columns) {
         const QString prefix = column.prefix;
-        const CFont& font = table.*column.member;
+        const CFont& font = table.*column.font;
         row << Row{{prefix + "FontName", font.Name},       {prefix + "FontSize", font.Size},
                    {prefix + "Bold", font.Bold},           {prefix + "Italic", font.Italic},
                    {prefix + "Underline", font.Underline}, {prefix + "Strikethrough", font.Strikethrough},
@@ -36,8 +24,8 @@ Row fontColumns(const KanriTable& table) {
 // A table of some other program may have none: it gets the usual ones.
 void readFonts(const Query& row, const KanriTable& usual, KanriTable& table) {
     int column = 1;
-    for (const ColumnFont& each : columnFonts) {
-        CFont& font = table.*each.member;
+    for (const KanriTables::Column& each : KanriTables::columns) {
+        CFont& font = table.*each.font;
         font = {};
         font.Name = row.text(column++);
         font.Size = row.real(column++);
@@ -46,7 +34,7 @@ void readFonts(const Query& row, const KanriTable& usual, KanriTable& table) {
         font.Underline = row.flag(column++);
         font.Strikethrough = row.flag(column++);
         font.Color = unsigned(row.number(column++));
-        if (font.Name.isEmpty() || font.Size <= 0) font = usual.*each.member;
+        if (font.Name.isEmpty() || font.Size <= 0) font = usual.*each.font;
     }
 }
 
@@ -54,8 +42,8 @@ void readFonts(const Query& row, const KanriTable& usual, KanriTable& table) {
 
 KanriTable KanriTables::empty() {
     KanriTable table;
-    for (const ColumnFont& column : columnFonts)
-        table.*column.member = mdlFontSetting::GetAlbumItemFont(column.albumItem, false).value_or(CFont());
+    for (const KanriTables::Column& column : KanriTables::columns)
+        table.*column.font = mdlFontSetting::GetAlbumItemFont(column.fontNumber, false).value_or(CFont());
     return table;
 }
 

@@ -9,6 +9,18 @@ class Database;
 
 namespace KanriTables {
 
+struct Column {
+    const char* caption;     // as the items of captions have one
+    const char* prefix;      // of the columns in tPicInfoTable that tell its font
+    CFont KanriTable::*font; // in which albums print it
+    int fontNumber;          // of its usual font in the settings, among those of PhotoItems
+};
+inline constexpr Column columns[] = {
+    {"施工管理値表(項目名)", "km", &KanriTable::FontKomoku, 28},
+    {"施工管理値表(設計値)", "sk", &KanriTable::FontSekkei, 29},
+    {"施工管理値表(実測値)", "js", &KanriTable::FontJissoku, 30},
+};
+
 // No rows, and the fonts in which albums print the columns.
 KanriTable empty();
 // Those that exist, by id.

@@ -10,7 +10,7 @@ namespace LXMSTED8 {
 enum class WordList;
 }
 
-// The numbers are those of the caption items that settings store.
+// The numbers are those of the caption items that settings store: a new one stands last.
 enum class PhotoItem {
     SerialNo,
     PicFileName,
@@ -58,21 +58,22 @@ struct PhotoItemInfo {
     const char* column;    // of tPicInfo (of tPicInfoDra for the drawing items); of the note table for notes
     const char* rtfColumn; // its rich-text twin, or empty
     const char* noteTable; // holds the text one row a line, or empty
-    int captionTag;        // number in the settings of thumbnail captions and pop-ups; 0: not offered there
-    TextRule first;        // under the first photo standard (code 1)
-    TextRule older;        // under codes 2 to 4 and 10
-    TextRule newer;        // under all others, and without one
+    // The numbers by which settings know it. They never change.
+    int viewId;     // in lists and panes of photos, or in the pane of drawings; -1: in none
+    int fontNumber; // of its fonts in captions; KanriTables has 28 to 30, extra ones begin with 51
+    int captionTag; // below pictures and in pop-ups; 0: not offered there
+    TextRule first; // under the first photo standard (code 1)
+    TextRule older; // under codes 2 to 4 and 10
+    TextRule newer; // under all others, and without one
     LXMSTED8::WordList words = {}; // the list of words that are offered for it, if any
     bool isWordLine = false;       // a picked word is a further line; else it takes the text's place
 
-    int number() const { return int(item); }
+    constexpr int number() const { return int(item); }
     bool hasWords() const { return words != LXMSTED8::WordList(); }
     QString captionText() const { return QString::fromUtf16(caption); }
-    bool isDrawingItem() const { return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote; }
-    // Number of the item among the columns of photo lists and in the information pane; -1 when it has none.
-    int viewId() const;
-    // Number of its fonts in the print style (51 to 55 are the extra ones).
-    int fontNumber() const;
+    constexpr bool isDrawingItem() const {
+        return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote;
+    }
     TextRule rule(int photoCode) const;
 };
 
@@ -81,7 +82,6 @@ namespace PhotoItems {
 std::span<const PhotoItemInfo> all();
 const PhotoItemInfo& info(PhotoItem item);
 // Null when no item has the number.
-const PhotoItemInfo* ofViewId(int viewId);
 const PhotoItemInfo* ofCaptionTag(int tag);
 
 } // namespace PhotoItems

@@ -372,7 +372,7 @@ void mdlLXCommon::CopyPictureToClipboard(const QString& path, int quarterTurns) 
 // --- texts -----------------------------------------------------------------------------------------------
 
 CFont mdlLXCommon::FontOf(PhotoItem item) {
-    const int number = PhotoItems::info(item).fontNumber();
+    const int number = PhotoItems::info(item).fontNumber;
     const auto font = number > 50 ? mdlFontSetting::GetAlbumExtraItemFont(number, false)
                                   : mdlFontSetting::GetAlbumItemFont(number, false);
     return font.value_or(CFont());

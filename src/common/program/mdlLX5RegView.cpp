@@ -11,7 +11,9 @@
 #include <array>
 #include <bit>
 #include <cstring>
+#include <map>
 #include <span>
+#include <utility>
 
 // The records are stored as they lie in memory.
 static_assert(std::endian::native == std::endian::little);
@@ -21,54 +23,114 @@ namespace {
 
 enum Alignment { Left, Right, Centred };
 
-// How an item stands in a view before the user changes it. Whether it can be edited and how it is aligned
+// How a column stands in a view before the user changes it. Whether it can be edited and how it is aligned
 // never change.
-struct Item {
+struct Look {
     int size;
     bool isVisible;
     bool isEditable;
     Alignment alignment = Left;
 };
 
-constexpr Item listItems[] = {
-    {52, true, false, Right},  // シリアル番号
-    {120, true, false},        // 写真ファイル名
-    {180, false, true},        // 写真ファイル日本語名
-    {52, false, false},        // メディア番号
-    {60, false, false},        // 写真MIME
-    {180, false, true},        // 写真ファイル情報予備
-    {70, false, false},        // 写真-大分類
-    {70, false, false},        // 写真区分
-    {120, false, false},       // 工種
-    {120, false, false},       // 種別
-    {120, false, false},       // 細別
-    {150, true, true},         // 写真タイトル
-    {180, false, true},        // 工種区分予備
-    {150, true, true},         // 撮影箇所
-    {90, true, true},          // 撮影年月日
-    {180, false, true},        // 撮影情報予備
-    {180, true, true},         // 施工管理値
-    {180, false, true},        // 施工管理値予備
-    {180, false, true},        // 状況説明予備
-    {180, false, true},        // 請負者説明文
-    {180, false, true},        // 写真情報予備
-    {62, true, true, Centred}, // 代表写真
-    {90, true, true, Centred}, // 提出頻度写真
+struct PhotoColumn {
+    PhotoItem item;
+    Look look;
+};
+using I = PhotoItem;
+
+constexpr PhotoColumn listColumns[] = {
+    {I::SerialNo, {52, true, false, Right}},
+    {I::PicFileName, {120, true, false}},
+    {I::PicFileNameJP, {180, false, true}},
+    {I::MediaNo, {52, false, false}},
+    {I::PicFileMIME, {60, false, false}},
+    {I::PicFileNote, {180, false, true}},
+    {I::Folder1, {70, false, false}},
+    {I::Folder2, {70, false, false}},
+    {I::Folder3, {120, false, false}},
+    {I::Folder4, {120, false, false}},
+    {I::Folder5, {120, false, false}},
+    {I::PicFileTitle, {150, true, true}},
+    {I::FolderNote, {180, false, true}},
+    {I::Place, {150, true, true}},
+    {I::ShootDate, {90, true, true}},
+    {I::ShootNote, {180, false, true}},
+    {I::KanriText, {180, true, true}},
+    {I::KanriNote, {180, false, true}},
+    {I::StateNote, {180, false, true}},
+    {I::ContractorNote, {180, false, true}},
+    {I::PicInfoNote, {180, false, true}},
+    {I::KeyFlags, {62, true, true, Centred}},
+    {I::PresentFlags, {90, true, true, Centred}},
 };
 
-constexpr Item paneItems[] = {
-    {20, false, false}, {20, false, false}, {20, false, true}, {20, false, false}, {20, false, false},
-    {20, false, true},  {20, true, false},  {20, true, false}, {20, true, false},  {20, true, false},
-    {20, true, false},  {20, true, true},   {20, false, true}, {20, true, true},   {20, true, true},
-    {20, false, true},  {134, true, true},  {20, false, true}, {20, false, true},  {20, false, true},
-    {20, false, true},  {20, true, true},   {20, true, true},
+constexpr PhotoColumn paneColumns[] = {
+    {I::SerialNo, {20, false, false}},     {I::PicFileName, {20, false, false}},
+    {I::PicFileNameJP, {20, false, true}}, {I::MediaNo, {20, false, false}},
+    {I::PicFileMIME, {20, false, false}},  {I::PicFileNote, {20, false, true}},
+    {I::Folder1, {20, true, false}},       {I::Folder2, {20, true, false}},
+    {I::Folder3, {20, true, false}},       {I::Folder4, {20, true, false}},
+    {I::Folder5, {20, true, false}},       {I::PicFileTitle, {20, true, true}},
+    {I::FolderNote, {20, false, true}},    {I::Place, {20, true, true}},
+    {I::ShootDate, {20, true, true}},      {I::ShootNote, {20, false, true}},
+    {I::KanriText, {134, true, true}},     {I::KanriNote, {20, false, true}},
+    {I::StateNote, {20, false, true}},     {I::ContractorNote, {20, false, true}},
+    {I::PicInfoNote, {20, false, true}},   {I::KeyFlags, {20, true, true}},
+    {I::PresentFlags, {20, true, true}},
 };
 
-constexpr Item drawingItems[] = {
-    {20, true, false}, {20, true, true}, {20, true, true}, {20, true, false}, {20, true, true},
+constexpr PhotoColumn drawingColumns[] = {
+    {I::DraFileName, {20, true, false}}, {I::DraFileNameJP, {20, true, true}},
+    {I::DraFileTitle, {20, true, true}}, {I::DraFileMIME, {20, true, false}},
+    {I::DraFileNote, {20, true, true}},
 };
 
-constexpr Item exifItems[] = {
+constexpr PhotoColumn checkColumns[] = {
+    {I::SerialNo, {52, false, false, Right}}, {I::PicFileName, {110, true, false}},
+    {I::PicFileNameJP, {180, false, true}},   {I::MediaNo, {52, false, false, Right}},
+    {I::PicFileMIME, {60, false, false}},     {I::PicFileNote, {180, false, true}},
+    {I::Folder1, {80, true, false}},          {I::Folder2, {80, true, false}},
+    {I::Folder3, {110, true, false}},         {I::Folder4, {110, true, false}},
+    {I::Folder5, {110, true, false}},         {I::PicFileTitle, {150, true, true}},
+    {I::FolderNote, {180, false, true}},      {I::Place, {150, true, true}},
+    {I::ShootDate, {90, true, true}},         {I::ShootNote, {180, false, true}},
+    {I::KanriText, {180, false, true}},       {I::KanriNote, {180, false, true}},
+    {I::StateNote, {180, false, true}},       {I::ContractorNote, {180, false, true}},
+    {I::PicInfoNote, {180, false, true}},     {I::KeyFlags, {62, false, true}},
+    {I::PresentFlags, {62, false, true}},
+};
+
+constexpr PhotoColumn mediumColumns[] = {
+    {I::SerialNo, {52, false, false, Right}},
+    {I::PicFileName, {120, true, false}},
+    {I::PicFileNameJP, {120, true, false}},
+    {I::MediaNo, {52, false, false}},
+    {I::PicFileMIME, {60, false, false}},
+    {I::PicFileNote, {180, false, false}},
+    {I::Folder1, {70, false, false}},
+    {I::Folder2, {120, true, false}},
+    {I::Folder3, {120, true, false}},
+    {I::Folder4, {120, true, false}},
+    {I::Folder5, {120, true, false}},
+    {I::PicFileTitle, {150, true, false}},
+    {I::FolderNote, {180, false, false}},
+    {I::Place, {150, true, false}},
+    {I::ShootDate, {90, false, false}},
+    {I::ShootNote, {180, false, false}},
+    {I::KanriText, {180, true, false}},
+    {I::KanriNote, {180, false, false}},
+    {I::StateNote, {180, false, false}},
+    {I::ContractorNote, {180, false, false}},
+    {I::PicInfoNote, {180, false, false}},
+    {I::KeyFlags, {62, true, false, Centred}},
+    {I::PresentFlags, {90, true, false, Centred}},
+    {I::OldFlag, {90, false, false}},
+    {I::OldFilmNo, {90, false, false}},
+    {I::OldOrderNote, {180, false, false}},
+};
+
+// The size of the file, then the shooting data in their order.
+constexpr Look exifColumns[] = {
     {90, true, false, Right}, {120, true, false},        {120, true, false},        {120, true, false},
     {90, true, false},        {180, true, false},        {120, true, false},        {120, true, false},
     {150, true, false},       {70, true, false},         {90, true, false, Right},  {150, true, false},
@@ -78,123 +140,81 @@ constexpr Item exifItems[] = {
     {90, true, false, Right}, {90, true, false, Right},  {90, true, false, Right},
 };
 
-constexpr Item checkItems[] = {
-    {240, true, false},        // 内容
-    {52, false, false, Right}, // シリアル番号
-    {110, true, false},        // 写真ファイル名
-    {180, false, true},        // 写真ファイル日本語名
-    {52, false, false, Right}, // メディア番号
-    {60, false, false},        // 写真MIME
-    {180, false, true},        // 写真ファイル情報予備
-    {80, true, false},         // 写真-大分類
-    {80, true, false},         // 写真区分
-    {110, true, false},        // 工種
-    {110, true, false},        // 種別
-    {110, true, false},        // 細別
-    {150, true, true},         // 写真タイトル
-    {180, false, true},        // 工種区分予備
-    {150, true, true},         // 撮影箇所
-    {90, true, true},          // 撮影年月日
-    {180, false, true},        // 撮影情報予備
-    {180, false, true},        // 施工管理値
-    {180, false, true},        // 施工管理値予備
-    {180, false, true},        // 状況説明予備
-    {180, false, true},        // 請負者説明文
-    {180, false, true},        // 写真情報予備
-    {62, false, true},         // 代表写真
-    {62, false, true},         // 提出頻度写真
-};
-
-constexpr Item mediumItems[] = {
-    {52, false, false, Right},  // シリアル番号
-    {120, true, false},         // 写真ファイル名
-    {120, true, false},         // 写真ファイル日本語名
-    {52, false, false},         // メディア番号
-    {60, false, false},         // 写真MIME
-    {180, false, false},        // 写真ファイル情報予備
-    {70, false, false},         // 写真-大分類
-    {120, true, false},         // 写真区分
-    {120, true, false},         // 工種
-    {120, true, false},         // 種別
-    {120, true, false},         // 細別
-    {150, true, false},         // 写真タイトル
-    {180, false, false},        // 工種区分予備
-    {150, true, false},         // 撮影箇所
-    {90, false, false},         // 撮影年月日
-    {180, false, false},        // 撮影情報予備
-    {180, true, false},         // 施工管理値
-    {180, false, false},        // 施工管理値予備
-    {180, false, false},        // 状況説明予備
-    {180, false, false},        // 請負者説明文
-    {180, false, false},        // 写真情報予備
-    {62, true, false, Centred}, // 代表写真
-    {90, true, false, Centred}, // 提出頻度写真
-    {90, false, false},         // 写真整理フラグ
-    {90, false, false},         // フィルム番号
-    {180, false, false},        // 発注者説明文
+struct Column {
+    int id;                    // by which settings know it
+    const PhotoItemInfo* item; // null for others than items of photos
+    QString caption;
+    Look look;
 };
 
 struct Layout {
     const char* setting;
-    std::span<const Item> items;
+    QList<Column> columns;
     int firstCaption;
     const char* section = "Options";
 };
 
-constexpr Layout layouts[] = {
-    {"ListView", listItems, 2501},
-    {"PicInfoView", paneItems, 2501},
-    {"DraInfoView", drawingItems, 2551},
-    {"ExifView", exifItems, 4000},
-    {"CheckPhotoCols", checkItems, 2501, "dtchk"},
-    {"MediumView", mediumItems, 2501},
-};
+QList<Column> photoColumns(std::span<const PhotoColumn> items, int firstId = 0) {
+    QList<Column> columns;
+    for (const auto& [item, look] : items) {
+        const PhotoItemInfo& info = PhotoItems::info(item);
+        columns << Column{firstId + info.viewId, &info, info.captionText(), look};
+    }
+    return columns;
+}
+
+QList<Column> shootingData() {
+    QList<Column> columns;
+    for (const Look& look : exifColumns) {
+        const int id = int(columns.size());
+        const char16_t* caption = id == 0 ? u"ファイルサイズ" : mdlIkFileExifInfo::Items()[id - 1].caption;
+        columns << Column{id, nullptr, QString::fromUtf16(caption), look};
+    }
+    return columns;
+}
+
+const Layout& layoutOf(View view) {
+    static const std::map<View, Layout> layouts{
+        {ListView, {"ListView", photoColumns(listColumns), 2501}},
+        {PicInfoView, {"PicInfoView", photoColumns(paneColumns), 2501}},
+        {DraInfoView, {"DraInfoView", photoColumns(drawingColumns), 2551}},
+        {ExifView, {"ExifView", shootingData(), 4000}},
+        {CheckView,
+         {"CheckPhotoCols",
+          QList<Column>{{0, nullptr, "内容", {240, true, false}}} + photoColumns(checkColumns, 1), 2501,
+          "dtchk"}},
+        {MediumView, {"MediumView", photoColumns(mediumColumns), 2501}},
+    };
+    return layouts.at(view);
+}
 constexpr View ownedViews[] = {ListView, PicInfoView, DraInfoView, ExifView}; // by the main program
 
 constexpr const char* commentSettings[] = {"AlbumComment", "ThumbnailComment"};
-constexpr int commentItems = 32;
 constexpr PhotoItem usuallyPrinted[] = {PhotoItem::Folder3,      PhotoItem::Folder4, PhotoItem::Folder5,
                                         PhotoItem::PicFileTitle, PhotoItem::Place,   PhotoItem::ShootDate,
                                         PhotoItem::KanriText};
 
 // --- records ---------------------------------------------------------------------------------------------
 
-void derive(ViewColumn& column, const Layout& layout) {
-    if (column.ID < 0 || column.ID >= int(layout.items.size())) return;
-    const Item& item = layout.items[column.ID];
-    column.ResID = layout.firstCaption + column.ID;
-    column.Editable = item.isEditable ? -1 : 0;
-    column.Alignment = item.alignment;
-}
-
-QList<ViewColumn> defaultColumns(const Layout& layout) {
+QList<ViewColumn> defaultColumns(View view) {
+    const Layout& layout = layoutOf(view);
     QList<ViewColumn> columns;
-    for (const Item& item : layout.items) {
-        ViewColumn column;
-        column.ID = int(columns.size());
-        column.Size = item.size;
-        column.Visible = item.isVisible ? -1 : 0;
-        derive(column, layout);
-        columns << column;
-    }
+    for (const auto& [id, item, caption, look] : layout.columns)
+        columns << ViewColumn{.ID = id,
+                              .ResID = layout.firstCaption + id,
+                              .Size = look.size,
+                              .Visible = look.isVisible ? -1 : 0,
+                              .Editable = look.isEditable ? -1 : 0,
+                              .Alignment = look.alignment};
     return columns;
 }
 
-QList<CommentItem> defaultComment() {
-    QList<CommentItem> items;
-    for (int id = 0; id < commentItems; ++id) {
-        const bool isPrinted = std::ranges::find(usuallyPrinted, PhotoItem(id)) != std::end(usuallyPrinted);
-        items << CommentItem{id, isPrinted ? -1 : 0};
-    }
-    return items;
-}
-
-// Nothing unless the setting has exactly the bytes of the records.
+// Nothing unless the setting has whole records.
 template <typename Record>
-QList<Record> stored(const char* section, const char* setting, qsizetype count) {
+QList<Record> stored(const char* section, const char* setting) {
     const QByteArray bytes = basRegCtrlEx::GetAppSettingBytes(section, setting);
-    if (bytes.size() != count * qsizetype(sizeof(Record))) return {};
-    QList<Record> records(count);
+    if (bytes.size() % qsizetype(sizeof(Record)) != 0) return {};
+    QList<Record> records(bytes.size() / qsizetype(sizeof(Record)));
     std::memcpy(records.data(), bytes.constData(), size_t(bytes.size()));
     return records;
 }
@@ -216,9 +236,14 @@ qint64 sum(const QList<Record>& records, qint32 Record::*member) {
     return result;
 }
 
+// Items that are newer than the stored records come last. False when an item is there twice or unknown.
 template <typename Record>
-bool hasEveryId(const QList<Record>& records) {
-    return !records.isEmpty() && sum(records, &Record::ID) == records.size() * (records.size() - 1) / 2;
+bool complete(QList<Record>& records, QList<Record> usual) {
+    if (records.isEmpty()) return false;
+    for (const Record& record : std::as_const(records))
+        if (!usual.removeIf([&record](const Record& each) { return each.ID == record.ID; })) return false;
+    records << usual;
+    return true;
 }
 
 template <typename Record>
@@ -229,12 +254,13 @@ int countSet(const QList<Record>& records, qint32 Record::*flag) {
 // --- the arrays ------------------------------------------------------------------------------------------
 
 struct Settings {
-    std::array<QList<ViewColumn>, std::size(layouts)> views;
+    std::map<View, QList<ViewColumn>> views;
     std::array<QList<CommentItem>, std::size(commentSettings)> comments;
 
     Settings() {
-        std::ranges::transform(layouts, views.begin(), defaultColumns);
-        comments.fill(defaultComment());
+        for (const View view : {ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView})
+            views[view] = defaultColumns(view);
+        comments.fill(GetDefaultComment());
     }
 };
 
@@ -255,8 +281,8 @@ Record& at(QList<Record>& records, int position) {
 void LoadViewSettings() {
     std::ranges::for_each(ownedViews, LoadView);
     for (size_t i = 0; i < std::size(commentSettings); ++i) {
-        const auto items = stored<CommentItem>("Print", commentSettings[i], commentItems);
-        settings().comments[i] = hasEveryId(items) ? items : defaultComment();
+        auto items = stored<CommentItem>("Print", commentSettings[i]);
+        settings().comments[i] = CompleteComment(items) ? items : GetDefaultComment();
     }
 }
 
@@ -267,12 +293,11 @@ void SaveViewSettings() {
 }
 
 void LoadView(View view) {
-    const Layout& layout = layouts[view];
-    SetColumns(view, stored<ViewColumn>(layout.section, layout.setting, qsizetype(layout.items.size())));
+    SetColumns(view, stored<ViewColumn>(layoutOf(view).section, layoutOf(view).setting));
 }
 
 void SaveView(View view) {
-    store(layouts[view].section, layouts[view].setting, settings().views[view]);
+    store(layoutOf(view).section, layoutOf(view).setting, settings().views[view]);
 }
 
 QList<ViewColumn> GetColumns(View view) {
@@ -280,12 +305,17 @@ QList<ViewColumn> GetColumns(View view) {
 }
 
 void SetColumns(View view, QList<ViewColumn> columns) {
-    const Layout& layout = layouts[view];
-    const bool isValid = columns.size() == qsizetype(layout.items.size()) && hasEveryId(columns) &&
-                         sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0;
-    for (ViewColumn& column : columns)
-        derive(column, layout);
-    settings().views[view] = isValid ? columns : defaultColumns(layout);
+    const QList<ViewColumn> usual = defaultColumns(view);
+    const bool isValid = sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0 &&
+                         complete(columns, usual);
+    if (!isValid) columns = usual;
+    for (ViewColumn& column : columns) {
+        const ViewColumn& own = *std::ranges::find(usual, column.ID, &ViewColumn::ID);
+        column.ResID = own.ResID;
+        column.Editable = own.Editable;
+        column.Alignment = own.Alignment;
+    }
+    settings().views[view] = columns;
 }
 
 ViewColumn GetColumn(View view, int position) {
@@ -297,7 +327,7 @@ void SetColumn(View view, int position, const ViewColumn& column) {
 }
 
 int GetColumnCount(View view) {
-    return int(layouts[view].items.size());
+    return int(layoutOf(view).columns.size());
 }
 
 int CountVisibleColumns(View view) {
@@ -312,22 +342,44 @@ void SetCommentItem(Comment comment, int position, const CommentItem& item) {
     at(settings().comments[comment], position) = item;
 }
 
-int GetCommentItemCount(Comment) {
-    return commentItems;
+int GetCommentItemCount(Comment comment) {
+    return int(settings().comments[comment].size());
+}
+
+QList<CommentItem> GetDefaultComment() {
+    QList<CommentItem> items;
+    for (const PhotoItemInfo& info : PhotoItems::all()) {
+        const bool isPrinted = std::ranges::find(usuallyPrinted, info.item) != std::end(usuallyPrinted);
+        items << CommentItem{info.number(), isPrinted ? -1 : 0};
+    }
+    return items;
+}
+
+bool CompleteComment(QList<CommentItem>& items) {
+    QList<CommentItem> usual = GetDefaultComment();
+    for (CommentItem& item : usual)
+        item.Printed = 0;
+    return complete(items, usual);
 }
 
 int CountUsedCommentItems(Comment comment) {
     return countSet(settings().comments[comment], &CommentItem::Printed);
 }
 
+static const Column* find(View view, int id) {
+    const QList<Column>& columns = layoutOf(view).columns;
+    const auto found = std::ranges::find(columns, id, &Column::id);
+    return found == columns.end() ? nullptr : &*found;
+}
+
 QString GetCaption(View view, int id) {
-    if (id < 0 || id >= GetColumnCount(view)) return {};
-    if (view == ExifView) // the size isn't one of the shooting data
-        return id == 0 ? "ファイルサイズ" : QString::fromUtf16(mdlIkFileExifInfo::Items()[id - 1].caption);
-    if (view == DraInfoView)
-        return PhotoItems::info(PhotoItem(int(PhotoItem::DraFileName) + id)).captionText();
-    if (view != CheckView) return PhotoItems::ofViewId(id)->captionText();
-    return id == 0 ? "内容" : PhotoItems::ofViewId(id - 1)->captionText(); // the finding stands first
+    const Column* column = find(view, id);
+    return column ? column->caption : QString();
+}
+
+const PhotoItemInfo* GetPhotoItem(View view, int id) {
+    const Column* column = find(view, id);
+    return column ? column->item : nullptr;
 }
 
 } // namespace mdlLX5RegView

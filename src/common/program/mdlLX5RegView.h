@@ -6,6 +6,8 @@
 #include <QList>
 #include <QString>
 
+struct PhotoItemInfo;
+
 namespace mdlLX5RegView {
 
 enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView };
@@ -51,7 +53,15 @@ void SetCommentItem(Comment comment, int position, const CommentItem& item);
 int GetCommentItemCount(Comment comment);
 int CountUsedCommentItems(Comment comment);
 
+// All items of captions, in the order and choice that hold until the user changes them.
+QList<CommentItem> GetDefaultComment();
+// Stored items may be older than some that there are: these come last, and aren't printed. False when they
+// can't be valid.
+bool CompleteComment(QList<CommentItem>& items);
+
 // Empty for an id that the view doesn't have.
 QString GetCaption(View view, int id);
+// Null, too, for what isn't an item of a photo.
+const PhotoItemInfo* GetPhotoItem(View view, int id);
 
 } // namespace mdlLX5RegView

@@ -275,11 +275,11 @@ void frmDataCheckReport::fillPhotoRow(int row) {
     const PicInfo3s::Record photo =
         finding.SrcID2 == 0 ? nullptr : m_photoRecords->Item(QString::number(finding.SrcID2));
     for (int column = 1; column < vfaPhoto->columnCount(); ++column) {
-        const int id = vfaPhoto->columnData(column).toInt();
-        if (id == 0)
+        const PhotoItemInfo* info = GetPhotoItem(CheckView, vfaPhoto->columnData(column).toInt());
+        if (!info)
             vfaPhoto->setText(row, column, textOf(finding));
         else if (photo)
-            vfaPhoto->setText(row, column, PhotoColumns::textOf(*photo, PhotoItems::ofViewId(id - 1)->item));
+            vfaPhoto->setText(row, column, PhotoColumns::textOf(*photo, info->item));
     }
 }
 

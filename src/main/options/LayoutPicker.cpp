@@ -26,8 +26,8 @@ LayoutPicker::LayoutPicker(bool canDelete, QWidget* parent)
     optUser->setObjectName("optLayout1");
     lstDefLayout->setObjectName("lstDefLayout");
     lstUserLayout->setObjectName("lstUserLayout");
-    for (int photos = 1; photos <= 4; ++photos)
-        lstDefLayout->addItem(QString("%1 枚帳票").arg(photos));
+    for (const CDesignSheet& sheet : std::as_const(m_layouts.builtIn))
+        lstDefLayout->addItem(sheet.ShtName);
     m_lists->addWidget(lstDefLayout);
     m_lists->addWidget(lstUserLayout);
     m_lists->setMinimumSize(220, 180);

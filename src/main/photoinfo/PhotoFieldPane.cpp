@@ -313,7 +313,8 @@ void PhotoFieldPane::arrangeRows() {
     QWidget* before = nullptr;
     for (int position = 0; position < int(m_rows.size()); ++position) {
         const mdlLX5RegView::ViewColumn column = mdlLX5RegView::GetColumn(m_view, position);
-        Row& row = m_rows[size_t(column.ID)];
+        const PhotoItem item = mdlLX5RegView::GetPhotoItem(m_view, column.ID)->item;
+        Row& row = *std::ranges::find(m_rows, item, [](const Row& each) { return each.field->item; });
         row.position = position;
         row.label->setVisible(column.Visible && row.field->accessKey);
         row.editor->setVisible(column.Visible);

@@ -36,7 +36,7 @@ struct PhotoField {
 
 namespace PhotoFields {
 
-// Those of a photo by the ids of the information pane, those of a drawing by the ids of the drawing pane.
+// One for each item of the view's columns (mdlLX5RegView).
 std::span<const PhotoField> ofPhoto();
 std::span<const PhotoField> ofDrawing();
 

@@ -29,15 +29,18 @@
 
 namespace {
 
-struct GroupStart {
-    PhotoItem first;
-    const char16_t* heading;
-};
-constexpr GroupStart groups[] = {
-    {PhotoItem::SerialNo, u"写真ファイル情報"}, {PhotoItem::Folder1, u"撮影工種区分"},
-    {PhotoItem::DraFileName, u"付加情報"},      {PhotoItem::Place, u"撮影情報"},
-    {PhotoItem::KanriText, u"施工管理値情報"},  {PhotoItem::StateNote, u"状況説明予備"},
-    {PhotoItem::ContractorNote, u"その他"},     {PhotoItem::OldFlag, u"旧基準案内容"},
+using I = PhotoItem;
+const std::pair<const char*, QList<PhotoItem>> groups[] = {
+    {"写真ファイル情報",
+     {I::SerialNo, I::PicFileName, I::PicFileNameJP, I::MediaNo, I::PicFileMIME, I::PicFileNote}},
+    {"撮影工種区分",
+     {I::Folder1, I::Folder2, I::Folder3, I::Folder4, I::Folder5, I::PicFileTitle, I::FolderNote}},
+    {"付加情報", {I::DraFileName, I::DraFileNameJP, I::DraFileTitle, I::DraFileMIME, I::DraFileNote}},
+    {"撮影情報", {I::Place, I::ShootDate, I::ShootNote}},
+    {"施工管理値情報", {I::KanriText, I::KanriNote}},
+    {"状況説明予備", {I::StateNote}},
+    {"その他", {I::ContractorNote, I::PicInfoNote, I::KeyFlags, I::PresentFlags}},
+    {"旧基準案内容", {I::OldFlag, I::OldFilmNo, I::OldKomaNo, I::OldOrderNote}},
 };
 
 const QStringList oldFlags{"0 - 原本としてのみ提出", "1 - 工事写真帳として提出"};
@@ -143,12 +146,9 @@ frmPicInfoDetails::frmPicInfoDetails(JobSession& session, int photo, QWidget* ow
 
 void frmPicInfoDetails::addItems() {
     const int standard = m_session.database().GetStandardSettings().Photo;
-    const GroupStart* group = groups;
-    for (const PhotoItemInfo& info : PhotoItems::all()) {
-        if (group + 1 != std::end(groups) && info.item == group[1].first) ++group;
+    const auto add = [&](const char* heading, const PhotoItemInfo& info) {
         const bool offersWords = canChange(info) && info.hasWords();
-        const int row = addItem(QString::fromUtf16(group->heading),
-                                u' ' + info.captionText() + (offersWords ? "(*)" : ""));
+        const int row = addItem(heading, u' ' + info.captionText() + (offersWords ? "(*)" : ""));
         vfaPicInfo->setRowData(row, info.number());
         if (isRequired(info.item, standard)) vfaPicInfo->setTextColor(row, Caption, QColor(128, 0, 0));
         if (!canChange(info) || isFolder(info.item))
@@ -157,7 +157,10 @@ void frmPicInfoDetails::addItems() {
         if (info.isWordLine) vfaPicInfo->setTextKind(row, Value, CellText::Lines);
         if (info.item == PhotoItem::ShootDate) vfaPicInfo->setButton(row, Value, true);
         if (info.item == PhotoItem::OldFlag) vfaPicInfo->setChoices(row, Value, {oldFlags});
-    }
+    };
+    for (const auto& [heading, items] : groups)
+        for (const PhotoItem item : items)
+            add(heading, PhotoItems::info(item));
     itemsAdded(atbRichEdit);
 }
 
@@ -233,9 +236,10 @@ QString frmPicInfoDetails::stored(PhotoItem item) const {
 }
 
 void frmPicInfoDetails::showPhoto() {
-    for (const PhotoItemInfo& info : PhotoItems::all()) {
-        const int row = rowOf(info.item);
-        m_shown[row] = stored(info.item);
+    for (int row = 0; row < vfaPicInfo->rowCount(); ++row) {
+        const PhotoItemInfo* info = itemAt(row);
+        if (!info) continue; // a heading
+        m_shown[row] = stored(info->item);
         vfaPicInfo->setRichText(row, Value, m_shown[row]);
     }
     fitRows();
@@ -247,9 +251,9 @@ bool frmPicInfoDetails::save() {
     bool isThere = true;
     const bool isDone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
-        for (const PhotoItemInfo& info : PhotoItems::all()) {
-            if (!canChange(info)) continue;
-            const int row = rowOf(info.item);
+        for (int row = 0; row < vfaPicInfo->rowCount(); ++row) {
+            if (!itemAt(row) || !canChange(*itemAt(row))) continue;
+            const PhotoItemInfo& info = *itemAt(row);
             // What others have written meanwhile stays, unless the user has changed it here.
             if (!m_changed.contains(row) && stored(info.item) != m_shown[row]) continue;
             const QString rtf = vfaPicInfo->richText(row, Value);

@@ -102,8 +102,7 @@ void PhotoActions::sort() {
     if (m_pane.viewMode() != PhotoPane::Details || m_pane.photos().size() < 2) return;
     frmSortOrder dialog(m_owner);
     const PhotoTable* table = m_pane.table();
-    if (const PhotoItemInfo* info = table->itemOf(table->currentColumn()))
-        dialog.SetDefaultID(info->viewId());
+    if (const PhotoItemInfo* info = table->itemOf(table->currentColumn())) dialog.SetDefaultID(info->viewId);
     if (dialog.exec() != QDialog::Accepted) return;
     QList<int> order;
     if (change([&] { order = PhotoSort::sorted(m_session.database(), m_pane.photos(), dialog.Keys()); }))

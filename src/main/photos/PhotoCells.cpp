@@ -144,7 +144,7 @@ void PhotoCells::undo() {
     GridRange range;
     for (const Cell& cell : step) {
         const int row = m_table.rowOf(cell.photo);
-        const int column = m_table.columnOf(PhotoItems::info(cell.item).viewId());
+        const int column = m_table.columnOf(PhotoItems::info(cell.item).viewId);
         if (row < 0 || column < 0) continue;
         range = range.isValid() ? GridRange{std::min(range.top, row), std::min(range.left, column),
                                             std::max(range.bottom, row), std::max(range.right, column)}

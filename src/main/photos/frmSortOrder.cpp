@@ -68,7 +68,7 @@ void frmSortOrder::accept() {
     for (const Choice& choice : m_choices) {
         const int id = choice.column->currentData().toInt();
         if (id == NoColumn) break;
-        m_keys << PhotoSort::Key{PhotoItems::ofViewId(id)->item, choice.descending->isChecked()};
+        m_keys << PhotoSort::Key{GetPhotoItem(ListView, id)->item, choice.descending->isChecked()};
     }
     QDialog::accept();
 }

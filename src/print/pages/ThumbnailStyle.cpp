@@ -28,11 +28,6 @@ struct Paper {
 constexpr Paper papers[] = {
     {"A3", 297, 420}, {"A4", 210, 297}, {"A5", 148, 210}, {"B4", 257, 364}, {"B5", 182, 257}};
 
-// Items 0 to 31 are those of captions; the three columns of management values follow.
-int fontNumber(int item) {
-    return item < int(PhotoItems::all().size()) ? PhotoItems::info(PhotoItem(item)).fontNumber() : item - 4;
-}
-
 double length(const char* name, double fallback, double least = 0) {
     const double value = GetAppSettingDouble(section, name, fallback);
     return value >= least ? value : fallback;
@@ -124,13 +119,13 @@ ThumbnailStyle ThumbnailStyle::load() {
     style.closeBlank = GetAppSettingLong(section, "CloseBlankThum", 1) != 0;
     style.pageLine = loadLine("ThumbPageLine", style.pageLine);
     style.photoLine = loadLine("ThumbPhotoLine", style.photoLine);
-    for (int item = 0; item < FontCount; ++item) {
-        const int number = fontNumber(item);
-        style.fonts[size_t(item)] = (number > 50 ? mdlFontSetting::GetThumbnailExtraItemFont(number)
-                                                 : mdlFontSetting::GetThumbnailItemFont(number))
-                                        .value_or(CFont());
+    for (int item = 0; item < style.fonts.size(); ++item) {
+        const int number = AlbumFonts::fontNumber(item);
+        style.fonts[item] = (number > 50 ? mdlFontSetting::GetThumbnailExtraItemFont(number)
+                                         : mdlFontSetting::GetThumbnailItemFont(number))
+                                .value_or(CFont());
     }
-    for (int position = 0; position < CommentCount; ++position)
+    for (int position = 0; position < style.comments.size(); ++position)
         style.comments[position] = mdlLX5RegView::GetCommentItem(mdlLX5RegView::ThumbnailComment, position);
     return style;
 }
@@ -165,12 +160,12 @@ void ThumbnailStyle::save(const QPointF& offset) const {
     }
     saveLine("ThumbPageLine", pageLine);
     saveLine("ThumbPhotoLine", photoLine);
-    for (int item = 0; item < FontCount; ++item) {
-        const int number = fontNumber(item);
+    for (int item = 0; item < fonts.size(); ++item) {
+        const int number = AlbumFonts::fontNumber(item);
         (number > 50 ? mdlFontSetting::SaveThumbnailExtraItemFont
-                     : mdlFontSetting::SaveThumbnailItemFont)(fonts[size_t(item)], number);
+                     : mdlFontSetting::SaveThumbnailItemFont)(fonts[item], number);
     }
-    for (int position = 0; position < CommentCount; ++position)
+    for (int position = 0; position < comments.size(); ++position)
         mdlLX5RegView::SetCommentItem(mdlLX5RegView::ThumbnailComment, position, comments[position]);
 }
 
@@ -200,8 +195,8 @@ QByteArray ThumbnailSet::toFile() const {
     };
     for (const CommentItem& item : style.comments)
         rows << QStringList{QString("%1,%2").arg(item.ID).arg(flag(item.Printed))};
-    for (int item = 0; item < ThumbnailStyle::FontCount; ++item) {
-        const CFont& font = style.fonts[size_t(item)];
+    for (int item = 0; item < style.fonts.size(); ++item) {
+        const CFont& font = style.fonts[item];
         rows << QStringList{QString("%1FT").arg(item),
                             font.Name,
                             QString::number(font.Size, 'g', 15),
@@ -259,18 +254,19 @@ ThumbnailSet ThumbnailSet::fromFile(const QByteArray& content, const ThumbnailSt
     style.cell.blankHeight = number(blanks[1]);
     style.dispMode = std::clamp(whole(next(1)[0]), 0, 2);
 
-    QList<int> missing;
-    for (int item = 0; item < ThumbnailStyle::CommentCount; ++item)
-        missing << item;
-    for (CommentItem& item : style.comments) {
+    // As many items and fonts as there were when the set was saved.
+    const auto isFont = [&] { return at < rows.size() && rows[at].size() >= 7; };
+    style.comments.clear();
+    while (!isFont()) {
         const QStringList parts = next(1)[0].split(u',');
-        item = {whole(parts[0]), whole(parts.value(1)) != 0 ? -1 : 0, 0};
-        missing.removeOne(item.ID);
+        style.comments << CommentItem{whole(parts[0]), whole(parts.value(1)) != 0 ? -1 : 0, 0};
     }
-    if (!missing.isEmpty()) style.comments = ThumbnailStyle::defaultComments();
+    if (!mdlLX5RegView::CompleteComment(style.comments)) style.comments = ThumbnailStyle::defaultComments();
 
-    for (CFont& font : style.fonts) {
+    for (int item = 0; isFont(); ++item) {
         const QStringList fields = next(7);
+        if (item >= style.fonts.size()) continue;
+        CFont& font = style.fonts[item];
         const auto isOn = [](const QString& text) {
             return IsBoolText(text) ? text.toLower() == "true" : text.toInt() != 0;
         };

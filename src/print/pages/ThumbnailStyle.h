@@ -2,14 +2,13 @@
 // caption, with blanks around them. Lengths are millimetres.
 #pragma once
 
-#include "CFont.h"
+#include "AlbumFonts.h"
 #include "mdlLX5RegView.h"
 
 #include <QPointF>
 #include <QSizeF>
 #include <QStringList>
 
-#include <array>
 #include <optional>
 
 struct ThumbnailPaper {
@@ -46,9 +45,6 @@ struct ThumbnailLine {
 };
 
 struct ThumbnailStyle {
-    static constexpr int FontCount = 35; // the items of captions, and the columns of management values
-    static constexpr int CommentCount = 32;
-
     ThumbnailPaper paper;
     int columns = 5;
     int rows = 3;
@@ -59,7 +55,7 @@ struct ThumbnailStyle {
     bool closeBlank = true; // items without a text leave no line
     ThumbnailLine pageLine{true, 0.3};
     ThumbnailLine photoLine{false, 0.2};
-    std::array<CFont, FontCount> fonts;
+    QList<CFont> fonts = QList<CFont>(AlbumFonts::count()); // of the same items as those of albums
     QList<mdlLX5RegView::CommentItem> comments = defaultComments();
 
     static ThumbnailStyle load();

@@ -60,7 +60,7 @@ ThumbnailTabs::ThumbnailTabs(QWidget* window, const Others& others)
              m_items->setItems(ThumbnailStyle::defaultComments());
              chkCloseBlank->setChecked(true);
          }},
-        {makeFontPage(), "フォント", [this] { m_fonts->setFonts(QList<CFont>(ThumbnailStyle::FontCount)); }},
+        {makeFontPage(), "フォント", [this] { m_fonts->setFonts(ThumbnailStyle().fonts); }},
         {makeFramePage(), "枠線", [this] {
              showLine(m_pageLine, ThumbnailStyle().pageLine);
              showLine(m_photoLine, ThumbnailStyle().photoLine);
@@ -321,7 +321,7 @@ void ThumbnailTabs::show(const ThumbnailStyle& style) {
     cboThumbPosi->setEnabled(style.dispMode == 0);
     m_items->setItems(style.comments);
     chkCloseBlank->setChecked(style.closeBlank);
-    m_fonts->setFonts({style.fonts.begin(), style.fonts.end()});
+    m_fonts->setFonts(style.fonts);
     showLine(m_pageLine, style.pageLine);
     showLine(m_photoLine, style.photoLine);
 }
@@ -386,7 +386,7 @@ ThumbnailStyle ThumbnailTabs::style() const {
     style.align = cboThumbPosi->currentIndex();
     style.comments = m_items->items();
     style.closeBlank = chkCloseBlank->isChecked();
-    std::ranges::copy(m_fonts->contents(), style.fonts.begin());
+    style.fonts = m_fonts->contents();
     style.pageLine = m_pageLine.line;
     style.photoLine = m_photoLine.line;
     return style;
