@@ -83,7 +83,8 @@ FolderOutline DefaultFolders::For(const StandardSettings& standard, Options opti
     if (includes(PhotoCodes::buildings, standard.Photo)) return architecture();
     if (includes(PhotoCodes::agency, standard.Photo))
         return works(options.hasMachineMaking, includes(PhotoCodes::marked, standard.Photo));
-    if (standard.IndexC > 0) return works(false, includes(WorksCodes::since2008, standard.IndexC));
+    constexpr Codes withAccidents = WorksCodes::since2008 & ~WorksCodes::agency;
+    if (standard.IndexC > 0) return works(false, includes(withAccidents, standard.IndexC));
     if (standard.IndexD > 0)
         return {{}, FolderOutline::named({"測量", "調査", "地質", "広報", "設計", "その他"})};
     return {};
