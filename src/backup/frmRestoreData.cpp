@@ -166,8 +166,12 @@ QString frmRestoreData::summary() const {
 bool frmRestoreData::leaveConfirm() {
     const QString old = m_restore->oldJob();
     if (old.isEmpty()) return true;
-    if (const QString database = FindJob(old); !database.isEmpty() && !JobParts::areFree(database, this))
+    try {
+        if (const QString database = FindJob(old); !database.isEmpty()) JobParts::requireFree(database);
+    } catch (const Failure& failure) {
+        Messages::warn(this, failure.description());
         return false;
+    }
     return Messages::ask(this,
                          "現在のデータの保存先に、復元するデータと同名の工事データが見つかりました。\n"
                          "見つかった工事データはゴミ箱に移動して、復元するデータと差し替えます。\n\n"

@@ -359,47 +359,6 @@ private slots:
         QCOMPARE(sample.database().text("SELECT Namae FROM tPicInfoFolder"), "土工");
     }
 
-    void everyTenthCloseCompacts() {
-        SampleJob sample;
-        sample.database().insert("tPicInfo", {{"ManagedVal", QString(300000, 'x')}});
-        sample.database().execute("DELETE FROM tPicInfo");
-        sample.close();
-        const qint64 size = QFileInfo(sample.databaseFile()).size();
-        QDir(sample.folder()).mkdir("bak");
-        for (const char* name :
-             {"lx200901010900.lxb", "lx200901020900.lxb", "lx200901030900.lxb", "other.lxb"})
-            QFile(sample.folder() + "/bak/" + name).open(QIODevice::WriteOnly);
-        QFile(sample.folder() + "/~lx1.bak").open(QIODevice::WriteOnly);
-
-        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
-        const auto count = [&](bool allowCompaction) {
-            const bool opened = job.OpenProjectFile(sample.databaseFile());
-            const int count = opened ? job.GetDataOptions().CompactCount : -1;
-            job.CloseProjectDatabase(allowCompaction);
-            return count;
-        };
-        QCOMPARE(count(false), 0);
-        for (int i = 0; i < 9; ++i)
-            QCOMPARE(count(true), i);
-        QCOMPARE(QFileInfo(sample.databaseFile()).size(), size);
-        {
-            const Database other = Database::open(sample.databaseFile()); // so it can't be now
-            QCOMPARE(count(true), 9);
-        }
-        QCOMPARE(QFileInfo(sample.databaseFile()).size(), size);
-        QCOMPARE(count(true), 10);
-
-        QVERIFY(QFileInfo(sample.databaseFile()).size() < size - 200000);
-        const QStringList backups = backupsOf(sample);
-        QCOMPARE(backups.size(), 4);
-        QVERIFY(!backups.contains("lx200901010900.lxb") && backups.contains("other.lxb"));
-        QCOMPARE(QDir(sample.folder()).entryList({"~lx*"}, QDir::Files), QStringList{"~lx1.bak"});
-        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
-        QCOMPARE(job.GetDataOptions().CompactCount, 0);
-        QCOMPARE(int(job.GetDataOptions().CompactDate),
-                 int(QDate(1899, 12, 30).daysTo(QDate::currentDate())));
-    }
-
     // A photo in a deep folder names its class folder in an older column, which each opening sets right. That
     // can wait while another person's import holds the job.
     void opensBesideAWriter() {

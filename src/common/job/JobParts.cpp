@@ -2,7 +2,6 @@
 
 #include "Database.h"
 #include "Failure.h"
-#include "Messages.h"
 #include "basFileIO.h"
 
 #include <QDir>
@@ -44,16 +43,13 @@ QStringList JobParts::of(const QString& jobFile) {
     return isAll && !basFileIO::IsRootPath(folder.path()) ? QStringList{folder.path()} : parts;
 }
 
-bool JobParts::areFree(const QString& jobFile, QWidget* owner) {
+void JobParts::requireFree(const QString& jobFile) {
     try {
         Database::open(jobFile, Database::Mode::Exclusive);
     } catch (const Failure& failure) {
-        if (failure.number() == Failure::DatabaseLocked) {
-            Messages::warn(
-                owner,
+        if (failure.number() == Failure::DatabaseLocked)
+            throw Failure(
+                Failure::DatabaseLocked,
                 "この工事は、ほかのプログラムで開かれています。\n閉じてから、もう一度おこなってください。");
-            return false;
-        }
     }
-    return true;
 }

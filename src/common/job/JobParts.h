@@ -3,15 +3,13 @@
 
 #include <QStringList>
 
-class QWidget;
-
 namespace JobParts {
 
 // The job's database, its photos and labels, and the copies of the database that the programs keep. Whatever
 // else lies in the folder is the user's own; when there is nothing else, it is the folder as a whole.
 QStringList of(const QString& jobFile);
 
-// Whether nobody has the job open, on this computer or on another one; else the user is told.
-bool areFree(const QString& jobFile, QWidget* owner);
+// Throws, in words for the user, while anybody has the job open, on this computer or on another one.
+void requireFree(const QString& jobFile);
 
 } // namespace JobParts

@@ -3,13 +3,11 @@
 #include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobSchema.h"
-#include "Options.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabaseState.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
-#include "frmAutoCompactDB.h"
 #include "mdlLXConst.h"
 
 #include <QDir>
@@ -187,8 +185,8 @@ bool ProjectDatabase::State::countClosing() {
     });
 }
 
-void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
-    if (!IsDatabaseOpen()) return;
+bool ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
+    if (!IsDatabaseOpen()) return false;
     State& state = *m_state;
     while (GetTransactionDepth() > 0)
         if (!CommitTransaction()) break;
@@ -198,15 +196,9 @@ void ProjectDatabase::CloseProjectDatabase(bool allowCompaction) {
     const bool isDue = allowCompaction && !IsReadOnly() &&
                        (isMain || basFileIO::GetDriveKind(file) == basFileIO::Fixed) && state.countClosing();
     state.disconnect();
-    if (!isDue) return;
-    if (!isMain) {
-        CompactDatabaseFile(file, true);
-        return;
-    }
-    frmAutoCompactDB window;
-    window.FileName = file;
-    window.BKFileCopy = Options::isOn(Option::MainteAutoBackupDB);
-    window.exec();
+    if (isMain) return isDue;
+    if (isDue) CompactDatabaseFile(file, true);
+    return false;
 }
 
 // --- what is open ---------------------------------------------------------------------------------------

@@ -39,7 +39,9 @@ public:
     // What the user should know, though nothing failed as a whole: photos that had lost their folder, files
     // that couldn't be deleted. Told once.
     QStringList TakeNotices();
-    void CloseProjectDatabase(bool allowCompaction);
+    // Where closings count, a library compacts the job when it is due; the main program is told so (true),
+    // and does it under a window.
+    bool CloseProjectDatabase(bool allowCompaction);
     bool IsDatabaseOpen() const;
     // A job that can't be written: its file is read-only, or it is read in a temporary copy.
     bool IsReadOnly() const;

@@ -118,8 +118,18 @@ QString JobFiles::RefuseName(const QString& name) {
 
 // --- deleting and renaming -------------------------------------------------------------------------------
 
+static bool isFree(const QString& jobFile, QWidget* owner) {
+    try {
+        JobParts::requireFree(jobFile);
+        return true;
+    } catch (const Failure& failure) {
+        Messages::warn(owner, failure.description());
+        return false;
+    }
+}
+
 bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
-    if (!JobParts::areFree(jobFile, owner)) return false;
+    if (!isFree(jobFile, owner)) return false;
     const QDir folder = QFileInfo(jobFile).dir();
     const bool forGood = basShell::LacksRecycleBin(folder.path());
     if (forGood && !Messages::ask(owner,
@@ -133,7 +143,7 @@ bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
 }
 
 QString JobFiles::Rename(const QString& jobFile, const QString& name, QWidget* owner) {
-    if (!JobParts::areFree(jobFile, owner)) return {};
+    if (!isFree(jobFile, owner)) return {};
     const QFileInfo folder(QFileInfo(jobFile).path());
     const QString renamed = folder.path() + u'/' + name;
     if (QDir().rename(folder.filePath(), renamed)) return renamed + u'/' + QFileInfo(jobFile).fileName();

@@ -3,10 +3,12 @@
 #include "Failure.h"
 #include "Messages.h"
 #include "OlderJobs.h"
+#include "Options.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
+#include "frmAutoCompactDB.h"
 #include "mdlLXConst.h"
 #include "mdlRecent.h"
 
@@ -83,7 +85,13 @@ bool JobSession::close(bool countsForCompaction) {
     }
     {
         const Busy busy(*this);
-        m_job.CloseProjectDatabase(countsForCompaction);
+        const QString jobFile = file();
+        if (m_job.CloseProjectDatabase(countsForCompaction)) {
+            frmAutoCompactDB window;
+            window.FileName = jobFile;
+            window.BKFileCopy = Options::isOn(Option::MainteAutoBackupDB);
+            window.exec();
+        }
     }
     emit closed();
     return true;
