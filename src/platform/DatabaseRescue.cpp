@@ -151,6 +151,10 @@ bool Database::rescueInto(const QString& newFile) const {
     return isWhole;
 }
 
+bool IsDatabaseWhole(const Database& database) {
+    return database.text("PRAGMA quick_check(1)") == u"ok";
+}
+
 bool RescueDatabase(const DatabaseFile& damaged, const QString& newFile) {
     if (damaged.isJet()) throw Failure(Failure::DatabaseDamaged); // its pages mean nothing to SQLite
     const QString copy = newFile + ".damaged";

@@ -3,7 +3,11 @@
 
 #include <QString>
 
+class Database;
 class DatabaseFile;
+
+// Whether nothing of the file is damaged; reads all of it.
+bool IsDatabaseWhole(const Database& database);
 
 // Writes what can still be read into a new file; false when rows are missing. The damaged file may be cut off
 // at any place behind its first page. The caller holds it, so that nobody writes meanwhile.

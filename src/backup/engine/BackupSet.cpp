@@ -5,6 +5,7 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "FileCopies.h"
+#include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
@@ -66,8 +67,7 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
 }
 
 bool BackupSet::isDatabase(const QString& name) {
-    static const QStringList names{"photo.lxg", "photo.dt", "picinfo.lxg"};
-    return names.contains(name.toLower());
+    return allJobFileNames.contains(name, Qt::CaseInsensitive);
 }
 
 QStringList BackupSet::missingFrom(const Files& files, const QString& jobFile) {

@@ -6,6 +6,7 @@
 #include "Failure.h"
 #include "FileCopies.h"
 #include "JobId.h"
+#include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
@@ -21,8 +22,6 @@
 #include <optional>
 
 namespace {
-
-constexpr const char* databases[] = {"Photo.lxg", "Photo.dt"};
 
 // By their names in small letters: one file has one name, however the data spell it.
 using Files = QHash<QString, QString>;
@@ -54,7 +53,7 @@ class Mirror {
 public:
     Mirror(const QString& jobFolder, const QString& backupFolder, Progress& progress)
         : m_job(QDir::cleanPath(jobFolder)), m_progress(progress) {
-        for (const char* name : databases)
+        for (const QString& name : jobFileNames)
             if (const QString file = Paths::resolve(m_job + u'/' + name); QFileInfo(file).isFile())
                 m_databases << QFileInfo(file).fileName();
         if (m_databases.isEmpty())
@@ -128,7 +127,9 @@ private:
         if (!info.exists()) return true;
         if (!info.isDir()) return false;
         const QDir folder(place);
-        const QStringList parts = folder.entryList({"Photo.lxg.??????", "Photo.dt.??????"}, QDir::Files);
+        QStringList parts;
+        for (const QString& name : jobFileNames)
+            parts << folder.entryList({name + ".??????"}, QDir::Files);
         if (folder.entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot).size() != parts.size())
             return false;
         for (const QString& part : parts)

@@ -11,8 +11,6 @@
 #include <algorithm>
 #include <functional>
 
-constexpr int classLevels = 5; // below them the folders only make a note
-
 PhotoItem JobFolders::ItemOf(int level) {
     return level <= classLevels ? PhotoItem(int(PhotoItem::Folder1) + level - 1) : PhotoItem::FolderNote;
 }

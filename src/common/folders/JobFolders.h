@@ -9,6 +9,7 @@ class ProjectDatabase;
 
 namespace JobFolders {
 
+inline constexpr int classLevels = 5; // below them the folders only make a note
 inline constexpr int deepestLevel = 10;
 
 // What the name of a folder is called at its level, and whose character rules it obeys.

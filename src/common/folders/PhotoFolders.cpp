@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "FullDisk.h"
 #include "JobFolders.h"
+#include "NumberRows.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
 #include "Progress.h"
@@ -15,20 +16,15 @@
 #include <algorithm>
 #include <optional>
 
-constexpr int classLevels = 5;
-
 void PhotoFolders::RenumberPhotos(const Database& job, int folder) {
-    job.execute("UPDATE tPicInfo SET ViewNo = newNo FROM (SELECT PicInfoID AS photo, "
-                "row_number() OVER (ORDER BY ViewNo, PicInfoID) AS newNo FROM tPicInfo WHERE FolderID2 = ?) "
-                "WHERE PicInfoID = photo AND ViewNo IS NOT newNo",
-                {folder});
+    NumberRows(job, {"tPicInfo", "PicInfoID", "ViewNo", "FolderID2"}, folder);
 }
 
 PhotoPlace PhotoFolders::PlaceIn(const ProjectDatabase& job, int folder) {
     PicInfo3 photo;
     photo.FolderID = photo.FolderID2 = folder;
     photo.FolderID1 = JobFolders::GetClassFolderID(job.RequireConnection(), folder);
-    for (int level = 1; level <= classLevels; ++level) {
+    for (int level = 1; level <= JobFolders::classLevels; ++level) {
         const PhotoColumns::Caption& caption = PhotoColumns::captions[level - 1];
         photo.*caption.text = JobFolders::GetFolderName(job.RequireConnection(), folder, level);
         photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, photo.*caption.text);

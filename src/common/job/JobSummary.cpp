@@ -112,7 +112,7 @@ std::optional<JobSummary> ReadJobSummary(const QString& file) {
 
 QString FindJob(const QString& folder) {
     const QDir job(folder);
-    for (const char* database : {"Photo.lxg", "PicInfo.lxg", "Photo.dt"}) {
+    for (const QString& database : allJobFileNames) {
         const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
         if (!files.isEmpty()) return job.filePath(files.first());
     }

@@ -25,6 +25,13 @@ std::optional<JobSummary> ReadJobSummary(const QString& file);
 // A job made by the delivery-data program, which keeps it.
 bool IsHestrelJob(const QString& file);
 
+// What the database of a job is called, in any letter case: by us, and by the delivery-data program.
+inline const QStringList jobFileNames{"Photo.lxg", "Photo.dt"};
+// With those of version 3, in the order in which they count where a folder has several.
+inline const QStringList allJobFileNames{"Photo.lxg", "PicInfo.lxg", "Photo.dt"};
+// To choose one in a file dialog.
+inline const QString jobFileFilter = QStringLiteral("工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
+
 // The database of the job in the folder; empty when there is none.
 QString FindJob(const QString& folder);
 

@@ -3,6 +3,7 @@
 #include "JobConversion.h"
 #include "JobFolders.h"
 #include "JobSchema.h"
+#include "JobSummary.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabaseState.h"
@@ -32,7 +33,7 @@ void ProjectDatabase::CloseAllDatabases() {
 // The wanted file, or the name that jobs have, or the one that the delivery-data program gives them.
 static QString findJobFile(const QString& folder, const QString& wanted) {
     if (folder.isEmpty()) return {};
-    for (const QString& name : {wanted, QString("Photo.lxg"), QString("Photo.dt")}) {
+    for (const QString& name : QStringList{wanted} + jobFileNames) {
         if (name.isEmpty()) continue;
         const QString path = Paths::resolve(QDir(folder).filePath(name));
         if (QFileInfo(path).isFile()) return path;

@@ -106,8 +106,7 @@ void SelectJobPage::load() {
 
 void SelectJobPage::chooseFile() {
     const QString folder = m_otherFile.isEmpty() ? mdlDataPath::GetDataPath() : QFileInfo(m_otherFile).path();
-    const QString chosen = QFileDialog::getOpenFileName(
-        this, "データの選択", folder, "工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
+    const QString chosen = QFileDialog::getOpenFileName(this, "データの選択", folder, jobFileFilter);
     if (chosen.isEmpty()) return;
     const QString before = std::exchange(m_otherFile, chosen);
     load();

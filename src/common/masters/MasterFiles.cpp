@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "DatabaseFile.h"
+#include "DatabaseRescue.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "InstallFolder.h"
@@ -28,7 +29,7 @@ static bool isDatabase(const QString& path) {
 static bool isWhole(const QString& path) {
     return attemptOr(false, [&] {
         const Database master = Database::open(path, Database::Mode::ReadOnly);
-        return !JetFile::isOpenIn(master) && master.text("PRAGMA quick_check(1)") == u"ok";
+        return !JetFile::isOpenIn(master) && IsDatabaseWhole(master);
     });
 }
 

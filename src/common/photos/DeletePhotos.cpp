@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "FullDisk.h"
 #include "JobSchema.h"
+#include "NumberRows.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -63,10 +64,7 @@ static void deleteStep(ProjectDatabase& job, const QList<int>& photos, bool toRe
 
 void CloseAlbumGaps(const Database& job, const QSet<int>& albums) {
     for (const int album : albums)
-        job.execute("UPDATE tAlbumPics SET vno = newNo FROM (SELECT AlbumPicID AS slot, "
-                    "row_number() OVER (ORDER BY vno, AlbumPicID) AS newNo FROM tAlbumPics "
-                    "WHERE AlbumID = ?) WHERE AlbumPicID = slot AND vno IS NOT newNo",
-                    {album});
+        NumberRows(job, {"tAlbumPics", "AlbumPicID", "vno", "AlbumID"}, album);
 }
 
 static void closeGaps(ProjectDatabase& job, const QSet<int>& folders, const QSet<int>& albums) {

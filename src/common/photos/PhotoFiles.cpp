@@ -7,6 +7,7 @@
 #include "FreeFileNumbers.h"
 #include "Images.h"
 #include "NewPhotos.h"
+#include "NumberRows.h"
 #include "Options.h"
 #include "Paths.h"
 #include "PhotoInput.h"
@@ -380,10 +381,7 @@ void PhotoFiles::remove(ProjectDatabase& job, const Place& place, bool toRecycle
         rows.execute("UPDATE tPicInfo SET FigFileName = '' WHERE PicInfoID = ?", {place.photo});
     } else if (place.part == Part::Drawing) {
         rows.execute("DELETE FROM tPicInfoDra WHERE ID = ?", {drawingRow(rows, place)});
-        rows.execute("UPDATE tPicInfoDra SET ViewNo = newNo FROM (SELECT ID AS drawing, "
-                     "row_number() OVER (ORDER BY ViewNo, ID) AS newNo FROM tPicInfoDra WHERE PicInfoID = ?) "
-                     "WHERE ID = drawing AND ViewNo IS NOT newNo",
-                     {place.photo});
+        NumberRows(rows, {"tPicInfoDra", "ID", "ViewNo", "PicInfoID"}, place.photo);
         forgetDrawing(rows, place.photo, place.drawing);
     }
     if (!path.isEmpty()) mdlLXCommon::DeleteFileFamily(job, path, !toRecycleBin);

@@ -2,6 +2,7 @@
 
 #include "JobFolders.h"
 #include "JobSchema.h"
+#include "JobSummary.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -213,8 +214,7 @@ bool WriteRenameLog(const ProjectDatabase& job, int newId, int oldId) {
 
 bool WriteRenameLog(const ProjectDatabase& job, const QList<Move>& moves) {
     const QString folder = job.GetDataFolder();
-    const QString name = basFileIO::GetFileName(job.GetDatabaseFile());
-    if (name.compare(u"Photo.dt", Qt::CaseInsensitive) != 0) return false;
+    if (!IsHestrelJob(job.GetDatabaseFile())) return false;
     if (!QFile::exists(Paths::resolve(folder + "/Index.dt"))) return false;
 
     QList<qint32> records;

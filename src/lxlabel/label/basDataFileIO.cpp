@@ -4,12 +4,8 @@
 #include "Dates.h"
 #include "JobRecord.h"
 #include "OrdererCode.h"
-#include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basRegCtrlEx.h"
-
-#include <QDir>
-#include <QFile>
 
 namespace {
 
@@ -47,14 +43,6 @@ bool isKnownAnyway(LinkedText LabelData::*text) {
     return text == &LabelData::KojiNendo || text == &LabelData::KojiBegin || text == &LabelData::KojiEnd;
 }
 
-QString jobFileIn(const QString& folder) {
-    for (const char* name : {"Photo.lxg", "Photo.dt"}) {
-        const QString file = Paths::resolve(QDir(folder).filePath(QLatin1String(name)));
-        if (QFile::exists(file)) return file;
-    }
-    return {};
-}
-
 } // namespace
 
 LabelData basDataFileIO::SetDefaultLabelData() {
@@ -72,11 +60,9 @@ void basDataFileIO::RememberVirusSoft(const LabelData& data) {
 }
 
 std::optional<basDataFileIO::JobTexts> basDataFileIO::ReadJob(const QString& folder) {
-    const QString file = jobFileIn(folder);
-    if (file.isEmpty()) return {};
     ProjectDatabase job(ProjectDatabase::Owner::Library);
     job.InitializeDatabase();
-    if (!job.OpenProjectFile(file)) return {};
+    if (!job.OpenProjectDatabase(folder)) return {};
     std::exception_ptr failure;
     const JobRecord record = JobRecord::read(job.GetConnection(), failure);
     if (failure) std::rethrow_exception(failure);

@@ -89,7 +89,7 @@ private:
                                  : number == 1 ? QString("コピー ～ ")
                                                : QString("コピー (%1) ～ ").arg(number);
             QString candidate = mark + name;
-            if (level <= 5)
+            if (level <= JobFolders::classLevels)
                 candidate = mdlStrConvMain::Convert(m_job, JobFolders::ItemOf(level), candidate).text;
             if (isFree(candidate)) return candidate;
         }

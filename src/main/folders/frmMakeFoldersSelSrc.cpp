@@ -81,7 +81,7 @@ void frmMakeFoldersSelSrc::chooseStructure() {
 QString frmMakeFoldersSelSrc::CheckJobDatabase(const QString& path) {
     const QFileInfo file(path);
     if (!file.isFile()) return "ファイルが見つかりません。";
-    if (!QStringList{"Photo.lxg", "Photo.dt"}.contains(file.fileName(), Qt::CaseInsensitive))
+    if (!jobFileNames.contains(file.fileName(), Qt::CaseInsensitive))
         return "ファイルは ルミデックス のデータではありません。\r\nPhoto.lxg または Photo.dt "
                "を選択してください。";
     const bool isJob = attempt([&] {
@@ -96,8 +96,8 @@ void frmMakeFoldersSelSrc::chooseJob() {
     const QString folder = m_source.SrcPhotoDB.isEmpty()
                                ? basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL)
                                : QFileInfo(m_source.SrcPhotoDB).path();
-    const QString path = QFileDialog::getOpenFileName(this, "工事データ(ルミデックスデータ)の選択", folder,
-                                                      "工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
+    const QString path =
+        QFileDialog::getOpenFileName(this, "工事データ(ルミデックスデータ)の選択", folder, jobFileFilter);
     if (path.isEmpty()) return;
     const QString fault = CheckJobDatabase(path);
     if (!fault.isEmpty()) return Messages::warn(this, fault, windowTitle());

@@ -47,7 +47,7 @@ SearchPaneSetup searchSetup() {
 void begin(const CommandContext& context, SearchPane& pane) {
     const Database& job = context.session.database().RequireConnection();
     QStringList names;
-    for (int level = 1; level <= 5; ++level)
+    for (int level = 1; level <= JobFolders::classLevels; ++level)
         names << JobFolders::GetFolderName(job, context.folders->currentFolder(), level);
     pane.prepare(job, names);
 }

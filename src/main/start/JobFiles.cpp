@@ -1,6 +1,7 @@
 #include "JobFiles.h"
 
 #include "Database.h"
+#include "DatabaseRescue.h"
 #include "Failure.h"
 #include "FileNames.h"
 #include "JobCompaction.h"
@@ -50,7 +51,7 @@ QString JobFiles::BringUpToDate(const QString& jobFile, QWidget* owner) {
 
 static bool isDamaged(const QString& jobFile) {
     try {
-        return Database::open(jobFile, Database::Mode::ReadOnly).text("PRAGMA quick_check(1)") != u"ok";
+        return !IsDatabaseWhole(Database::open(jobFile, Database::Mode::ReadOnly));
     } catch (const Failure& failure) {
         return failure.number() == Failure::DatabaseDamaged;
     }
