@@ -1,6 +1,6 @@
 // An album in memory, the printed ledger of a job's photos: pages in their order, each with a layout and its
 // slots. A slot shows a photo, one of its drawings, or nothing. Plain values: whoever edits an album changes
-// them and has the pages filled anew (mdlAlbumMain::Repaginate).
+// them and has the pages filled anew (mdlAlbumMain::FillPages).
 #pragma once
 
 #include <QList>

@@ -92,11 +92,6 @@ bool CommandBars::isEnabled(const QString& id) const {
     return item && item->isEnabled();
 }
 
-bool CommandBars::isVisible(const QString& id) const {
-    const QAction* item = action(id);
-    return item && item->isVisible();
-}
-
 bool CommandBars::isPressed(const QString& id) const {
     const QAction* item = action(id);
     return item && item->isChecked();
@@ -152,11 +147,6 @@ void CommandBars::setIcon(const QString& id, const QIcon& icon) {
 void CommandBars::enable(const QString& ids, bool enabled) {
     for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
         setEnabled(id, enabled);
-}
-
-void CommandBars::show(const QString& ids, bool visible) {
-    for (const QString& id : ids.split(u' ', Qt::SkipEmptyParts))
-        setVisible(id, visible);
 }
 
 void CommandBars::click(const QString& id) {

@@ -47,11 +47,10 @@ public:
     QString popup(const QString& menuId);
     QString popup(const QString& menuId, const QPoint& screenPosition);
 
-    // An id that doesn't exist is passed over, and counts as neither enabled, visible nor pressed.
+    // An id that doesn't exist is passed over, and counts as neither enabled nor pressed.
     bool has(const QString& id) const { return m_actions.contains(id); }
     QAction* action(const QString& id) const { return m_actions.value(id); }
     bool isEnabled(const QString& id) const;
-    bool isVisible(const QString& id) const;
     bool isPressed(const QString& id) const;
     QString caption(const QString& id) const;
     QString tip(const QString& id) const;
@@ -63,7 +62,6 @@ public:
     void setIcon(const QString& id, const QIcon& icon);
     // Several ids at once, apart by blanks.
     void enable(const QString& ids, bool enabled = true);
-    void show(const QString& ids, bool visible = true);
 
     // Runs a command as a click does, when it is enabled.
     void click(const QString& id);

@@ -233,15 +233,6 @@ void FlexGrid::setRichText(int row, int column, const QString& rtf) {
     if (GridCell* cell = writable(row, column); cell && RichText::isRtf(rtf)) cell->more().richText = rtf;
 }
 
-QVariant FlexGrid::data(int row, int column) const {
-    const GridCell* cell = readable(row, column);
-    return cell && cell->extra ? cell->extra->data : QVariant();
-}
-
-void FlexGrid::setData(int row, int column, const QVariant& data) {
-    if (GridCell* cell = writable(row, column)) cell->more().data = data;
-}
-
 QVariant FlexGrid::rowData(int row) const {
     return m_cells->hasRow(row) ? m_cells->rows[row].data : QVariant();
 }
@@ -272,10 +263,6 @@ std::optional<bool> FlexGrid::check(int row, int column) const {
 
 void FlexGrid::setCheck(int row, int column, std::optional<bool> ticked) {
     if (GridCell* cell = writable(row, column)) cell->more().check = ticked;
-}
-
-void FlexGrid::setPicture(int row, int column, const QPixmap& picture) {
-    if (GridCell* cell = writable(row, column)) cell->more().picture = picture;
 }
 
 void FlexGrid::setPictureId(int row, int column, qint64 id) {
@@ -352,11 +339,6 @@ void FlexGrid::setWordWrap(bool wrap) {
     touch();
 }
 
-void FlexGrid::setGridLines(bool show) {
-    m_gridLines = show;
-    touch();
-}
-
 void FlexGrid::setScrollTips(bool show) {
     m_scrollTips = show;
 }
@@ -401,12 +383,6 @@ void FlexGrid::setRowHeight(int row, int height) {
     } else if (m_cells->hasRow(row)) {
         m_cells->rows[row].height = std::max(0, height);
     }
-    relayout();
-}
-
-void FlexGrid::setRowHidden(int row, bool hidden) {
-    if (!m_cells->hasRow(row)) return;
-    m_cells->rows[row].hidden = hidden;
     relayout();
 }
 

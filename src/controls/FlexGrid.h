@@ -81,8 +81,6 @@ public:
     // RTF (or plain text) drawn with its fonts and colours; text() gives it plain. Setting a text ends it.
     QString richText(int row, int column) const;
     void setRichText(int row, int column, const QString& rtf);
-    QVariant data(int row, int column) const;
-    void setData(int row, int column, const QVariant& data);
     QVariant rowData(int row) const;
     void setRowData(int row, const QVariant& data);
     int findRowData(const QVariant& data) const; // -1 when no row has it
@@ -91,9 +89,8 @@ public:
     // A check box, ticked or not; nothing: no box. The user ticks it when the cell can be edited.
     std::optional<bool> check(int row, int column) const;
     void setCheck(int row, int column, std::optional<bool> ticked);
-    // A picture above the cell's text, shrunk to fit.
-    void setPicture(int row, int column, const QPixmap& picture);
-    // The same from pictures(), which loads it when the cell comes into view.
+    // A picture above the cell's text, shrunk to fit. It is one of pictures(), which loads it when the cell
+    // comes into view.
     void setPictureId(int row, int column, qint64 id);
     PictureLoader* pictures();
     // The cell covers the next columns of its row too.
@@ -116,8 +113,7 @@ public:
     void setBackColor(int row, int column, const QColor& color);
     Qt::Alignment alignment(int row, int column) const;
     void setAlignment(int row, int column, Qt::Alignment alignment);
-    void setWordWrap(bool wrap); // texts with line breaks always show their lines
-    void setGridLines(bool show);
+    void setWordWrap(bool wrap);   // texts with line breaks always show their lines
     void setScrollTips(bool show); // the row's first text beside the scroll box that is dragged
     // Draws over a finished cell: marks and the like.
     void setOverlay(std::function<void(QPainter& painter, int row, int column, const QRect& rect)> draw);
@@ -127,10 +123,9 @@ public:
     void setColumnWidth(int column, int width);
     void setColumnHidden(int column, bool hidden);
     bool isColumnHidden(int column) const;
-    int rowHeight(int row) const;           // 0 when hidden or folded away
-    void setRowHeight(int row, int height); // All: every row, and those to come
-    void setRowHidden(int row, bool hidden);
-    bool isRowHidden(int row) const;                 // also when it is folded away
+    int rowHeight(int row) const;                    // 0 when folded away
+    void setRowHeight(int row, int height);          // All: every row, and those to come
+    bool isRowHidden(int row) const;                 // folded away
     void setLastColumnExtends(bool extends);         // to the right edge of the grid
     void fitColumn(int column, int extra = 0);       // to its widest text
     void fitRows(int extra = 0);                     // each row to its highest text
@@ -155,7 +150,6 @@ public:
     void selectAll();
     int selectionEndRow() const; // where the selection ends that began at the current cell
     int selectionEndColumn() const;
-    SelectionMode selectionMode() const;
     void setSelectionMode(SelectionMode mode);
     QList<int> selectedRows() const; // in the order in which they were selected
     void setSelectedRows(const QList<int>& rows);
@@ -174,7 +168,6 @@ public:
     // Editing
     void setEditable(bool editable); // false at first
     bool isEditable() const;
-    void setTabMovesCell(bool moves); // true at first; else Tab leaves the grid
     // A list or a "..." button, shown while the cell is current. All for the row: the whole column.
     void setChoices(int row, int column, const GridChoices& choices);
     void setButton(int row, int column, bool shown);
@@ -335,11 +328,9 @@ private:
     mutable bool m_measured = false;
     bool m_layoutPosted = false;
     bool m_wordWrap = false;
-    bool m_gridLines = true;
     bool m_lastExtends = false;
     bool m_scrollTips = false;
     bool m_editable = false;
-    bool m_tabMovesCell = true;
     int m_foldColumn = -1;
     int m_resizing = NoResizing;
     int m_smallestColumn = 10, m_largestColumn = 2000;

@@ -21,10 +21,6 @@ bool FlexGrid::isEditable() const {
     return m_editable;
 }
 
-void FlexGrid::setTabMovesCell(bool moves) {
-    m_tabMovesCell = moves;
-}
-
 bool FlexGrid::isEditing() const {
     return m_editor;
 }

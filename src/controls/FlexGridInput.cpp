@@ -25,9 +25,6 @@ int FlexGrid::selectionEndRow() const {
 int FlexGrid::selectionEndColumn() const {
     return m_endColumn;
 }
-FlexGrid::SelectionMode FlexGrid::selectionMode() const {
-    return m_mode;
-}
 
 void FlexGrid::setSelectionMode(SelectionMode mode) {
     m_mode = mode;
@@ -159,7 +156,7 @@ bool FlexGrid::step(int rows, int columns, bool extend) {
 
 // To the next cell in reading order; false at the end, where the focus goes on to the next control.
 bool FlexGrid::tab(bool back) {
-    if (m_row < 0 || !m_editable || !m_tabMovesCell) return false;
+    if (m_row < 0 || !m_editable) return false;
     const int way = back ? -1 : 1;
     if (step(0, way, false)) return true;
     const int row = shownRow(m_row + way, way);

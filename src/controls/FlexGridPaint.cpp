@@ -210,11 +210,9 @@ void FlexGrid::paintCell(QPainter& painter, int row, int column, const QRect& re
         text = colors.color(focused ? QPalette::HighlightedText : QPalette::ButtonText);
     }
     painter.fillRect(rect, back);
-    if (m_gridLines || fixed) {
-        const QColor line = fixed ? colors.color(QPalette::Mid) : QColor(208, 208, 208);
-        painter.fillRect(rect.left(), rect.bottom(), rect.width(), 1, line);
-        painter.fillRect(rect.right(), rect.top(), 1, rect.height(), line);
-    }
+    const QColor line = fixed ? colors.color(QPalette::Mid) : QColor(208, 208, 208);
+    painter.fillRect(rect.left(), rect.bottom(), rect.width(), 1, line);
+    painter.fillRect(rect.right(), rect.top(), 1, rect.height(), line);
 
     const GridCell* cell = m_cells->find(row, column);
     const GridCell::Extra* extra = cell ? cell->extra.get() : nullptr;
@@ -225,10 +223,9 @@ void FlexGrid::paintCell(QPainter& painter, int row, int column, const QRect& re
         if (extra && extra->check) {
             inner = paintCheck(painter, inner, alignment(row, column), *extra->check, cell->text.isEmpty());
         }
-        if (extra && (extra->pictureId || !extra->picture.isNull())) {
-            const QPixmap loaded =
-                extra->pictureId && m_pictures ? m_pictures->picture(*extra->pictureId) : QPixmap();
-            paintPicture(painter, loaded.isNull() ? extra->picture : loaded, inner, !cell->text.isEmpty());
+        if (extra && extra->pictureId) {
+            const QPixmap picture = m_pictures ? m_pictures->picture(*extra->pictureId) : QPixmap();
+            paintPicture(painter, picture, inner, !cell->text.isEmpty());
         }
         if (const QRect button = buttonRect(row, column); !button.isEmpty()) {
             QStyleOptionButton option;

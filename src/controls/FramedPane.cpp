@@ -8,7 +8,7 @@
 #include <QVBoxLayout>
 
 FramedPane::FramedPane(const QString& caption, QWidget* content, QWidget* parent)
-    : QFrame(parent), m_caption(new QLabel(caption)), m_close(new QToolButton) {
+    : QFrame(parent), m_close(new QToolButton) {
     setFrameStyle(QFrame::StyledPanel | QFrame::Plain);
     m_close->setIcon(Icons::get(QStringLiteral("close")));
     m_close->setIconSize({12, 12});
@@ -19,21 +19,13 @@ FramedPane::FramedPane(const QString& caption, QWidget* content, QWidget* parent
 
     auto* head = new QHBoxLayout;
     head->setContentsMargins(6, 2, 2, 2);
-    head->addWidget(m_caption, 1);
+    head->addWidget(new QLabel(caption), 1);
     head->addWidget(m_close);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addLayout(head);
     if (content) setContent(content);
-}
-
-QString FramedPane::caption() const {
-    return m_caption->text();
-}
-
-void FramedPane::setCaption(const QString& caption) {
-    m_caption->setText(caption);
 }
 
 void FramedPane::setContent(QWidget* content) {

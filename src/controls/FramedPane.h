@@ -3,7 +3,6 @@
 
 #include <QFrame>
 
-class QLabel;
 class QToolButton;
 
 class FramedPane : public QFrame {
@@ -12,8 +11,6 @@ class FramedPane : public QFrame {
 public:
     explicit FramedPane(const QString& caption, QWidget* content = nullptr, QWidget* parent = nullptr);
 
-    QString caption() const;
-    void setCaption(const QString& caption);
     void setContent(QWidget* content);
     void setClosable(bool closable);
 
@@ -21,6 +18,5 @@ signals:
     void closeClicked();
 
 private:
-    QLabel* m_caption;
     QToolButton* m_close;
 };

@@ -18,7 +18,7 @@ GridCell& GridCells::at(int row, int column) {
 
 int GridCells::heightOf(int row) const {
     const GridRow& line = rows[row];
-    if (line.hidden || line.folded) return 0;
+    if (line.folded) return 0;
     return line.height < 0 ? rowHeight : line.height;
 }
 

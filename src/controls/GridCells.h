@@ -21,10 +21,8 @@ struct GridCell {
     // All that most cells don't have.
     struct Extra {
         GridLook look;
-        QVariant data;
         QString richText;
         std::unique_ptr<QTextDocument> document; // of the rich text, made when it is painted
-        QPixmap picture;
         std::optional<qint64> pictureId;
         std::optional<bool> check;
         std::optional<GridChoices> choices;
@@ -50,8 +48,7 @@ struct GridRow {
     std::vector<GridCell> cells; // may be shorter than the grid is wide
     GridLook look;
     QVariant data;
-    int height = -1; // the grid's
-    bool hidden = false;
+    int height = -1;     // the grid's
     bool folded = false; // its group is collapsed
     bool group = false;
     bool collapsed = false;
@@ -84,7 +81,7 @@ public:
     bool hasColumn(int column) const { return column >= 0 && column < columnCount(); }
     bool has(int row, int column) const { return hasRow(row) && hasColumn(column); }
     bool isFixed(int row, int column) const { return row < fixedRows || column < fixedColumns; }
-    bool isShown(int row) const { return hasRow(row) && !rows[row].hidden && !rows[row].folded; }
+    bool isShown(int row) const { return hasRow(row) && !rows[row].folded; }
 
     // Null when nothing was ever put there.
     const GridCell* find(int row, int column) const;

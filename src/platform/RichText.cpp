@@ -139,12 +139,6 @@ void toDocument(const QString& rtf, QTextDocument& document, const CFont& plainF
     document.setModified(false);
 }
 
-QString withFont(const QString& rtf, const CFont& font) {
-    RtfText content = read(rtf, font);
-    if (!content.runs.empty()) content.runs = {{content.text.size(), font}};
-    return content.toRtf();
-}
-
 CFont firstFont(const QString& rtf, const CFont& fallback) {
     const RtfText content = read(rtf, fallback);
     return content.runs.empty() ? fallback : content.runs.front().font;

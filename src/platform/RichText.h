@@ -35,8 +35,6 @@ void toDocument(const QString& rtf, QTextDocument& document, const CFont& plainF
 QTextCharFormat charFormat(const CFont& font);
 CFont fontOf(const QTextCharFormat& format, const QTextDocument& document);
 
-// The same text with every character in this font.
-QString withFont(const QString& rtf, const CFont& font);
 // The font of the first character.
 CFont firstFont(const QString& rtf, const CFont& fallback = {});
 

@@ -31,6 +31,12 @@ class tst_mdlLX5RegView : public QObject {
             bytes.append(reinterpret_cast<const char*>(record.constData()), record.size() * 4);
         return bytes;
     }
+    static int countPrinted(Comment comment) {
+        int count = 0;
+        for (int i = 0; i < GetCommentItemCount(comment); ++i)
+            count += GetCommentItem(comment, i).Printed != 0;
+        return count;
+    }
 
 private slots:
     void keepsTheNumbersOfItems() {
@@ -77,7 +83,7 @@ private slots:
         QCOMPARE(shown(ExifView).last(), "露光補正値");
         QCOMPARE(GetColumn(PicInfoView, 16).Size, 134);
         QVERIFY(GetColumns(ListView).contains(ViewColumn{21, 2522, 62, -1, -1, 2, 0}));
-        QCOMPARE(CountUsedCommentItems(AlbumComment), 7);
+        QCOMPARE(countPrinted(AlbumComment), 7);
         QCOMPARE(GetCommentItem(ThumbnailComment, 21).Printed, -1);
         QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, GetColumnCount(ListView)), Failure);
     }
@@ -107,7 +113,7 @@ private slots:
         QCOMPARE(GetColumn(ListView, 0), (ViewColumn{22, 2523, 200, -1, -1, 2, 5}));
         QCOMPARE(GetColumn(ListView, last), first);
         QCOMPARE(GetCommentItem(AlbumComment, 0).Reserved, 9);
-        QCOMPARE(CountUsedCommentItems(AlbumComment), 8);
+        QCOMPARE(countPrinted(AlbumComment), 8);
     }
 
     void replacesWhatCannotBeValid_data() {

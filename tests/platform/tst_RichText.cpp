@@ -63,9 +63,6 @@ void RichTextTest::keepsTextAndFont() {
     QCOMPARE(RichText::firstFont(rtf), font);
     QCOMPARE(RichText::fromPlain(QStringLiteral("一行目\t①髙\n\nC:\\{写真}\n"), font), rtf);
 
-    QCOMPARE(RichText::withFont(RichText::fromPlain(text, redBold()), font), rtf);
-    QCOMPARE(RichText::withFont(text, font), rtf);
-
     QCOMPARE(RichText::fromPlain({}, font), QString());
     QCOMPARE(RichText::toPlain(QStringLiteral("ただの文字\n")), QStringLiteral("ただの文字\n"));
     QCOMPARE(RichText::firstFont(QStringLiteral("ただの文字"), font), font);
@@ -152,7 +149,7 @@ void RichTextTest::survivesBrokenInput() {
             broken[random.bounded(5, int(broken.size()))] = QChar("{}\\'*;u-9 f"[random.bounded(11)]);
         const QString text = RichText::toPlain(broken);
         // What was read once is read the same again.
-        const QString again = RichText::withFont(broken, {});
+        const QString again = RichText::joined({{broken, {}}});
         QCOMPARE(RichText::toPlain(again), text);
     }
     const QString deep(3'000'000, u'{');

@@ -246,11 +246,6 @@ bool complete(QList<Record>& records, QList<Record> usual) {
     return true;
 }
 
-template <typename Record>
-int countSet(const QList<Record>& records, qint32 Record::*flag) {
-    return int(std::ranges::count_if(records, [flag](const Record& record) { return record.*flag != 0; }));
-}
-
 // --- the arrays ------------------------------------------------------------------------------------------
 
 struct Settings {
@@ -331,7 +326,8 @@ int GetColumnCount(View view) {
 }
 
 int CountVisibleColumns(View view) {
-    return countSet(settings().views[view], &ViewColumn::Visible);
+    return int(std::ranges::count_if(settings().views[view],
+                                     [](const ViewColumn& column) { return column.Visible != 0; }));
 }
 
 CommentItem GetCommentItem(Comment comment, int position) {
@@ -360,10 +356,6 @@ bool CompleteComment(QList<CommentItem>& items) {
     for (CommentItem& item : usual)
         item.Printed = 0;
     return complete(items, usual);
-}
-
-int CountUsedCommentItems(Comment comment) {
-    return countSet(settings().comments[comment], &CommentItem::Printed);
 }
 
 static const Column* find(View view, int id) {

@@ -51,7 +51,6 @@ int CountVisibleColumns(View view);
 CommentItem GetCommentItem(Comment comment, int position);
 void SetCommentItem(Comment comment, int position, const CommentItem& item);
 int GetCommentItemCount(Comment comment);
-int CountUsedCommentItems(Comment comment);
 
 // All items of captions, in the order and choice that hold until the user changes them.
 QList<CommentItem> GetDefaultComment();

@@ -245,18 +245,6 @@ const Drawing* drawing(int code) {
     return byCode(drawing_, code);
 }
 
-std::span<const Index> allWorks() {
-    return works_;
-}
-
-std::span<const Index> allServices() {
-    return services_;
-}
-
-std::span<const Photo> allPhoto() {
-    return photo_;
-}
-
 bool hasWorkKinds(int photo) {
     return includes(PhotoCodes::agency, photo);
 }

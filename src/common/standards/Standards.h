@@ -45,10 +45,6 @@ const Index* services(int indexD);
 const Photo* photo(int code);
 const Drawing* drawing(int code);
 
-std::span<const Index> allWorks();
-std::span<const Index> allServices();
-std::span<const Photo> allPhoto();
-
 // A choice of the user: one photo standard with one index standard.
 struct Setting {
     int number;
