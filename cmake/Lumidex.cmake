@@ -77,6 +77,7 @@ function(lx_tests)
     target_include_directories(tst_${name} PRIVATE ${CMAKE_CURRENT_BINARY_DIR})
     target_link_libraries(tst_${name} PRIVATE ${ARGN} testsupport privatehome Qt6::Test)
     add_test(NAME ${name} COMMAND tst_${name})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300)
+    # A function that waits for a window which nobody answers ends before its program does, and so has a name.
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT QTEST_FUNCTION_TIMEOUT=120000)
   endforeach()
 endfunction()

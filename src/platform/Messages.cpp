@@ -29,6 +29,8 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     if (shown.title.isEmpty()) shown.title = mdlLX6App::GetAppTitle();
     if (const Answer& answer = answering()) return answer(shown);
 
+    // Whoever runs a test or a program in a terminal sees what waits for an answer.
+    qInfo("%s: %s", qUtf8Printable(shown.title), qUtf8Printable(shown.text.simplified()));
     const PointerDefault pointer; // an hourglass over the buttons would mislead
     QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
                     shown.buttons, owner ? owner : usualOwner());
