@@ -31,6 +31,7 @@ static void useJapaneseFace() {
 Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
 
 Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
+    setApplicationVersion(QStringLiteral(LUMIDEX_VERSION));
     QLocale::setDefault(QLocale(QLocale::Japanese, QLocale::Japan));
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);

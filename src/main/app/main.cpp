@@ -4,6 +4,5 @@
 
 int main(int argc, char** argv) {
     Application application(argc, argv);
-    Application::setApplicationVersion(LX_VERSION);
     return mdlMain::Main();
 }

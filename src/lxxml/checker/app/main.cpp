@@ -7,7 +7,6 @@
 
 int main(int argc, char** argv) {
     Application application(argc, argv);
-    Application::setApplicationVersion(LX_VERSION);
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
     attempt([] { InstallFolder::update(); }); // the check looks codes up in its masters
 
