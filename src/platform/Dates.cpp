@@ -33,6 +33,10 @@ const Era& eraOf(const QDate& date) {
     return *era;
 }
 
+bool hasHyphens(const QString& date) {
+    return date.size() == 10 && date[4] == u'-' && date[7] == u'-';
+}
+
 QString padded(int number, qsizetype digits) {
     return QStringLiteral("%1").arg(number, int(digits), 10, QChar(u'0'));
 }
@@ -80,9 +84,13 @@ QDate ofStored(const QString& text) {
 }
 
 QString hyphenated(const QString& stored) {
-    if (stored.isEmpty() || (stored.size() == 10 && stored[4] == u'-' && stored[7] == u'-')) return stored;
+    if (stored.isEmpty() || hasHyphens(stored)) return stored;
     const QString digits = stored.rightJustified(8, u'0').last(8);
     return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
+}
+
+QString withoutHyphens(const QString& shown) {
+    return hasHyphens(shown) ? shown.first(4) + shown.sliced(5, 2) + shown.last(2) : shown;
 }
 
 QDate compose(int year, int month, int day) {

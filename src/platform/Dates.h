@@ -16,6 +16,8 @@ QString stored(const QDate& date); // empty for an invalid one
 QDate ofStored(const QString& text);
 // As it is shown and delivered: 2003-04-01. By its digits alone, so that the user sees what is no date.
 QString hyphenated(const QString& stored);
+// Back to the stored form; any text that isn't 2003-04-01 or alike stays.
+QString withoutHyphens(const QString& shown);
 
 // A month or day out of range carries over: month 13 is January of the next year, day 0 the last day of the
 // month before.

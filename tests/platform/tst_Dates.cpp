@@ -58,6 +58,10 @@ private slots:
                                                              {"", ""}};
         for (const auto& [text, hyphens] : shown)
             QCOMPARE(Dates::hyphenated(text), hyphens);
+        for (const char* text : {"2003-04-01", "20030401"})
+            QCOMPARE(Dates::withoutHyphens(text), "20030401");
+        for (const char* text : {"2003/04/01", "2003-4-1", ""})
+            QCOMPARE(Dates::withoutHyphens(text), text);
     }
 };
 

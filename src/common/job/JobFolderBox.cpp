@@ -17,14 +17,6 @@
 #include <QLineEdit>
 #include <QPushButton>
 
-// What file systems take.
-static QString fitting(QString name) {
-    constexpr qsizetype mostBytes = 255;
-    while (name.toUtf8().size() > mostBytes)
-        name.chop(name.back().isLowSurrogate() ? 2 : 1);
-    return name;
-}
-
 JobFolderBox::JobFolderBox()
     : m_place(mdlDataPath::GetDataPath()), txtFolder(new QLineEdit), txtSaveTo(new QLineEdit) {
     txtFolder->setObjectName("txtFolder");
@@ -57,7 +49,7 @@ QString JobFolderBox::name() const {
 }
 
 void JobFolderBox::setName(const QString& text) {
-    txtFolder->setText(fitting(FileNames::made(text)));
+    txtFolder->setText(FileNames::fitting(FileNames::made(text)));
     txtFolder->selectAll();
 }
 
@@ -69,7 +61,7 @@ QString JobFolderBox::folder() const {
 // them.
 void JobFolderBox::clean() {
     const QString text = txtFolder->text();
-    QString cleaned = fitting(basConvWinFileName::ConvertWinFileName(text + u'.').chopped(1));
+    QString cleaned = FileNames::fitting(basConvWinFileName::ConvertWinFileName(text + u'.').chopped(1));
     if (cleaned == text) return;
     const int fromEnd = int(text.size()) - txtFolder->cursorPosition();
     txtFolder->setText(cleaned);

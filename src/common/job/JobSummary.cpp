@@ -1,6 +1,7 @@
 #include "JobSummary.h"
 
 #include "Database.h"
+#include "Dates.h"
 #include "JobSettings.h"
 #include "basFileIO.h"
 #include "mdlLXConvKojiDB.h"
@@ -33,7 +34,7 @@ bool isNamed(const QString& file, const char* name) {
 }
 
 QString formatDate(const QString& date) {
-    return date.isEmpty() ? date : date.left(4) + u'/' + date.mid(4, 2) + u'/' + date.right(2);
+    return Dates::hyphenated(date).replace(u'-', u'/');
 }
 
 // An empty record leaves the texts empty: the job is there all the same.

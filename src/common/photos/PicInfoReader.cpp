@@ -1,4 +1,5 @@
 // Reads whole photo records: one query for each table, however many photos there are.
+#include "Dates.h"
 #include "Failure.h"
 #include "KanriTables.h"
 #include "PhotoColumns.h"
@@ -68,16 +69,11 @@ private:
             }
             for (const auto& field : PhotoColumns::texts)
                 photo.*field.member = row.text(column++, last->*field.member);
-            photo.ShootDate = withoutHyphens(photo.ShootDate);
+            photo.ShootDate = Dates::withoutHyphens(photo.ShootDate);
             photo.PicFullFileName = fullName(picFolder, photo.PicFileName);
             photo.FigFullFileName = fullName(figFolder, photo.FigFileName);
             last = &photo;
         }
-    }
-
-    static QString withoutHyphens(const QString& date) {
-        if (date.size() != 10 || date[4] != u'-' || date[7] != u'-') return date;
-        return date.first(4) + date.sliced(5, 2) + date.last(2);
     }
 
     // A job from elsewhere may hold a name that leads out of its folder.

@@ -47,15 +47,6 @@ QString faultOfDevices(const QString& name) {
     return name.contains(devices) ? QString("『%1』はフォルダ名に使用できません。").arg(name) : QString();
 }
 
-// Linux allows a name so many bytes; others count characters and allow more.
-constexpr qsizetype longest = 255;
-
-QString shortened(QString name, qsizetype bytes) {
-    while (name.toUtf8().size() > bytes)
-        name.chop(name.back().isLowSurrogate() ? 2 : 1);
-    return name;
-}
-
 // Names with one key are one name to some system: old discs tell neither cases nor widths apart.
 QString keyOf(const QString& name) {
     return name.normalized(QString::NormalizationForm_KC).toCaseFolded();
@@ -76,7 +67,7 @@ QString FileNames::made(const QString& text) {
         devices("^(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])(?=\\.|$)", QRegularExpression::CaseInsensitiveOption);
     // A list in Shift_JIS brings 〜 back as ～: the name has that form from the start.
     const QString listed = Text::fromCp932(Text::toCp932(mdlStrConvMain::ConvertFileName(text).text));
-    QString name = shortened(listed, longest);
+    QString name = fitting(listed);
     // Wide letters alone come back from a FAT disc as narrow ones, by some programs.
     static const QRegularExpression plain("^[\\w ().-]+$");
     if (const QString narrow = Text::toNarrow(name); narrow.contains(plain)) name = narrow;
@@ -87,12 +78,18 @@ QString FileNames::madeAmong(QSet<QString>& taken, const QString& text, const QS
                              int reserved) {
     QString name = made(text);
     if (name.isEmpty()) name = otherwise;
-    const qsizetype most = longest - reserved;
-    const QString first = name = shortened(name, most);
+    const QString first = name = fitting(name, reserved);
     for (int number = 2; taken.contains(keyOf(name)); ++number) {
         const QString end = QString("(%1)").arg(number);
-        name = shortened(first, most - end.size()) + end;
+        name = fitting(first, reserved + end.size()) + end;
     }
     taken << keyOf(name);
+    return name;
+}
+
+QString FileNames::fitting(QString name, qsizetype reserved) {
+    constexpr qsizetype longest = 255; // bytes, on Linux; others count characters and allow more
+    while (name.toUtf8().size() > longest - reserved)
+        name.chop(name.back().isLowSurrogate() ? 2 : 1);
     return name;
 }

@@ -18,4 +18,7 @@ QString made(const QString& text);
 // So many bytes stay free for an extension.
 QString madeAmong(QSet<QString>& taken, const QString& text, const QString& otherwise, int reserved = 0);
 
+// As much of a name as every file system takes, less the bytes that stay free.
+QString fitting(QString name, qsizetype reserved = 0);
+
 } // namespace FileNames

@@ -1,5 +1,6 @@
 #include "PhotoFileCheck.h"
 
+#include "Dates.h"
 #include "Exif.h"
 #include "Images.h"
 #include "MediumNames.h"
@@ -230,8 +231,8 @@ void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& pa
     const QDate shot = data ? Exif::dayOf(data->DateTimeOriginal) : QDate();
     if (!shot.isValid()) return add(file, name + "Exif情報が埋め込まれていません。" + suspicion);
     const auto photo = m_run.PicInfos->Item(QString::number(file.photo));
-    const QString date = photo ? QString(photo->ShootDate).remove(u'-') : QString(); // older files have none
-    if (m_exifDate && photo && date != shot.toString("yyyyMMdd"))
+    // Older files have no hyphens.
+    if (m_exifDate && photo && Dates::withoutHyphens(photo->ShootDate) != Dates::stored(shot))
         add(file, "撮影年月日とExif情報の写真の撮影日が一致していません。" + suspicion);
 }
 

@@ -26,8 +26,7 @@ QString yearOfEra(const QString& text) {
 
 QString date(const QString& text, TextForm form, bool* isDate) {
     if (isDate) *isDate = true;
-    if (mdlXMLDateFormat::IsHyphenDateFormat(text))
-        return date(text.first(4) + text.sliced(5, 2) + text.last(2), form, isDate);
+    if (mdlXMLDateFormat::IsHyphenDateFormat(text)) return date(Dates::withoutHyphens(text), form, isDate);
     if (text.size() != 8) return text;
     const QDate day = Dates::ofStored(text);
     if (!day.isValid()) {
