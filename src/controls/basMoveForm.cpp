@@ -77,3 +77,15 @@ void basMoveForm::SaveForm(const QWidget* form, const QString& section) {
     basRegCtrlEx::SaveAppSetting(section, "Width", place.width() * x);
     basRegCtrlEx::SaveAppSetting(section, "Height", place.height() * y);
 }
+
+static constexpr int normal = 0, maximised = 2; // as they are stored
+
+void basMoveForm::RestoreMaximised(QWidget* form, const QString& section, bool usual) {
+    if (basRegCtrlEx::GetAppSettingLong(section, "State", usual ? maximised : normal) == maximised)
+        form->setWindowState(Qt::WindowMaximized);
+}
+
+void basMoveForm::SaveMaximised(const QWidget* form, const QString& section) {
+    if (form->isMinimized()) return; // it stays as it was before
+    basRegCtrlEx::SaveAppSetting(section, "State", form->isMaximized() ? maximised : normal);
+}

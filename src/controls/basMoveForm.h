@@ -24,5 +24,8 @@ struct FormPlace {
 };
 void RestoreForm(QWidget* form, const QString& section, const FormPlace& usual);
 void SaveForm(const QWidget* form, const QString& section);
+// Whether it is maximised, for windows that keep that, too.
+void RestoreMaximised(QWidget* form, const QString& section, bool usual = true);
+void SaveMaximised(const QWidget* form, const QString& section);
 
 } // namespace basMoveForm

@@ -14,7 +14,6 @@
 #include "WheelGuard.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
-#include "basRegCtrlEx.h"
 #include "frmOption.h"
 #include "frmPicInfo.h"
 #include "frmSetCols.h"
@@ -115,9 +114,7 @@ frmMain::frmMain()
     listen();
     updateTools();
     basMoveForm::RestoreForm(this, common, {0, 0, 15000, 10500});
-    constexpr int maximised = 2;
-    if (basRegCtrlEx::GetAppSettingLong(common, "State", maximised) == maximised)
-        setWindowState(Qt::WindowMaximized);
+    basMoveForm::RestoreMaximised(this, common);
 }
 
 frmMain::~frmMain() {
@@ -292,7 +289,7 @@ bool frmMain::closeMedium() {
 void frmMain::closeEvent(QCloseEvent* event) {
     if (!closeMedium()) return event->ignore();
     attempt([this] {
-        if (!isMinimized()) basRegCtrlEx::SaveAppSetting(common, "State", isMaximized() ? 2 : 0);
+        basMoveForm::SaveMaximised(this, common);
         basMoveForm::SaveForm(this, common);
     });
     attempt([] { mdlLX5RegView::SaveView(mdlLX5RegView::MediumView); });

@@ -15,7 +15,6 @@
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
-#include "frmPicInfoExif.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -26,14 +25,10 @@
 #include <QShowEvent>
 #include <QSplitter>
 #include <QStackedWidget>
-#include <QStatusBar>
 #include <QToolBar>
-#include <QToolButton>
 #include <QVBoxLayout>
 
 using namespace basRegCtrlEx;
-
-static constexpr int maximised = 2;
 
 static QList<CommandBars::Command> commands() {
     constexpr auto Toggle = CommandBars::Toggle;
@@ -64,7 +59,8 @@ static QString sectionOf(const OpenMedium& medium) {
 frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     : GroupedItems(sectionOf(medium), {u'0', u'1', "00000000"}, {600, 300, 13500, 9000}, owner),
       m_medium(medium),
-      m_bars(new CommandBars(this, commands())) {
+      m_bars(new CommandBars(this, commands())),
+      m_status(new PictureStatus) {
     setObjectName("frmPicInfo");
     setWindowTitle("写真情報");
     setWindowIcon(Icons::get("photo-info"));
@@ -82,9 +78,9 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addWidget(sides, 1);
-    layout->addWidget(makeStatusBar());
+    layout->addWidget(m_status);
     addItems();
-    if (GetAppSettingLong(m_section, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
+    basMoveForm::RestoreMaximised(this, m_section);
     fontsChanged();
     connect(m_bars, &CommandBars::run, this, &frmPicInfo::run);
     connect(&medium, &OpenMedium::discChanged, this, [this] { m_display.request(); });
@@ -92,7 +88,7 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
 }
 
 frmPicInfo::~frmPicInfo() {
-    SaveAppSetting(m_section, "State", isMaximized() ? maximised : 0);
+    basMoveForm::SaveMaximised(this, m_section);
     SaveAppSetting(m_section, "ItemWidth", m_itemWidth * basScreen::GetTwipsPerPixelX());
 }
 
@@ -163,30 +159,6 @@ QWidget* frmPicInfo::makeItemSide() {
     layout->addWidget(m_bars->addToolBar("写真情報", "EXPAND COLLAPSE"));
     layout->addWidget(m_items, 1);
     return side;
-}
-
-QWidget* frmPicInfo::makeStatusBar() {
-    auto* sbrMain = new QStatusBar;
-    sbrMain->setObjectName("sbrMain");
-    m_fileStatus = new QLabel;
-    m_exifStatus = new QLabel;
-    for (QLabel* label : {m_fileStatus, m_exifStatus})
-        label->setTextFormat(Qt::PlainText);
-    auto* exif = new QToolButton;
-    exif->setObjectName("exif");
-    exif->setText("Exif情報");
-    exif->setIcon(Icons::get("exif"));
-    exif->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    exif->setAutoRaise(true);
-    connect(exif, &QToolButton::clicked, this, [this] {
-        if (!m_exif) m_exif = new frmPicInfoExif(this);
-        m_exif->setPicFileName(m_pictures->file());
-        m_exif->exec();
-    });
-    sbrMain->addWidget(m_fileStatus, 1);
-    sbrMain->addPermanentWidget(exif);
-    sbrMain->addPermanentWidget(m_exifStatus);
-    return sbrMain;
 }
 
 static QString captionOf(const PhotoRow& row) {
@@ -297,13 +269,12 @@ void frmPicInfo::showTab() {
 
     const QString file = m_pictures->file();
     const QString name = number > 0 ? drawing.DraFileName : m_photo.PicFileName;
-    m_fileStatus->setText(
-        m_photo.picid == 0 ? QString()
-        : file.isEmpty()   ? QString("ファイル [%1] が見つかりません。").arg(name)
-        : !m_pictures->showsFile()
-            ? QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(name)
-            : PictureStatus::describe(file));
-    m_exifStatus->setText(file.isEmpty() ? file : PictureStatus::shootingDate(file));
+    QString problem;
+    if (m_photo.picid && file.isEmpty())
+        problem = QString("ファイル [%1] が見つかりません。").arg(name);
+    else if (m_photo.picid && !m_pictures->showsFile())
+        problem = QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(name);
+    m_status->showFile(file, problem);
     updateTools();
 }
 

@@ -11,10 +11,9 @@
 class CommandBars;
 class OpenMedium;
 class PicturePane;
+class PictureStatus;
 class QButtonGroup;
-class QLabel;
 class QStackedWidget;
-class frmPicInfoExif;
 
 class frmPicInfo : public GroupedItems {
     Q_OBJECT
@@ -40,7 +39,6 @@ private:
     QWidget* makeChecks();
     QWidget* makePictureSide();
     QWidget* makeItemSide();
-    QWidget* makeStatusBar();
     void addItems();
 
     void display();
@@ -63,8 +61,6 @@ private:
     PicturePane* m_pictures;
     QStackedWidget* m_items;
     FlexGrid* vfaPicDra;
-    QLabel* m_fileStatus;
-    QLabel* m_exifStatus;
-    frmPicInfoExif* m_exif = nullptr;
+    PictureStatus* m_status;
     Deferred m_display{[this] { display(); }};
 };

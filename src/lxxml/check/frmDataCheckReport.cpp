@@ -34,7 +34,6 @@ using namespace mdlLX5RegView;
 namespace {
 
 const QString settings = QStringLiteral("dtchk");
-constexpr int Maximised = 2;
 constexpr int SmallestRow = 16, LargestRow = 96;
 
 QList<CommandBars::Command> commands() {
@@ -130,8 +129,7 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
     setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
     basMoveForm::RestoreForm(this, settings, usualPlace(m_isMedium));
-    if (basRegCtrlEx::GetAppSettingLong(settings, "State", 0) == Maximised)
-        setWindowState(Qt::WindowMaximized);
+    basMoveForm::RestoreMaximised(this, settings, false);
 }
 
 void frmDataCheckReport::addIndexGrid() {
@@ -208,7 +206,7 @@ QWidget* frmDataCheckReport::addStatus() {
 frmDataCheckReport::~frmDataCheckReport() {
     attempt([this] {
         SaveView(CheckView);
-        basRegCtrlEx::SaveAppSetting(settings, "State", isMaximized() ? Maximised : 0);
+        basMoveForm::SaveMaximised(this, settings);
         basMoveForm::SaveForm(this, settings);
     });
 }

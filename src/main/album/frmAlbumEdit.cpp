@@ -175,13 +175,12 @@ frmAlbumEdit::frmAlbumEdit(JobSession& session, QWidget* mainWindow)
             atbAlbum->setPressed(view.tool, true);
         }
     basMoveForm::RestoreForm(this, section, {0, 0, 9600, 6000});
-    constexpr int maximised = 2;
-    if (GetAppSettingLong(section, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
+    basMoveForm::RestoreMaximised(this, section);
 }
 
 frmAlbumEdit::~frmAlbumEdit() {
     disconnect(QGuiApplication::clipboard(), nullptr, this, nullptr);
-    if (!isMinimized()) SaveAppSetting(section, "State", isMaximized() ? 2 : 0);
+    basMoveForm::SaveMaximised(this, section);
     basMoveForm::SaveForm(this, section);
     SaveAppSetting(section, "PageListVisible", m_pane->isVisibleTo(this) ? -1 : 0);
     SaveAppSetting(section, "PageListWidth", qRound(m_listWidth * Twips::PerInch / logicalDpiX()));

@@ -17,7 +17,6 @@
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "frmPicInfoDetails.h"
-#include "frmPicInfoExif.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -28,7 +27,6 @@
 #include <QScrollArea>
 #include <QSplitter>
 #include <QStackedWidget>
-#include <QStatusBar>
 #include <QTabBar>
 #include <QTimer>
 #include <QToolBar>
@@ -90,7 +88,8 @@ static const QString forLinkedPhotos = QStringLiteral("TMKKOJICLS TMKDATASEL TMK
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
       atbMain(new CommandBars(this, commands(), menus())),
-      m_session(session) {
+      m_session(session),
+      m_status(new PictureStatus) {
     setObjectName("frmPicInfo");
     setWindowIcon(Icons::get("photo-info"));
 
@@ -104,13 +103,14 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addWidget(sides, 1);
-    layout->addWidget(makeStatusBar());
+    layout->addWidget(m_status);
 
     listen(m_photoFields);
     connect(m_photoFields, &PhotoFieldPane::renameWanted, this, [this] {
         if (saveAll()) emit renameWanted();
     });
     listen(m_drawingFields);
+    connect(m_status, &PictureStatus::exifWanted, this, &frmPicInfo::saveAll);
     listenToJob();
     atbMain->enable(forLinkedPhotos, false);
     connect(atbMain, &CommandBars::run, this, &frmPicInfo::run);
@@ -226,25 +226,6 @@ QWidget* frmPicInfo::makeHelp() {
     layout->addWidget(lblContextsTitle);
     layout->addWidget(lblContexts, 1);
     return fraInformation;
-}
-
-QStatusBar* frmPicInfo::makeStatusBar() {
-    auto* sbrMain = new QStatusBar;
-    sbrMain->setObjectName("sbrMain");
-    m_fileStatus = new QLabel;
-    m_exifStatus = new QLabel;
-    m_exifStatus->installEventFilter(this);
-    auto* exif = new QToolButton;
-    exif->setObjectName("exif");
-    exif->setText("Exif情報");
-    exif->setIcon(Icons::get("exif"));
-    exif->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
-    exif->setAutoRaise(true);
-    connect(exif, &QToolButton::clicked, this, &frmPicInfo::showExif);
-    sbrMain->addWidget(m_fileStatus, 1);
-    sbrMain->addPermanentWidget(exif);
-    sbrMain->addPermanentWidget(m_exifStatus);
-    return sbrMain;
 }
 
 void frmPicInfo::listen(const PhotoFieldPane* pane) {
@@ -406,8 +387,7 @@ void frmPicInfo::showTab() {
     m_photoFields->showPhoto(m_photo.picid);
     m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
     m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
-    m_fileStatus->setText(PictureStatus::describe(m_pictures->file()));
-    m_exifStatus->setText(PictureStatus::shootingDate(m_pictures->file()));
+    m_status->showFile(m_pictures->file());
     updateTools();
 }
 
@@ -562,13 +542,6 @@ void frmPicInfo::showDetails() {
     tellOfChange();
 }
 
-void frmPicInfo::showExif() {
-    saveAll();
-    if (!m_exif) m_exif = new frmPicInfoExif(this);
-    m_exif->setPicFileName(m_pictures->file());
-    m_exif->exec();
-}
-
 // --- events ----------------------------------------------------------------------------------------------
 
 bool frmPicInfo::event(QEvent* event) {
@@ -582,11 +555,6 @@ bool frmPicInfo::event(QEvent* event) {
         m_drawingFields->saveActive();
     }
     return QWidget::event(event);
-}
-
-bool frmPicInfo::eventFilter(QObject* watched, QEvent* event) {
-    if (watched == m_exifStatus && event->type() == QEvent::MouseButtonDblClick) showExif();
-    return QWidget::eventFilter(watched, event);
 }
 
 void frmPicInfo::showEvent(QShowEvent* event) {

@@ -12,12 +12,11 @@ class CommandBars;
 class FieldTools;
 class JobSession;
 class PhotoFieldPane;
+class PictureStatus;
 class PictureTools;
 class PicturePane;
 class QLabel;
 class QStackedWidget;
-class QStatusBar;
-class frmPicInfoExif;
 
 class frmPicInfo : public QWidget {
     Q_OBJECT
@@ -63,7 +62,6 @@ signals:
 
 protected:
     bool event(QEvent* event) override;
-    bool eventFilter(QObject* watched, QEvent* event) override;
     void showEvent(QShowEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
@@ -73,7 +71,6 @@ private:
     QWidget* makeLeftSide();
     QWidget* makeRightSide();
     QWidget* makeHelp();
-    QStatusBar* makeStatusBar();
     void listen(const PhotoFieldPane* pane);
     void listenToJob();
 
@@ -90,7 +87,6 @@ private:
     void run(const QString& command);
     void runPictureCommand(const QString& command);
     void move(const QString& command);
-    void showExif();
     void showDetails();
     void editWords();
 
@@ -114,11 +110,9 @@ private:
     QStackedWidget* m_fields;
     FieldTools* m_tools;
     PictureTools* m_pictureTools;
-    frmPicInfoExif* m_exif = nullptr;
     QLabel* lblContextsTitle;
     QLabel* lblContexts;
-    QLabel* m_fileStatus;
-    QLabel* m_exifStatus;
+    PictureStatus* m_status;
 
     Deferred m_display{[this] { display(); }};
     Deferred m_reload{[this] { reload(); }};

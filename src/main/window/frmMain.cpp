@@ -112,12 +112,11 @@ void frmMain::changeEvent(QEvent* event) {
 
 void frmMain::restorePlace() {
     basMoveForm::RestoreForm(this, common, {0, 0, 9600, 6000});
-    constexpr int maximised = 2;
-    if (GetAppSettingLong(common, "State", maximised) == maximised) setWindowState(Qt::WindowMaximized);
+    basMoveForm::RestoreMaximised(this, common);
 }
 
 void frmMain::savePlace() {
-    if (!isMinimized()) SaveAppSetting(common, "State", isMaximized() ? 2 : 0);
+    basMoveForm::SaveMaximised(this, common);
     basMoveForm::SaveForm(this, common);
 }
 

@@ -1,10 +1,15 @@
 #include "PictureStatus.h"
 
 #include "Exif.h"
+#include "Icons.h"
 #include "Images.h"
 #include "basFileIO.h"
+#include "frmPicInfoExif.h"
 
+#include <QEvent>
 #include <QFileInfo>
+#include <QLabel>
+#include <QToolButton>
 
 #include <cmath>
 
@@ -46,8 +51,7 @@ static QString pixelsOf(QSize size) {
     return QString::number(pixels, 'f', 0) + " 画素";
 }
 
-QString PictureStatus::describe(const QString& path) {
-    if (!QFileInfo(path).isFile()) return {};
+static QString describe(const QString& path) {
     const Images::Info info = Images::info(path);
     QStringList parts{"種類:  " + kindOf(info)};
     if (info.kind != Kind::Unknown) parts << "画素数:  " + pixelsOf(info.size);
@@ -55,9 +59,42 @@ QString PictureStatus::describe(const QString& path) {
     return parts.join("　　");
 }
 
-QString PictureStatus::shootingDate(const QString& path) {
-    if (!QFileInfo(path).isFile()) return {};
+static QString shootingDate(const QString& path) {
     const auto data = Exif::read(path);
     const QDate date = data ? Exif::dayOf(data->DateTimeOriginal) : QDate();
     return "撮影日(Exif):  " + (date.isValid() ? date.toString(Qt::ISODate) : QString("(不明)"));
+}
+
+PictureStatus::PictureStatus() : m_file(new QLabel), m_date(new QLabel) {
+    setObjectName("sbrMain");
+    auto* exif = new QToolButton;
+    exif->setObjectName("exif");
+    exif->setText("Exif情報");
+    exif->setIcon(Icons::get("exif"));
+    exif->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    exif->setAutoRaise(true);
+    connect(exif, &QToolButton::clicked, this, &PictureStatus::showExif);
+    m_date->installEventFilter(this);
+    addWidget(m_file, 1);
+    addPermanentWidget(exif);
+    addPermanentWidget(m_date);
+}
+
+void PictureStatus::showFile(const QString& path, const QString& problem) {
+    m_path = path;
+    const bool isThere = QFileInfo(path).isFile();
+    m_file->setText(!problem.isEmpty() ? problem : isThere ? describe(path) : QString());
+    m_date->setText(isThere ? shootingDate(path) : QString());
+}
+
+void PictureStatus::showExif() {
+    emit exifWanted();
+    if (!m_exif) m_exif = new frmPicInfoExif(window());
+    m_exif->setPicFileName(m_path);
+    m_exif->exec();
+}
+
+bool PictureStatus::eventFilter(QObject* watched, QEvent* event) {
+    if (watched == m_date && event->type() == QEvent::MouseButtonDblClick) showExif();
+    return QStatusBar::eventFilter(watched, event);
 }
