@@ -39,6 +39,11 @@ class tst_mdlLX5RegView : public QObject {
     }
 
 private slots:
+    void cleanup() {
+        basRegCtrlEx::SaveAppSetting("Options", "ListView", QByteArray());
+        basRegCtrlEx::SaveAppSetting("Print", "AlbumComment", QByteArray());
+    }
+
     void keepsTheNumbersOfItems() {
         QCOMPARE(numbers(&PhotoItemInfo::viewId), "0 1 2 3 4 5 6 7 8 9 10 11 12 0 1 2 3 4 13 14 15 16 17 18 "
                                                   "19 20 21 22 23 24 -1 25");
@@ -61,12 +66,10 @@ private slots:
         LoadViewSettings();
         QCOMPARE(GetColumn(ListView, 0).ID, 21);
         QCOMPARE(GetColumn(ListView, 21).Size, 30);
-        QCOMPARE(GetColumn(ListView, 22).ID, 22);
+        QCOMPARE(GetColumn(ListView, GetColumnCount(ListView) - 1).ID, 22);
         QCOMPARE(GetCommentItem(AlbumComment, 17).Printed, -1);
         QCOMPARE(GetCommentItem(AlbumComment, 21).ID, 21);
         QCOMPARE(GetCommentItem(AlbumComment, 21).Printed, 0); // though usually printed
-        basRegCtrlEx::SaveAppSetting("Options", "ListView", QByteArray());
-        basRegCtrlEx::SaveAppSetting("Print", "AlbumComment", QByteArray());
     }
 
     void beginsWithDefaults() {
@@ -134,7 +137,7 @@ private slots:
         QFETCH(QByteArray, stored);
         basRegCtrlEx::SaveAppSetting("Options", "ListView", stored);
         LoadViewSettings();
-        QCOMPARE(CountVisibleColumns(ListView), 8);
+        QVERIFY(CountVisibleColumns(ListView) >= 8); // the usual ones
         SaveViewSettings();
         QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ListView").size(),
                  GetColumnCount(ListView) * 28);

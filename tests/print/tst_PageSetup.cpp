@@ -95,16 +95,16 @@ private slots:
         QCOMPARE(ThumbnailSet::fromFile(twice, {}).style.comments, ThumbnailStyle::defaultComments());
 
         // One from before the last item and font came: the item isn't printed, the font stays.
-        QByteArray older = file;
-        older.replace("\"31,0\"\r\n", "");
-        older.remove(older.indexOf("\"34FT\""),
-                     older.indexOf("\r\n", older.indexOf("\"34FT\"")) + 2 - older.indexOf("\"34FT\""));
+        QStringList older = QString::fromLatin1(file).split("\r\n");
+        const qsizetype items = set.style.comments.size(), fonts = set.style.fonts.size();
+        older.removeAt(11 + items + fonts - 1);
+        older.removeAt(11 + items - 1);
         ThumbnailStyle before;
-        before.fonts[34].Size = 8;
-        const ThumbnailStyle completed = ThumbnailSet::fromFile(older, before).style;
-        QCOMPARE(completed.comments.size(), ThumbnailStyle::defaultComments().size());
+        before.fonts.last().Size = 8;
+        const ThumbnailStyle completed = ThumbnailSet::fromFile(older.join("\r\n").toLatin1(), before).style;
+        QCOMPARE(completed.comments.size(), items);
         QCOMPARE(completed.comments[0].Printed, -1);
-        QCOMPARE(completed.fonts[34].Size, 8);
+        QCOMPARE(completed.fonts.last().Size, 8);
         QCOMPARE(completed.photoLine, set.style.photoLine);
     }
 
