@@ -13,6 +13,24 @@
 
 namespace {
 
+// What new files deny to others. It can only be read by changing it: before there are other threads.
+const mode_t usualMask = [] {
+    const mode_t mask = umask(0);
+    umask(mask);
+    return mask;
+}();
+
+// The target's own name with an ending, as far as names may be long.
+QByteArray nameBeside(const QString& target) {
+    constexpr qsizetype longest = 255;
+    const QByteArray ending = ".XXXXXX";
+    const QFileInfo info(target);
+    QString name = info.fileName();
+    while (QFile::encodeName(name).size() + ending.size() > longest)
+        name.chop(1);
+    return QFile::encodeName(info.path() + u'/' + name) + ending;
+}
+
 // A new file beside the target; it takes the target's place at the end, or vanishes.
 class Replacement {
 public:
@@ -22,7 +40,7 @@ public:
         if (info.isDir()) throw Failure::fromErrno(EISDIR, target);
         if (info.exists() && Paths::isReadOnly(m_target)) throw Failure::fromErrno(EACCES, target);
 
-        m_name = QFile::encodeName(m_target) + ".XXXXXX";
+        m_name = nameBeside(m_target);
         m_file = FileHandle(mkostemp(m_name.data(), O_CLOEXEC));
         if (!m_file) {
             m_name.clear();
@@ -32,9 +50,7 @@ public:
         if (info.exists()) {
             FileAccess::copy(m_target, QFile::decodeName(m_name));
         } else {
-            const mode_t mask = umask(0);
-            umask(mask);
-            fchmod(m_file.get(), 0666 & ~mask);
+            fchmod(m_file.get(), 0666 & ~usualMask);
         }
     }
 
@@ -59,11 +75,13 @@ public:
         }
     }
 
-    void finish(Paths::Durability durability) {
+    // Some servers' drives forget times that a file gets while it's still open.
+    void finish(Paths::Durability durability, const timespec* times = nullptr) {
         if (durability == Paths::Durability::OnDisk && fsync(m_file.get()) != 0) fail();
         if (durability == Paths::Durability::OnItsWay)
             sync_file_range(m_file.get(), 0, 0, SYNC_FILE_RANGE_WRITE); // only a hint
         if (!m_file.close()) fail();
+        if (times) utimensat(AT_FDCWD, m_name.constData(), times, 0);
         if (::rename(m_name.constData(), QFile::encodeName(m_target).constData()) != 0) fail();
         m_name.clear();
     }
@@ -176,7 +194,7 @@ void copyFile(const QString& from, const QString& to, Durability durability) {
     }
     const timespec times[] = {status.st_atim, status.st_mtim};
     futimens(replacement.handle(), times);
-    replacement.finish(durability);
+    replacement.finish(durability, times);
 }
 
 void flushDrive(const QString& folder) {
