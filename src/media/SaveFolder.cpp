@@ -47,10 +47,19 @@ QString SaveFolder::cleaned(const QString& text) {
     return folder.startsWith(u'/') ? QDir::cleanPath(folder) : basFileIO::RemoveBackslash(folder);
 }
 
+// What isn't there yet. The path to it may hold other letters: that of a desktop's share does.
+static QString newPartOf(const QString& folder) {
+    QString present = folder;
+    while (present.startsWith(u'/') && !QFileInfo::exists(present))
+        present = QFileInfo(present).path();
+    return folder.mid(present.size());
+}
+
 QString SaveFolder::faultOf(const QString& folder, const QString& part) {
     static const QRegularExpression forbidden(R"([\\:,;*"<>|])");
     if (folder.isEmpty()) return "フォルダ名が入力されていません。";
-    if (folder.contains(forbidden)) return "フォルダ名には次の文字は使えません。\n \\ / : , ; * \" < > |";
+    if (newPartOf(folder).contains(forbidden))
+        return "フォルダ名には次の文字は使えません。\n \\ / : , ; * \" < > |";
     if (!folder.startsWith(u'/')) return folder + " は有効なフォルダではありません。";
     if (!basFileIO::IsDriveReady(folder)) return "ドライブの準備ができていません。";
     if (part != nothing && isTaken(QDir(folder).filePath(part)))

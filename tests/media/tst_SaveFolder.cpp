@@ -40,6 +40,16 @@ private slots:
         QVERIFY(!SaveFolder::faultOf(drive.path()).isEmpty());
     }
 
+    // The path to a share that was mounted by a click holds letters that no new folder may have.
+    void judgesOnlyWhatIsNew() {
+        const QTemporaryDir place;
+        const QString share = place.filePath("smb-share:server=nas,share=工事");
+        QVERIFY(QDir().mkdir(share));
+        QCOMPARE(SaveFolder::faultOf(share), QString());
+        QCOMPARE(SaveFolder::faultOf(share + "/提出データ"), QString());
+        QVERIFY(SaveFolder::faultOf(share + "/提出:データ").contains("使えません"));
+    }
+
     void proposesPlacesThatCanBeWritten() {
         const QTemporaryDir place;
         QCOMPARE(SaveFolder::usualPlace(place.path()), place.path());
