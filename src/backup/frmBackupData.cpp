@@ -8,6 +8,7 @@
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
 #include "SelectJobPage.h"
+#include "Soundness.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
@@ -278,6 +279,10 @@ WizardFrame::Outcome frmBackupData::run() {
     if (isCancelled()) return {false, fault + "バックアップ処理がキャンセルされました。"};
     if (!faults.isEmpty()) return {false, fault + faults.join(u'\n')};
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());
+    if (SoundnessOf(m_job->file()) != Soundness::Sound)
+        return {false, "バックアップを作成しましたが、工事のデータベースが壊れています。\n"
+                       "「ツール」メニューの「データの最適化/修復」をおこなってから、\n"
+                       "もう一度バックアップしてください。"};
     if (const qsizetype missing = BackupSet::missingFrom(m_files, m_job->file()).size(); missing > 0)
         return {false,
                 QString("バックアップを作成しましたが、写真や図のファイル %1 件は工事のフォルダに見つからない"

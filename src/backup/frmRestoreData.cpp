@@ -1,5 +1,6 @@
 #include "frmRestoreData.h"
 
+#include "BackupSet.h"
 #include "Dates.h"
 #include "DiscWindows.h"
 #include "Icons.h"
@@ -7,7 +8,6 @@
 #include "JobRestore.h"
 #include "JobSummary.h"
 #include "Messages.h"
-#include "Paths.h"
 #include "basErrTrap.h"
 #include "basRegCtrlEx.h"
 #include "basStandardCtrl.h"
@@ -98,16 +98,12 @@ QWidget* frmRestoreData::selectPage() {
     return page;
 }
 
-static QString logIn(const QString& folder) {
-    return Paths::resolve(folder + u'/' + BackupLog::fileName);
-}
-
 // The latest backup, when it is still there.
 void frmRestoreData::propose() {
     const QString last = basRegCtrlEx::GetAppSettingText("Options", "BackupFolderKoji");
     if (last.isEmpty()) return;
-    for (const QString& log : {logIn(last), logIn(last + "/DISK1")})
-        if (QFileInfo(log).isFile() && load(log)) return;
+    for (const QString& folder : {last, last + "/DISK1"})
+        if (QFileInfo(BackupSet::logIn(folder)).isFile() && load(folder + u'/' + BackupLog::fileName)) return;
 }
 
 void frmRestoreData::chooseLog() {
@@ -124,7 +120,8 @@ bool frmRestoreData::load(const QString& path) {
     m_restore.reset();
     txtSelectData->clear();
     std::optional<BackupLog> log;
-    if (!basErrTrap::reported([&] { log = BackupLog::read(path); })) return false;
+    if (!basErrTrap::reported([&] { log = BackupLog::read(BackupSet::logIn(QFileInfo(path).path())); }))
+        return false;
     if (!log || (log->media >= 2 && log->medium != 1)) {
         show(BackupLog());
         Messages::warn(

@@ -234,6 +234,47 @@ private slots:
         QCOMPARE(contentOf(job).size(), content.size() - 1);
     }
 
+    // What can't be read is no better than what is missing.
+    void keepsWhatIsSound() {
+        const QString job = makeJob("護岸工事"), photo = "/PHOTO/PIC/P0000001.JPG", database = "/Photo.lxg";
+        backUp(job);
+        const QString copy = m_set + "/護岸工事";
+        const auto content = contentOf(job);
+        const auto cutOff = [](const QString& path, qint64 size) { QVERIFY(QFile::resize(path, size)); };
+        const auto restore = [this] {
+            User user;
+            NoProgress progress;
+            return JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress);
+        };
+        cutOff(copy + photo, 0);
+        QVERIFY(restore().missing.value(0).contains("P0000001.JPG"));
+        cutOff(copy + database, 10'000);
+        QVERIFY(restore().missing.value(0).contains("Photo.lxg"));
+        QCOMPARE(contentOf(job), content);
+
+        // Nor does a new backup replace sound copies by what the job has.
+        backUp(job);
+        const auto saved = contentOf(copy);
+        cutOff(job + photo, 0);
+        cutOff(job + database, 10'000);
+        NoProgress progress;
+        const Files files = BackupSet::filesOf(job + database, BackupSet::Content::WholeFolder);
+        for (const auto& media : {QList<Files>{files}, BackupSet::divided(files, 260'000)}) {
+            const QStringList faults = BackupSet::write(job, media, media.size() > 1, m_set, {}, progress);
+            QVERIFY2(faults.value(0).contains("最適化/修復"), qPrintable(faults.join(u'\n')));
+            QCOMPARE(contentOf(copy), saved);
+        }
+
+        // Where nothing sound stands, what there is comes back.
+        QVERIFY(restore().isRestored);
+        QCOMPARE(contentOf(job), content);
+        cutOff(copy + database, 10'000);
+        QVERIFY(!restore().isRestored);
+        QVERIFY(QDir(job).removeRecursively());
+        const auto rest = restore();
+        QVERIFY(rest.isRestored && rest.missing.value(0).contains("Photo.lxg"));
+    }
+
     // Their logs may say the same but for the time.
     void refusesDiscsOfOtherBackups() {
         const QString job = makeJob("護岸工事"), photos = job + "/PHOTO/PIC/",

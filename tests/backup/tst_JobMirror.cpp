@@ -2,14 +2,18 @@
 #include "BackupLog.h"
 #include "ChangedFiles.h"
 #include "Failure.h"
+#include "FileExchange.h"
 #include "JobId.h"
 #include "JobMirror.h"
+#include "Paths.h"
 #include "Progress.h"
+#include "ProjectDatabase.h"
 #include "SampleJob.h"
 
 #include <QDateTime>
 #include <QDir>
 #include <QFile>
+#include <QProcess>
 #include <QTest>
 
 using JobMirror::Leftovers;
@@ -45,6 +49,16 @@ private:
         QVERIFY(file.open(QIODevice::ReadWrite));
         const QDateTime time = QFileInfo(path).lastModified().addSecs(seconds);
         QVERIFY(file.setFileTime(time, QFileDevice::FileModificationTime));
+    }
+
+    // A page of photos.
+    static void damage(const QString& database) {
+        QFile file(database);
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        const QByteArray content = file.readAll();
+        const qint64 at = content.lastIndexOf("P0000040.JPG") / 4096 * 4096;
+        QVERIFY(at > 0 && file.seek(at));
+        file.write(QByteArray(4096, 'x'));
     }
 
 private slots:
@@ -123,6 +137,89 @@ private slots:
         write(set + "/PHOTO/PIC/P0009999.JPG", "deleted since");
         QVERIFY(mirror(job.folder()).isEmpty());
         QVERIFY(QFile::exists(set + "/PHOTO/PIC/P0009999.JPG") && QFile::exists(set + "-1/Photo.lxg"));
+    }
+
+    // After a renumbering every file holds another photo. The user closes the program before all is copied.
+    void showsEachTitleWithItsPicture() {
+        class GivesUp final : public Progress {
+            bool step(double share, const QString&, const QString&) override { return share < 1; }
+        } user;
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        mirror(job.folder());
+        const QString a = job.folder() + "/PHOTO/PIC/P0000001.JPG",
+                      b = job.folder() + "/PHOTO/PIC/P0000002.JPG";
+        const QByteArray pictureA = Paths::readFile(a), pictureB = Paths::readFile(b) + "longer";
+        write(a, pictureB);
+        write(b, pictureA);
+        job.database().execute("UPDATE tPicInfo SET PicFileTitle = 'B' WHERE PicInfoID = 1");
+        JobMirror::update(job.folder(), m_backups->path(), Leftovers::Remove, user);
+        const auto copy = std::make_unique<QTemporaryDir>(); // opening a mirror changes it
+        QCOMPARE(QProcess::execute("cp", {"-r", place(job), copy->path()}), 0);
+        const QString opened = copy->filePath(QFileInfo(job.folder()).fileName());
+        ProjectDatabase backup(ProjectDatabase::Owner::Library);
+        QVERIFY(backup.OpenProjectDatabase(opened, {}));
+        QVERIFY(backup.GetConnection().text("SELECT PicFileTitle FROM tPicInfo WHERE PicInfoID = 1") != "B");
+        QCOMPARE(Paths::readFile(opened + "/PHOTO/PIC/P0000001.JPG"), pictureA);
+        QVERIFY(!QFileInfo::exists(FileExchange::placeOf(opened)));
+
+        const QString waiting = FileExchange::placeOf(place(job), "PHOTO/PIC/P0000001.JPG");
+        write(FileExchange::placeOf(place(job), "PHOTO/PIC/P0000003.JPG"), "of another day");
+        QVERIFY(QFileInfo::exists(waiting));
+        QCOMPARE(mirror(job.folder()), QStringList());
+        QCOMPARE(Paths::readFile(place(job) + "/PHOTO/PIC/P0000001.JPG"), pictureB);
+        QCOMPARE(Paths::readFile(place(job) + "/PHOTO/PIC/P0000003.JPG"),
+                 Paths::readFile(job.folder() + "/PHOTO/PIC/P0000003.JPG"));
+        QVERIFY(!QFileInfo::exists(FileExchange::placeOf(place(job))));
+    }
+
+    void keepsTheLastSoundCopies() {
+        SampleJob job;
+        job.fill();
+        job.addPhotos(1, 50);
+        JobId::ensure(job.database());
+        mirror(job.folder());
+        const QString copy = place(job) + "/Photo.lxg", photo = "/PHOTO/PIC/P0000001.JPG";
+        const QByteArray database = Paths::readFile(copy), picture = Paths::readFile(place(job) + photo);
+        job.database().execute("DELETE FROM tPicInfo WHERE PicInfoID = 2");
+        job.close();
+        QVERIFY(QFile::remove(job.folder() + "/PHOTO/PIC/P0000002.JPG"));
+        write(job.folder() + photo, {});
+        damage(job.databaseFile());
+        const QString told = mirror(job.folder()).join(u'\n');
+        QVERIFY2(told.contains("最適化/修復") && told.contains("P0000001.JPG"), qPrintable(told));
+        QCOMPARE(Paths::readFile(copy), database);
+        QCOMPARE(Paths::readFile(place(job) + photo), picture);
+        QVERIFY(QFileInfo::exists(place(job) + "/PHOTO/PIC/P0000002.JPG"));
+
+        // Better than none.
+        m_backups = std::make_unique<QTemporaryDir>();
+        QVERIFY(mirror(job.folder()).value(0).contains("最適化/修復"));
+        job.database().execute("UPDATE tManageInfo SET KojiName = '護岸'"); // he goes on all the same
+        QVERIFY(mirror(job.folder()).value(0).contains("最適化/修復"));
+        QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
+        QCOMPARE(photosIn(place(job)), photosIn(job.folder()));
+    }
+
+    // One that can't be looked at isn't another job's for that reason; of a damaged one it can't be told.
+    void asksWhoseItIs() {
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        mirror(job.folder());
+        const auto mirrors = [&] {
+            return QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size();
+        };
+        {
+            const Database alone = Database::open(place(job) + "/Photo.lxg", Database::Mode::Exclusive);
+            QVERIFY_THROWS_EXCEPTION(Failure, mirror(job.folder()));
+            QCOMPARE(mirrors(), 1);
+        }
+        write(place(job) + "/Photo.lxg", "damaged");
+        QVERIFY(mirror(job.folder()).value(0).contains(place(job) + "-1"));
+        QCOMPARE(mirror(job.folder()), QStringList());
+        QCOMPARE(mirrors(), 2);
     }
 
     // Folders of the same name: each job has a mirror of its own, and the user's own folder stays as it is.

@@ -8,6 +8,8 @@
 #include "Progress.h"
 #include "QuotedRecords.h"
 #include "basFileTime.h"
+#include "basInitializeDesign.h"
+#include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
 
 #include <QDateTime>
@@ -95,6 +97,36 @@ private slots:
         QCOMPARE(Masters::get(Master::PicInfo).text("PRAGMA quick_check"), "ok");
         QCOMPARE(Masters::get(Master::PicInfo).number(words), before);
         QCOMPARE(Paths::readFile(Masters::path(Master::Taikei)), "mine");
+    }
+
+    // Neither way a damaged file takes the place of a sound one.
+    void staySound() {
+        const QTemporaryDir backup;
+        const QString layouts = mdlLX6App::GetMasterFolder() + "/DSGNUSR.LXD",
+                      words = Masters::path(Master::PicInfo);
+        mdlDesignFileIO::SaveLayoutFile(layouts, basInitializeDesign::BuiltInSheets());
+        QCOMPARE(MasterBackup::copyOut(backup.path(), m_progress), QStringList());
+        const QList<MasterBackup::Item> items = MasterBackup::items().mid(1, 2);
+        for (const auto& [file, copy] : {std::pair(layouts, backup.filePath("DSGNUSR.LXD")),
+                                         std::pair(words, backup.filePath("PicInfo.dat"))}) {
+            const QByteArray sound = Paths::readFile(file);
+            for (const QByteArray& damaged :
+                 {QByteArray(), sound.first(sound.size() / 2), QByteArray(5000, 'x')}) {
+                const Masters::Loan nobodyReads;
+                Paths::writeFile(copy, damaged);
+                const QString toldOfCopy =
+                    MasterBackup::bringBack(backup.path(), items, m_progress).join(u'\n');
+                QVERIFY2(toldOfCopy.contains(QFileInfo(copy).fileName()), qPrintable(toldOfCopy));
+                QCOMPARE(Paths::readFile(file), sound);
+
+                Paths::writeFile(copy, sound);
+                Paths::writeFile(file, damaged);
+                const QString told = MasterBackup::copyOut(backup.path(), m_progress).join(u'\n');
+                QVERIFY2(told.contains(QFileInfo(copy).fileName()), qPrintable(told));
+                QCOMPARE(Paths::readFile(copy), sound);
+                Paths::writeFile(file, sound);
+            }
+        }
     }
 
     void leaveNoLogOfHalfABackup() {

@@ -1,14 +1,14 @@
 #include "BackupSet.h"
 
 #include "ChangedFiles.h"
-#include "DatabaseFile.h"
 #include "Failure.h"
-#include "FileAccess.h"
 #include "FileCopies.h"
+#include "FileExchange.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "Soundness.h"
 #include "basFileIO.h"
 
 #include <QDir>
@@ -17,8 +17,7 @@
 #include <QRegularExpression>
 #include <QScopeGuard>
 
-#include <cerrno>
-#include <cstdio>
+#include <algorithm>
 
 using namespace BackupSet;
 
@@ -130,16 +129,20 @@ QList<Files> BackupSet::divided(const Files& files, qint64 capacity) {
 
 // --- a new set -------------------------------------------------------------------------------------------
 
-// A file that is to replace one of the old set waits beside it, under its name with this.
-static const QString waiting = QStringLiteral(".~new");
+QString BackupSet::logIn(const QString& folder) {
+    const QString waiting = FileExchange::placeOf(folder, BackupLog::fileName);
+    return FileExchange::isComplete(folder) && QFileInfo::exists(waiting)
+               ? waiting
+               : Paths::resolve(folder + u'/' + BackupLog::fileName);
+}
 
-// Everything is on the drive already, which needn't be waited for with each file.
-static void putInPlace(const QString& target) {
-    const QString made = target + waiting;
-    if (!QFileInfo::exists(made)) return; // couldn't be copied
-    FileAccess::copy(target, made);
-    if (std::rename(QFile::encodeName(made), QFile::encodeName(target)) != 0)
-        throw Failure::fromErrno(errno, target);
+// Better than the job's database may be that of an older backup, with its photos.
+static bool isWorseThanOld(const QString& database, const QString& saveFolder, const QString& job) {
+    const Soundness found = SoundnessOf(database);
+    return found != Soundness::Sound &&
+           std::ranges::any_of(BackupSet::placesIn(saveFolder), [&](const QString& place) {
+               return SoundnessOf(place + u'/' + job + u'/' + QFileInfo(database).fileName()) > found;
+           });
 }
 
 // Else a medium outgrows its disc when the next backup divides the job in another way. A photo that the job
@@ -149,7 +152,7 @@ static void removeLeftovers(const QList<Files>& media, const QStringList& places
     QSet<QString> all;
     for (qsizetype medium = 0; medium < places.size(); ++medium)
         for (const File& file : media[medium])
-            if (QFileInfo::exists(places[medium] + u'/' + job + u'/' + file.name)) // could be copied
+            if (QFileInfo(places[medium] + u'/' + job + u'/' + file.name).size() > 0) // could be copied
                 all << file.name.toLower();
     const QSet<QString> named = NamedFiles::of(jobFile);
     for (qsizetype medium = 0; medium < places.size(); ++medium) {
@@ -169,27 +172,32 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
                              const QString& saveFolder, BackupLog log, Progress& progress) {
     const QString job = QFileInfo(jobFolder).fileName();
     const QStringList places = placesFor(saveFolder, media.size(), isDivided);
+    FileExchange::settle(placesIn(saveFolder)); // a backup that was cut off may be divided in another way
+    FileExchange exchange(places);
+    const auto clearUp = qScopeGuard([&] {
+        if (!FileExchange::isComplete(places.first())) exchange.drop();
+    });
+
     using Copies = QList<FileCopies::File>;
     Copies photos, databases;
-    QStringList renewed, faults;
-    const auto clearUp = qScopeGuard([&] {
-        for (const QString& file : std::as_const(renewed))
-            QFile::remove(file + waiting);
-    });
     for (qsizetype medium = 0; medium < media.size(); ++medium)
         for (const File& file : media[medium]) {
-            if (!progress.step(0, {}, QFileInfo(file.name).fileName())) return faults;
-            FileCopies::File copy{jobFolder + u'/' + file.name,
-                                  places[medium] + u'/' + job + u'/' + file.name};
+            if (!progress.step(0, {}, QFileInfo(file.name).fileName())) return {};
+            const QString from = jobFolder + u'/' + file.name, name = job + u'/' + file.name,
+                          to = places[medium] + u'/' + name;
             const bool isPhoto = !isDatabase(file.name);
-            if (!isPhoto) DatabaseFile::settle(copy.to);
-            if (!isPhoto || (QFileInfo::exists(copy.to) && ChangedFiles::isChanged(copy.from, copy.to))) {
-                renewed << copy.to;
-                copy.to += waiting;
-            }
-            (isPhoto ? photos : databases) << copy;
+            if (!isPhoto && isWorseThanOld(from, saveFolder, job))
+                return {"工事のデータベースが壊れているため、以前のバックアップを残してあります。\n"
+                        "「ツール」メニューの「データの最適化/修復」をおこなってから、\n"
+                        "もう一度バックアップしてください。"};
+            if (isPhoto && QFileInfo::exists(to) && !ChangedFiles::isChanged(from, to))
+                photos << FileCopies::File{from, to};
+            else
+                (isPhoto ? photos : databases)
+                    << FileCopies::File{from, FileExchange::placeOf(places[medium], name), to};
         }
 
+    QStringList faults;
     const auto copy = [&](const Copies& files, double begin, double end) {
         // A disc that was pulled out leaves its place to the disk below.
         if (!QFileInfo(saveFolder).isDir())
@@ -205,16 +213,6 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
     const qsizetype before = faults.size();
     if (!copy(databases, 0.95, 1) || faults.size() > before) return faults;
 
-    // Only in these moments no set is whole. A drive may write in another order, and be pulled out.
-    QStringList old = placesIn(saveFolder);
-    old.removeIf([&](const QString& place) {
-        return !whyLogMustStay(place, job).isEmpty() ||
-               !QFile::remove(Paths::resolve(place + u'/' + BackupLog::fileName));
-    });
-    Paths::flushDrive(saveFolder);
-    for (const QString& file : std::as_const(renewed))
-        putInPlace(file);
-    Paths::flushDrive(saveFolder);
     log.folder = job;
     log.media = int(media.size());
     log.setNow();
@@ -222,10 +220,17 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
         log.files.clear();
         for (const File& file : media[log.medium - 1])
             log.files << job + u'/' + file.name;
-        basFileIO::CreateFolderPath(places[log.medium - 1]);
-        log.write(places[log.medium - 1]);
+        const QString place = FileExchange::placeOf(places[log.medium - 1]);
+        basFileIO::CreateFolderPath(place);
+        log.write(place);
     }
-    old.removeIf([&](const QString& place) { return places.contains(place, Qt::CaseInsensitive); });
+    exchange.finish();
+
+    QStringList old = placesIn(saveFolder);
+    old.removeIf([&](const QString& place) {
+        return places.contains(place, Qt::CaseInsensitive) || !whyLogMustStay(place, job).isEmpty() ||
+               !QFile::remove(Paths::resolve(place + u'/' + BackupLog::fileName));
+    });
     if (!databases.isEmpty())
         attempt([&] {
             removeLeftovers(media + QList<Files>(old.size()), places + old, job, databases.first().from);

@@ -44,9 +44,13 @@ qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
 // In their order, each medium filled as far as it goes: so many bytes.
 QList<Files> divided(const Files& files, qint64 capacity);
 
+// The log of the medium in a folder: the one that waits there, when a backup was cut off as it was whole
+// already.
+QString logIn(const QString& folder);
+
 // Copies each medium into its place. The log says what it is about; the rest is filled in here. What failed
-// is returned, a line each. An older set of the job in the folder keeps its logs until the new one is whole:
-// when the user gives up, or this throws, that can still be restored.
+// is returned, a line each. Until the new set is whole, an older one of the job in the folder can be
+// restored, and from then on the new one: also when the user gives up, this throws, or the program ends.
 QStringList write(const QString& jobFolder, const QList<Files>& media, bool isDivided,
                   const QString& saveFolder, BackupLog log, Progress& progress);
 

@@ -54,7 +54,7 @@ QList<FileCopies::Fault> FileCopies::copy(const QList<File>& files, Progress& pr
     const auto work = [&] {
         for (qsizetype file = next++; file < files.size() && !stop; file = next++) {
             try {
-                ChangedFiles::copy(files[file].from, files[file].to);
+                ChangedFiles::copy(files[file].from, files[file].to, files[file].replaced);
             } catch (...) {
                 const Failure failure = basErrTrap::CurrentFailure();
                 const std::lock_guard guard(mutex);

@@ -11,6 +11,7 @@ namespace FileCopies {
 struct File {
     QString from;
     QString to;
+    QString replaced = {}; // a file whose place it will get later
 };
 
 struct Fault {

@@ -5,11 +5,14 @@
 #include "Database.h"
 #include "Failure.h"
 #include "FileCopies.h"
+#include "FileExchange.h"
+#include "FileStamp.h"
 #include "JobId.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
+#include "Soundness.h"
 #include "basFileIO.h"
 
 #include <QDir>
@@ -17,11 +20,15 @@
 #include <QHash>
 #include <QSet>
 
-#include <array>
+#include <algorithm>
 #include <filesystem>
 #include <optional>
 
 namespace {
+
+const QStringList copiedFolders{"PHOTO/PIC", "PHOTO/DRA", "PHOTO/FIG", "style"};
+const QString damaged =
+    "工事のデータベースが壊れています。「ツール」メニューの「データの最適化/修復」をおこなってください。";
 
 // By their names in small letters: one file has one name, however the data spell it.
 using Files = QHash<QString, QString>;
@@ -51,8 +58,8 @@ void leaveOutThumbnails(Files& files) {
 
 class Mirror {
 public:
-    Mirror(const QString& jobFolder, const QString& backupFolder, Progress& progress)
-        : m_job(QDir::cleanPath(jobFolder)), m_progress(progress) {
+    Mirror(const QString& jobFolder, const QString& backupFolder, Progress& progress, int filesAtOnce)
+        : m_job(QDir::cleanPath(jobFolder)), m_progress(progress), m_filesAtOnce(filesAtOnce) {
         for (const QString& name : jobFileNames)
             if (const QString file = Paths::resolve(m_job + u'/' + name); QFileInfo(file).isFile())
                 m_databases << QFileInfo(file).fileName();
@@ -68,36 +75,27 @@ public:
                                                 "ためバックアップを中断します。");
     }
 
-    // The old database with all its photos, or the new one: whenever the run ends, the mirror is a job.
-    QStringList update(JobMirror::Leftovers leftovers, int filesAtOnce) {
-        if (!QFileInfo::exists(m_mirror + u'/' + m_databases.first())) copyDatabases(); // says whose it is
-        std::array<std::optional<Files>, std::size(NamedFiles::folders)> present;
-        QList<FileCopies::File> changed;
-        for (size_t i = 0; i < present.size(); ++i) {
-            const QString folder = Paths::resolve(m_job + u'/' + NamedFiles::folders[i]);
-            present[i] = ownFilesIn(folder);
-            if (!present[i]) continue;
-            if (i == 0) leaveOutThumbnails(*present[i]);
-            for (const QString& name : std::as_const(*present[i])) {
-                if (!m_progress.step(0)) return {}; // a slow drive takes its time for each file
-                const FileCopies::File file{folder + u'/' + name,
-                                            m_mirror + u'/' + NamedFiles::folders[i] + u'/' + name};
-                if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
-            }
+    // Whenever the run ends, the mirror is a job: the old one, or the new one.
+    QStringList update(JobMirror::Leftovers leftovers) {
+        if (!QFileInfo::exists(databaseIn(m_mirror))) begin();
+        FileExchange exchange({m_mirror});
+        try {
+            while (renew(exchange) && !m_lacking.isEmpty())
+                copy(m_lacking);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DiskFull) throw;
+            exchange.drop();
+            throw Failure(
+                Failure::DiskFull,
+                "バックアップの作成先に十分な空き容量がありません。以前のバックアップは、そのまま残して"
+                "あります。\n" +
+                    m_mirror);
         }
-        const QString labels = Paths::resolve(m_job + "/style");
-        for (const QString& name : ownFilesIn(labels).value_or(Files())) {
-            const FileCopies::File file{labels + u'/' + name, m_mirror + "/style/" + name};
-            if (ChangedFiles::isChanged(file.from, file.to)) changed << file;
-        }
-        for (const FileCopies::Fault& fault : FileCopies::copy(changed, m_progress, filesAtOnce))
-            m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
-                            .arg(QFileInfo(changed[fault.file].to).fileName(), fault.reason);
-        if (!m_progress.step(1)) return m_faults;
-        copyDatabases();
-        const QSet<QString> named = NamedFiles::of(m_job + u'/' + m_databases.first());
-        for (size_t i = 0; i < present.size(); ++i)
-            compare(NamedFiles::folders[i], named, present[i], leftovers);
+        if (!m_damage.isEmpty()) m_faults.prepend(m_damage);
+        if (!m_damage.isEmpty() || !m_progress.step(1)) return m_faults;
+        const QSet<QString> named = NamedFiles::of(databaseIn(m_job));
+        for (const char* part : NamedFiles::folders)
+            compare(part, named, leftovers);
         if (m_lost > 0)
             m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
                                      "バックアップにあるものは残してあります。\n%2")
@@ -107,18 +105,55 @@ public:
     }
 
 private:
-    // Nothing of a folder elsewhere, into which a stranger's job may lead.
-    std::optional<Files> ownFilesIn(const QString& folder) const {
-        return Paths::linkOutOf(m_job, folder).isEmpty() ? filesIn(folder) : std::nullopt;
-    }
+    QString databaseIn(const QString& folder) const { return folder + u'/' + m_databases.first(); }
+
+    // --- whose mirror it is ------------------------------------------------------------------------------
 
     // Another job's folder of the same name isn't touched.
-    QString placeIn(const QString& backupFolder) const {
+    QString placeIn(const QString& backupFolder) {
         const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
-        QString place = first;
-        for (int number = 1; !isFree(place) && !isOurs(place); ++number)
+        QString place = first, unknown;
+        for (int number = 1;; ++number) {
+            const Owner owner = ownerOf(place);
+            if (owner == Ours) return place;
+            if (owner == Nobody) break;
+            if (owner == Unknown) unknown = place;
             place = first + u'-' + QString::number(number);
+        }
+        if (!unknown.isEmpty())
+            m_faults << QString("以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
+                                "以前のバックアップ： %1\n新しいバックアップ： %2")
+                            .arg(unknown, place);
         return place;
+    }
+
+    // Of a damaged one it can't be told. Throws when the drive refuses to show it.
+    enum Owner { Nobody, Ours, Others, Unknown };
+    Owner ownerOf(const QString& place) const {
+        if (isFree(place)) return Nobody;
+        const QString ours = databaseIn(m_job), theirs = databaseIn(place);
+        if (!QFileInfo(theirs).isFile() || isOfSet(place)) return Others;
+        const Database mirror = opened(theirs);
+        const QByteArray id = JobId::of(opened(ours)), copied = JobId::of(mirror);
+        if (!id.isEmpty() && !copied.isEmpty()) return id == copied ? Ours : Others;
+        const bool isRemembered = copied.isEmpty() && sourceOf(place) == m_job;
+        if (isRemembered && id.isEmpty()) return Ours;
+        if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return isRemembered ? Ours : Unknown;
+        if (!id.isEmpty()) return Others;
+        const bool isHome = JobId::homeOf(mirror) == QFileInfo(m_job).canonicalFilePath();
+        const bool isOurs = !ChangedFiles::isChanged(ours, theirs) ||
+                            (isHome && SoundnessOf(ours) != Soundness::Sound); // it has lost its id
+        return isOurs ? Ours : Others;
+    }
+
+    // Not open when it is damaged.
+    static Database opened(const QString& file) {
+        try {
+            return Database::open(file, Database::Mode::ReadOnly);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseDamaged) throw;
+            return {};
+        }
     }
 
     // Also when a first run was killed: it has left a part of the database.
@@ -137,14 +172,6 @@ private:
         return true;
     }
 
-    bool isOurs(const QString& place) const {
-        const QString ours = m_job + u'/' + m_databases.first(), theirs = place + u'/' + m_databases.first();
-        if (!QFileInfo(theirs).isFile() || isOfSet(place)) return false;
-        const QByteArray id = idOf(ours), copied = idOf(theirs);
-        if (!id.isEmpty()) return id == copied;
-        return !ChangedFiles::isChanged(ours, theirs) || (copied.isEmpty() && sourceOf(place) == m_job);
-    }
-
     // A job that may only be read has no id: its mirror remembers where it lies.
     static QString sourceFileIn(const QString& place) { return place + "/.source"; }
     static QString sourceOf(const QString& place) {
@@ -160,24 +187,124 @@ private:
         return log && log->folder.toLower() == asInLog(folder.fileName());
     }
 
-    static QByteArray idOf(const QString& file) {
-        return attemptOr(QByteArray(),
-                         [&] { return JobId::of(Database::open(file, Database::Mode::ReadOnly)); });
-    }
-
-    void copyDatabases() const {
+    // The database says whose mirror it is. A damaged one is better than none.
+    void begin() {
         if (!basFileIO::CreateFolderPath(m_mirror)) throw Failure(Failure::AccessDenied, m_mirror);
-        for (const QString& name : m_databases) {
-            const QString from = m_job + u'/' + name, to = m_mirror + u'/' + name;
-            if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
-        }
-        if (sourceOf(m_mirror) != m_job && idOf(m_job + u'/' + m_databases.first()).isEmpty())
+        for (const QString& name : std::as_const(m_databases))
+            if (!ChangedFiles::copy(m_job + u'/' + name, m_mirror + u'/' + name)) m_damage = damaged;
+        if (JobId::of(opened(databaseIn(m_job))).isEmpty())
             Paths::writeFile(sourceFileIn(m_mirror), m_job.toUtf8());
     }
 
+    // --- what has changed --------------------------------------------------------------------------------
+
+    // The job as it stands at one moment takes the place of what the mirror has. False when the user gives
+    // up.
+    bool renew(FileExchange& exchange) {
+        m_named.reset();
+        const auto isCurrent = [this](const QString& name) {
+            const QString waiting = FileExchange::placeOf(m_mirror, name);
+            return !ChangedFiles::isChanged(m_job + u'/' + name,
+                                            QFileInfo::exists(waiting) ? waiting : m_mirror + u'/' + name);
+        };
+        do {
+            m_wanted.clear();
+            m_keepsOld = !copyDatabases();
+            if (!look()) return false;
+            if (m_changed.isEmpty()) break;
+            copy(m_changed);
+            if (!m_progress.step(1)) return false;
+        } while (!m_keepsOld && !std::ranges::all_of(m_databases, isCurrent)); // he works on meanwhile
+
+        bool isAnyWaiting = false;
+        for (const QString& file : FileExchange::waitingIn(m_mirror))
+            if (m_wanted.contains(file))
+                isAnyWaiting = true;
+            else
+                QFile::remove(FileExchange::placeOf(m_mirror, file)); // of an earlier run
+        if (!isAnyWaiting) return true;
+        // Else these may be photos that have changed their names.
+        if (m_keepsOld) return false;
+        if (ownerOf(m_mirror) != Ours)
+            throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
+                                                    "次のバックアップで、新しい複製を作成します。");
+        exchange.finish();
+        return true;
+    }
+
+    // False when the mirror has better ones.
+    bool copyDatabases() {
+        for (const QString& name : std::as_const(m_databases)) {
+            const QString from = m_job + u'/' + name, to = m_mirror + u'/' + name,
+                          waiting = FileExchange::placeOf(m_mirror, name);
+            if (!ChangedFiles::isChanged(from, to)) continue;
+            m_wanted << name;
+            if (!ChangedFiles::isChanged(from, waiting)) continue;
+            try {
+                if (!ChangedFiles::copy(from, waiting, to)) m_damage = damaged;
+            } catch (const Failure& failure) {
+                if (failure.number() != Failure::DatabaseDamaged) throw;
+                m_damage = damaged + "\nバックアップには、以前のデータを残してあります。\n" + m_mirror;
+                return false;
+            }
+        }
+        return true;
+    }
+
+    // What replaces a file of the mirror waits. What the mirror's database names, but hasn't, comes once the
+    // new one is there: by now the name may be another photo's. False when the user gives up.
+    bool look() {
+        m_changed.clear();
+        m_lacking.clear();
+        for (const QString& part : copiedFolders) {
+            const QString folder = Paths::resolve(m_job + u'/' + part);
+            std::optional<Files>& present = m_present[part] = ownFilesIn(folder);
+            if (!present) continue;
+            if (part == copiedFolders.first()) leaveOutThumbnails(*present);
+            for (const QString& name : std::as_const(*present)) {
+                if (!m_progress.step(0)) return false; // a slow drive takes its time for each file
+                const QString from = folder + u'/' + name, file = part + u'/' + name,
+                              to = m_mirror + u'/' + file;
+                if (!ChangedFiles::isChanged(from, to)) continue;
+                const bool isDone = m_done.value(from) == FileStamp::of(from);
+                if (!QFileInfo::exists(to)) {
+                    if (!isDone)
+                        (isNamedByMirror(file) ? m_lacking : m_changed) << FileCopies::File{from, to};
+                    continue;
+                }
+                const QString waiting = FileExchange::placeOf(m_mirror, file);
+                m_wanted << file;
+                if (!isDone && ChangedFiles::isChanged(from, waiting))
+                    m_changed << FileCopies::File{from, waiting, to};
+            }
+        }
+        return true;
+    }
+
+    bool isNamedByMirror(const QString& file) {
+        if (!m_named)
+            m_named = attemptOr(QSet<QString>(), [this] { return NamedFiles::of(databaseIn(m_mirror)); });
+        return m_named->contains(file.toLower());
+    }
+
+    // Nothing of a folder elsewhere, into which a stranger's job may lead.
+    std::optional<Files> ownFilesIn(const QString& folder) const {
+        return Paths::linkOutOf(m_job, folder).isEmpty() ? filesIn(folder) : std::nullopt;
+    }
+
+    void copy(const QList<FileCopies::File>& files) {
+        for (const FileCopies::File& file : files)
+            m_done[file.from] = FileStamp::of(file.from);
+        for (const FileCopies::Fault& fault : FileCopies::copy(files, m_progress, m_filesAtOnce)) {
+            const QString& from = files[fault.file].from;
+            m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
+                            .arg(QFileInfo(from).fileName(), fault.reason);
+        }
+    }
+
     // Which files the job has lost, and which of the mirror's it has no more.
-    void compare(const QString& part, const QSet<QString>& named, const std::optional<Files>& present,
-                 JobMirror::Leftovers leftovers) {
+    void compare(const QString& part, const QSet<QString>& named, JobMirror::Leftovers leftovers) {
+        const std::optional<Files>& present = m_present[part];
         const QString before = part.toLower() + u'/', folder = m_mirror + u'/' + part;
         const auto isPresent = [&](const QString& key) { return present && present->contains(key); };
         for (const QString& file : named) {
@@ -196,6 +323,15 @@ private:
     QString m_mirror;
     QStringList m_databases;
     Progress& m_progress;
+    const int m_filesAtOnce;
+
+    QHash<QString, std::optional<Files>> m_present; // the job's files, by their folders
+    std::optional<QSet<QString>> m_named;
+    QList<FileCopies::File> m_changed, m_lacking; // to be copied: now, and with the new database
+    QSet<QString> m_wanted;                       // what is to wait
+    QHash<QString, FileStamp> m_done;             // in this run: some drives don't keep times
+    bool m_keepsOld = false;
+    QString m_damage;
     QStringList m_faults;
     int m_lost = 0;
 };
@@ -204,5 +340,5 @@ private:
 
 QStringList JobMirror::update(const QString& jobFolder, const QString& backupFolder, Leftovers leftovers,
                               Progress& progress, int filesAtOnce) {
-    return Mirror(jobFolder, backupFolder, progress).update(leftovers, filesAtOnce);
+    return Mirror(jobFolder, backupFolder, progress, filesAtOnce).update(leftovers);
 }

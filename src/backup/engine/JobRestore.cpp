@@ -4,11 +4,13 @@
 #include "DiscPrompts.h"
 #include "Failure.h"
 #include "FileCopies.h"
+#include "FileExchange.h"
 #include "JobParts.h"
 #include "JobSummary.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "SaveFolder.h"
+#include "Soundness.h"
 #include "basFileIO.h"
 #include "basShell.h"
 
@@ -29,23 +31,32 @@ static bool isOfJob(const QString& name) {
 }
 
 JobRestore::JobRestore(const QString& firstLog, const QString& dataFolder)
-    : m_dataFolder(dataFolder), m_first(mediumIn(QFileInfo(firstLog).path())) {}
+    : m_dataFolder(dataFolder),
+      m_isRenewed(FileExchange::isComplete(QFileInfo(firstLog).path())),
+      m_first(mediumIn(QFileInfo(firstLog).path())) {}
 
 // The log's name of the job only chooses among the folders of the disc: it can't lead anywhere else.
-std::optional<JobRestore::Medium> JobRestore::mediumIn(const QString& folder) {
-    const auto log = attemptOr(std::optional<BackupLog>(), [&] {
-        return BackupLog::read(Paths::resolve(folder + u'/' + BackupLog::fileName));
-    });
+std::optional<JobRestore::Medium> JobRestore::mediumIn(const QString& folder) const {
+    QStringList places{folder};
+    if (m_isRenewed) places.prepend(FileExchange::placeOf(folder));
+    std::optional<BackupLog> log;
+    for (const QString& place : places)
+        if (!log) attempt([&] { log = BackupLog::read(Paths::resolve(place + u'/' + BackupLog::fileName)); });
     if (!log) return {};
     Medium medium{folder, {}, *log};
-    for (const QString& name : QDir(folder).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
-        if (asInLog(name) == log->folder.toLower()) medium.job = name;
+    for (const QString& place : places)
+        for (const QString& name : QDir(place).entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
+            if (asInLog(name) == log->folder.toLower()) medium.jobs << place + u'/' + name;
     return medium;
 }
 
+QString JobRestore::jobName() const {
+    return m_first && !m_first->jobs.isEmpty() ? QFileInfo(m_first->jobs.first()).fileName() : QString();
+}
+
 QString JobRestore::oldJob() const {
-    if (!m_first || m_first->job.isEmpty()) return {};
-    const QString place = Paths::resolve(m_dataFolder + u'/' + m_first->job);
+    if (jobName().isEmpty()) return {};
+    const QString place = Paths::resolve(m_dataFolder + u'/' + jobName());
     return QFileInfo::exists(place) ? place : QString();
 }
 
@@ -81,39 +92,46 @@ std::optional<JobRestore::Medium> JobRestore::find(int number, DiscPrompts& prom
 }
 
 void JobRestore::gather(const Medium& medium, const QString& work, Progress& progress) {
-    const QString source = medium.folder + u'/' + medium.job;
+    const QString old = oldJob();
     QSet<QString> listed;
     for (const QString& file : medium.log.files)
         listed << file.section(u'/', 1).toLower();
     QList<FileCopies::File> copies;
     QSet<QString> found;
     bool hasMore = false;
-    if (!medium.job.isEmpty()) {
+    for (const QString& source : medium.jobs) {
         for (const BackupSet::File& file : BackupSet::filesBelow(source)) {
             const QString name = asInLog(file.name);
             // What an earlier backup left there may be older than the same file on another medium.
-            if (!listed.isEmpty() && !listed.contains(name)) continue;
+            if (found.contains(name) || (!listed.isEmpty() && !listed.contains(name))) continue;
             if (!isOfJob(file.name)) {
                 hasMore = true;
                 continue;
             }
             found << name;
             copies << FileCopies::File{source + u'/' + file.name, work + u'/' + file.name};
+            const bool isEmpty =
+                file.size == 0 && !BackupSet::isDatabase(file.name); // that is looked at later
+            if (isEmpty && (old.isEmpty() || QFileInfo(Paths::resolve(old + u'/' + file.name)).size() > 0))
+                lacks(medium, file.name, "ファイルが空です。");
         }
     }
     for (const QString& file : medium.log.files) {
         const QString name = file.section(u'/', 1);
-        if (isOfJob(name) && !found.contains(name.toLower()))
-            m_missing << QString("%1枚目： %2").arg(std::max(1, medium.log.medium)).arg(file);
+        if (isOfJob(name) && !found.contains(name.toLower())) lacks(medium, name);
     }
     for (const FileCopies::Fault& fault : FileCopies::copy(copies, progress))
-        m_missing << QString("%1枚目： %2 (%3)")
-                         .arg(std::max(1, medium.log.medium))
-                         .arg(QDir(medium.folder).relativeFilePath(copies[fault.file].from), fault.reason);
+        lacks(medium, QDir(work).relativeFilePath(copies[fault.file].to), fault.reason);
     if (hasMore)
         m_notes << "バックアップには、写真の管理に使用しないファイルも含まれています。必要な場合は、次の"
                    "フォルダからコピーしてください。\n" +
-                       source;
+                       medium.folder + u'/' + jobName();
+}
+
+void JobRestore::lacks(const Medium& medium, const QString& file, const QString& reason) {
+    m_missing << QString("%1枚目： %2/%3%4")
+                     .arg(std::max(1, medium.log.medium))
+                     .arg(medium.log.folder, file, reason.isEmpty() ? reason : " (" + reason + ')');
 }
 
 // --- the exchange ----------------------------------------------------------------------------------------
@@ -166,7 +184,7 @@ static bool exchange(const QString& a, const QString& b) {
 QString JobRestore::putInPlace(const QString& work) {
     const QString old = oldJob();
     if (old.isEmpty()) {
-        const QString place = m_dataFolder + u'/' + m_first->job;
+        const QString place = m_dataFolder + u'/' + jobName();
         rename(work, place);
         return place;
     }
@@ -231,15 +249,24 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     }
     const QString database = FindJob(work), old = oldJob();
     if (m_missing.isEmpty() && database.isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
+    const Soundness found = SoundnessOf(database),
+                    present = old.isEmpty() ? Soundness::Unreadable : SoundnessOf(FindJob(old));
+    if (!database.isEmpty() && found != Soundness::Sound)
+        m_missing.prepend(m_first->log.folder + u'/' + QFileInfo(database).fileName() +
+                          " (データベースが壊れています。)");
     bool isWorse = !m_missing.isEmpty();
     // When the logs tell different times, a disc may be of another backup of this job. What the job had lost
     // before is no reason to refuse.
     if (m_missing.isEmpty() && media > 1)
         for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
-            m_missing << m_first->job + u'/' + file;
+            m_missing << jobName() + u'/' + file;
             isWorse |= !isOfOneTime && !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));
         }
-    if (database.isEmpty() || (isWorse && !old.isEmpty())) return {false, {}, m_missing};
+    const bool mustStay = present == Soundness::Sound ? isWorse : found < present;
+    if (database.isEmpty() || mustStay) return {false, {}, m_missing};
     const QString folder = putInPlace(work);
+    if (found == Soundness::Damaged)
+        m_notes
+            << "データベースは、工事を開くときに修復できます。読み取ることのできるデータは、すべて残ります。";
     return {true, m_notes, m_missing, folder};
 }

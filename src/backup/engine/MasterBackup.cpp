@@ -107,7 +107,8 @@ qint64 MasterBackup::spaceOf(const QString& folder) {
     return spaceOfAll(folder, folder);
 }
 
-using Copy = std::function<void(const QString& from, const QString& to)>;
+// False when the file is damaged, but better than what was there.
+using Copy = std::function<bool(const QString& from, const QString& to)>;
 
 static QStringList copyAll(const QStringList& names, const QString& from, const QString& to, const Copy& copy,
                            Progress& progress) {
@@ -119,7 +120,9 @@ static QStringList copyAll(const QStringList& names, const QString& from, const 
         const QString target = Paths::resolve(to + u'/' + name);
         basFileIO::CreateFolderPath(QFileInfo(target).path()); // else copying tells what is wrong
         try {
-            copy(source, target);
+            if (!copy(source, target))
+                faults << QString("ファイル '%1' は壊れていますが、ほかにないため、そのままコピーしました。")
+                              .arg(name);
         } catch (...) {
             faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
                           .arg(name, basErrTrap::CurrentFailure().description().section(u'\n', 0, 0));
@@ -134,7 +137,7 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
     for (const QFileInfo& file : allFiles(masters))
         names << file.fileName();
     const auto copyChanged = [](const QString& from, const QString& to) {
-        if (ChangedFiles::isChanged(from, to)) ChangedFiles::copy(from, to);
+        return !ChangedFiles::isChanged(from, to) || ChangedFiles::copy(from, to);
     };
     QFile::remove(Paths::resolve(folder + u'/' + BackupLog::fileName)); // of the backup that stood here
     PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);
@@ -153,8 +156,9 @@ QStringList MasterBackup::bringBack(const QString& folder, const QList<Item>& it
     const bool withFolderNames = names.contains("Folder.dat", Qt::CaseInsensitive);
     // Also what looks unchanged: a failing disk damages files without changing their times.
     const auto put = [](const QString& from, const QString& to) {
-        MasterFiles::put(from, to);
+        const bool isSound = MasterFiles::put(from, to);
         if (const auto times = basFileTime::GetFileTimes(from)) basFileTime::SetFileTimes(to, *times);
+        return isSound;
     };
     PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);
     return copyAll(names, folder, mdlLX6App::GetMasterFolder(), put, first) +

@@ -21,8 +21,16 @@ static QString folderOf(const Database& job) {
     return QFileInfo(job.path()).canonicalPath();
 }
 
+static QVariant storedHomeOf(const Database& job) {
+    return job.value("SELECT Comments FROM tSYSOPTION WHERE DataType = ?", {dataType});
+}
+
+QString JobId::homeOf(const Database& job) {
+    return attemptOr(QString(), [&] { return storedHomeOf(job).toString(); });
+}
+
 bool JobId::wasCopied(const Database& job) {
-    const QVariant home = job.value("SELECT Comments FROM tSYSOPTION WHERE DataType = ?", {dataType});
+    const QVariant home = storedHomeOf(job);
     return home.isValid() && home.toString() != folderOf(job);
 }
 

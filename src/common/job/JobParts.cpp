@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "Failure.h"
+#include "FileExchange.h"
 #include "basFileIO.h"
 
 #include <QDir>
@@ -32,6 +33,9 @@ QStringList JobParts::of(const QString& jobFile) {
         parts << ownOf(backups, {"lx*.lxb", "damaged*.lxg"});
     for (const QFileInfo& labels : folder.entryInfoList({"style"}, QDir::Dirs))
         parts << ownOf(labels, {"*.ztd"});
+    // A mirror whose backup was cut off.
+    if (const QString waiting = FileExchange::placeOf(folder.path()); QFileInfo::exists(waiting))
+        parts << waiting;
     // Before a conversion, and from one that was cut off.
     static const QRegularExpression ofConversion("^(Photo\\.bak\\d*|~tmPhoto\\.new(-journal)?)$",
                                                  QRegularExpression::CaseInsensitiveOption);

@@ -1,4 +1,5 @@
 #include "Failure.h"
+#include "FileExchange.h"
 #include "JobCompaction.h"
 #include "JobConversion.h"
 #include "JobFolders.h"
@@ -114,6 +115,7 @@ static void upgrade(const Database& database) {
 void ProjectDatabase::State::connect(const QString& path, bool alone) {
     folder = QFileInfo(path).absolutePath();
     file = path;
+    FileExchange::settle({folder}); // the copy of a job, whose backup was cut off
     const bool isExclusive = alone && Database::isWritable(path);
     try {
         connection =

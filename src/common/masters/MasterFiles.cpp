@@ -11,6 +11,7 @@
 #include "Paths.h"
 #include "QuotedRecords.h"
 #include "RowCopy.h"
+#include "Soundness.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -90,20 +91,38 @@ static void putPrintSet(const QString& source, const QString& target) {
     Paths::writeFile(target, toFile(rows, Own));
 }
 
-void MasterFiles::put(const QString& source, const QString& target) {
-    const Masters::Loan loan;
-    if (QFileInfo(source).suffix().compare("thm", Qt::CaseInsensitive) == 0)
-        return putPrintSet(source, target);
-    if (!isDatabase(source)) return Paths::copyFile(source, target);
+// False when it is none of the editions for Windows.
+static bool putJetFile(const QString& source, const QString& target) {
     const Database master = Database::open(source, Database::Mode::ReadOnly);
-    if (JetFile::isOpenIn(master)) {
-        const QString photoWords = Paths::resolve(QFileInfo(source).path() + "/PicInfo.dat");
-        const bool lacksUpperLevels = master.hasTable("tFolder1") && !master.hasTable("tFolderBunrui");
-        return lacksUpperLevels && QFileInfo::exists(photoWords) ? putFolders(source, photoWords, target)
-                                                                 : convert({master}, target);
+    if (!JetFile::isOpenIn(master)) return false;
+    const QString photoWords = Paths::resolve(QFileInfo(source).path() + "/PicInfo.dat");
+    const bool lacksUpperLevels = master.hasTable("tFolder1") && !master.hasTable("tFolderBunrui");
+    if (lacksUpperLevels && QFileInfo::exists(photoWords))
+        MasterFiles::putFolders(source, photoWords, target);
+    else
+        convert({master}, target);
+    return true;
+}
+
+bool MasterFiles::put(const QString& source, const QString& target) {
+    const Masters::Loan loan;
+    if (QFileInfo(source).suffix().compare("thm", Qt::CaseInsensitive) == 0) {
+        putPrintSet(source, target);
+        return true;
     }
-    DatabaseFile::settle(target);
-    Database::copyFile(source, target);
+    const bool hasTables = isDatabase(source);
+    if (hasTables && putJetFile(source, target)) return true;
+    const Soundness found = SoundnessOf(source);
+    if (found == Soundness::Unreadable || (found == Soundness::Damaged && found < SoundnessOf(target)))
+        throw Failure(Failure::DatabaseDamaged,
+                      "ファイルが壊れているため、現在のデータを残してあります。\n" + source);
+    if (hasTables) {
+        DatabaseFile::settle(target);
+        Database::copyFile(source, target);
+    } else {
+        Paths::copyFile(source, target);
+    }
+    return found == Soundness::Sound;
 }
 
 void MasterFiles::putFolders(const QString& source, const QString& photoWords, const QString& target) {

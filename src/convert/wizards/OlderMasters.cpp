@@ -99,8 +99,7 @@ QList<OlderMaster> OlderMasters::offered() {
         const QString name = attemptOr(QString(), [&] {
             return QuotedRecords::fromFile(Paths::readFile(in(file)), QuotedRecords::Own).value(0).value(0);
         });
-        if (!name.isEmpty() && old->version > 4)
-            add("サムネイル印刷レイアウトデータ (" + name + ')', file);
+        if (!name.isEmpty() && old->version > 4) add("サムネイル印刷レイアウトデータ (" + name + ')', file);
     }
     add("大系データ", "Taikei.dat");
     add("登録フォルダデータ", "Registf.dat");
@@ -123,7 +122,8 @@ void OlderMaster::take() const {
     QDir().mkpath(QFileInfo(target).path());
     switch (kind) {
     case Plain:
-        return MasterFiles::put(source, target);
+        MasterFiles::put(source, target);
+        break;
     case WorkTypes:
         return MasterFiles::putFolders(source, photoWords, target);
     }

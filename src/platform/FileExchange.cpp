@@ -1,0 +1,127 @@
+#include "FileExchange.h"
+
+#include "Failure.h"
+#include "FileAccess.h"
+#include "Paths.h"
+
+#include <QDeadlineTimer>
+#include <QDir>
+#include <QDirIterator>
+#include <QFileInfo>
+#include <QThread>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdio>
+#include <ranges>
+#include <sys/stat.h>
+
+static const QString lockName = QStringLiteral(".lock");
+static const QString markName = QStringLiteral(".complete");
+
+QString FileExchange::placeOf(const QString& root, const QString& file) {
+    const QString folder = root + QStringLiteral("/.~new");
+    return file.isEmpty() ? folder : folder + u'/' + file;
+}
+
+QStringList FileExchange::waitingIn(const QString& root) {
+    QStringList files;
+    const QDir folder(placeOf(root));
+    for (QDirIterator file(folder.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+         file.hasNext();)
+        files << folder.relativeFilePath(file.next());
+    files.removeIf([](const QString& file) { return file.startsWith(u'.'); }); // the exchange's own
+    std::ranges::stable_partition(files, [](const QString& file) { return file.contains(u'/'); });
+    return files;
+}
+
+bool FileExchange::isComplete(const QString& root) {
+    return QFileInfo::exists(placeOf(root, markName));
+}
+
+FileExchange::FileExchange(const QStringList& roots) : m_roots(roots) {
+    lock();
+    if (isComplete(m_roots.first())) putInPlace();
+}
+
+FileExchange::~FileExchange() {
+    const QString root = m_roots.first();
+    if (!waitingIn(root).isEmpty()) return;
+    QFile::remove(placeOf(root, lockName));
+    m_lock.close(); // else some drives keep it
+    QDir().rmdir(placeOf(root));
+}
+
+// It ends with the program. Where a drive has no locks, nobody is waited for.
+void FileExchange::lock() {
+    const QString folder = placeOf(m_roots.first());
+    const QByteArray name = QFile::encodeName(placeOf(m_roots.first(), lockName));
+    const QDeadlineTimer deadline(isComplete(m_roots.first()) ? 5000 : 500); // then it will soon be done
+    for (;; QThread::msleep(20)) {
+        QDir().mkpath(folder);
+        m_lock = FileHandle::open(name, O_RDWR | O_CREAT, 0666);
+        if (!m_lock && errno != ENOENT) throw Failure::fromErrno(errno, folder);
+        struct flock request {};
+        request.l_type = F_WRLCK;
+        const bool isTaken =
+            fcntl(m_lock.get(), F_OFD_SETLK, &request) != 0 && (errno == EAGAIN || errno == EACCES);
+        // Whoever had it may have removed it in the meantime.
+        struct stat locked, present;
+        const bool isThere = fstat(m_lock.get(), &locked) == 0 && ::stat(name, &present) == 0 &&
+                             locked.st_ino == present.st_ino;
+        if (!isTaken && isThere) return;
+        if (deadline.hasExpired())
+            throw Failure(Failure::DatabaseLocked, "ほかのプログラムが、同じ場所にバックアップしています。\n"
+                                                   "しばらくしてから、もう一度おこなってください。\n" +
+                                                       m_roots.first());
+    }
+}
+
+void FileExchange::finish() {
+    Paths::flushDrive(m_roots.first());
+    Paths::writeFile(placeOf(m_roots.first(), markName), {});
+    Paths::flushDrive(m_roots.first());
+    putInPlace();
+}
+
+static void putInPlace(const QString& root, const QString& file) {
+    const QString made = FileExchange::placeOf(root, file), target = root + u'/' + file;
+    QDir().mkpath(QFileInfo(target).path()); // else renaming tells what is wrong
+    FileAccess::copy(target, made);
+    if (std::rename(QFile::encodeName(made), QFile::encodeName(target)) != 0)
+        throw Failure::fromErrno(errno, target);
+}
+
+void FileExchange::putInPlace() {
+    for (const QString& root : std::views::reverse(m_roots))
+        for (const QString& file : waitingIn(root))
+            ::putInPlace(root, file);
+    Paths::flushDrive(m_roots.first());
+    drop();
+}
+
+void FileExchange::drop() {
+    for (const QString& root : std::views::reverse(m_roots)) {
+        const QString mark = placeOf(root, markName); // before any of the files
+        if (QFileInfo::exists(mark) && !QFile::remove(mark)) throw Failure(Failure::AccessDenied, mark);
+        const QDir folder(placeOf(root));
+        for (const QString& name : folder.entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
+            QDir(folder.filePath(name)).removeRecursively();
+        for (const QString& name : folder.entryList(QDir::Files | QDir::Hidden))
+            if (name != lockName) QFile::remove(folder.filePath(name));
+        if (root != m_roots.first()) QDir().rmdir(folder.path());
+    }
+}
+
+void FileExchange::settle(QStringList roots) {
+    roots.removeIf([](const QString& root) { return !QFileInfo::exists(placeOf(root)); });
+    if (roots.isEmpty()) return;
+    const auto speaker = std::ranges::find_if(roots, isComplete);
+    const bool mustFinish = speaker != roots.end();
+    if (mustFinish) std::iter_swap(roots.begin(), speaker);
+    try {
+        FileExchange(roots).drop();
+    } catch (...) {
+        if (mustFinish) throw;
+    }
+}
