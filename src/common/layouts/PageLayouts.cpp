@@ -7,6 +7,8 @@
 #include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 static const QString standIn = QStringLiteral("3");
@@ -70,15 +72,45 @@ int PageLayouts::GetLayoutCapacity(int& id, QString& key) const {
     return capacity();
 }
 
+// Two photos change places with all that belongs to them.
+static void exchange(CDesignPage& page, int one, int other) {
+    std::swap(page.Photos[one], page.Photos[other]);
+    for (auto* boxes : {&page.Coms, &page.Beens})
+        for (CCOMPrintStyle& box : *boxes)
+            if (box.PhotoIndex == one + 1)
+                box.PhotoIndex = other + 1;
+            else if (box.PhotoIndex == other + 1)
+                box.PhotoIndex = one + 1;
+}
+
+// Of one size and side by side, each with as many captions and figures.
+static bool areAlike(const CDesignPage& page, int one, int other) {
+    constexpr int tolerance = 57; // a millimetre: boxes are drawn by hand
+    const CPhotoPrintStyle &a = page.Photos[one], &b = page.Photos[other];
+    const auto isNear = [](int x, int y) { return std::abs(x - y) <= tolerance; };
+    const auto hasAsMany = [&](const QList<CCOMPrintStyle>& boxes) {
+        return std::ranges::count(boxes, one + 1, &CCOMPrintStyle::PhotoIndex) ==
+               std::ranges::count(boxes, other + 1, &CCOMPrintStyle::PhotoIndex);
+    };
+    return isNear(a.Top, b.Top) && isNear(a.Width(), b.Width()) && isNear(a.Height(), b.Height()) &&
+           hasAsMany(page.Coms) && hasAsMany(page.Beens);
+}
+
 CDesignSheet PageLayouts::mirrored(CDesignSheet sheet) {
     const auto mirror = [width = sheet.Size.cx](auto& boxes) {
         for (CPhotoPrintStyle& box : boxes)
             box.Left = width - std::exchange(box.Right, width - box.Left);
     };
     for (CDesignPage& page : sheet.DPages) {
+        const QList<CPhotoPrintStyle> before = page.Photos;
         mirror(page.Photos);
         mirror(page.Coms);
         mirror(page.Beens);
+        for (int i = 0; i < page.Photos.size(); ++i)
+            for (int j = i + 1; j < page.Photos.size(); ++j)
+                if ((before[i].Left < before[j].Left) != (page.Photos[i].Left < page.Photos[j].Left) &&
+                    areAlike(page, i, j))
+                    exchange(page, i, j);
     }
     return sheet;
 }

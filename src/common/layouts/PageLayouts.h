@@ -28,7 +28,8 @@ public:
     // How many photos a page holds. Without such a layout, id and key become those for new albums.
     int GetLayoutCapacity(int& id, QString& key) const;
 
-    // Left and right exchanged.
+    // Left and right exchanged: captions change sides. Photos of one size that stand side by side keep their
+    // order.
     static CDesignSheet mirrored(CDesignSheet sheet);
 
 private:
