@@ -13,6 +13,9 @@
 
 #include <QFileInfo>
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
 
 double fromMicrons(int length) {
@@ -20,27 +23,60 @@ double fromMicrons(int length) {
 }
 
 QRectF rectOf(const CPhotoPrintStyle& box) {
-    return QRectF(box.Left, box.Top, box.Width(), box.Height());
+    return {QPointF(box.Left, box.Top), QPointF(box.Right, box.Bottom)};
 }
 
-// The lines under the lines of a caption: the first one stands a pitch below the top.
-void drawRuledLines(PagePainter& painter, const QRectF& box, const SlotStyles& styles) {
+// A small figure may lie in the box of its photo's caption, which then has the part above or below it; beside
+// it only where the figure leaves neither.
+QRectF partBesideFigure(const QRectF& caption, const QRectF& figure) {
+    if (!caption.intersects(figure)) return caption;
+    const auto larger = [](const QRectF& a, const QRectF& b) {
+        return a.width() * a.height() < b.width() * b.height() ? b : a;
+    };
+    QRectF above = caption, below = caption, left = caption, right = caption;
+    above.setBottom(std::max(figure.top(), caption.top()));
+    below.setTop(std::min(figure.bottom(), caption.bottom()));
+    left.setRight(std::max(figure.left(), caption.left()));
+    right.setLeft(std::min(figure.right(), caption.right()));
+    const QRectF part = larger(above, below);
+    return part.isEmpty() ? larger(left, right) : part;
+}
+
+// The lines under the lines of a caption, and on below them. Only those on the page: a damaged layout may
+// have a box that reaches for kilometres.
+void drawRuledLines(PagePainter& painter, const QRectF& box, const QRectF& sheet, const PageText& text,
+                    const SlotStyles& styles) {
     const LineStyle line{Fonts::color(unsigned(styles.RuledColor)), styles.RuledWidth / 1000.0,
                          styles.RuledStyle == -1   ? QList<double>()
                          : styles.RuledStyle == -2 ? QList<double>{0.3, 0.6}
                          : styles.RuledStyle == -4 ? QList<double>{1, 1.5}
                                                    : QList<double>{0.5, 0.75}};
-    const double pitch = fromMicrons(styles.RowInterval);
-    for (double y = box.top() + pitch; y < box.bottom() + 1; y += pitch)
-        painter.drawLine({box.left(), y, box.right(), y}, line);
+    const double left = std::max(box.left(), sheet.left()), right = std::min(box.right(), sheet.right());
+    const double end = std::min(box.bottom() + 1, sheet.bottom());
+    const auto draw = [&](double y) {
+        if (left < right && y >= sheet.top() && y < end) painter.drawLine({left, y, right, y}, line);
+    };
+    double y = box.top();
+    for (const double bottom : text.lineBottoms())
+        draw(y = box.top() + bottom);
+    const double pitch = text.linePitch();
+    if (pitch < Twips::fromMm(0.5)) return; // the letters fill the box
+    y += pitch * std::max(0.0, std::floor((sheet.top() - y) / pitch));
+    while ((y += pitch) < end)
+        draw(y);
 }
 
-void drawCaption(PagePainter& painter, const QRectF& box, const CLayoutPic& slot) {
-    if (slot.RowInterval >= 1 && slot.RuledStyle != 0) drawRuledLines(painter, box, slot);
+void drawCaption(PagePainter& painter, const QRectF& box, const QRectF& figure, const QRectF& sheet,
+                 const CLayoutPic& slot) {
+    if (painter.onlyCollects()) return;
+    const QRectF part = partBesideFigure(box, figure);
+    const QRectF room = AlbumPage::roomForLetters(part, slot);
+    const PageText text = AlbumPage::captionText(room.size(), slot);
+    if (slot.RowInterval >= 1 && slot.RuledStyle != 0) drawRuledLines(painter, part, sheet, text, slot);
     AlbumPage::drawFrame(painter, box, slot.CommentBorderStyle, slot.CommentBorderWidth,
                          slot.CommentBorderColor);
-    if (!painter.drawCaption(AlbumPage::roomForLetters(box, slot), slot.CommentRTF,
-                             fromMicrons(slot.RowInterval)))
+    painter.drawText(text, room.topLeft());
+    if (!text.isWhole())
         painter.report(
             QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(slot.PhotoFile).fileName()));
 }
@@ -70,34 +106,43 @@ QList<SlotBoxes> boxesOf(const CLayout2& page, const CDesignSheet& sheet) {
     QList<SlotBoxes> result(page.LayoutPics.size());
     for (qsizetype i = 0; i < std::min(result.size(), boxes.Photos.size()); ++i)
         result[i].photo = rectOf(boxes.Photos[i]);
-    for (const CCOMPrintStyle& box : boxes.Coms)
-        if (box.PhotoIndex >= 1 && box.PhotoIndex <= result.size())
-            result[box.PhotoIndex - 1].caption = rectOf(box);
     for (const CBeenPrintStyle& box : boxes.Beens)
         if (box.PhotoIndex >= 1 && box.PhotoIndex <= result.size() &&
             !page.LayoutPics[box.PhotoIndex - 1].FigureFile.isEmpty())
             result[box.PhotoIndex - 1].figure = rectOf(box);
+    for (const CCOMPrintStyle& box : boxes.Coms)
+        if (box.PhotoIndex >= 1 && box.PhotoIndex <= result.size())
+            result[box.PhotoIndex - 1].caption =
+                partBesideFigure(rectOf(box), result[box.PhotoIndex - 1].figure);
     return result;
 }
 
-QRectF roomForLetters(const QRectF& captionBox, const SlotStyles& styles) {
+QRectF roomForLetters(const QRectF& caption, const SlotStyles& styles) {
     const bool isBare = styles.RowInterval == 0 && styles.RuledStyle == 0 && styles.CommentBorderStyle == 0;
-    return isBare ? captionBox : captionBox.adjusted(Twips::fromMm(0.6), 0, -Twips::fromMm(0.3), 0);
+    return isBare ? caption : caption.adjusted(Twips::fromMm(0.6), 0, -Twips::fromMm(0.3), 0);
+}
+
+PageText captionText(const QSizeF& room, const CLayoutPic& slot, const CFont& plainFont) {
+    return PageText::rich(slot.CommentRTF, {room.width(), room.height(), fromMicrons(slot.RowInterval)},
+                          plainFont);
 }
 
 QRectF drawPicture(PagePainter& painter, const QRectF& box, const Picture& picture) {
     const QString file = Paths::resolve(mdlAlbumMain::GetFigurePrintFile(picture.file));
-    QSizeF size = mdlLXCommon::IsInJob(file) ? Images::info(file).size : QSize();
+    const Images::Info info = mdlLXCommon::IsInJob(file) ? Images::info(file) : Images::Info();
+    QSizeF size = info.size;
     if (picture.quarterTurns & 1) size.transpose();
+    // A drawing loses its meaning with its sides or its proportions.
+    const int dispMode = Images::isDrawing(info.kind) ? 0 : picture.dispMode;
     QRectF place = box;
-    if (picture.dispMode == 0 && !size.isEmpty()) {
+    if (dispMode == 0 && !size.isEmpty()) {
         place.setSize(size.scaled(box.size(), Qt::KeepAspectRatio));
         place.translate((box.width() - place.width()) * (picture.align % 3) / 2,
                         (box.height() - place.height()) * (picture.align / 3) / 2);
     }
-    const PictureFit fit = picture.dispMode == 0   ? PictureFit::Whole
-                           : picture.dispMode == 1 ? PictureFit::Cut
-                                                   : PictureFit::Stretched;
+    const PictureFit fit = dispMode == 0   ? PictureFit::Whole
+                           : dispMode == 1 ? PictureFit::Cut
+                                           : PictureFit::Stretched;
     if (size.isEmpty() || !painter.drawPicture(place, file, picture.quarterTurns * 9000, fit))
         painter.report(
             QStringLiteral("%1：写真が見つからないか、読み込めません。").arg(QFileInfo(file).fileName()));
@@ -113,6 +158,8 @@ void draw(PagePainter& painter, const CLayout2& page, int number, const CDesignS
     const CDesignPage& boxes = sheet.DPages.first();
     const qsizetype count = std::min(boxes.Photos.size(), page.LayoutPics.size());
     const int align = style.alignOn(number);
+    const QList<SlotBoxes> places = boxesOf(page, sheet);
+    const QRectF paper(0, 0, sheet.Size.cx, sheet.Size.cy);
 
     for (qsizetype i = 0; i < count; ++i) {
         const CLayoutPic& slot = page.LayoutPics[i];
@@ -124,7 +171,8 @@ void draw(PagePainter& painter, const CLayout2& page, int number, const CDesignS
     }
     for (const CCOMPrintStyle& box : boxes.Coms)
         if (box.PhotoIndex >= 1 && box.PhotoIndex <= count)
-            drawCaption(painter, rectOf(box), page.LayoutPics[box.PhotoIndex - 1]);
+            drawCaption(painter, rectOf(box), places[box.PhotoIndex - 1].figure, paper,
+                        page.LayoutPics[box.PhotoIndex - 1]);
     for (const CBeenPrintStyle& box : boxes.Beens) {
         if (box.PhotoIndex < 1 || box.PhotoIndex > count) continue;
         const CLayoutPic& slot = page.LayoutPics[box.PhotoIndex - 1];

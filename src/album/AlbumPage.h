@@ -3,6 +3,7 @@
 
 #include "CDesignSheets.h"
 #include "CLayouts2.h"
+#include "PageText.h"
 
 #include <QRectF>
 
@@ -27,13 +28,15 @@ namespace AlbumPage {
 // The boxes of the page with this number, from 1.
 CDesignSheet sheetOf(const CLayout2& page, int number, const PageLayouts& layouts, const PageStyle& style);
 
-// Where the parts of the page's slots lie, in twips; empty where a slot has none.
+// Where the parts of the page's slots lie, in twips; empty where a slot has none. A caption leaves its small
+// figure free.
 struct SlotBoxes {
     QRectF photo, caption, figure;
 };
 QList<SlotBoxes> boxesOf(const CLayout2& page, const CDesignSheet& sheet);
-// The part of a caption's box in which its letters stand.
-QRectF roomForLetters(const QRectF& captionBox, const SlotStyles& styles);
+// The part of a caption's place in which its letters stand, and the letters as they stand there.
+QRectF roomForLetters(const QRectF& caption, const SlotStyles& styles);
+PageText captionText(const QSizeF& room, const CLayoutPic& slot, const CFont& plainFont = {});
 
 // From the painter's own corner. What can't be drawn as it should is reported there, and the page goes on.
 void draw(PagePainter& painter, const CLayout2& page, int number, const CDesignSheet& sheet,

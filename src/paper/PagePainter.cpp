@@ -215,10 +215,9 @@ void PagePainter::drawImage(const QRectF& rect, const QImage& image) {
 
 // --- texts -----------------------------------------------------------------------------------------------
 
-bool PagePainter::drawCaption(const QRectF& box, const QString& rtf, double linePitch,
-                              const CFont& plainFont) {
+bool PagePainter::drawCaption(const QRectF& box, const QString& rtf) {
     if (m_collects || box.isEmpty()) return true;
-    const PageText text = PageText::rich(rtf, {box.width(), box.height(), linePitch}, plainFont);
+    const PageText text = PageText::rich(rtf, {box.width(), box.height()});
     drawText(text, box.topLeft());
     return text.isWhole();
 }

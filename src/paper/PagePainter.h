@@ -52,10 +52,9 @@ public:
     // A picture that is at hand already, stretched to the rectangle.
     void drawImage(const QRectF& rect, const QImage& image);
 
-    // A caption: rich text as jobs store it, on lines of a fixed pitch unless that is 0. False when it is
-    // longer than its box; then the lines that have room are drawn.
-    bool drawCaption(const QRectF& box, const QString& rtf, double linePitch = 0,
-                     const CFont& plainFont = {});
+    // A caption: rich text as jobs store it. False when it is longer than its box; then the lines that have
+    // room are drawn.
+    bool drawCaption(const QRectF& box, const QString& rtf);
     // A plain text in one font, on one line or, wrapped, on as many as it needs. False when it is larger than
     // the box; then it is cut off at the edges.
     bool drawText(const QRectF& box, const QString& text, const CFont& font,
@@ -66,6 +65,9 @@ public:
     // and preview and print job name it.
     void report(const QString& problem);
     const QStringList& problems() const { return m_problems; }
+
+    // Whether nothing but pictures is asked for: texts needn't be laid out then.
+    bool onlyCollects() const { return m_collects; }
 
     // Moves what is drawn next.
     void translate(const QPointF& distance);

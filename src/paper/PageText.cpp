@@ -12,8 +12,8 @@
 #include <QPainter>
 
 #include <algorithm>
-#include <climits>
 #include <cmath>
+#include <functional>
 
 namespace {
 
@@ -117,16 +117,27 @@ PageText PageText::plain(const QString& text, const CFont& font, Qt::Alignment a
     return laidOut(plainContent(text, font, alignment), room);
 }
 
+// The pitch at which lines fill a height: one for all, but none is lower than its letters.
+static double fillingPitch(QList<double> letters, double height) {
+    std::sort(letters.begin(), letters.end(), std::greater());
+    for (qsizetype i = 0; i < letters.size(); ++i) {
+        const double even = height / double(letters.size() - i);
+        if (letters[i] <= even) return even;
+        height -= letters[i];
+    }
+    return 0;
+}
+
 PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     PageText result;
+    result.m_linePitch = room.linePitch;
     if (content.text.isEmpty()) return result;
     const bool onPitch = room.linePitch > 0;
-    // On a pitch as many lines fit as the box has whole ones.
-    const double pitch = std::max(1.0, std::round(room.linePitch));
-    const int mostLines = onPitch ? int(std::round(room.height) / pitch) : INT_MAX;
 
     auto paragraphs = std::make_shared<Paragraphs>();
-    double top = 0;
+    QList<QTextLine> lines;
+    QList<double> letters; // their heights; on a pitch that is lower they may meet
+    double needed = 0;
     for (const Paragraph& paragraph : paragraphsOf(content, !onPitch)) {
         const auto& layout = paragraphs->emplace_back(layoutOf(paragraph, onPitch));
         layout->beginLayout();
@@ -134,31 +145,61 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
             QTextLine line = layout->createLine();
             if (!line.isValid()) break;
             line.setLineWidth(room.width);
-            const double height = onPitch ? room.linePitch : line.height();
-            if (onPitch ? result.m_lineCount == mostLines : top + height > room.height + tolerance) {
+            const double height = onPitch ? std::min(line.height(), room.linePitch) : line.height();
+            if (needed + height > room.height + tolerance) {
                 result.m_isWhole = false;
                 break;
             }
-            line.setPosition({0, onPitch ? top + height - line.height() : top});
-            top += height;
-            ++result.m_lineCount;
-            result.m_size = {std::max(result.m_size.width(), line.naturalTextWidth()), top};
+            needed += height;
+            letters << height;
+            lines << line;
         }
         layout->endLayout();
         if (!result.m_isWhole) break;
     }
+
+    const auto mostOnPitch = int(std::round(room.height) / std::max(1.0, std::round(room.linePitch)));
+    if (onPitch && (!result.m_isWhole || lines.size() > mostOnPitch))
+        result.m_linePitch = fillingPitch(letters, room.height);
+    double top = 0;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        const double height = std::max(letters[i], result.m_linePitch);
+        lines[i].setPosition({0, top + height - lines[i].height()});
+        top += height;
+        result.m_size = {std::max(result.m_size.width(), lines[i].naturalTextWidth()), top};
+    }
+    result.m_lineCount = int(lines.size());
     result.m_paragraphs = paragraphs;
     return result;
 }
 
+template <typename Visit>
+void PageText::visitLines(Visit&& visit) const {
+    int left = m_lineCount; // one that had no room may follow
+    for (size_t i = 0; left > 0 && i < m_paragraphs->size(); ++i) {
+        const QTextLayout& layout = *(*m_paragraphs)[i];
+        for (int number = 0; left > 0 && number < layout.lineCount(); ++number, --left)
+            visit(layout, layout.lineAt(number));
+    }
+}
+
 QStringList PageText::lines() const {
     QStringList result;
-    if (m_paragraphs)
-        for (const auto& layout : *m_paragraphs)
-            for (int i = 0; i < layout->lineCount(); ++i) {
-                const QTextLine line = layout->lineAt(i);
-                result << layout->text().mid(line.textStart(), line.textLength());
-            }
+    visitLines([&](const QTextLayout& layout, const QTextLine& line) {
+        result << layout.text().mid(line.textStart(), line.textLength());
+    });
+    return result;
+}
+
+QList<double> PageText::lineBottoms() const {
+    QList<double> result;
+    visitLines([&](const QTextLayout&, const QTextLine& line) { result << line.y() + line.height(); });
+    return result;
+}
+
+QRectF PageText::bounds() const {
+    QRectF result;
+    visitLines([&](const QTextLayout&, const QTextLine& line) { result |= line.naturalTextRect(); });
     return result;
 }
 
@@ -181,13 +222,8 @@ static void drawBold(QPainter& painter, const QTextLayout& layout, const QTextLi
 
 void PageText::draw(QPainter& painter, const QPointF& topLeft) const {
     const bool isScreen = painter.paintEngine()->type() == QPaintEngine::Raster;
-    int left = m_lineCount;
-    for (size_t i = 0; left > 0 && i < m_paragraphs->size(); ++i) {
-        const QTextLayout& layout = *(*m_paragraphs)[i];
-        for (int number = 0; left > 0 && number < layout.lineCount(); ++number, --left) {
-            const QTextLine line = layout.lineAt(number);
-            line.draw(&painter, topLeft);
-            if (isScreen) drawBold(painter, layout, line, topLeft);
-        }
-    }
+    visitLines([&](const QTextLayout& layout, const QTextLine& line) {
+        line.draw(&painter, topLeft);
+        if (isScreen) drawBold(painter, layout, line, topLeft);
+    });
 }

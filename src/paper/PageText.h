@@ -4,6 +4,8 @@
 
 #include "CFont.h"
 
+#include <QList>
+#include <QRectF>
 #include <QSizeF>
 #include <QString>
 #include <QStringList>
@@ -18,7 +20,8 @@ struct RtfText;
 
 // Without a pitch the lines stand one below the other, as high as their letters, and break between words.
 // With one the bottom of the first line lies a pitch below the top, that of the next a pitch further, and
-// a line breaks at any letter. Only whole lines within the height are taken.
+// a line breaks at any letter. Lines that have no room so move closer together, evenly, as far as their
+// letters allow. Only whole lines within the height are taken.
 struct TextRoom {
     double width; // twips, like all lengths here
     double height = 1e6;
@@ -40,6 +43,9 @@ public:
     int lineCount() const { return m_lineCount; }
     QStringList lines() const;             // where they were broken
     QSizeF size() const { return m_size; } // of the lines: the widest, and down to the last one's bottom
+    double linePitch() const { return m_linePitch; } // as it came out
+    QList<double> lineBottoms() const;
+    QRectF bounds() const; // of the letters
 
     // The painter's units are twips.
     void draw(QPainter& painter, const QPointF& topLeft) const;
@@ -47,9 +53,12 @@ public:
 private:
     using Paragraphs = std::vector<std::unique_ptr<QTextLayout>>;
     static PageText laidOut(const RtfText& content, const TextRoom& room);
+    template <typename Visit>
+    void visitLines(Visit&& visit) const; // those that have room
 
     std::shared_ptr<const Paragraphs> m_paragraphs;
     int m_lineCount = 0;
     bool m_isWhole = true;
     QSizeF m_size;
+    double m_linePitch = 0;
 };

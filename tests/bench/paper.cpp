@@ -33,8 +33,8 @@ public:
         for (int i = 0; i < 3; ++i) {
             const QRectF box({600, 1000 + i * 5100.0}, photoSize);
             painter.drawPicture(box, files.value((page - 1) * 3 + i));
-            painter.drawCaption({box.right() + 200, box.top(), 4000, box.height()}, caption,
-                                Twips::fromMm(9));
+            painter.drawText(PageText::rich(caption, {4000, box.height(), Twips::fromMm(9)}),
+                             box.topRight() + QPointF(200, 0));
         }
     }
 };

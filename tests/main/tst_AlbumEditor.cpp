@@ -32,6 +32,7 @@
 #include "mdlLXDBPicInfoData.h"
 #include "mdlRenameFiles.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
@@ -518,6 +519,31 @@ private slots:
         // It is saved at once.
         QCOMPARE(mdlAlbumMain::LoadAlbumData(job(), album().info().AlbumID, album().layouts()),
                  album().pages());
+    }
+
+    // They move closer together as they will on the page, and apart again when words are taken back.
+    void linesOfACaptionMakeRoom() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        album().changeStyles([](SlotStyles& styles) { styles.RowInterval = 9000; }, true);
+        album().setCaption(1, true, {});
+        emit canvas().captionWanted(1);
+        auto* text = dynamic_cast<QGraphicsTextItem*>(canvas().scene()->focusItem());
+        QVERIFY(text);
+        const QRectF room = canvas().captionPlace(1)->letters;
+        const auto height = [=] { return text->document()->documentLayout()->documentSize().height(); };
+        const double line = 9 * 1440 / 25.4;
+        type("一行目");
+        QTRY_VERIFY2(std::abs(height() - line) < 10, qPrintable(QString::number(height())));
+        for (int i = 0; i < 14; ++i) {
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+            type("次の行");
+        }
+        QTRY_VERIFY2(std::abs(height() - room.height()) < 20, qPrintable(QString::number(height())));
+        while (text->document()->isUndoAvailable() && text->document()->blockCount() > 1)
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Z, Qt::ControlModifier);
+        QTRY_VERIFY2(std::abs(height() - line) < 10, qPrintable(QString::number(height())));
+        QVERIFY(text->document()->isRedoAvailable());
     }
 
     // The page on the screen and the page of a PDF are the same picture.

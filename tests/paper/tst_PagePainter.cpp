@@ -111,17 +111,37 @@ private slots:
         QVERIFY(blackness(true) > blackness(false) * 1.15);
     }
 
+    // On lines 9 mm apart, in a box 50 mm high. Letters of 10 points need 3.7 mm.
+    void setsCaptionsOnAPitch_data() {
+        QTest::addColumn<QList<double>>("sizes"); // of the lines' letters, points
+        QTest::addColumn<int>("shown");
+        QTest::addColumn<double>("pitch");
+        QTest::newRow("with room") << QList<double>(5, 10) << 5 << 9.0;
+        QTest::newRow("closer together") << QList<double>(6, 10) << 6 << 50 / 6.0;
+        QTest::newRow("one of large letters")
+            << QList<double>{20, 10, 10, 10, 10, 10, 10, 10, 10, 10, 10} << 11 << 4.27;
+        QTest::newRow("too many") << QList<double>(20, 10) << 13 << 50 / 13.0;
+    }
     void setsCaptionsOnAPitch() {
-        // A box 50 mm high holds 5 lines of 9 mm, each standing on its ruled line.
-        const QString caption = RichText::fromPlain(QStringLiteral("あ\nい\nう\nえ\nお\nか"), {});
-        const PageText text = PageText::rich(caption, {2000, Twips::fromMm(50), Twips::fromMm(9)});
-        QCOMPARE(text.lineCount(), 5);
-        QVERIFY(!text.isWhole());
+        QFETCH(QList<double>, sizes);
+        QList<RichText::Piece> pieces;
+        for (const double size : sizes)
+            pieces.append({pieces.isEmpty() ? "あ" : "\r\nあ", {.Name = "IPAGothic", .Size = size}});
+        const PageText text =
+            PageText::rich(RichText::fromPieces(pieces), {2000, Twips::fromMm(50), Twips::fromMm(9)});
+        QTEST(text.lineCount(), "shown");
+        QCOMPARE(text.isWhole(), text.lineCount() == sizes.size());
+        QFETCH(double, pitch);
+        const QList<double> bottoms = text.lineBottoms();
+        const double found = Twips::toMm(bottoms.last() - bottoms.first()) / double(bottoms.size() - 1);
+        QVERIFY2(std::abs(found - pitch) < 0.1, qPrintable(QString::number(found)));
+        QVERIFY(bottoms.last() <= Twips::fromMm(50) + 1);
+    }
+    void standsOnRuledLines() {
         const PageText first =
             PageText::rich(RichText::fromPlain(QStringLiteral("■"), {}), {2000, 1e4, 1440});
         const QRect ink = inkOf(drawn(1, [&](PagePainter& page) { page.drawText(first, {0, 0}); }));
         QVERIFY2(ink.bottom() > 90 && ink.bottom() <= 96, qPrintable(QString::number(ink.bottom())));
-        QVERIFY(PageText::rich(caption, {2000, 1e5}).isWhole());
     }
 
     void drawsPhotosFineEnough() {

@@ -55,10 +55,10 @@ protected:
 // Lies over the caption's box and hides what the page shows there.
 class CaptionItem : public QGraphicsTextItem {
 public:
-    CaptionItem(const AlbumCanvas::CaptionPlace& place, const CLayoutPic& slot, const CFont& emptyFont) {
+    CaptionItem(const AlbumCanvas::CaptionPlace& place, const CLayoutPic& slot, const CFont& emptyFont)
+        : m_slot(slot), m_emptyFont(emptyFont), m_room(place.letters.size()) {
         static TwipDevice device;
         QTextDocument* text = document();
-        const double pitch = Twips::fromMm(slot.RowInterval / 1000.0);
         text->setUndoRedoEnabled(false);
         text->setDocumentMargin(0);
         text->documentLayout()->setPaintDevice(&device);
@@ -66,15 +66,16 @@ public:
         letters.setHintingPreference(QFont::PreferNoHinting);
         letters.setStyleStrategy(QFont::ForceOutline);
         text->setDefaultFont(letters);
-        text->setDefaultTextOption(PageText::breaking(pitch > 0));
+        text->setDefaultTextOption(PageText::breaking(slot.RowInterval > 0));
         RichText::toDocument(slot.CommentRTF, *text, emptyFont);
-        if (pitch > 0) standOnLines(pitch);
+        standOnLines();
         text->setModified(false);
         text->setUndoRedoEnabled(true);
         setPos(place.letters.topLeft());
         setTextWidth(place.letters.width());
         m_box = place.box.translated(-pos());
         setZValue(1);
+        connect(text, &QTextDocument::contentsChanged, this, [this] { m_standOnLines.request(); });
     }
 
     void setOwn(bool isOwn) {
@@ -102,16 +103,27 @@ public:
     }
 
 private:
-    // The bottom of each line lies a pitch below that of the line before.
-    void standOnLines(double pitch) {
+    // The bottom of each line lies a pitch below that of the line before: the one that the page will have. A
+    // change of it is undone with the words that made it.
+    void standOnLines() {
+        if (m_slot.RowInterval == 0) return;
+        m_slot.CommentRTF = RichText::fromDocument(*document());
         const double scale = Twips::PerInch / QPixmap(1, 1).logicalDpiY(); // heights are told for screens
+        const double pitch = AlbumPage::captionText(m_room, m_slot, m_emptyFont).linePitch() / scale;
+        if (document()->begin().blockFormat().lineHeight() == pitch) return;
         QTextBlockFormat lines;
-        lines.setLineHeight(pitch / scale, QTextBlockFormat::MinimumHeight);
+        lines.setLineHeight(pitch, QTextBlockFormat::MinimumHeight);
         QTextCursor all(document());
+        all.joinPreviousEditBlock();
         all.select(QTextCursor::Document);
         all.mergeBlockFormat(lines);
+        all.endEditBlock();
     }
 
+    CLayoutPic m_slot; // as it would be now
+    const CFont m_emptyFont;
+    const QSizeF m_room;
+    Deferred m_standOnLines{[this] { standOnLines(); }};
     QRectF m_box;
     bool m_isOwn = false;
 };
