@@ -1,6 +1,7 @@
 #include "Database.h"
 
 #include "DatabaseFile.h"
+#include "DatabaseLocking.h"
 #include "Failure.h"
 #include "JetFile.h"
 #include "Paths.h"
@@ -9,9 +10,11 @@
 
 #include <QCache>
 #include <QDateTime>
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <QThread>
 
 #include <algorithm>
 #include <cerrno>
@@ -20,7 +23,8 @@
 
 namespace {
 
-constexpr int busyTimeout = 3000;
+constexpr int patience = 3000;           // with others who write
+constexpr int longestValue = 50'000'000; // a stranger's database could ask for any amount of memory
 constexpr int cachedStatements = 200;
 
 // The one place where SQLite's codes become the numbers that callers know.
@@ -43,6 +47,9 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
     case SQLITE_NOTADB:
         return Failure(Failure::DatabaseDamaged,
                        "別の形式のデータベースか、壊れたファイルのため開けません。\n" + path);
+    case SQLITE_TOOBIG:
+        return Failure(Failure::DatabaseError,
+                       "大きすぎるデータがあるため、データベースを読み取れません。\n" + path);
     case SQLITE_CONSTRAINT:
         if (code == SQLITE_CONSTRAINT_UNIQUE || code == SQLITE_CONSTRAINT_PRIMARYKEY)
             return Failure(Failure::DuplicateKey, message);
@@ -140,6 +147,7 @@ struct Database::Connection {
     bool readOnly = false;
     std::unique_ptr<DatabaseFile> file; // ends after the handle
     sqlite3* handle = nullptr;
+    QDeadlineTimer patienceEnds;
     int depth = 0;
     QCache<QString, Statement> idle{cachedStatements};
 
@@ -154,28 +162,48 @@ struct Database::Connection {
              statement = sqlite3_next_stmt(handle, statement))
             sqlite3_reset(statement);
         if (!sqlite3_get_autocommit(handle)) sqlite3_exec(handle, "ROLLBACK", nullptr, nullptr, nullptr);
-        sqlite3_close_v2(handle);
+        CloseLocking(handle);
         handle = nullptr;
         depth = 0;
         file.reset();
     }
 
+    // What a call to SQLite has ended with. Nobody waits for others any more.
+    Failure failure(int code) const {
+        file->leaveQueue();
+        return file->refusal().value_or(failureOf(handle, code, path));
+    }
+
     void check(int code) const {
-        if (code != SQLITE_OK) throw failureOf(handle, code, path);
+        if (code != SQLITE_OK) throw failure(code);
+    }
+
+    void run(const QString& sql) const {
+        check(sqlite3_exec(handle, sql.toUtf8(), nullptr, nullptr, nullptr));
+    }
+
+    // Called again and again while others keep SQLite from going on; false gives up.
+    bool waits(int count) {
+        if (count == 0) patienceEnds.setRemainingTime(patience);
+        file->queue(patienceEnds);
+        QThread::msleep(std::min(count, 10));
+        return !patienceEnds.hasExpired();
     }
 
     void openHandle(int flags, bool isDamaged = false) {
         const bool isJet = file->isJet();
         if (isJet) flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY; // its tables are shown there
-        const int code =
-            sqlite3_open_v2(QFile::encodeName(path), &handle, flags | SQLITE_OPEN_NOMUTEX, nullptr);
+        const int code = OpenLocking(*file, QFile::encodeName(path), flags | SQLITE_OPEN_NOMUTEX, &handle);
         if (code != SQLITE_OK) {
-            const Failure failure = failureOf(handle, code, path);
+            const Failure reason = failure(code);
             close();
-            throw failure;
+            throw reason;
         }
         sqlite3_extended_result_codes(handle, 1);
-        sqlite3_busy_timeout(handle, busyTimeout);
+        sqlite3_limit(handle, SQLITE_LIMIT_LENGTH, longestValue);
+        sqlite3_busy_handler(
+            handle, [](void* self, int count) { return int(static_cast<Connection*>(self)->waits(count)); },
+            this);
         sqlite3_db_config(handle, SQLITE_DBCONFIG_DQS_DML, 0, nullptr); // a misspelt "name" is no text
         // A database may come from a stranger: nothing in it runs on its own. Temporary triggers still do.
         for (const int option :
@@ -247,25 +275,36 @@ Database Database::open(const QString& path, Mode mode) {
     if (QFileInfo(path).size() == 0) throw failureOf(SQLITE_CORRUPT, {}, 0, path);
     const bool writable = isWritable(path);
     if (mode == Mode::Exclusive && !writable) throw failureOf(SQLITE_READONLY, {}, 0, path);
-    // What a program that died has left must be undone first, and only a writer can do that.
-    if (mode == Mode::ReadOnly && writable && QFileInfo::exists(journalOf(path))) open(path);
 
     Database database;
     database.m_connection = std::make_shared<Connection>();
     Connection& connection = *database.m_connection;
     connection.path = path;
-    connection.file = std::make_unique<DatabaseFile>(path, writable, mode == Mode::Exclusive);
-    connection.readOnly = mode == Mode::ReadOnly || !writable || connection.file->isJet();
-    connection.openHandle(connection.readOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE,
-                          mode == Mode::Damaged);
+    const auto connect = [&] {
+        const bool writes = writable && mode != Mode::ReadOnly;
+        connection.file = std::make_unique<DatabaseFile>(path, writes, mode == Mode::Exclusive);
+        connection.readOnly = !writes || connection.file->isJet();
+        connection.openHandle(connection.readOnly ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE,
+                              mode == Mode::Damaged);
+    };
+    try {
+        connect();
+    } catch (const Failure& failure) {
+        // What a program that died has left must be undone first, and only a writer can do that.
+        if (failure.number() != Failure::AccessDenied || mode != Mode::ReadOnly || !writable) throw;
+        connection.close();
+        open(path);
+        connect();
+    }
     return database;
 }
 
 // An empty file would count as damaged.
 static void writeFirstPage(const QString& path) {
+    DatabaseFile file(path, true, false);
     sqlite3* handle = nullptr;
-    const auto close = qScopeGuard([&] { sqlite3_close(handle); });
-    int code = sqlite3_open(QFile::encodeName(path), &handle);
+    const auto close = qScopeGuard([&] { CloseLocking(handle); });
+    int code = OpenLocking(file, QFile::encodeName(path), SQLITE_OPEN_READWRITE, &handle);
     if (code == SQLITE_OK) code = sqlite3_exec(handle, "PRAGMA user_version = 0", nullptr, nullptr, nullptr);
     if (code != SQLITE_OK) throw failureOf(handle, code, path);
 }
@@ -382,16 +421,11 @@ bool Database::hasColumn(const QString& table, const QString& column) const {
 
 // --- transactions ---------------------------------------------------------------------------------------
 
-static void run(const Database& database, const QString& sql) {
-    const int code = sqlite3_exec(database.handle(), sql.toUtf8(), nullptr, nullptr, nullptr);
-    if (code != SQLITE_OK) throw failureOf(database.handle(), code, database.path());
-}
-
 void Database::begin() const {
     handle();
     m_connection->checkTransaction();
     int& depth = m_connection->depth;
-    run(*this, depth == 0 ? QString("BEGIN IMMEDIATE") : QString("SAVEPOINT level%1").arg(depth));
+    m_connection->run(depth == 0 ? QString("BEGIN IMMEDIATE") : QString("SAVEPOINT level%1").arg(depth));
     ++depth;
 }
 
@@ -399,7 +433,7 @@ void Database::commit() const {
     handle();
     int& depth = m_connection->depth;
     if (depth == 0) throw Failure(Failure::InvalidCall, "No transaction is open");
-    run(*this, depth == 1 ? QString("COMMIT") : QString("RELEASE level%1").arg(depth - 1));
+    m_connection->run(depth == 1 ? QString("COMMIT") : QString("RELEASE level%1").arg(depth - 1));
     --depth;
 }
 
@@ -409,8 +443,8 @@ void Database::rollback() const {
     if (depth == 0) throw Failure(Failure::InvalidCall, "No transaction is open");
     // A full disk may have made SQLite roll back everything already.
     if (!sqlite3_get_autocommit(m_connection->handle))
-        run(*this, depth == 1 ? QString("ROLLBACK")
-                              : QString("ROLLBACK TO level%1; RELEASE level%1").arg(depth - 1));
+        m_connection->run(depth == 1 ? QString("ROLLBACK")
+                                     : QString("ROLLBACK TO level%1; RELEASE level%1").arg(depth - 1));
     --depth;
 }
 
@@ -512,7 +546,7 @@ bool Query::next() {
         sqlite3_reset(m_statement); // lets writers in
         return false;
     }
-    const Failure failure = failureOf(m_database.handle(), code, m_database.path());
+    const Failure failure = m_database.m_connection->failure(code);
     sqlite3_reset(m_statement);
     throw failure;
 }

@@ -1,66 +1,33 @@
 #include "DatabaseFile.h"
 
 #include "Database.h"
-#include "Failure.h"
 
 #include <QByteArrayView>
-#include <QDeadlineTimer>
 #include <QFile>
 #include <QFileInfo>
 #include <QSaveFile>
 #include <QThread>
 
-#include <fcntl.h>
-#include <map>
-#include <mutex>
+#include <sqlite3.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 namespace {
 
-using FileId = std::pair<dev_t, ino_t>;
+// The bytes that every program with SQLite locks. No data lies there.
+constexpr off_t pendingByte = 0x40000000;
+constexpr off_t reservedByte = pendingByte + 1;
+constexpr off_t sharedBytes = pendingByte + 2;
+constexpr off_t sharedSize = 510;
+// Ours, behind them: whether the file is shared or held, and who writes next.
+constexpr off_t holdByte = pendingByte + 512;
+constexpr off_t nextByte = pendingByte + 513;
 
-// Just behind the bytes that SQLite locks for itself.
-constexpr off_t lockByte = 0x40000000 + 512;
+enum Level { None, Shared, Reserved, Pending, Exclusive }; // SQLite's
+
 // A compaction by another program is worth waiting for.
 constexpr int patience = 2000;
 
-struct stat statOf(const QByteArray& path, const QString& shown) {
-    struct stat info {};
-    if (::stat(path, &info) != 0) throw Failure::fromErrno(errno, shown);
-    return info;
-}
-
-// Locks of the open file, not of the process: they don't end when something else closes the file. Where the
-// file system has none, files are shared without them, but nobody can be sure to be alone.
-bool lock(int descriptor, short type) {
-    struct flock request {};
-    request.l_type = type;
-    request.l_whence = SEEK_SET;
-    request.l_start = lockByte;
-    request.l_len = 1;
-    return fcntl(descriptor, F_OFD_SETLK, &request) == 0 ||
-           (type == F_RDLCK && errno != EAGAIN && errno != EACCES);
-}
-
 } // namespace
-
-struct DatabaseFile::Entry {
-    FileId id;
-    int descriptor = -1;
-    int users = 0;
-    bool exclusive = false;
-
-    // Never destroyed: databases may be closed while the program ends.
-    struct List {
-        std::mutex mutex;
-        std::map<FileId, Entry*> entries;
-    };
-    static List& all() {
-        static auto* list = new List;
-        return *list;
-    }
-};
 
 [[noreturn]] static void throwLocked() {
     throw Failure(Failure::DatabaseLocked, "データベースは他で使われているため、開くことができません。");
@@ -68,61 +35,145 @@ struct DatabaseFile::Entry {
 
 DatabaseFile::DatabaseFile(const QString& path, bool writable, bool exclusive) {
     const QByteArray native = QFile::encodeName(path);
-    auto& files = Entry::all();
-    const QDeadlineTimer deadline(exclusive ? 0 : patience);
-    for (;;) {
-        {
-            std::lock_guard guard(files.mutex);
-            const struct stat info = statOf(native, path);
-            const FileId id{info.st_dev, info.st_ino};
-            if (const auto found = files.entries.find(id); found != files.entries.end()) {
-                m_entry = found->second;
-                if (exclusive || m_entry->exclusive) throwLocked();
-                ++m_entry->users;
-                return;
-            }
-            const int descriptor = ::open(native, (writable ? O_RDWR : O_RDONLY) | O_CLOEXEC);
-            if (descriptor < 0) throw Failure::fromErrno(errno, path);
-            const bool locked = lock(descriptor, exclusive ? F_WRLCK : F_RDLCK);
-            // The file may have been replaced between looking and locking; from now on it can't be.
-            const struct stat now = locked ? statOf(native, path) : info;
-            struct stat opened {};
-            fstat(descriptor, &opened);
-            const bool same = now.st_dev == opened.st_dev && now.st_ino == opened.st_ino;
-            if (locked && same) {
-                m_entry = new Entry{{opened.st_dev, opened.st_ino}, descriptor, 1, exclusive};
-                files.entries[m_entry->id] = m_entry;
-                return;
-            }
-            ::close(descriptor);
-            if (locked) continue;
-        }
+    for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
+        m_file = FileHandle::open(native, writable ? O_RDWR : O_RDONLY);
+        if (!m_file) throw Failure::fromErrno(errno, path);
+        const int code = set(exclusive ? F_WRLCK : F_RDLCK, holdByte, 1);
+        if (code != SQLITE_OK && code != SQLITE_BUSY) throw Failure::fromErrno(errno, path);
+        // The file may have been replaced before it was locked; from now on it can't be.
+        if (code == SQLITE_OK && isAt(native)) break;
         if (deadline.hasExpired()) throwLocked();
-        QThread::msleep(20);
+        if (code == SQLITE_BUSY) QThread::msleep(20);
     }
+    m_user = DatabaseUser::enter(path, writable);
 }
 
 DatabaseFile::~DatabaseFile() {
-    auto& files = Entry::all();
-    std::lock_guard guard(files.mutex);
-    if (--m_entry->users > 0) return;
-    files.entries.erase(m_entry->id);
-    ::close(m_entry->descriptor);
-    delete m_entry;
+    if (!m_user) return;
+    set(F_UNLCK, holdByte, 1);
+    if (set(F_WRLCK, holdByte, 1) == SQLITE_OK) m_user->leave();
+}
+
+bool DatabaseFile::isAt(const QByteArray& path) const {
+    struct stat named {};
+    struct stat opened {};
+    return ::stat(path, &named) == 0 && fstat(m_file.get(), &opened) == 0 && named.st_dev == opened.st_dev &&
+           named.st_ino == opened.st_ino;
 }
 
 bool DatabaseFile::isJet() const {
     constexpr QByteArrayView mark("Standard Jet DB");
     char stored[mark.size()];
-    return pread(m_entry->descriptor, stored, sizeof stored, 4) == mark.size() &&
+    return pread(m_file.get(), stored, sizeof stored, 4) == mark.size() &&
            mark == QByteArrayView(stored, sizeof stored);
 }
 
 quint32 DatabaseFile::changeCounter() const {
     quint32 counter = 0;
-    if (pread(m_entry->descriptor, &counter, sizeof counter, 24) != sizeof counter)
+    if (pread(m_file.get(), &counter, sizeof counter, 24) != sizeof counter)
         throw Failure(Failure::DatabaseDamaged);
     return counter;
+}
+
+// --- locks ------------------------------------------------------------------------------------------------
+
+// Where the file system has no locks, files can still be read, but nobody can be sure to be alone.
+int DatabaseFile::set(short type, off_t start, off_t length) const {
+    struct flock request {};
+    request.l_type = type;
+    request.l_whence = SEEK_SET;
+    request.l_start = start;
+    request.l_len = length;
+    if (fcntl(m_file.get(), F_OFD_SETLK, &request) == 0) return SQLITE_OK;
+    if (errno == EAGAIN || errno == EACCES || errno == EINTR) return SQLITE_BUSY;
+    return type == F_WRLCK ? SQLITE_IOERR_LOCK : SQLITE_OK;
+}
+
+// Servers for Windows refuse to turn a lock into another one: it is given back first. Nobody comes between,
+// since the byte before it is held meanwhile.
+int DatabaseFile::lock(int level) {
+    int code = SQLITE_OK;
+    if (level <= m_level) return code;
+    if (level > Shared && !isOurs()) return SQLITE_IOERR_LOCK;
+    if (level == Shared) {
+        if ((code = set(F_RDLCK, pendingByte, 1))) return code; // who writes waits for readers to end
+        code = set(F_RDLCK, sharedBytes, sharedSize);
+        set(F_UNLCK, pendingByte, 1);
+    } else if (level == Reserved) {
+        m_wantsToWrite = true;
+        if (!m_isNext && (code = set(F_WRLCK, nextByte, 1))) return code;
+        m_isNext = true;
+        if ((code = set(F_WRLCK, reservedByte, 1))) return code;
+        leaveQueue();
+    } else {
+        if (m_level < Pending && (code = set(F_WRLCK, pendingByte, 1))) return code;
+        m_level = Pending;
+        set(F_UNLCK, sharedBytes, sharedSize);
+        code = set(F_WRLCK, sharedBytes, sharedSize);
+        if (code != SQLITE_OK) set(F_RDLCK, sharedBytes, sharedSize);
+    }
+    if (code == SQLITE_OK) m_level = level;
+    return code;
+}
+
+int DatabaseFile::unlock(int level) {
+    if (level >= m_level) return SQLITE_OK;
+    int code = SQLITE_OK;
+    if (level == None) {
+        set(F_UNLCK, pendingByte, holdByte - pendingByte);
+    } else {
+        if (m_level == Exclusive) {
+            set(F_UNLCK, sharedBytes, sharedSize);
+            code = set(F_RDLCK, sharedBytes, sharedSize);
+        }
+        set(F_UNLCK, pendingByte, 2);
+    }
+    m_level = level;
+    return code == SQLITE_OK ? code : SQLITE_IOERR_RDLOCK;
+}
+
+// SQLite would try again and again to read the file first, and so hold up the one who is writing.
+void DatabaseFile::queue(QDeadlineTimer patience) {
+    for (int isWriting = 1; m_wantsToWrite && isWriting && !patience.hasExpired(); QThread::msleep(5)) {
+        if (!m_isNext) m_isNext = set(F_WRLCK, nextByte, 1) == SQLITE_OK;
+        if (m_isNext) checkReserved(&isWriting);
+    }
+}
+
+void DatabaseFile::leaveQueue() {
+    m_wantsToWrite = false;
+    if (std::exchange(m_isNext, false)) set(F_UNLCK, nextByte, 1);
+}
+
+bool DatabaseFile::isOurs() {
+    m_refusal.reset();
+    try {
+        if (m_user) m_user->confirm();
+    } catch (const Failure& failure) {
+        m_refusal = failure;
+    }
+    return !m_refusal;
+}
+
+int DatabaseFile::checkReserved(int* isReserved) const {
+    // Some servers can only try: a shared lock, so that two who ask don't take each other for a writer.
+    struct flock request {};
+    request.l_type = F_RDLCK;
+    request.l_whence = SEEK_SET;
+    request.l_start = reservedByte;
+    request.l_len = 1;
+    *isReserved =
+        m_level > Shared || (fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK);
+    return SQLITE_OK;
+}
+
+// --- the whole file
+// -----------------------------------------------------------------------------------------
+
+qint64 DatabaseFile::sizeOf(const FileHandle& file) {
+    struct statx info {};
+    constexpr int fresh = AT_EMPTY_PATH | AT_STATX_FORCE_SYNC;
+    return statx(file.get(), "", fresh, STATX_SIZE, &info) == 0 ? qint64(info.stx_size) : -1;
 }
 
 void DatabaseFile::settle(const QString& path) {
@@ -142,7 +193,7 @@ void DatabaseFile::copyTo(const QString& target) const {
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
     QByteArray block(1 << 20, Qt::Uninitialized);
     for (off_t position = 0;;) {
-        const ssize_t count = pread(m_entry->descriptor, block.data(), block.size(), position);
+        const ssize_t count = pread(m_file.get(), block.data(), block.size(), position);
         if (count < 0) throw Failure::fromErrno(errno, target);
         if (count == 0) break;
         errno = 0;

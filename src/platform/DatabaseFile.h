@@ -1,13 +1,21 @@
-// A database file that this process has open. One descriptor stands for all connections to it: it tells
-// other programs whether the file is shared or held exclusively, and it stays open until the last connection
-// is gone, because closing any descriptor of a file ends every lock that the process has on it.
+// The file of a database, open for one connection, with its locks. They are locks of the open file, not of
+// the process: nothing else that closes the file ends them, and they hold on office servers, too.
 #pragma once
 
+#include "DatabaseUser.h"
+#include "Failure.h"
+#include "FileHandle.h"
+
+#include <QDeadlineTimer>
 #include <QString>
+
+#include <memory>
+#include <optional>
 
 class DatabaseFile {
 public:
-    // Throws DatabaseLocked when someone else's hold rules this one out.
+    // Shared with all who have it open, or held against everybody, this process included. Throws
+    // DatabaseLocked when someone else's hold rules this one out.
     DatabaseFile(const QString& path, bool writable, bool exclusive);
     ~DatabaseFile();
     DatabaseFile(const DatabaseFile&) = delete;
@@ -22,10 +30,37 @@ public:
     // undone in the new one. Throws when it is in use, or can't be written.
     static void settle(const QString& path);
 
+    // Asked of the server: else a colleague's growth looks like damage for a while. -1 when it can't tell.
+    static qint64 sizeOf(const FileHandle& file);
+
     // Copies the bytes as they stand. The caller keeps others from writing meanwhile.
     void copyTo(const QString& target) const;
 
+    // --- for SQLite, in its levels and codes (DatabaseLocking) ---------------------------------------------
+    int lock(int level);
+    int unlock(int level);
+    // Whether somebody is writing.
+    int checkReserved(int* isReserved) const;
+    qint64 size() const { return sizeOf(m_file); }
+
+    // Waits until a colleague who is writing has finished, in the order in which people came. Whoever then
+    // goes on without his change leaves the queue.
+    void queue(QDeadlineTimer patience);
+    void leaveQueue();
+
+    // Whether the database still belongs to this user, whose computer may have slept. Else the reason is
+    // kept.
+    bool isOurs();
+    const std::optional<Failure>& refusal() const { return m_refusal; }
+
 private:
-    struct Entry;
-    Entry* m_entry;
+    int set(short type, off_t start, off_t length) const;
+    bool isAt(const QByteArray& path) const;
+
+    FileHandle m_file;
+    std::unique_ptr<DatabaseUser> m_user;
+    std::optional<Failure> m_refusal;
+    int m_level = 0;
+    bool m_wantsToWrite = false;
+    bool m_isNext = false;
 };

@@ -1,15 +1,20 @@
 #include "Database.h"
 #include "DatabaseFile.h"
 #include "DatabaseRescue.h"
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "TableDefinition.h"
 
 #include <QDateTime>
+#include <QDir>
 #include <QElapsedTimer>
 #include <QProcess>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QtEndian>
 
+#include <numeric>
 #include <sqlite3.h>
 
 // The number of the failure that a step ends with; 0 when it succeeds.
@@ -239,6 +244,53 @@ private slots:
         QCOMPARE(otherProgram("Exclusive", path), locked);
     }
 
+    // Drives like sshfs keep locks on this computer: a file beside the database names its user.
+    void oneComputerAtATimeWhereLocksStayAtHome() {
+        const QTemporaryDir place;
+        QVERIFY(QDir(place.path()).mkdir("server") && QDir(place.path()).mkdir("mount"));
+        QFile connection(place.filePath("connection"));
+        QVERIFY(connection.open(QIODevice::WriteOnly));
+        connection.write("#!/bin/sh\nexec /usr/lib/openssh/sftp-server\n");
+        connection.close();
+        connection.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+        const QString mount = place.filePath("mount");
+        if (QProcess::execute("sshfs", {"-o", "ssh_command=" + connection.fileName(),
+                                        "x:" + place.filePath("server"), mount}) != 0)
+            QSKIP("such a drive can't be mounted here");
+        const auto unmount = qScopeGuard([&] { QProcess::execute("fusermount3", {"-u", mount}); });
+
+        const QString path = mount + "/Photo.lxg", note = path + "-user";
+        const auto bobComes = [&] {
+            QFile::remove(note);
+            QFile file(note);
+            file.open(QIODevice::WriteOnly);
+            file.write("bob\nbob-pc\nanother:1000\nalone\n2027-01-04T08:30:00.000\n");
+        };
+        const auto add = [](const Database& database) {
+            return failureOf([&] { database.execute("INSERT INTO tPhotos (name) VALUES ('a')"); });
+        };
+        Database database = Database::create(path);
+        photos().create(database);
+        QVERIFY(QFile::exists(note));
+        QCOMPARE(otherProgram("Write", path), 0); // on the same computer
+        database.close();
+        QVERIFY(!QFile::exists(note));
+
+        bobComes();
+        for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite})
+            QCOMPARE(failureOf([&] { Database::open(path, mode); }), int(Failure::DatabaseLocked));
+        QVERIFY(DatabaseUser::other(path).startsWith("bob さん"));
+        DatabaseUser::takeOver(path);
+        database = Database::open(path);
+        QCOMPARE(add(database), 0);
+
+        bobComes(); // while this computer sleeps
+        QTest::qSleep(4000);
+        QCOMPARE(add(database), int(Failure::DatabaseLocked));
+        database.close();
+        QVERIFY(QFile::exists(note)); // his
+    }
+
     void copyingKeepsTheLocks() {
         const Database database = newDatabase();
         Transaction transaction(database);
@@ -280,6 +332,29 @@ private slots:
         const QString copy = newPath();
         Database::copyFile(path, copy);
         QCOMPARE(names(Database::open(copy)), "committed");
+    }
+
+    // A received job may come with the journal of a change to two files. SQLite would delete the one it
+    // names.
+    void journalsOfStrangersDeleteNothing() {
+        const QString path = halfWritten(), precious = newPath();
+        QFile file(precious);
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write("years of work") > 0);
+        file.close();
+        const QByteArray name = QFile::encodeName(precious);
+        const auto number = [](quint32 value) {
+            const quint32 stored = qToBigEndian(value);
+            return QByteArray(reinterpret_cast<const char*>(&stored), sizeof stored);
+        };
+        QFile journal(path + "-journal");
+        QVERIFY(journal.open(QIODevice::Append));
+        journal.write(number(0x40000000 / 4096 + 1) + name + number(name.size()) +
+                      number(std::accumulate(name.begin(), name.end(), 0)) +
+                      QByteArray::fromHex("d9d505f920a163d7"));
+        journal.close();
+        QCOMPARE(names(Database::open(path)), "committed");
+        QVERIFY(!journal.exists());
+        QVERIFY(file.exists());
     }
 
     void rescuesWhatCanBeRead() {
@@ -328,7 +403,8 @@ private slots:
         QVERIFY(!RescueDatabase(DatabaseFile(path, true, true), rescued));
         const Database copy = Database::open(rescued);
         const int rows = copy.number("SELECT count(*) FROM tPhotos WHERE name = id");
-        QVERIFY2(rows > 980 && rows < 1000, qPrintable(QString::number(rows))); // the neighbours have moved too
+        QVERIFY2(rows > 980 && rows < 1000,
+                 qPrintable(QString::number(rows))); // the neighbours have moved too
         QVERIFY(!QFile::exists(rescued + ".damaged"));
     }
 
@@ -340,6 +416,8 @@ private slots:
         database.execute("INSERT INTO tPhotos (name) VALUES ('a')");
         QCOMPARE(names(database), "a");
         QVERIFY(failureOf([&] { database.text("SELECT name FROM tView"); }) != 0);
+        database.execute("ALTER TABLE tPhotos ADD COLUMN huge TEXT AS (hex(zeroblob(450000000)))");
+        QVERIFY(failureOf([&] { database.text("SELECT huge FROM tPhotos"); }) != 0);
     }
 
     void completesTables() {

@@ -29,6 +29,9 @@ constexpr RecordColumns hestrelEngagement = {"GyomuName", "GyomuNo",    "GyomuCo
 constexpr RecordColumns version3 = {"KojiName",  "Nendo", "KojiNo", "kojibasyo",
                                     "kasenname", "bkoki", "ekoki"};
 
+// Far above any real one: lists measure each text.
+constexpr int longest = 1000;
+
 bool isNamed(const QString& file, const char* name) {
     return basFileIO::GetFileName(file).compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
 }
@@ -42,13 +45,14 @@ void readRecord(const Database& database, const char* table, const RecordColumns
                 JobSummary& summary) {
     Query row(database, QString("SELECT * FROM %1 LIMIT 1").arg(table));
     if (!row.next()) return;
-    summary.Name = row.text(columns.name);
-    summary.Year = row.text(columns.year);
-    summary.Number = row.text(columns.number);
-    summary.Place = row.text(columns.place);
-    summary.Route = row.text(columns.route);
-    summary.BeginDate = formatDate(row.text(columns.begin));
-    summary.EndDate = formatDate(row.text(columns.end));
+    const auto text = [&](const char* column) { return row.text(column).left(longest); };
+    summary.Name = text(columns.name);
+    summary.Year = text(columns.year);
+    summary.Number = text(columns.number);
+    summary.Place = text(columns.place);
+    summary.Route = text(columns.route);
+    summary.BeginDate = formatDate(text(columns.begin));
+    summary.EndDate = formatDate(text(columns.end));
 }
 
 struct Origin {
@@ -107,7 +111,7 @@ std::optional<JobSummary> ReadJobSummary(const QString& file) {
     const RecordColumns& columns = !summary.IsEngagement ? works : isHestrel ? hestrelEngagement : engagement;
     readRecord(database, "tManageInfo", columns, summary);
     if (summary.Place.isEmpty() && summary.DataVersion >= 5)
-        summary.Place = database.text("SELECT Addr FROM tManageAddr ORDER BY vno LIMIT 1");
+        summary.Place = database.text("SELECT Addr FROM tManageAddr ORDER BY vno LIMIT 1").left(longest);
     return summary;
 }
 

@@ -1,0 +1,130 @@
+#include "DatabaseLocking.h"
+
+#include "DatabaseFile.h"
+#include "FileHandle.h"
+
+#include <QByteArrayView>
+
+#include <sqlite3.h>
+#include <sys/stat.h>
+#include <utility>
+
+namespace {
+
+// SQLite's functions for files, and those among them for the open file of a database.
+sqlite3_vfs* unixFiles = nullptr;
+const sqlite3_io_methods* unixMethods = nullptr;
+
+// The database that this thread is opening.
+thread_local DatabaseFile* opening = nullptr;
+
+// It lies behind what SQLite's functions keep of an open file. Null for the result of a VACUUM INTO, which
+// nobody else knows yet.
+DatabaseFile*& locksOf(sqlite3_file* file) {
+    return *reinterpret_cast<DatabaseFile**>(reinterpret_cast<char*>(file) + unixFiles->szOsFile);
+}
+
+int lock(sqlite3_file* file, int level) {
+    return locksOf(file) ? locksOf(file)->lock(level) : SQLITE_OK;
+}
+
+int unlock(sqlite3_file* file, int level) {
+    return locksOf(file) ? locksOf(file)->unlock(level) : SQLITE_OK;
+}
+
+int checkReserved(sqlite3_file* file, int* isReserved) {
+    *isReserved = 0;
+    return locksOf(file) ? locksOf(file)->checkReserved(isReserved) : SQLITE_OK;
+}
+
+int tellSize(sqlite3_file* file, sqlite3_int64* size) {
+    if (!locksOf(file)) return unixMethods->xFileSize(file, size);
+    *size = locksOf(file)->size();
+    return *size < 0 ? SQLITE_IOERR_FSTAT : SQLITE_OK;
+}
+
+// The last step before a change counts as stored.
+int sync(sqlite3_file* file, int flags) {
+    const int code = unixMethods->xSync(file, flags);
+    return code == SQLITE_OK && locksOf(file) && !locksOf(file)->isOurs() ? SQLITE_IOERR_FSYNC : code;
+}
+
+const sqlite3_io_methods* withOurLocks(const sqlite3_io_methods* methods) {
+    static const sqlite3_io_methods changed = [&] {
+        unixMethods = methods;
+        sqlite3_io_methods copy = *methods;
+        copy.xLock = lock;
+        copy.xUnlock = unlock;
+        copy.xCheckReservedLock = checkReserved;
+        copy.xFileSize = tellSize;
+        copy.xSync = sync;
+        return copy;
+    }();
+    return &changed;
+}
+
+// The journal that a program left can name a second one, which SQLite deletes after the rollback. We change
+// one file at a time: such a name is a stranger's, and may be that of any file. It counts at the very end
+// only.
+bool forgetOtherFiles(const char* journal) {
+    constexpr QByteArrayView mark("\xd9\xd5\x05\xf9\x20\xa1\x63\xd7", 8);
+    char end[mark.size()];
+    struct stat info {};
+    const FileHandle file = FileHandle::open(journal, O_RDWR | O_NOFOLLOW);
+    if (!file || fstat(file.get(), &info) != 0) return false;
+    return pread(file.get(), end, sizeof end, info.st_size - mark.size()) != mark.size() ||
+           mark != QByteArrayView(end, sizeof end) || pwrite(file.get(), "", 1, info.st_size) == 1;
+}
+
+int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* outcome) {
+    const bool isLeftJournal = (flags & SQLITE_OPEN_MAIN_JOURNAL) && !(flags & SQLITE_OPEN_CREATE);
+    if (isLeftJournal && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path)) return SQLITE_CANTOPEN;
+    const int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
+    if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
+        locksOf(file) = std::exchange(opening, nullptr);
+        file->pMethods = withOurLocks(file->pMethods);
+    }
+    return code;
+}
+
+// What a program has left that died decides over the database: the server is asked for the journal, whatever
+// this computer remembers of it.
+int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
+    if (flags != SQLITE_ACCESS_EXISTS || !QByteArrayView(path).endsWith("-journal"))
+        return unixFiles->xAccess(unixFiles, path, flags, answer);
+    struct stat info {};
+    const bool isThere = lstat(path, &info) == 0;
+    const FileHandle file = isThere ? FileHandle::open(path, O_RDONLY | O_NOFOLLOW) : FileHandle();
+    *answer = file ? DatabaseFile::sizeOf(file) != 0 : isThere && errno != ENOENT;
+    return SQLITE_OK;
+}
+
+const char* ownName() {
+    static const char* name = [] {
+        unixFiles = sqlite3_vfs_find("unix");
+        static sqlite3_vfs own = *unixFiles;
+        own.zName = "lumidex";
+        own.szOsFile += sizeof(DatabaseFile*);
+        own.xOpen = open;
+        own.xAccess = access;
+        sqlite3_vfs_register(&own, 0);
+        return own.zName;
+    }();
+    return name;
+}
+
+} // namespace
+
+int OpenLocking(DatabaseFile& file, const QByteArray& path, int flags, sqlite3** handle) {
+    opening = &file;
+    const int code = sqlite3_open_v2(path, handle, flags, ownName());
+    opening = nullptr;
+    return code;
+}
+
+void CloseLocking(sqlite3* handle) {
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(handle, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    if (file && file->pMethods && file->pMethods->xLock == lock) locksOf(file) = nullptr;
+    sqlite3_close_v2(handle);
+}

@@ -1,0 +1,165 @@
+#include "DatabaseUser.h"
+
+#include "Database.h"
+#include "Failure.h"
+#include "FileAccess.h"
+#include "FileHandle.h"
+
+#include <QDateTime>
+#include <QFile>
+#include <QFileInfo>
+#include <QList>
+#include <QScopeGuard>
+#include <QSysInfo>
+#include <QThread>
+
+#include <cerrno>
+#include <ctime>
+#include <optional>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
+
+namespace {
+
+// For so many seconds a user can rely on what he has seen of the file; whoever takes over waits longer.
+constexpr int reliable = 3;
+
+// The lines of the file.
+enum Line { Name, Computer, Identity, Locks, Since, Lines };
+
+QString fileFor(const QString& database) {
+    return QFileInfo(database).canonicalFilePath() + "-user";
+}
+
+// Whether locks on that drive reach its server; nothing for a disk of this computer.
+std::optional<bool> sharesLocks(const QString& path) {
+    struct stat info {};
+    if (::stat(QFile::encodeName(path), &info) != 0 || major(info.st_dev) != 0) return {};
+    const QByteArray device = " 0:" + QByteArray::number(minor(info.st_dev)) + ' ';
+    QFile mounts("/proc/self/mountinfo");
+    if (!mounts.open(QIODevice::ReadOnly)) return {};
+    for (const QByteArray& mount : mounts.readAll().split('\n')) {
+        if (!mount.contains(device)) continue;
+        const QByteArray drive = mount.mid(mount.indexOf(" - ") + 3);
+        const auto has = [&](const char* option) { return drive.contains(option); };
+        if (drive.startsWith("fuse.")) return false;
+        if (drive.startsWith("cifs ") || drive.startsWith("smb3 ")) return !has("nobrl");
+        if (drive.startsWith("nfs"))
+            return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
+        return {};
+    }
+    return {};
+}
+
+QByteArray ownIdentity() {
+    return QSysInfo::machineUniqueId() + ':' + QByteArray::number(getuid());
+}
+
+QByteArray ownNote(bool sharesLocks) {
+    const passwd* user = getpwuid(getuid());
+    return QByteArray(user ? user->pw_name : "") + '\n' + QSysInfo::machineHostName().toUtf8() + '\n' +
+           ownIdentity() + '\n' + (sharesLocks ? "shared" : "alone") + '\n' +
+           QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n';
+}
+
+// Past what this computer remembers of the file; nothing when there is none.
+std::optional<QByteArray> read(const QString& path) {
+    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_DIRECT);
+    if (!file && errno == ENOENT) return {};
+    QByteArray note(1000, '\0');
+    const ssize_t size = file ? ::read(file.get(), note.data(), note.size()) : -1;
+    if (size < 0) throw Failure::fromErrno(errno, path);
+    return note.left(size);
+}
+
+bool canShare(const QByteArray& note, bool sharesLocks) {
+    const QList<QByteArray> lines = note.split('\n');
+    if (lines.size() < Lines) return false;
+    return sharesLocks ? lines[Locks] == "shared"
+                       : lines[Locks] == "alone" && lines[Identity] == ownIdentity();
+}
+
+QString describe(const QByteArray& note) {
+    const QList<QByteArray> lines = note.split('\n');
+    const auto shown = [&](Line line) { return QString::fromUtf8(lines.value(line)).left(50); };
+    if (shown(Name).isEmpty()) return "ほかの人";
+    const QDateTime since = QDateTime::fromString(shown(Since), Qt::ISODateWithMs);
+    return QString("%1 さん（コンピュータ %2、%3 から）")
+        .arg(shown(Name), shown(Computer), since.toString("M月d日 H:mm"));
+}
+
+// Also while the computer sleeps.
+qint64 seconds() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return now.tv_sec;
+}
+
+} // namespace
+
+std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool writes) {
+    const std::optional<bool> locks = sharesLocks(database);
+    if (!locks) return nullptr;
+    std::unique_ptr<DatabaseUser> user(new DatabaseUser(fileFor(database), *locks));
+    user->enter(writes);
+    return user->m_note.isEmpty() ? nullptr : std::move(user);
+}
+
+void DatabaseUser::enter(bool writes) {
+    std::optional<QByteArray> note;
+    // Whoever has just made it writes it next.
+    for (int attempts = 0; attempts < 20 && (!note || note->isEmpty()); ++attempts) {
+        if (note) QThread::msleep(50);
+        note = read(m_file);
+        if (note) continue;
+        if (!writes) return;
+        const FileHandle file =
+            FileHandle::open(QFile::encodeName(m_file), O_WRONLY | O_CREAT | O_EXCL, 0666);
+        if (!file && errno == EEXIST) continue;
+        note = ownNote(m_sharesLocks);
+        if (!file || ::write(file.get(), note->constData(), note->size()) != note->size())
+            throw Failure::fromErrno(errno, m_file);
+    }
+    if (!note || !canShare(*note, m_sharesLocks))
+        throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) + "が使用しています。");
+    m_note = *note;
+    m_confirmed = seconds();
+}
+
+void DatabaseUser::leave() const {
+    attempt([this] {
+        if (read(m_file) == m_note) QFile::remove(m_file);
+    });
+}
+
+void DatabaseUser::confirm() {
+    if (seconds() - m_confirmed < reliable) return;
+    const std::optional<QByteArray> note = read(m_file);
+    if (note != m_note && m_sharesLocks) return enter(true); // the others have left meanwhile, or come
+    if (note != m_note)
+        throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) +
+                                                   "が引き継いで使用したため、変更を保存できません。\n"
+                                                   "工事データを開き直してください。");
+    m_confirmed = seconds();
+}
+
+QString DatabaseUser::other(const QString& database) {
+    const std::optional<bool> locks = sharesLocks(database);
+    const std::optional<QByteArray> note = locks ? read(fileFor(database)) : std::nullopt;
+    return note && !canShare(*note, *locks) ? describe(*note) : QString();
+}
+
+void DatabaseUser::takeOver(const QString& database) {
+    const QString file = QFileInfo(database).canonicalFilePath();
+    QFile::remove(fileFor(file));
+    const std::unique_ptr<DatabaseUser> user = enter(file, true);
+    const auto leave = qScopeGuard([&] {
+        if (user) user->leave();
+    });
+    QThread::sleep(reliable + 1);
+    // What his computer still holds back goes into the old file, which nobody reads any more.
+    const QString copy = file + "-new";
+    Database::copyFile(file, copy);
+    FileAccess::putInPlace(copy, file);
+}

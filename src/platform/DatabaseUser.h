@@ -1,0 +1,35 @@
+// Who has a database on an office server. Locks alone don't tell, since some mounts keep them on this
+// computer: a file beside the database names its user. Where locks reach the server, all who come that way
+// share it; else one computer at a time has the database.
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <memory>
+
+class DatabaseUser {
+public:
+    // Null on the disks of this computer, and for those who only look at a free database. Throws
+    // DatabaseLocked when somebody else has it.
+    static std::unique_ptr<DatabaseUser> enter(const QString& database, bool writes);
+    // For the last one who closes the database.
+    void leave() const;
+
+    // Throws when somebody else has got the database, while this computer slept or had no network.
+    void confirm();
+
+    // Who has to be asked before this user can open it; empty when it is free. When he is gone for good it
+    // can be taken over: he can't save any more then, wherever he is.
+    static QString other(const QString& database);
+    static void takeOver(const QString& database);
+
+private:
+    DatabaseUser(const QString& file, bool sharesLocks) : m_file(file), m_sharesLocks(sharesLocks) {}
+    void enter(bool writes);
+
+    QString m_file;
+    bool m_sharesLocks;
+    QByteArray m_note; // as it stands there
+    qint64 m_confirmed = 0;
+};
