@@ -14,6 +14,8 @@ QString WindowLook::faults(QWidget& window, const QString& name) {
 
     QStringList found;
     for (const QWidget* control : window.findChildren<QWidget*>()) {
+        const bool isArrow = control->inherits("QToolButton") && control->parentWidget()->inherits("QTabBar");
+        if (isArrow && control->isVisibleTo(&window)) found << "tabs that don't fit";
         const auto* label = qobject_cast<const QLabel*>(control);
         const auto* button = qobject_cast<const QAbstractButton*>(control);
         const QString text = label ? label->text() : button ? button->text() : QString();

@@ -74,6 +74,7 @@ frmCheckSettings::frmCheckSettings(CheckGroup group, int code, QWidget* owner)
                                                        : "工事"));
     chkDataCheck->setObjectName("chkDataCheck");
     tabMain->setObjectName("tabMain");
+    tabMain->setUsesScrollButtons(false); // the window is as wide as they are
 
     auto* standard = new QLabel((isOfPhotos ? "適用基準 : " : "適用要領 : ") + titleOf(group, code));
     standard->setWordWrap(true);
@@ -189,13 +190,17 @@ void frmCheckSettings::change(const QWidget* control, int value) {
     refresh();
 }
 
+bool frmCheckSettings::isLocked(const CheckSetting& setting) const {
+    return chkDataCheck->isChecked() && setting.isFixed;
+}
+
 // What the standard fixes is locked at its value, and keeps it when the lock goes. A box below one that is
 // off shows as off, but comes back with it.
 void frmCheckSettings::refresh() {
     QSet<QByteArray> on;
     for (Row& row : m_rows) {
         const CheckSetting& setting = *row.setting;
-        const bool isLocked = chkDataCheck->isChecked() && setting.isFixed;
+        const bool isLocked = this->isLocked(setting);
         if (isLocked) row.value = setting.value;
         const QList<QByteArray> above = QByteArray(setting.below).split(' ');
         const bool isOpen = !*setting.below || std::ranges::any_of(above, [&](const QByteArray& name) {
@@ -239,8 +244,9 @@ void frmCheckSettings::accept() {
              QMessageBox::Cancel}) != QMessageBox::Ok)
         return;
     basRegCtrlEx::SaveAppSetting("dtchk", CheckSettings::flag(m_group), isStandard ? 1 : 0);
-    for (const Row& row : std::as_const(m_rows))
-        basRegCtrlEx::SaveAppSetting(CheckSettings::section(row.group), row.setting->name, row.value);
+    for (const Row& row : std::as_const(m_rows)) // other standards leave to the user what this one locks
+        if (!isLocked(*row.setting))
+            basRegCtrlEx::SaveAppSetting(CheckSettings::section(row.group), row.setting->name, row.value);
     if (cboFolderTypeJS) basRegCtrlEx::SaveAppSetting("Common", workKind, cboFolderTypeJS->currentIndex());
     QDialog::accept();
 }

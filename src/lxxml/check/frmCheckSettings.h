@@ -39,6 +39,7 @@ private:
     void showGuide();
     void explainLevels();
     void change(const QWidget* control, int value);
+    bool isLocked(const CheckSetting& setting) const; // by the standard
     void refresh();
     void resetPage();
 

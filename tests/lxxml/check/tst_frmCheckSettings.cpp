@@ -2,6 +2,7 @@
 // checks obey.
 #include "CheckSettings.h"
 #include "Messages.h"
+#include "Standards.h"
 #include "WindowLook.h"
 #include "basRegCtrlEx.h"
 #include "frmCheckSettings.h"
@@ -67,7 +68,7 @@ private slots:
         rows("works", CheckGroup::Works, {16, 17, 20, 21});
         rows("older works", CheckGroup::OlderWorks, {1, 4});
         rows("engagement", CheckGroup::Engagement, {12, 15, 17});
-        rows("older engagement", CheckGroup::OlderEngagement, {1});
+        rows("older engagement", CheckGroup::OlderEngagement, {1, 2});
         rows("works of photos", CheckGroup::WorksOfPhotos, {8});
         rows("photos", CheckGroup::Photo, {1, 3, 10, 14, 16});
     }
@@ -162,6 +163,43 @@ private slots:
         QVERIFY(!CheckSettings(DocumentKind::Works, 21).isOn("KojiName"));
         QVERIFY(CheckSettings(DocumentKind::Works, 20).isOn("Kasen"));
         QVERIFY(CheckSettings(DocumentKind::Works, 21, CheckSettings::Rules::Standard).isOn("KojiName"));
+    }
+
+    // What one standard locks is no choice of the user's that holds for the others.
+    void changesNothingByItself() {
+        constexpr CheckGroup groups[] = {CheckGroup::Works,           CheckGroup::OlderWorks,
+                                         CheckGroup::Engagement,      CheckGroup::OlderEngagement,
+                                         CheckGroup::Photo,           CheckGroup::WorksOfPhotos,
+                                         CheckGroup::WorksSupplement, CheckGroup::EngagementSupplement};
+        constexpr int codes = 32;
+        const auto demands = [&] {
+            QStringList values;
+            for (const CheckGroup group : groups)
+                for (int code = 1; code < codes; ++code) {
+                    const CheckSettings settings(group, code);
+                    for (const CheckSetting& setting : CheckSettings::all(group))
+                        if (setting.isStored() && setting.codes >> code & 1)
+                            values << QString("%1 %2 %3 = %4")
+                                          .arg(CheckSettings::section(group))
+                                          .arg(code)
+                                          .arg(setting.name)
+                                          .arg(settings.number(setting.name));
+                }
+            return values;
+        };
+        const QStringList before = demands();
+        for (const Standards::Setting& choice : Standards::settings()) {
+            const auto accept = [](DocumentKind kind, int code) {
+                const bool hasDocument = DocumentTable::root(kind, code);
+                const CheckGroup group =
+                    hasDocument ? CheckSettings::groupOf(kind, code) : CheckGroup::WorksOfPhotos;
+                if (code != 0) frmCheckSettings(group, code, nullptr).accept();
+            };
+            accept(DocumentKind::Works, choice.indexC);
+            accept(DocumentKind::Engagement, choice.indexD);
+            accept(DocumentKind::Photo, choice.photo);
+            QCOMPARE(demands(), before);
+        }
     }
 
     void showsTheGuideOfTheKindOfWorks() {
