@@ -9,7 +9,7 @@ namespace LXCMLIB8 {
 
 struct ConvertedText {
     QString text;
-    QStringList changes; // for the user, each once; empty exactly when the text is unchanged
+    QStringList changes; // for the user, each once; empty when the text looks as before
 };
 
 class StringCtrl : public QObject {
@@ -23,7 +23,7 @@ public:
     };
 
     // The source text made to conform to the character class of the mode (0: any characters) and to the
-    // limit in bytes (0: none); the source itself when it conforms.
+    // limit in bytes (0: none). Letters that only other systems write become the common ones in every mode.
     virtual ConvertedText ConvertString(const QString& source, int mode, int limit, int options) = 0;
 };
 

@@ -41,35 +41,55 @@ QString padded(int number, qsizetype digits) {
     return QStringLiteral("%1").arg(number, int(digits), 10, QChar(u'0'));
 }
 
+// Two digits that lie ahead may be a year of an era: 0 then, which no date has.
+int wholeYear(const QString& digits) {
+    if (digits.size() > 2) return digits.toInt();
+    const int year = 2000 + digits.toInt();
+    return year > QDate::currentDate().year() ? 0 : year;
+}
+
 } // namespace
 
 namespace Dates {
 
-QDate parse(const QString& text) {
-    static const QRegularExpression digits(QStringLiteral(R"(^(\d{4})(\d\d)(\d\d)$)"));
+QDate parse(const QString& text, int year) {
+    // A weekday and a time, as spreadsheets have them behind a date.
+    static const QString rest = QStringLiteral(
+        R"((?: ?\(?[日月火水木金土](?:曜日?)?\)?)?)"
+        R"((?:(?:[ T]|(?<=[日)])) ?\d{1,2}[:時][\d:.時分秒]*(?: ?[AP]M|Z|[-+]\d\d:?\d\d)?)?$)");
+    static const QRegularExpression digits(QStringLiteral(R"(^(\d\d|\d{4})(\d\d)(\d\d)$)"));
     static const QRegularExpression common(
-        QStringLiteral(R"(^(\d{4}) ?(?:([-/.])(\d{1,2})\2(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日)$)"));
-    static const QRegularExpression japanese(QStringLiteral(
-        R"(^(明治|大正|昭和|平成|令和|[MTSHR]) ?(\d{1,2}|元)(?:([-/.])(\d{1,2})\3(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日)$)"));
+        QStringLiteral(
+            R"(^(?:(\d\d|\d{4}) ?([-/.])(\d{1,2})\2(\d{1,2})|(\d{4}) ?年 ?(\d{1,2})月 ?(\d{1,2})日))") +
+        rest);
+    static const QRegularExpression japanese(
+        QStringLiteral(
+            R"(^(明治|大正|昭和|平成|令和|[MTSHR]) ?(\d{1,2}|元)(?:([-/.])(\d{1,2})\3(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日))") +
+        rest);
+    static const QRegularExpression dayOnly(
+        QStringLiteral(R"(^(?:(\d{1,2})[-/.](\d{1,2})|(\d{1,2})月 ?(\d{1,2})日)$)"));
 
-    const QString plain = Text::toNarrow(text).trimmed().toUpper();
-    QRegularExpressionMatch match = digits.match(plain);
-    if (match.hasMatch())
-        return QDate(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
-
+    const QString plain = Text::toHyphens(Text::toNarrow(text)).trimmed().toUpper();
+    QRegularExpressionMatch match;
     const auto number = [&](int group, int other) {
         return (match.captured(group) + match.captured(other)).toInt();
     };
+    match = digits.match(plain);
+    if (match.hasMatch())
+        return QDate(wholeYear(match.captured(1)), match.captured(2).toInt(), match.captured(3).toInt());
     match = common.match(plain);
-    if (match.hasMatch()) return QDate(match.captured(1).toInt(), number(3, 5), number(4, 6));
+    if (match.hasMatch())
+        return QDate(wholeYear(match.captured(1) + match.captured(5)), number(3, 6), number(4, 7));
+    match = dayOnly.match(plain);
+    if (match.hasMatch()) return year > 0 ? QDate(year, number(1, 3), number(2, 4)) : QDate();
 
     match = japanese.match(plain);
     if (!match.hasMatch()) return {};
     const Era* era = eras();
     while (era->name != match.captured(1) && era->letter != match.captured(1))
         ++era;
-    const int year = match.captured(2) == u"元" ? 1 : match.captured(2).toInt();
-    return year < 1 ? QDate() : QDate(era->begin.year() + year - 1, number(4, 6), number(5, 7));
+    const int ofEra = match.captured(2) == u"元" ? 1 : match.captured(2).toInt();
+    return ofEra < 1 ? QDate() : QDate(era->begin.year() + ofEra - 1, number(4, 6), number(5, 7));
 }
 
 QString stored(const QDate& date) {

@@ -53,7 +53,7 @@ struct Cp932 {
         // What other systems and keyboards write for these Shift_JIS marks.
         constexpr char16_t twins[][2] = {{u'〜', u'～'}, {u'−', u'－'}, {u'‖', u'∥'},  {u'¥', u'￥'},
                                          {u'£', u'￡'},  {u'¢', u'￠'}, {u'¬', u'￢'}, {u'—', u'―'},
-                                         {u'–', u'－'},  {u'·', u'・'}, {u'µ', u'μ'}};
+                                         {u'–', u'－'},  {u'·', u'・'}, {u'µ', u'μ'},  {u'Å', u'\u212b'}};
         for (const auto& [other, mark] : twins)
             fromUnicode[other] = fromUnicode[mark];
     }
@@ -77,6 +77,32 @@ constexpr std::pair<char16_t, char16_t> markPairs[] = {
     {u' ', 0x3000}, {u'"', 0x201d}, {u'\'', 0x2019}, {u'`', 0x2018}, {u'\\', 0xffe5}};
 
 constexpr int wideDistance = 0xff01 - 0x21;
+
+constexpr QStringView dashes = u"‐‑–—―−－ーｰ";
+
+// Radicals that fonts draw like the kanji beside them, where Unicode doesn't say so or names an older form.
+constexpr QStringView radicals =
+    u"⺟母⺠民⺩王⺫目⻁虎⻄西⻆角⻑長⻘青⻝食⻣骨⻤鬼⻨麦⻩黄⻫斉⻭歯⻯竜⻲亀⼾戸⿈黄";
+
+bool isRadical(char32_t code) {
+    return code >= 0x2e80 && code <= 0x2fd5;
+}
+
+QString kanjiOf(QChar radical) {
+    for (qsizetype i = 0; i < radicals.size(); i += 2)
+        if (radicals[i] == radical) return radicals[i + 1];
+    return QString(radical).normalized(QString::NormalizationForm_KC);
+}
+
+// Selectors of other forms, joiners, marks of the direction: fonts don't draw them.
+bool isInvisible(char32_t code) {
+    const bool isSelector = (code >= 0xfe00 && code <= 0xfe0f) || (code >= 0xe0100 && code <= 0xe01ef);
+    return isSelector || QChar::category(code) == QChar::Other_Format;
+}
+
+bool isMark(char32_t code) {
+    return QChar::category(code) == QChar::Mark_NonSpacing;
+}
 
 } // namespace
 
@@ -178,6 +204,34 @@ int roundToLong(double value) {
     if (!(rounded >= std::numeric_limits<int>::min() && rounded <= std::numeric_limits<int>::max()))
         throw Failure(Failure::Overflow, QStringLiteral("オーバーフローしました。"));
     return int(rounded);
+}
+
+QString toCommonLetters(const QString& text) {
+    const auto isCommon = [](QChar c) {
+        const char32_t code = c.unicode();
+        return !c.isSurrogate() && !isRadical(code) && !isMark(code) && !isInvisible(code);
+    };
+    if (std::ranges::all_of(text, isCommon)) return text;
+    QString common;
+    for (const char32_t code : text.toUcs4()) {
+        if (isInvisible(code)) continue;
+        if (isMark(code) && !common.isEmpty()) {
+            const QString joined = (common.last(1) + QChar(code)).normalized(QString::NormalizationForm_C);
+            if (joined.size() == 1) {
+                common.back() = joined[0];
+                continue;
+            }
+        }
+        common += isRadical(code) ? kanjiOf(QChar(code)) : QString::fromUcs4(&code, 1);
+    }
+    return common;
+}
+
+QString toHyphens(const QString& text) {
+    QString plain = text;
+    for (QChar& c : plain)
+        if (dashes.contains(c)) c = u'-';
+    return plain;
 }
 
 QString toNarrow(const QString& text) {

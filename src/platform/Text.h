@@ -25,6 +25,14 @@ double leadingNumber(QStringView text);
 // Rounds halves to the even neighbour. Out of the range of 32 bits: Failure::Overflow.
 int roundToLong(double value);
 
+// The same text in the letters that Japanese systems use: a mark joins the letter before it (Macs part them),
+// a radical becomes the kanji that it stands for (PDF files have them), what can't be seen goes. All other
+// forms of letters stay, those of names too.
+QString toCommonLetters(const QString& text);
+// Every kind of dash as "-", and the long vowel mark, which input methods give for one. For numbers, codes
+// and dates only: names need theirs.
+QString toHyphens(const QString& text);
+
 // Half-width forms of full-width letters, digits, marks and blanks; katakana stay as they are.
 QString toNarrow(const QString& text);
 // Full-width forms of everything that has one, katakana with their voice marks included.

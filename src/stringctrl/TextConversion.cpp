@@ -56,8 +56,8 @@ const QHash<char32_t, QString>& commonKanji() {
 
 // Marks of Western keyboards: the user sees at once how Shift_JIS has them.
 QString familiar(const QString& character) {
-    return QStringView(u"¥£¢¬—–·µ").contains(character) ? Text::fromCp932(Text::toCp932(character))
-                                                        : character;
+    return QStringView(u"¥£¢¬—–·µÅ").contains(character) ? Text::fromCp932(Text::toCp932(character))
+                                                         : character;
 }
 
 // How letters and digits are read where only full-width kana and kanji may stand.
@@ -82,6 +82,12 @@ QString readingOf(const QString& text) {
     return read;
 }
 
+// Whether the sign shows its number in a ring: ① to ⑳, ㉑ to ㉟, ㊱ to ㊿.
+bool isRinged(char32_t code) {
+    return (code >= 0x2460 && code <= 0x24FF) || (code >= 0x3251 && code <= 0x325F) ||
+           (code >= 0x32B1 && code <= 0x32BF);
+}
+
 // The other forms of a character, the closest first.
 QStringList formsOf(const QString& character) {
     const QString narrow = Text::toNarrow(character);
@@ -89,10 +95,11 @@ QStringList formsOf(const QString& character) {
     // sign shows a ring.
     QString spelled = character.normalized(QString::NormalizationForm_KC).replace(QChar(0x2044), u'/'); // ½
     const char32_t code = character.toUcs4().value(0);
-    if (code >= 0x2460 && code <= 0x24FF) spelled = QLatin1Char('(') + spelled + QLatin1Char(')');
+    if (isRinged(code)) spelled = QLatin1Char('(') + spelled + QLatin1Char(')');
     return {narrow,
             narrow.toUpper(),
             Text::toWide(character),
+            Text::toHyphens(character),
             commonKanji().value(code),
             spelled,
             spelled.toUpper(),
@@ -190,7 +197,8 @@ int characterLength(const QString& text, qsizetype at) {
 
 } // namespace
 
-ConvertedText convertText(const QString& source, int mode, int limit, int options) {
+ConvertedText convertText(const QString& text, int mode, int limit, int options) {
+    const QString source = Text::toCommonLetters(text); // it looks the same: nothing to tell
     Conversion conversion(mode, options);
     for (qsizetype at = 0; at < source.size();) {
         const int length = characterLength(source, at);

@@ -12,4 +12,4 @@ enum ConversionMode {
     FullWidthMode = 15,
 };
 
-LXCMLIB8::ConvertedText convertText(const QString& source, int mode, int limit, int options);
+LXCMLIB8::ConvertedText convertText(const QString& text, int mode, int limit, int options);

@@ -45,6 +45,50 @@ private slots:
         QCOMPARE(PhotoInput::save(job, photo, item, saved.text).outcome, PhotoInput::Unchanged);
     }
 
+    void whatIsNoDateLeavesTheOldOne_data() {
+        QTest::addColumn<QString>("before");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("after"); // nothing: refused
+        QTest::newRow("day and month") << "20250701"
+                                       << "3/5"
+                                       << "20250305";
+        QTest::newRow("without a year") << ""
+                                        << "3月5日"
+                                        << "";
+        QTest::newRow("a time behind it") << "20250701"
+                                          << "2025/3/5 10:05"
+                                          << "20250305";
+        QTest::newRow("an era without a name") << "20250701"
+                                               << "8.3.5"
+                                               << "";
+        QTest::newRow("no date") << "20250701"
+                                 << "春"
+                                 << "";
+        QTest::newRow("what another program stored") << "35"
+                                                     << "0000-00-35"
+                                                     << "35";
+        QTest::newRow("emptied") << "20250701"
+                                 << " "
+                                 << "empty";
+    }
+
+    void whatIsNoDateLeavesTheOldOne() {
+        QFETCH(QString, before);
+        QFETCH(QString, typed);
+        QFETCH(QString, after);
+        SampleJob sample;
+        const int photo = sample.addPhoto(0, "着工前");
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.folder()));
+        job.GetConnection().execute("UPDATE tPicInfo SET ShootDate = ?", {before});
+        const auto saved = PhotoInput::save(job, photo, PhotoItem::ShootDate, typed);
+        QCOMPARE(saved.outcome == PhotoInput::NoDate, after.isEmpty());
+        QCOMPARE(mdlLXDBPicInfoData::GetItem(job, photo, PhotoItem::ShootDate), after.isEmpty()    ? before
+                                                                                : after == "empty" ? ""
+                                                                                                   : after);
+    }
+
     void keepsTheFontOfRichText() {
         CFont red;
         red.Color = 255;

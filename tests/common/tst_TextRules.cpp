@@ -16,6 +16,7 @@ private slots:
     void findings();
     void conversion_data();
     void conversion();
+    void commonLetters();
     void convertedTextPasses();
 };
 
@@ -73,6 +74,9 @@ void TextRules::conversion_data() {
                                    << "a b𠮷½¥";
     QTest::newRow("marks of other keyboards") << "¥1—2·5µm 〜" << 6 << 80 << 0 << "￥1―2・5μm 〜";
     QTest::newRow("what Shift_JIS lacks") << "𠮷田 ½ 😀" << 6 << 80 << 0 << "吉田 1/2 〓";
+    QTest::newRow("ringed numbers") << "①⑳㉑㊿" << 6 << 80 << 0 << "(1)(20)(21)(50)";
+    QTest::newRow("dashes in a number") << "２６−００３ー１ｰ2—3‑4" << 3 << 80 << 0 << "26-003-1-2-3-4";
+    QTest::newRow("dashes in a name") << "ガードレールｰA－B−C" << 6 << 80 << 0 << "ガードレールーA－B−C";
     QTest::newRow("half in full width") << "½" << 15 << 80 << 0 << "一／二";
 }
 
@@ -86,6 +90,21 @@ void TextRules::conversion() {
     const auto converted = converter->ConvertString(source, mode, limit, options);
     QTEST(converted.text, "expected");
     QCOMPARE(converted.changes.isEmpty(), converted.text == source);
+}
+
+// Letters that only other systems write look the same as the common ones: they change unsaid, and also where
+// nothing else is converted.
+void TextRules::commonLetters() {
+    const auto converter = mdlCreateObject::CreateStringCtrl();
+    QVERIFY(converter);
+    const QString mac = QString("ガードレール").normalized(QString::NormalizationForm_D);
+    for (const int mode : {0, 6})
+        for (const auto& [text, common] :
+             {std::pair(mac, "ガードレール"), {"葛\U000E0100城市", "葛城市"}, {"⻑さ", "長さ"}}) {
+            const auto converted = converter->ConvertString(text, mode, 80, 0);
+            QCOMPARE(converted.text, common);
+            QCOMPARE(converted.changes, QStringList());
+        }
 }
 
 // Whatever goes in: what comes out passes the check of its class.

@@ -97,6 +97,36 @@ private slots:
         QCOMPARE(m_job->GetConnection().text("SELECT group_concat(KeyFlags, '') FROM tPicInfo"), "");
     }
 
+    void whatIsNoDateIsToldAndChangesNothing() {
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const auto dates = [this] {
+            return m_job->GetConnection().text(
+                "SELECT group_concat(ifnull(ShootDate, '')) FROM (SELECT * FROM tPicInfo ORDER BY ViewNo)");
+        };
+        m_job->GetConnection().execute("UPDATE tPicInfo SET ShootDate = '20240503'");
+        type(1, m_date, "8.3.5");
+        QCOMPARE(told.size(), 1);
+        QVERIFY(m_table->isEditing());
+        qobject_cast<QLineEdit*>(m_table->editor())->setText({});
+        qobject_cast<QLineEdit*>(m_table->editor())->insert("3月5日");
+        QTest::keyClick(m_table->editor(), Qt::Key_Return);
+        QVERIFY(!m_table->isEditing());
+        QCOMPARE(dates(), "20240305,20240503,20240503,20240503");
+
+        QGuiApplication::clipboard()->setText("2026/3/5 10:05\r\n不明\r\n260306\r\n不明\r\n");
+        select(1, m_date, 1, m_date);
+        m_cells->paste();
+        QCOMPARE(dates(), "20260305,20240503,20260306,20240503");
+        QCOMPARE(told.size(), 2);
+        QVERIFY2(told[1].endsWith("\n\n不明"), qPrintable(told[1]));
+        m_cells->undo();
+        QCOMPARE(dates(), "20240305,20240503,20240503,20240503");
+    }
+
     void whatCantBeSavedStaysInTheCell() {
         QStringList told;
         auto answer = QMessageBox::Ok;

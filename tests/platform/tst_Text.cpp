@@ -63,6 +63,21 @@ private slots:
         QVERIFY_EXCEPTION_THROWN(Text::roundToLong(qQNaN()), Failure);
     }
 
+    void commonLetters() {
+        // Forms that names have, and the unit of length, stay: normalized texts would lose them.
+        const QString own = "神福塚Å髙①ｶﾞゔé";
+        QCOMPARE(Text::toCommonLetters(own), own);
+        const std::pair<QString, QString> cases[] = {
+            {own.normalized(QString::NormalizationForm_D).mid(3), "Å髙①ｶﾞゔé"},
+            {"\u3099か\u3099あ\u3099", "\u3099があ\u3099"},
+            {"葛\U000E0100城\u200b市\ufeff", "葛城市"},
+            {"⻑い江⼾⽊", "長い江戸木"},
+        };
+        for (const auto& [text, common] : cases)
+            QCOMPARE(Text::toCommonLetters(text), common);
+        QCOMPARE(Text::toHyphens("−‐‑—–―ー－ｰ一"), "---------一");
+    }
+
     void width() {
         QCOMPARE(Text::toWide("A1 -ｶﾞﾊﾟｱﾞ\"工"), "Ａ１　－ガパア゛”工");
         QCOMPARE(Text::toNarrow("Ａ１　－”ガ工"), "A1 -\"ガ工");

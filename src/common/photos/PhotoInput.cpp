@@ -21,10 +21,6 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
     case PhotoItem::KeyFlags:
     case PhotoItem::PresentFlags:
         return {converted(text).text == u"1" ? "1" : "", {}}; // also a full-width one
-    case PhotoItem::ShootDate: {
-        const QDate date = Dates::parse(text);
-        return date.isValid() ? ConvertedText{Dates::stored(date), {}} : converted(text);
-    }
     case PhotoItem::PicFileNameJP:
     case PhotoItem::DraFileNameJP:
         return converted(text.toUpper());
@@ -36,7 +32,15 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
 PhotoInput::Saved PhotoInput::save(ProjectDatabase& job, int photo, PhotoItem item, const QString& text,
                                    const QString& rtf) {
     const QString before = mdlLXDBPicInfoData::GetItem(job, photo, item);
-    ConvertedText after = convert(job, item, text);
+    ConvertedText after;
+    if (item != PhotoItem::ShootDate) {
+        after = convert(job, item, text);
+    } else if (text == before || text == Dates::hyphenated(before)) {
+        after.text = before; // as another program stored it
+    } else {
+        after.text = Dates::stored(Dates::parse(text, Dates::ofStored(before).year()));
+        if (after.text.isEmpty() && !text.trimmed().isEmpty()) return {NoDate, before, {}};
+    }
     if (item == PhotoItem::PicFileNameJP && !after.text.isEmpty() && !after.text.endsWith(u".JPG"))
         after.text += ".JPG";
     QString newRtf;

@@ -311,7 +311,7 @@ void frmPicInfoDetails::validate(int row, QString& text, bool& refuse) {
         return;
     }
     if (info.item == PhotoItem::ShootDate) {
-        const QDate date = Dates::parse(text);
+        const QDate date = Dates::parse(text, Dates::parse(before).year());
         refuse = !text.isEmpty() && !date.isValid();
         if (refuse) Messages::warn(this, "撮影年月日が正しくありません。", windowTitle());
         text = date.isValid() ? date.toString(Qt::ISODate) : QString();

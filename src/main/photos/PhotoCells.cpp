@@ -58,14 +58,14 @@ PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
             mdlLXDBPicInfoData::GetItemRTF(job, photo, item)};
 }
 
-// All of them or, when one can't be saved, none: false then, and the user has been told. "result" takes the
-// last cell's text as it is stored now.
+// All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
+// no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
     const JobSession::Command command(m_session); // the list stays under a message, and so does its editor
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
     Cells before;
-    QStringList conversions;
+    QStringList conversions, noDates;
     bool isThere = true;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
@@ -74,6 +74,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
             isThere = saved.outcome != PhotoInput::Gone;
             if (!isThere) return false;
+            if (saved.outcome == PhotoInput::NoDate && !noDates.contains(cell.text)) noDates << cell.text;
             if (saved.outcome == PhotoInput::Changed) before << old;
             conversions << saved.changes;
             if (result) *result = saved.text;
@@ -84,10 +85,17 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
     if (!isSaved) return false;
     m_notice.add(conversions);
-    if (before.isEmpty()) return true;
-    remember(before);
-    changed(before);
-    return true;
+    if (!before.isEmpty()) {
+        remember(before);
+        changed(before);
+    }
+    if (noDates.isEmpty()) return true;
+    constexpr int most = 10;
+    Messages::warn(m_table.window(), "次の文字は日付ではないため、撮影年月日は元のままです。"
+                                     "「2026/3/5」のように入力してください。\n\n" +
+                                         noDates.mid(0, most).join(u'\n') +
+                                         (noDates.size() > most ? "\n..." : ""));
+    return false;
 }
 
 void PhotoCells::remember(const Cells& step) {
