@@ -301,14 +301,16 @@ QPointF DesignCanvas::moveOffset(const QPointF& point) const {
     return QGuiApplication::keyboardModifiers() & Qt::ShiftModifier ? straight(offset) : offset;
 }
 
+QPointF DesignCanvas::onSheet(const QPointF& point, double free) const {
+    const QSizeF sheet = m_scene->sheet();
+    return {std::clamp(point.x(), free, sheet.width() - free),
+            std::clamp(point.y(), free, sheet.height() - free)};
+}
+
 void DesignCanvas::dragTo(const QPoint& position) {
     m_mouseAt = toSheet(position);
     const Qt::KeyboardModifiers modifiers = QGuiApplication::keyboardModifiers();
     const QSizeF sheet = m_scene->sheet();
-    const auto onSheet = [&](const QPointF& point, double free) {
-        return QPointF(std::clamp(point.x(), free, sheet.width() - free),
-                       std::clamp(point.y(), free, sheet.height() - free));
-    };
     switch (m_drag) {
     case Drag::Nothing:
         return;
@@ -321,6 +323,7 @@ void DesignCanvas::dragTo(const QPoint& position) {
         break;
     case Drag::Band:
         if (m_maker) {
+            if (!QRectF({0, 0}, sheet).contains(m_pressedAt)) return;
             const double free = m_scene->distances().mouse;
             if (!m_shape) m_shape = m_maker();
             m_shape->span(onSheet(m_pressedAt, free), onSheet(m_mouseAt, free), sheet, modifiers);
@@ -361,10 +364,15 @@ void DesignCanvas::endDrag() {
 }
 
 void DesignCanvas::finishBand() {
-    const QPointF way = m_mouseAt - m_pressedAt;
     if (m_shape) {
-        const bool wanted = std::max(std::abs(way.x()), std::abs(way.y())) >= DesignObject::SmallestSide;
-        if (wanted) m_scene->insert(std::exchange(m_shape, nullptr));
+        const double free = m_scene->distances().mouse;
+        const QPointF way = onSheet(m_mouseAt, free) - onSheet(m_pressedAt, free);
+        const QRectF box = m_shape->bounds();
+        const auto isLarge = [](double across, double down) {
+            return std::max(std::abs(across), std::abs(down)) >= DesignObject::SmallestSide;
+        };
+        if (isLarge(way.x(), way.y()) && isLarge(box.width(), box.height()))
+            m_scene->insert(std::exchange(m_shape, nullptr));
     } else if (m_frame) {
         m_scene->selectInside(*m_frame, QGuiApplication::keyboardModifiers() & Qt::ShiftModifier);
     }

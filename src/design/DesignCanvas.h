@@ -80,6 +80,7 @@ private:
     void layOut();
     void sceneChanged();
     void pressObject(const DesignScene::Object& object, Qt::KeyboardModifiers modifiers);
+    QPointF onSheet(const QPointF& point, double free) const; // no nearer than that to its edges
     void dragTo(const QPoint& position);
     void endDrag();
     QPointF moveOffset(const QPointF& point) const;

@@ -8,6 +8,7 @@
 #include <cmath>
 #include <limits>
 
+static constexpr int Rounding = 1; // twips, between the sides of a sheet and of what fills another like it
 static constexpr int MostOfAKind = std::numeric_limits<qint16>::max(); // as many as the files hold
 
 namespace {
@@ -320,14 +321,15 @@ void DesignScene::duplicate(const QPointF& offset) {
 // Copies whose upper left corner comes to the point, or as near to it as the sheet allows.
 void DesignScene::addCopies(const QList<Object>& originals, const QPointF& corner) {
     const QRectF bounds = boundsOf(originals);
-    if (bounds.width() > m_sheet.width() || bounds.height() > m_sheet.height()) {
+    if (bounds.width() > m_sheet.width() + Rounding || bounds.height() > m_sheet.height() + Rounding) {
         emit refused(QStringLiteral(
             "貼り付けるコントロールの選択範囲が、シートのサイズよりも大きいので貼り付けを実行できません。"));
         return;
     }
     const auto place = [free = m_distances.keys](double wanted, double now, double length, double sheet) {
         const double most = sheet - free - length;
-        return most < free ? now : std::clamp(wanted, double(free), most);
+        if (most < free) return std::clamp(now, 0.0, std::max(0.0, sheet - length));
+        return std::clamp(wanted, double(free), most);
     };
     const QPointF target(place(corner.x(), bounds.left(), bounds.width(), m_sheet.width()),
                          place(corner.y(), bounds.top(), bounds.height(), m_sheet.height()));

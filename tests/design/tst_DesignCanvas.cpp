@@ -97,6 +97,27 @@ private slots:
         QVERIFY(!scene.canUndo());
     }
 
+    // Beside the sheet, or so near to its edge that nothing is left, there is nothing to see of a drawing.
+    void drawsOnTheSheetAlone_data() {
+        QTest::addColumn<QPoint>("from");
+        QTest::addColumn<QPoint>("to");
+        QTest::addColumn<int>("drawn");
+        QTest::newRow("on it") << QPoint(20, 150) << QPoint(40, 170) << 1;
+        QTest::newRow("out of it") << QPoint(100, 150) << QPoint(300, 300) << 1;
+        QTest::newRow("beside it") << QPoint(250, 150) << QPoint(300, 170) << 0;
+        QTest::newRow("into it") << QPoint(250, 150) << QPoint(100, 170) << 0;
+        QTest::newRow("over its corner") << QPoint(198, 198) << QPoint(300, 300) << 0;
+        QTest::newRow("hardly") << QPoint(100, 150) << QPoint(106, 156) << 0;
+    }
+    void drawsOnTheSheetAlone() {
+        QFETCH(QPoint, from);
+        QFETCH(QPoint, to);
+        scene.setObjects({3000, 3000}, {}); // 200 dots
+        canvas.setTool([] { return std::make_shared<Box>(); });
+        drag(from, to);
+        QTEST(int(scene.objects().size()), "drawn");
+    }
+
     void givesUpADrag() {
         scene.select(scene.objects()[0]);
         for (const QPoint& from : {QPoint(150, 150), {203, 203}}) {

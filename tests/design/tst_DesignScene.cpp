@@ -195,6 +195,16 @@ private slots:
         scene.paste({0, 0}); // wider than the sheet
         QCOMPARE(refused.size(), 1);
         QVERIFY(scene.objects().isEmpty());
+
+        // What filled a sheet within another fills a sheet of its own, whatever became of the last twip.
+        scene.setObjects(A4, {std::make_shared<Box>(3, QRectF(2665, 1247, 6577, 6577)),
+                              std::make_shared<Box>(1, QRectF(3000, 2247, 500, 500))});
+        select({0, 1});
+        scene.copy();
+        scene.setObjects({6576, 6576}, {});
+        scene.paste({300, 300});
+        QCOMPARE(refused.size(), 1);
+        QCOMPARE(places(), "3:0,0 1:335,1000");
     }
 };
 
