@@ -76,6 +76,19 @@ class tst_LabelFile : public QObject {
     Q_OBJECT
 
 private slots:
+    // A photo that was taken upright lies on its side in its file.
+    void showsPhotosUpright() {
+        QImage photo(40, 20, QImage::Format_RGB32);
+        photo.fill(Qt::white);
+        QBuffer jpeg;
+        photo.save(&jpeg, "JPEG");
+        const QByteArray turned = QByteArray::fromHex("ffe1 0022 457869660000 49492a0008000000 0100"
+                                                      "1201 0300 01000000 06000000 00000000");
+        const LabelPicture picture(QByteArray(jpeg.data()).insert(2, turned));
+        QCOMPARE(picture.image().size(), QSize(20, 40));
+        QCOMPARE(picture.size(), QSizeF(300, 600));
+    }
+
     void readsAndWritesEveryByte() {
         const LabelStyle style = basDesignFileIO::decode(file(true));
         QCOMPARE(style.data.KojiName.Value, "工事");

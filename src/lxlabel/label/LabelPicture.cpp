@@ -4,6 +4,7 @@
 #include "Paths.h"
 #include "VectorDrawing.h"
 
+#include <QBuffer>
 #include <QImageReader>
 
 #include <algorithm>
@@ -27,7 +28,11 @@ Found read(const QByteArray& content) {
     const auto begins = [&](const QByteArray& signature) { return content.startsWith(signature); };
     if (std::ranges::any_of(signatures, begins)) {
         QImageReader::setAllocationLimit(1024); // MB; scans are large
-        const QImage image = QImage::fromData(content);
+        QBuffer file;
+        file.setData(content);
+        QImageReader reader(&file);
+        reader.setAutoTransform(true); // a photo taken upright stands upright
+        const QImage image = reader.read();
         return {image, QSizeF(image.size())};
     }
     constexpr qsizetype head = 64;
