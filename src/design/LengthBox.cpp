@@ -43,6 +43,7 @@ void LengthBox::focusOutEvent(QFocusEvent* event) {
 void LengthBox::keyPressEvent(QKeyEvent* event) {
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
         return QLineEdit::keyPressEvent(event);
-    settle(); // and no button of the dialog is pressed
+    settle(); // and no button of the dialog is pressed, unless it asks for that
     selectAll();
+    emit returnPressed();
 }

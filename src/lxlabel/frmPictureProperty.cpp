@@ -48,6 +48,8 @@ frmPictureProperty::frmPictureProperty(LabelPage& page, QWidget* owner)
     remove->setEnabled(!page.PicFilePath.isEmpty());
     connect(remove, &QPushButton::clicked, this, &frmPictureProperty::deletePicture);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    for (const LengthBox* box : {txtZoom, m_left, m_top})
+        connect(box, &LengthBox::returnPressed, ok, &QPushButton::click);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
 
     auto* layout = new QGridLayout(this);
