@@ -19,10 +19,10 @@ QString upright(QString text) {
 
 } // namespace
 
-void VerticalText::draw(PagePainter& painter, const QRectF& box) const {
+QSizeF VerticalText::draw(PagePainter& painter, const QRectF& box) const {
     const std::vector<PageText> letters = lettersOf(upright(text), font);
     const int count = int(letters.size());
-    if (count == 0) return;
+    if (count == 0) return {};
     const double height = font.Size * Twips::PerPoint;
     double width = 0;
     for (const PageText& letter : letters)
@@ -31,7 +31,7 @@ void VerticalText::draw(PagePainter& painter, const QRectF& box) const {
     const int side = align % 3, row = align / 3;
     const double room = box.height() + tolerance;
     const int perColumn = wraps && !isEven ? int(room / height) : count;
-    if (perColumn == 0) return;
+    if (perColumn == 0) return {width, height};
     const int columns = (count + perColumn - 1) / perColumn;
     const double left = box.left() + (box.width() - columns * width) * side / 2;
 
@@ -56,4 +56,5 @@ void VerticalText::draw(PagePainter& painter, const QRectF& box) const {
         const double x = left + (columns - 1 - column) * width + (width - letter.size().width()) / 2;
         painter.drawText(letter, {x, top});
     }
+    return {columns * width, std::min(count, perColumn) * height};
 }

@@ -15,6 +15,6 @@ struct VerticalText {
     bool wraps = false;  // else it is one column, whatever its length
     bool isEven = false; // one column, its letters spread over the box
 
-    // Letters are as high as the font's size.
-    void draw(PagePainter& painter, const QRectF& box) const;
+    // Letters are as high as the font's size. Answers how much room they need.
+    QSizeF draw(PagePainter& painter, const QRectF& box) const;
 };

@@ -71,10 +71,13 @@ void drawBorder(PagePainter& painter, const LabelTextBox& box, const basPrintShe
         painter.drawLine(below.translated(0, -Twips::fromMm(doubleLine)), line);
 }
 
+// These draw a text, and answer how much room it needs.
+
 // The middles of the letters lie at equal distances.
-void drawEvenly(PagePainter& painter, const QRectF& box, const QString& text, const CFont& font) {
+QSizeF drawEvenly(PagePainter& painter, const QRectF& box, const QString& text, const CFont& font) {
     const std::vector<PageText> letters = lettersOf(text, font);
-    if (letters.empty()) return;
+    if (letters.empty()) return {};
+    QSizeF needed(0, letters.front().size().height());
     const auto half = [](const PageText& letter) { return letter.size().width() / 2; };
     const double first = half(letters.front()), last = half(letters.back());
     const double step = letters.size() > 1 ? (box.width() - first - last) / double(letters.size() - 1) : 0;
@@ -82,44 +85,54 @@ void drawEvenly(PagePainter& painter, const QRectF& box, const QString& text, co
     for (const PageText& letter : letters) {
         painter.drawText(letter, {middle - half(letter), box.top()});
         middle += step;
+        needed.rwidth() += letter.size().width();
     }
+    return needed;
 }
 
 // Lines break at any letter. What is too high for the box begins at its top.
-void drawWrapped(PagePainter& painter, const QRectF& box, const QString& text, const CFont& font, int align) {
+QSizeF drawWrapped(PagePainter& painter, const QRectF& box, const QString& text, const CFont& font,
+                   int align) {
     constexpr Qt::Alignment sides[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
     const double pitch = font.Size * Twips::PerPoint;
     const PageText lines =
         PageText::plain(text, fontOfHeight(font), sides[align % 3], {box.width(), 1e6, pitch});
-    const double rest = std::max(0.0, box.height() - lines.lineCount() * pitch);
+    const double height = lines.lineCount() * pitch;
+    const double rest = std::max(0.0, box.height() - height);
     painter.drawText(lines, {box.left(), box.top() + rest * (align / 3) / 2});
+    return {0, height};
 }
 
-void drawTextBox(PagePainter& painter, const LabelTextBox& box, const QString& text,
+QSizeF drawLine(PagePainter& painter, const QRectF& box, const QString& text, const CFont& font, int align) {
+    constexpr Qt::Alignment sides[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
+    constexpr Qt::Alignment rows[] = {Qt::AlignTop, Qt::AlignVCenter, Qt::AlignBottom};
+    const CFont drawn = fontOfHeight(font);
+    painter.drawText(box, text, drawn, sides[align % 3] | rows[align / 3]);
+    return PageText::plain(text, drawn).size();
+}
+
+// False when the text is cut off at the edges of its box.
+bool drawTextBox(PagePainter& painter, const LabelTextBox& box, const QString& text,
                  const basPrintSheet::Look& look) {
     const QRectF rect = rectOf(box);
     if (look.onCanvas && box.BorderStyle != 1) drawCanvasBox(painter, rect);
     drawBorder(painter, box, look);
 
     const QRectF room = rect.adjusted(textMargin, textMargin, -textMargin, -textMargin);
-    if (text.isEmpty() || room.isEmpty()) return;
+    if (text.isEmpty() || room.isEmpty()) return text.isEmpty();
     CFont font = box.Font;
     font.Color = Fonts::rgb(colorOf(font.Color, look));
     const int align = box.Align < 9 ? box.Align : 0;
     painter.painter().save();
     painter.painter().setClipRect(rect, Qt::IntersectClip);
-    if (box.Direct == 1) {
-        VerticalText{text, font, align, box.WordWrap, box.Equal}.draw(painter, room);
-    } else if (box.Equal) {
-        drawEvenly(painter, room, text, font);
-    } else if (box.WordWrap) {
-        drawWrapped(painter, room, text, font, align);
-    } else {
-        constexpr Qt::Alignment sides[] = {Qt::AlignLeft, Qt::AlignHCenter, Qt::AlignRight};
-        constexpr Qt::Alignment rows[] = {Qt::AlignTop, Qt::AlignVCenter, Qt::AlignBottom};
-        painter.drawText(room, text, fontOfHeight(font), sides[align % 3] | rows[align / 3]);
-    }
+    const QSizeF needed = box.Direct == 1
+                              ? VerticalText{text, font, align, box.WordWrap, box.Equal}.draw(painter, room)
+                          : box.Equal    ? drawEvenly(painter, room, text, font)
+                          : box.WordWrap ? drawWrapped(painter, room, text, font, align)
+                                         : drawLine(painter, room, text, font, align);
     painter.painter().restore();
+    const double blank = font.Size * Twips::PerPoint / 8; // around the ink of a letter
+    return needed.width() <= room.width() + blank && needed.height() <= room.height() + blank;
 }
 
 bool isShown(const LabelItem& item, const basPrintSheet::Look& look) {
@@ -155,8 +168,12 @@ void basPrintSheet::draw(PagePainter& painter, const CLabelPrintStyle& label, co
 
 void basPrintSheet::draw(PagePainter& painter, const CDataPrintStyle& data, const Look& look) {
     if (!isShown(data, look)) return;
-    drawTextBox(painter, data,
-                basGetData::GetDataText(look.data, data.shNo, data.dtNo, data.StartRow, look.page), look);
+    const QString text = basGetData::GetDataText(look.data, data.shNo, data.dtNo, data.StartRow, look.page);
+    const bool isWhole = drawTextBox(painter, data, text, look);
+    // On a spine the beginning of a name will do.
+    const bool isOnSpine = data.Direct == 1 && text == look.data.KojiName.Value;
+    if (!isWhole && !isOnSpine)
+        painter.report(QStringLiteral("「%1」がラベルの枠に収まりません。").arg(text));
 }
 
 void basPrintSheet::draw(PagePainter& painter, const CLinePrintStyle& line, const Look& look) {
