@@ -45,7 +45,6 @@ PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
     layout->addStretch();
 
     show();
-    cmdSetPosi->setEnabled(false);
     connect(cboPrtposi, &QComboBox::activated, this, &PositionBar::choose);
     connect(m_top, &LengthBox::settled, this, &PositionBar::takeOffsets);
     connect(m_left, &LengthBox::settled, this, &PositionBar::takeOffsets);
@@ -59,22 +58,27 @@ void PositionBar::show() {
     const QPoint margin = m_positions.marginOf(m_sheet);
     m_top->setTwips(margin.y());
     m_left->setTwips(margin.x());
+    showWhose();
+}
+
+// Numbers that aren't the position's can be registered.
+void PositionBar::showWhose() {
+    cmdSetPosi->setEnabled(m_positions.placeOf(m_sheet) < 0);
 }
 
 void PositionBar::choose(int place) {
     m_sheet.PosName = m_positions.at(place).Name;
     m_sheet.Margin = {}; // the position has it
-    cmdSetPosi->setEnabled(false);
     show();
     emit changed();
 }
 
 void PositionBar::takeOffsets() {
     const QPoint typed(int(std::nearbyint(m_left->twips())), int(std::nearbyint(m_top->twips())));
-    if (typed == m_positions.marginOf(m_sheet)) return;
-    m_sheet.Margin = typed;
-    m_sheet.PosName.clear();
-    emit changed();
+    const bool isOther = typed != m_positions.marginOf(m_sheet);
+    if (isOther) m_positions.setMargin(m_sheet, typed, cboPrtposi->currentIndex());
+    showWhose();
+    if (isOther) emit changed();
 }
 
 void PositionBar::registerPosition() {

@@ -21,6 +21,7 @@ signals:
 
 private:
     void show();
+    void showWhose();
     void choose(int place);
     void takeOffsets();
     void registerPosition();

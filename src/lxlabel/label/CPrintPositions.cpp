@@ -59,3 +59,9 @@ QPoint CPrintPositions::marginOf(const LabelSheet& sheet) const {
     const int place = placeOf(sheet);
     return place < 0 ? sheet.Margin : at(place).Margin;
 }
+
+void CPrintPositions::setMargin(LabelSheet& sheet, const QPoint& margin, int place) const {
+    const bool isPositions = place >= 0 && at(place).Margin == margin;
+    sheet.PosName = isPositions ? at(place).Name : QString();
+    sheet.Margin = isPositions ? QPoint() : margin;
+}

@@ -27,4 +27,6 @@ public:
     // The position that a sheet names; -1 when there is none (any more): its own offset holds then.
     int placeOf(const LabelSheet& sheet) const;
     QPoint marginOf(const LabelSheet& sheet) const;
+    // An offset that the user typed: the sheet's own, unless the position at that place has the same.
+    void setMargin(LabelSheet& sheet, const QPoint& margin, int place) const;
 };
