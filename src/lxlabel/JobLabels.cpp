@@ -28,7 +28,25 @@ QList<LabelSheet> JobLabels::templates() {
 
 // --- opening -----------------------------------------------------------------------------------------------
 
+// A job from a stranger can have links to anywhere. A file that the user chose himself has no such limits.
+void JobLabels::requireInside() const {
+    if (!m_folder.isEmpty()) Paths::requireInside(Paths::resolve(m_folder), m_file);
+}
+
+QByteArray JobLabels::storedNow() const {
+    return QFile::exists(m_file) ? Paths::readFile(m_file) : QByteArray();
+}
+
+// Where a position has a name, it tells where its sheets begin.
+QList<LabelSheet> JobLabels::placed(QList<LabelSheet> sheets) const {
+    for (LabelSheet& sheet : sheets)
+        if (positions.placeOf(sheet) >= 0) sheet.Margin = {};
+    return sheets;
+}
+
 bool JobLabels::read() {
+    requireInside();
+    m_content = storedNow(); // first: what is saved from now on counts as newer
     if (!basDesignFileIO::CheckStyleFile(m_file)) return false;
     style = basDesignFileIO::ReadStyleFile(m_file);
     return true;
@@ -38,8 +56,10 @@ QStringList JobLabels::open(const QString& file) {
     const QString own = m_showType == basGetData::Engagement ? QStringLiteral("/style/Glblstl.ztd")
                                                              : QStringLiteral("/style/Klblstl.ztd");
     m_file = Paths::resolve(file.isEmpty() ? m_folder + own : file);
-    const bool isNew = !QFile::exists(m_file);
+    return reopen();
+}
 
+QStringList JobLabels::reopen() {
     QStringList problems;
     const auto attempted = [&](const QString& consequence, const auto& step) {
         try {
@@ -66,11 +86,9 @@ QStringList JobLabels::open(const QString& file) {
                   if (m_job) basDataFileIO::LoadLabelData(style.data, *m_job);
                   return true;
               });
-    for (LabelSheet& sheet : style.sheets)
-        if (positions.placeOf(sheet) >= 0) sheet.Margin = {}; // the position has it
     m_saved = style;
-    // A job on a medium that can't be written has its labels, too: only saving tells the user.
-    if (isNew && !style.sheets.isEmpty()) attempt([this] { write(); });
+    m_declined.reset();
+    style.sheets = placed(m_saved.sheets);
     return problems;
 }
 
@@ -91,22 +109,48 @@ QStringList JobLabels::lacking() const {
     return lacking;
 }
 
-void JobLabels::save() {
+QStringList JobLabels::unsaved() const {
+    const QList<LabelSheet> saved = placed(m_saved.sheets);
+    QStringList names;
+    const auto addMissing = [&](const QList<LabelSheet>& from, const QList<LabelSheet>& in) {
+        for (const LabelSheet& sheet : from)
+            if (!in.contains(sheet) && !names.contains(sheet.Name)) names << sheet.Name;
+    };
+    addMissing(style.sheets, saved);
+    addMissing(saved, style.sheets); // also one that was deleted
+    if (style.data != m_saved.data && style.data != m_declined)
+        names << QStringLiteral("ラベル・ウィルス定義情報");
+    return names;
+}
+
+void JobLabels::decline() {
+    style.sheets = placed(m_saved.sheets);
+    m_declined = style.data;
+}
+
+bool JobLabels::save(bool replacesOthers) {
     if (!m_damage.isEmpty()) throw Failure(Failure::InternalError, m_damage);
+    requireInside();
+    const QByteArray stored = storedNow();
+    if (!replacesOthers && !stored.isEmpty() && stored != m_content) return false;
     style.LabelKind = m_showType;
     if (m_job) basDataFileIO::UpdateFollowFlags(style.data, *m_job);
     write();
-    m_saved = style;
-    m_declined.reset();
     basDataFileIO::RememberVirusSoft(style.data);
+    return true;
 }
 
-void JobLabels::write() const {
+void JobLabels::write() {
+    // Never the job's own folder: a drive that is gone would seem to be there.
     const QString folder = QFileInfo(m_file).path();
-    if (!QDir().mkpath(folder)) throw Failure::fromErrno(errno, folder);
+    if (!QFileInfo::exists(folder) && !QDir().mkdir(folder)) throw Failure::fromErrno(errno, folder);
     // Other editions print where the sheet itself says, whatever its position has become.
     LabelStyle stored = style;
     for (LabelSheet& sheet : stored.sheets)
         sheet.Margin = positions.marginOf(sheet);
-    basDesignFileIO::WriteStyleFile(m_file, stored);
+    const QByteArray content = basDesignFileIO::encode(stored);
+    Paths::writeFile(m_file, content);
+    m_content = content;
+    m_saved = stored;
+    m_declined.reset();
 }

@@ -16,10 +16,16 @@ public:
     // The job's own file, unless another is named. One that isn't there yet begins as the shipped style.
     // Answers what the user should know: that the file is damaged, or that the job can't be read.
     QStringList open(const QString& file = {});
-    bool isChanged() const { return style != m_saved && style != m_declined; }
-    void decline() { m_declined = style; } // the user doesn't want it saved as it is now
-    QStringList lacking() const;           // characters that the file can't keep
-    void save();                           // throws
+    QStringList reopen(); // what somebody else has saved meanwhile, in place of what was changed here
+
+    // What isn't in the file yet, by the names that the user knows.
+    QStringList unsaved() const;
+    // The user doesn't want it there: the layouts are as they were last saved. The texts stay until the end.
+    void decline();
+    QStringList lacking() const; // characters that the file can't keep
+    // False, and nothing is written, when somebody else has saved since these labels were opened: the caller
+    // asks whose hold. Throws.
+    bool save(bool replacesOthers = false);
 
     basDataFileIO::OrdererCodes ordererCodes() const;
 
@@ -29,13 +35,17 @@ public:
 
 private:
     bool read();
-    void write() const;
+    void write();
+    void requireInside() const;
+    QByteArray storedNow() const;
+    QList<LabelSheet> placed(QList<LabelSheet> sheets) const;
 
     QString m_folder;
     int m_showType;
     QString m_file;
     QString m_damage; // why the file mustn't be written over
     std::optional<basDataFileIO::JobTexts> m_job;
+    QByteArray m_content; // of the file, as it was last read or written here
     LabelStyle m_saved;
-    std::optional<LabelStyle> m_declined;
+    std::optional<LabelData> m_declined;
 };

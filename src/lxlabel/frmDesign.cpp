@@ -121,7 +121,7 @@ void frmDesign::run(const QString& id) {
     if (id.startsWith(u"IDM_MNUINSCTRL")) setTool(id.mid(14).toInt());
     if (id == u"IDM_MNUFILENEW") createLayout(nullptr);
     if (id == u"IDM_MNUFILEOPEN") selectLayout();
-    if (id == u"IDM_MNUFILECLOSE" && askToSave()) { // unsaved changes stay until the window closes
+    if (id == u"IDM_MNUFILECLOSE" && askToSave()) {
         closeSheet();
         selectLayout();
     }
@@ -252,11 +252,24 @@ void frmDesign::openStyle() {
     QString file; // of the job, unless there is none
     if (m_folder.isEmpty()) file = QFileDialog::getOpenFileName(this, "スタイルを開く", {}, styleFiles);
     const PointerHourglass hourglass;
-    const QStringList problems = m_labels.open(file);
+    takeStyle(m_labels.open(file));
+}
+
+void frmDesign::takeStyle(const QStringList& problems) {
     *m_data = m_labels.style.data;
     const PointerDefault pointer;
     for (const QString& problem : problems)
         Messages::warn(this, problem, title);
+}
+
+// As somebody else has saved it, with the same layout if it is still there.
+void frmDesign::reopenStyle() {
+    const QString shown = sheet() ? sheet()->Name : QString();
+    closeSheet();
+    takeStyle(m_labels.reopen());
+    const QList<LabelSheet>& sheets = m_labels.style.sheets;
+    const auto found = std::ranges::find(sheets, shown, &LabelSheet::Name);
+    if (found != sheets.end()) showSheet(int(found - sheets.begin()));
 }
 
 void frmDesign::takeOver() {
@@ -274,18 +287,35 @@ bool frmDesign::SaveStyle() {
             QString("次の文字は保存できないため、取り除かれます。保存しますか?\n%1").arg(lacking.join(u' ')),
             title, QMessageBox::No, QMessageBox::Warning))
         return false;
-    const PointerHourglass hourglass;
-    return basErrTrap::reported([this] { m_labels.save(); }, basErrTrap::Form::Label);
+    bool isSaved = false;
+    const auto save = [&](bool replacesOthers) {
+        const PointerHourglass hourglass;
+        return basErrTrap::reported([&] { isSaved = m_labels.save(replacesOthers); },
+                                    basErrTrap::Form::Label);
+    };
+    if (!save(false)) return false;
+    if (isSaved) return true;
+    if (Messages::ask(this,
+                      "この工事のラベルは、ほかのプログラムで変更されています。\n"
+                      "ここでの変更を保存し、ほかのプログラムの変更と置き換えますか?\n\n"
+                      "※[いいえ] を選ぶと、まだ保存していないここでの変更が失われます。",
+                      title, QMessageBox::No, QMessageBox::Warning))
+        return save(true);
+    reopenStyle();
+    return true;
 }
 
 bool frmDesign::askToSave() {
     takeOver();
-    if (!m_labels.isChanged()) return true;
-    const QString name = sheet() ? sheet()->Name : "レイアウト";
-    const auto answer = Messages::show(this, {QString("%1は変更されています。\r\n保存しますか?").arg(name),
-                                              title, QMessageBox::Warning,
-                                              QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel});
-    if (answer == QMessageBox::No) m_labels.decline();
+    const QStringList unsaved = m_labels.unsaved();
+    if (unsaved.isEmpty()) return true;
+    const auto answer = Messages::show(
+        this, {QString("%1は変更されています。\r\n保存しますか?").arg(unsaved.join("、")), title,
+               QMessageBox::Warning, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel});
+    if (answer == QMessageBox::No) {
+        closeSheet(); // it may be gone, as others that were never saved
+        m_labels.decline();
+    }
     return answer == QMessageBox::No || (answer == QMessageBox::Yes && SaveStyle());
 }
 

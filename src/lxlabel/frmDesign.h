@@ -38,6 +38,8 @@ protected:
 private:
     // The style and its layouts
     void openStyle();
+    void takeStyle(const QStringList& problems);
+    void reopenStyle();
     bool SaveStyle();
     bool askToSave(); // false when the user thought better of it, or when saving failed
     void selectLayout();

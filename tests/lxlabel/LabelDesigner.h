@@ -12,6 +12,7 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QDir>
 #include <QLineEdit>
 #include <QMainWindow>
 #include <QTest>
@@ -71,7 +72,16 @@ struct LabelDesigner {
         open(layout);
     }
 
-    LabelStyle file() const { return basDesignFileIO::ReadStyleFile(job.folder() + "/style/Klblstl.ztd"); }
+    // The labels that the job has. Until some are saved they are the shipped ones.
+    QString path() const { return job.folder() + "/style/Klblstl.ztd"; }
+    LabelStyle file() const {
+        return basDesignFileIO::ReadStyleFile(
+            QFile::exists(path()) ? path() : mdlLX6App::GetAppPath() + "/style/KDefault.ztd");
+    }
+    void store(const LabelStyle& style) const {
+        QDir(job.folder()).mkpath("style");
+        basDesignFileIO::WriteStyleFile(path(), style);
+    }
 
     static QMainWindow* window() {
         for (QWidget* window : QApplication::topLevelWidgets())

@@ -98,6 +98,7 @@ private slots:
         LabelDesigner::run("IDM_MNUTOOLKOJI");
         QVERIFY(user.designer->Close()); // nothing was changed
         QCOMPARE(user.told, QStringList());
+        QVERIFY(!QFile::exists(user.path())); // who looks in April and prints in March has March on his discs
         user.open();
         edit([](QWidget& dialog) { dialog.findChild<QLineEdit*>("txtKojiNo")->setText("A-1"); });
         user.job.database().execute(
@@ -239,7 +240,8 @@ private slots:
         LabelDesigner::run("IDM_MNUEDITDEL");
         for (const int tool : {1, 3, 8}) {
             LabelDesigner::run(QString("IDM_MNUINSCTRL%1").arg(tool));
-            LabelDesigner::drag({60 * tool, 80}, {60 * tool + 30, 100});
+            const QPoint from(40 * tool, 40 * tool);
+            LabelDesigner::drag(from, from + QPoint(30, 20));
         }
         const auto saved = [&] {
             LabelDesigner::run("IDM_MNUFILEOVWRITE");
@@ -327,6 +329,122 @@ private slots:
         QCOMPARE(user.file().sheets.at(0).DPages.at(0).Labels.first(), first);
     }
 
+    // What the user didn't want to save isn't saved with the next layout. Typed texts stay for printing.
+    void forgetsDeclinedChanges() {
+        LabelDesigner user;
+        const LabelStyle before = user.file();
+        user.open();
+        LabelDesigner::whenOpen("frmKojiInfo", [](QWidget& dialog) {
+            dialog.findChild<QLineEdit*>("txtVirusDef")->setText("2026.12.31");
+            QMetaObject::invokeMethod(&dialog, "accept");
+        });
+        LabelDesigner::run("IDM_MNUTOOLKOJI");
+        const auto emptyAndClose = [&](QMessageBox::StandardButton answer) {
+            LabelDesigner::run("IDM_MNUEDITALL");
+            LabelDesigner::run("IDM_MNUEDITDEL");
+            user.answer = answer;
+            LabelDesigner::whenOpen("frmSelectLayout", [](QWidget& dialog) {
+                auto* list = dialog.findChild<QTreeWidget*>();
+                list->setCurrentItem(list->topLevelItem(2));
+                LabelDesigner::click(dialog, "cmdEdit");
+            });
+            LabelDesigner::run("IDM_MNUFILECLOSE");
+        };
+        emptyAndClose(QMessageBox::No);
+        QVERIFY(!QFile::exists(user.path()));
+        emptyAndClose(QMessageBox::Yes);
+        const LabelStyle saved = user.file();
+        QCOMPARE(saved.sheets[0].DPages, before.sheets[0].DPages);
+        QCOMPARE(saved.sheets[2].DPages[0].Labels.size(), 0);
+        QCOMPARE(saved.data.VirusDef, "2026.12.31");
+        QCOMPARE(user.told.size(), 2);
+        QVERIFY(user.told[0].startsWith(before.sheets[0].Name));
+        QVERIFY(user.told[1].startsWith(before.sheets[2].Name + "は"));
+    }
+
+    // Somebody else renames a layout and saves, while this user empties another.
+    void asksWhoseChangesHold() {
+        for (const auto answer : {QMessageBox::No, QMessageBox::Yes}) {
+            LabelDesigner user;
+            user.open();
+            LabelStyle theirs = user.file();
+            theirs.sheets[2].Name = "事務所用";
+            user.store(theirs);
+            const auto emptyAndSave = [] {
+                LabelDesigner::run("IDM_MNUEDITALL");
+                LabelDesigner::run("IDM_MNUEDITDEL");
+                LabelDesigner::run("IDM_MNUFILEOVWRITE");
+            };
+            user.answer = answer;
+            emptyAndSave();
+            QCOMPARE(user.told.size(), 1);
+            const bool areTheirs = answer == QMessageBox::No;
+            QCOMPARE(user.file().sheets[2].Name == "事務所用", areTheirs);
+            QCOMPARE(user.file().sheets[0].DPages[0].Labels.isEmpty(), !areTheirs);
+            emptyAndSave(); // the work goes on from there
+            QCOMPARE(user.told.size(), 1);
+            QCOMPARE(user.file().sheets[2].Name == "事務所用", areTheirs);
+            QVERIFY(user.file().sheets[0].DPages[0].Labels.isEmpty());
+        }
+    }
+
+    void writesThroughNoLink() {
+        LabelDesigner user;
+        const QTemporaryDir outside;
+        QVERIFY(QFile::link(outside.path(), user.job.folder() + "/style"));
+        user.open();
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.told.size(), 2);
+        QVERIFY(QDir(outside.path()).isEmpty());
+    }
+
+    // An offset that is typed and typed back leaves the label with its position.
+    void staysWithItsPosition() {
+        LabelDesigner user;
+        user.open();
+        const auto type = [](const QStringList& offsets) {
+            QList<bool> canRegister;
+            LabelDesigner::whenOpen("", [&](QWidget& preview) {
+                (void)QTest::qWaitFor([&] { return preview.isActiveWindow(); });
+                auto* down = preview.findChild<QLineEdit*>("txtMargin0");
+                const auto look = [&] {
+                    canRegister << preview.findChild<QWidget*>("cmdSetPosi")->isEnabled();
+                };
+                look();
+                const QString before = down->text();
+                for (const QString& offset : offsets) {
+                    down->setFocus();
+                    down->selectAll();
+                    QTest::keyClicks(down, offset.isEmpty() ? before : offset);
+                    preview.findChild<QLineEdit*>("txtMargin1")->setFocus();
+                    look();
+                }
+                preview.close();
+            });
+            LabelDesigner::run("IDM_MNUFILEPREV");
+            LabelDesigner::run("IDM_MNUFILEOVWRITE");
+            return canRegister;
+        };
+        QCOMPARE(type({"5", ""}), QList<bool>({false, true, false}));
+        QCOMPARE(user.file().sheets[0].PosName, CPrintPosition::Standard);
+        QCOMPARE(type({"5"}), QList<bool>({false, true}));
+        QCOMPARE(user.file().sheets[0].PosName, "");
+        QCOMPARE(type({}), QList<bool>({true})); // the numbers aren't the position's
+    }
+
+    void pressesOkOnEnter() {
+        LabelDesigner user;
+        user.open();
+        bool isOpen = true;
+        LabelDesigner::whenOpen("frmPictureProperty", [&](QWidget& dialog) {
+            QTest::keyClick(dialog.findChild<QLineEdit*>(), Qt::Key_Return);
+            isOpen = dialog.isVisible();
+            dialog.close();
+        });
+        LabelDesigner::run("IDM_MNUFMTPIC");
+        QVERIFY(!isOpen);
+    }
+
     // Typed in the preview and registered, an offset holds for all jobs.
     void registersAPosition() {
         LabelDesigner user;
@@ -364,15 +482,13 @@ private slots:
             .write();
         const auto restore = qScopeGuard([] { CPrintPositions{{CPrintPosition::Standard, {}}}.write(); });
         LabelDesigner user;
-        user.open();
-        QVERIFY(user.designer->Close());
         LabelStyle style = user.file();
         const QStringList names{"トレイ2", "トレイ3", "他のパソコンの位置"};
         for (int i = 0; i < names.size(); ++i) {
             style.sheets[i].PosName = names[i];
             style.sheets[i].Margin = {i, i};
         }
-        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+        user.store(style);
 
         user.open();
         LabelDesigner::whenOpen("frmPrtPos", [](QWidget& dialog) {
@@ -397,12 +513,10 @@ private slots:
     // The preview takes larger offsets than the options, which change only what is typed there.
     void keepsALargeOffset() {
         LabelDesigner user;
-        user.open();
-        QVERIFY(user.designer->Close());
         LabelStyle style = user.file();
         style.sheets[0].PosName.clear();
         style.sheets[0].Margin = {6804, 0};
-        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+        user.store(style);
         user.open();
         QString left;
         LabelDesigner::whenOpen("", [&left](QWidget& dialog) {
@@ -445,9 +559,8 @@ private slots:
 
     void leavesADamagedFileAlone() {
         LabelDesigner user;
-        user.open();
-        QVERIFY(user.designer->Close());
-        QFile file(user.job.folder() + "/style/Klblstl.ztd");
+        user.store(user.file());
+        QFile file(user.path());
         QVERIFY(file.resize(file.size() - 10));
         user.open();
         QVERIFY(user.told.value(0).contains("Klblstl.ztd"));

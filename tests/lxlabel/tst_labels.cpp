@@ -35,14 +35,14 @@ LabelData longTexts() {
     data.KojiName.Value = repeated("令和八年度一般国道河川改修道路拡幅工事その", 127);
     data.KojiPlace.Value = "12345678901234";
     data.OrderL.Value = repeated("国土交通省", 16);
-    data.OrderM.Value = repeated("関東地方整備局", 16);
-    data.OrderS.Value = repeated("東京国道事務所", 16);
+    data.OrderM.Value = repeated("関東地方整備局", 32);
+    data.OrderS.Value = repeated("東京国道事務所", 30);
     data.OrderLbl.Value = repeated("国土交通省関東地方整備局", 40);
     data.CompName.Value = repeated("株式会社見本建設", 40);
     data.CreateDate = data.CheckDate = "20261231";
     data.Page = "3";
-    data.VirusSoft = "ウイルス対策ソフト２０２６";
-    data.VirusDef = "12.345.678";
+    data.VirusSoft = "ウイルスバスター コーポレートエディション";
+    data.VirusDef = "パターンファイル 18.123.00 (2026/12/31)";
     data.Format = "ISO9660(レベル1)";
     return data;
 }
@@ -104,7 +104,7 @@ QList<Word> textsOf(const LabelSheet& sheet, const LabelData& data, int page) {
     return joined;
 }
 
-QString print(LabelPages& pages, const QString& name) {
+QString print(LabelPages& pages, const QString& name, QStringList* problems = nullptr) {
     static const QTemporaryDir scratch;
     const QString kept = qEnvironmentVariable("KEEP_LABELS");
     const QDir folder(kept.isEmpty() ? scratch.path() : kept);
@@ -117,7 +117,14 @@ QString print(LabelPages& pages, const QString& name) {
     for (int sheet = 1; sheet <= pages.pageCount(); ++sheet)
         sheets << sheet;
     NoProgress progress;
-    return PrintJob(pages, setup).run(sheets, progress) ? setup.file : QString();
+    PrintJob job(pages, setup);
+    const bool isPrinted = job.run(sheets, progress);
+    if (problems) *problems = job.problems();
+    return isPrinted ? setup.file : QString();
+}
+
+int twips(double mm) {
+    return qRound(mm * Twips::PerMm);
 }
 
 LabelStyle shipped(const char* name) {
@@ -153,8 +160,10 @@ private slots:
         const LabelSheet sheet = shipped(qPrintable(file)).sheets.at(place);
         const LabelData data = longTexts();
         LabelPages pages(sheet, data, {});
-        const QString pdf = print(pages, QTest::currentDataTag());
+        QStringList problems;
+        const QString pdf = print(pages, QTest::currentDataTag(), &problems);
         QVERIFY(!pdf.isEmpty());
+        QCOMPARE(problems, QStringList());
         const QList<QList<Word>> papers = wordsOf(pdf);
         const bool isTwoUp = sheet.PrtMode == LabelSheet::TwoUp;
         QCOMPARE(papers.size(), isTwoUp ? 2 : 3);
@@ -176,12 +185,17 @@ private slots:
             }
             if (sheet.shType == LabelSheet::CaseSeal) continue;
 
-            // Inside the rim, and clear of the ring around the hole.
-            const CCirPrintStyle& rim = sheet.DPages[0].Cirs.at(0);
-            const CCirPrintStyle& ring = sheet.DPages[0].Cirs.at(1);
-            QVERIFY(rim.prt != 0 && ring.prt != 0);
-            const QPointF middle = QPointF(rim.Left + rim.rd, rim.Top + rim.rd) / Twips::PerMm + corner;
+            // Inside the rim, clear of the ring around the hole, and no text over another.
+            constexpr double rim = 58, ring = 23; // mm
+            for (const CCirPrintStyle& circle : sheet.DPages[0].Cirs)
+                QVERIFY(circle.prt != 0); // they are for the eye only
+            const QPointF middle = !isTwoUp ? QPointF(58, 58) : QPointF(105, page % 2 == 0 ? 217 : 80);
             for (const Word& word : words) {
+                for (const Word& other : words) {
+                    const QRectF both = word.place & other.place;
+                    QVERIFY2(&word == &other || both.width() < 0.5 || both.height() < 0.5,
+                             qPrintable(word.text + ' ' + other.text));
+                }
                 if (std::abs(word.place.center().y() - middle.y()) > 60) continue; // the other disc's
                 const QRectF from = word.place.translated(-middle);
                 const double farX = std::max(std::abs(from.left()), std::abs(from.right()));
@@ -192,12 +206,62 @@ private slots:
                 const double nearY = from.top() * from.bottom() < 0
                                          ? 0
                                          : std::min(std::abs(from.top()), std::abs(from.bottom()));
-                QVERIFY2(std::hypot(farX, farY) < rim.rd / Twips::PerMm, qPrintable(word.text));
-                QVERIFY2(std::hypot(nearX, nearY) > ring.rd / Twips::PerMm, qPrintable(word.text));
+                QVERIFY2(std::hypot(farX, farY) < rim, qPrintable(word.text));
+                QVERIFY2(std::hypot(nearX, nearY) > ring, qPrintable(word.text));
             }
         }
         for (const CDataPrintStyle& box : sheet.DPages[0].Datas)
             QVERIFY(box.Font.Size >= 6);
+    }
+
+    // Labels that jobs have had for long are too small for some texts: the user reads which.
+    void namesCutTexts_data() {
+        QTest::addColumn<QSizeF>("box"); // mm
+        QTest::addColumn<double>("points");
+        QTest::addColumn<QString>("look");
+        QTest::addColumn<int>("letters");
+        QTest::addColumn<bool>("isCut");
+        QTest::newRow("a line") << QSizeF(43, 3) << 6.5 << "" << 18 << false;
+        QTest::newRow("a longer line") << QSizeF(43, 3) << 6.5 << "" << 22 << true;
+        QTest::newRow("two lines") << QSizeF(27.6, 5.4) << 7.0 << "wrap" << 22 << false;
+        QTest::newRow("three lines") << QSizeF(27.6, 5.4) << 7.0 << "wrap" << 32 << true;
+        QTest::newRow("a low box") << QSizeF(43, 1.5) << 6.5 << "" << 5 << true;
+        QTest::newRow("spread") << QSizeF(43, 3) << 6.5 << "even" << 18 << false;
+        QTest::newRow("spread too far") << QSizeF(43, 3) << 6.5 << "even" << 25 << true;
+        QTest::newRow("down") << QSizeF(5, 80) << 9.0 << "down" << 25 << false;
+        QTest::newRow("too far down") << QSizeF(5, 80) << 9.0 << "down" << 30 << true;
+        QTest::newRow("a name on a spine") << QSizeF(5, 80) << 9.0 << "down name" << 30 << false;
+        QTest::newRow("columns") << QSizeF(7, 80) << 9.0 << "down wrap" << 50 << false;
+        QTest::newRow("too many columns") << QSizeF(5, 80) << 9.0 << "down wrap" << 50 << true;
+    }
+    void namesCutTexts() {
+        QFETCH(QSizeF, box);
+        QFETCH(double, points);
+        QFETCH(QString, look);
+        QFETCH(int, letters);
+        QFETCH(bool, isCut);
+        const QString text = repeated("関東地方整備局", letters);
+        const bool isName = look.contains("name");
+        LabelData data;
+        (isName ? data.KojiName.Value : data.VirusSoft) = text;
+        CDataPrintStyle shown;
+        shown.shNo = isName ? basGetData::Job : basGetData::DiskLabel;
+        shown.dtNo = int(basGetData::GetItemNames(basGetData::Works, shown.shNo)
+                             .indexOf(isName ? "工事名称" : "ウイルス対策ソフト"));
+        shown.Left = shown.Top = twips(10);
+        shown.Right = shown.Left + twips(box.width());
+        shown.Bottom = shown.Top + twips(box.height());
+        shown.Font = {.Name = "ＭＳ ゴシック", .Size = points};
+        shown.WordWrap = look.contains("wrap");
+        shown.Equal = look.contains("even");
+        shown.Direct = look.contains("down");
+        LabelSheet sheet;
+        sheet.DPages[0].Datas.append(shown);
+        LabelPages pages(sheet, data, {});
+        QStringList problems;
+        QVERIFY(!print(pages, "cut", &problems).isEmpty());
+        QCOMPARE(problems.size(), isCut);
+        QVERIFY(!isCut || problems[0].contains(text));
     }
 
     // The name along the spine begins at its top; the rest is left out.
@@ -315,12 +379,10 @@ private slots:
         QFETCH(int, number);
         QFETCH(CSize, size);
         LabelDesigner user;
-        user.open();
-        QVERIFY(user.designer->Close());
         LabelStyle style = user.file();
         style.sheets[0].SizeNo = number;
         style.sheets[0].SIZE = size;
-        basDesignFileIO::WriteStyleFile(user.job.folder() + "/style/Klblstl.ztd", style);
+        user.store(style);
         user.open();
         LabelDesigner::whenOpen("", [](QWidget& dialog) { LabelDesigner::click(dialog, "cmdCancel"); });
         LabelDesigner::run("IDM_MNUFILEPRINT");

@@ -74,6 +74,7 @@ bool chooseTemplate(const QString& jobFolder, LabelKind kind, QWidget* owner) {
     if (dialog.exec() != QDialog::Accepted) return false;
     const QString file =
         Paths::resolve(jobFolder + (kind == Engagement ? "/Style/GLBLSTL.ZTD" : "/Style/KLBLSTL.ZTD"));
+    Paths::requireInside(Paths::resolve(jobFolder), file);
     if (!QDir().mkpath(QFileInfo(file).path())) {
         Messages::warn(owner, "フォルダの作成に失敗しました。", "CD ラベル作成");
         return false;
