@@ -557,6 +557,17 @@ private slots:
         QCOMPARE(user.told.size(), 1);
     }
 
+    // A job whose drive is gone gets no new folder in its place.
+    void savesNothingBesideAJob() {
+        LabelDesigner user;
+        user.open();
+        user.job.close();
+        QVERIFY(QDir(user.job.folder()).removeRecursively());
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.told.size(), 1);
+        QVERIFY(!QFile::exists(user.job.folder()));
+    }
+
     void leavesADamagedFileAlone() {
         LabelDesigner user;
         user.store(user.file());
