@@ -427,6 +427,21 @@ private slots:
         };
         QCOMPARE(type({"5", ""}), QList<bool>({false, true, false}));
         QCOMPARE(user.file().sheets[0].PosName, CPrintPosition::Standard);
+        LabelDesigner::whenOpen("", [](QWidget& options) {
+            (void)QTest::qWaitFor([&] { return options.isActiveWindow(); });
+            options.findChild<QTabWidget*>("tabOpt")->setCurrentIndex(1);
+            auto* down = options.findChild<QLineEdit*>("txtMargin0");
+            for (const QString& offset : {QString("9"), down->text()}) {
+                down->setFocus();
+                down->selectAll();
+                QTest::keyClicks(down, offset);
+                options.findChild<QLineEdit*>("txtMargin1")->setFocus();
+            }
+            QMetaObject::invokeMethod(&options, "accept");
+        });
+        LabelDesigner::run("IDM_MNUTOOLOPT");
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(user.file().sheets[0].PosName, CPrintPosition::Standard);
         QCOMPARE(type({"5"}), QList<bool>({false, true}));
         QCOMPARE(user.file().sheets[0].PosName, "");
         QCOMPARE(type({}), QList<bool>({true})); // the numbers aren't the position's
