@@ -46,7 +46,7 @@ FileExchange::FileExchange(const QStringList& roots) : m_roots(roots) {
 
 FileExchange::~FileExchange() {
     const QString root = m_roots.first();
-    if (!waitingIn(root).isEmpty()) return;
+    if (!waitingIn(root).isEmpty() || !attempt([this] { drop(); })) return;
     QFile::remove(placeOf(root, lockName));
     m_lock.close(); // else some drives keep it
     QDir().rmdir(placeOf(root));

@@ -3,6 +3,7 @@
 #include "ChangedFiles.h"
 #include "Failure.h"
 #include "FileExchange.h"
+#include "JobCompaction.h"
 #include "JobId.h"
 #include "JobMirror.h"
 #include "Paths.h"
@@ -192,11 +193,29 @@ private slots:
         QCOMPARE(Paths::readFile(copy), database);
         QCOMPARE(Paths::readFile(place(job) + photo), picture);
         QVERIFY(QFileInfo::exists(place(job) + "/PHOTO/PIC/P0000002.JPG"));
+        QVERIFY(!QFileInfo::exists(FileExchange::placeOf(place(job))));
 
-        // Better than none.
-        m_backups = std::make_unique<QTemporaryDir>();
+        // A repair saves only what can be read.
+        QVERIFY(!RepairDatabaseFile(job.databaseFile()).isEmpty());
+        write(job.folder() + photo, picture);
+        const QString kept = place(job) + "/bak";
+        QVERIFY(mirror(job.folder()).join(u'\n').contains(kept));
+        QVERIFY(Paths::readFile(copy) != database);
+        QCOMPARE(mirror(job.folder()), QStringList());
+        const QFileInfoList databases = QDir(kept).entryInfoList(QDir::Files);
+        QCOMPARE(databases.size(), 1);
+        QCOMPARE(Paths::readFile(databases[0].filePath()), database);
+    }
+
+    void copiesWhatIsDamagedRatherThanNothing() {
+        SampleJob job;
+        job.fill();
+        job.addPhotos(1, 50);
+        JobId::ensure(job.database());
+        job.close();
+        damage(job.databaseFile());
         QVERIFY(mirror(job.folder()).value(0).contains("最適化/修復"));
-        job.database().execute("UPDATE tManageInfo SET KojiName = '護岸'"); // he goes on all the same
+        job.database().execute("UPDATE tManageInfo SET KojiName = '護岸'"); // the user goes on all the same
         QVERIFY(mirror(job.folder()).value(0).contains("最適化/修復"));
         QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 1);
         QCOMPARE(photosIn(place(job)), photosIn(job.folder()));

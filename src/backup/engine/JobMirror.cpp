@@ -228,8 +228,23 @@ private:
         if (ownerOf(m_mirror) != Ours)
             throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
                                                     "次のバックアップで、新しい複製を作成します。");
+        keepWhatARepairCost();
         exchange.finish();
         return true;
+    }
+
+    // The mirror's database may be the last that has the rows.
+    void keepWhatARepairCost() {
+        static const QString prefix = "damaged";
+        const auto damaged = QDir(m_job + "/bak").entryInfoList({prefix + "*.lxg"}, QDir::Files, QDir::Name);
+        const QFileInfo old(databaseIn(m_mirror));
+        if (damaged.isEmpty() || damaged.last().lastModified() <= old.lastModified()) return;
+        const QString minute = damaged.last().fileName().mid(prefix.size(), 12),
+                      kept = m_mirror + "/bak/lx" + minute + ".lxb"; // as jobs keep theirs
+        if (QFileInfo::exists(kept)) return;
+        basFileIO::CreateFolderPath(m_mirror + "/bak");
+        Database::copyFile(old.filePath(), kept);
+        m_faults << "修復する前のデータベースを、次のファイルに残してあります。\n" + kept;
     }
 
     // False when the mirror has better ones.
