@@ -6,7 +6,9 @@
 #include "Failure.h"
 
 #include <QFile>
+#include <QHash>
 #include <QScopeGuard>
+#include <QSet>
 #include <QtEndian>
 
 #include <cerrno>
@@ -71,24 +73,25 @@ private:
             for (int column = 0; column < rows.columnCount(); ++column)
                 values << rows.value(column);
             m_to.execute(insert, values);
-            m_next = rows.value(0).toLongLong() + 1;
+            m_next = qMax(m_next, rows.value(0).toLongLong() + 1); // damaged pages may lead back
         }
     }
 
-    // The number of the first row from this one on; nothing when its page can't be read.
+    // The number of the first row from this one on; nothing when its page can't be read, or leads back.
     std::optional<QVariant> rowFrom(qint64 number) const {
         std::optional<QVariant> row;
         reads([&] {
             row = m_from.value("SELECT rowid FROM " + m_table + " WHERE rowid >= ? ORDER BY rowid LIMIT 1",
                                {number});
         });
+        if (row && row->isValid() && row->toLongLong() < number) return {};
         return row;
     }
 
     // Goes on behind the row or the page that can't be read; false when nothing is left.
     bool skip() {
         if (const auto row = rowFrom(m_next)) {
-            m_next = row->toLongLong() + 1; // its number can be read, but not the rest of it
+            m_next = qMax(m_next + 1, row->toLongLong()); // the next one may be whole
             return row->isValid();
         }
         qint64 unreadable = m_next, readable = m_next;
@@ -111,8 +114,45 @@ private:
     qint64 m_next = -1000; // folders of our own have numbers a little below 0
 };
 
+// Lost rows may still stand in the indexes of their table, with the columns of these: a photo with its file
+// and its folder. A damaged index can name rows that never were, so two of them must agree.
+void addFromIndexes(const Database& from, const Database& to, const QString& table,
+                    const QStringList& indexes) {
+    struct Lost {
+        int found = 0;
+        QVariantMap values;
+    };
+    QHash<qint64, Lost> rows;
+    QSet<qint64> present;
+    for (Query row(to, "SELECT rowid FROM " + Database::quoted(table)); row.next();)
+        present << row.value(0).toLongLong();
+    for (const QString& index : indexes)
+        reads([&] {
+            QStringList columns{"rowid"};
+            for (Query column(from, "SELECT name FROM pragma_index_info(?)", {index}); column.next();)
+                columns << Database::quoted(column.text(0));
+            Query row(from, QString("SELECT %1 FROM %2 INDEXED BY %3")
+                                .arg(columns.join(", "), Database::quoted(table), Database::quoted(index)));
+            while (row.next()) {
+                const qint64 number = row.value(0).toLongLong();
+                if (present.contains(number)) continue;
+                Lost& lost = rows[number];
+                ++lost.found;
+                for (int column = 1; column < row.columnCount(); ++column)
+                    lost.values[columns[column]] = row.value(column);
+            }
+        });
+    for (auto row = rows.begin(); row != rows.end(); ++row) {
+        if (row->found < 2) continue;
+        to.execute(QString("INSERT OR IGNORE INTO %1 (rowid, %2) VALUES (%3%4)")
+                       .arg(Database::quoted(table), row->values.keys().join(", "),
+                            QString::number(row.key()), QString(", ?").repeated(row->values.size())),
+                   row->values.values());
+    }
+}
+
 struct Description {
-    QString type, name, sql;
+    QString type, name, table, sql;
 };
 
 // What is told of tables and indexes lies on pages of its own, which may be damaged too: each is asked for by
@@ -122,8 +162,10 @@ bool readDescriptions(const Database& database, QList<Description>& found) {
     bool isWhole = true;
     for (int row = 1; row <= most; ++row) {
         isWhole &= reads([&] {
-            Query query(database, "SELECT type, name, sql FROM sqlite_master WHERE rowid = ?", {row});
-            if (query.next()) found << Description{query.text(0), query.text(1), query.text(2)};
+            Query query(database, "SELECT type, name, tbl_name, sql FROM sqlite_master WHERE rowid = ?",
+                        {row});
+            if (query.next())
+                found << Description{query.text(0), query.text(1), query.text(2), query.text(3)};
         });
     }
     return isWhole;
@@ -143,7 +185,12 @@ bool Database::rescueInto(const QString& newFile) const {
             Query(*this, "SELECT * FROM " + quoted(table.name) + " LIMIT 0");
             target.execute(table.sql);
         });
-        if (!isKnown || !TableRescue(*this, target, table.name).run()) isWhole = false;
+        if (isKnown && TableRescue(*this, target, table.name).run()) continue;
+        isWhole = false;
+        QStringList indexes;
+        for (const Description& index : std::as_const(descriptions))
+            if (index.type == "index" && index.table == table.name) indexes << index.name;
+        if (isKnown) addFromIndexes(*this, target, table.name, indexes);
     }
     for (const Description& index : std::as_const(descriptions))
         if (index.type == "index" && !index.sql.isEmpty()) attempt([&] { target.execute(index.sql); });

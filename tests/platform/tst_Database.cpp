@@ -408,6 +408,19 @@ private slots:
         QVERIFY(!QFile::exists(rescued + ".damaged"));
     }
 
+    // Pages that lead back to where the rescue has been.
+    void rescuesEnd() {
+        const QString path = newPath(), rescued = newPath();
+        QProcess unpack;
+        unpack.setStandardOutputFile(path);
+        unpack.start("xz", {"-dc", QFINDTESTDATA("../support/damaged/endless-repair.lxg.xz")});
+        QVERIFY(unpack.waitForFinished() && unpack.exitCode() == 0);
+        QVERIFY(!RescueDatabase(DatabaseFile(path, true, true), rescued));
+        const Database copy = Database::open(rescued);
+        QCOMPARE(copy.number("SELECT count(*) FROM tPicInfo WHERE PicFileName <> ''"), 240);
+        QVERIFY(copy.number("SELECT count(*) FROM tPicInfo WHERE PicFileTitle <> ''") >= 235);
+    }
+
     // A job may come from a stranger.
     void nothingInADatabaseRunsOnItsOwn() {
         const Database database = newDatabase();
