@@ -43,7 +43,7 @@ std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
     const std::lock_guard lock(oneAtATime);
     generatorOptions options{};
     options.svgDelimiter = true;
-    options.emfplus = true;
+    options.emfplus = false;   // it draws nothing of these comments, and damaged ones make it write anywhere
     options.imgWidth = 0;      // as the file says
     QByteArray content = data; // the library turns its bytes round on some machines
     char* text = nullptr;

@@ -200,6 +200,13 @@ private slots:
                     damaged[random.bounded(int(damaged.size()))] = char(random.bounded(256));
                 shown(damaged); // must come back
             }
+
+        // A damaged comment (EMF+) in a drawing of another program.
+        QFile drawing(QFINDTESTDATA("../support/damaged/crash.emf"));
+        QVERIFY(drawing.open(QIODevice::ReadOnly));
+        const QByteArray content = drawing.readAll();
+        for (int i = 0; i < 3; ++i)
+            shown(content);
     }
 };
 
