@@ -156,6 +156,30 @@ private slots:
         QVERIFY(photosOf(opened.RequireConnection()).contains("C 3 ごみ"));
     }
 
+    // Ledgers and media print the rows of a table as they stand, also where it was corrected late.
+    void valuesKeepTheirOrder() {
+        const int folder = m_first->addFolder("C");
+        for (int photo = 1; photo <= 20; ++photo)
+            m_first->addManagementValues(m_first->addPhoto(folder, "x"), {{"長さ", "1", "1"}});
+        m_first->database().execute("UPDATE tPicInfoTableRow SET ID = ID + 20 WHERE ID > 2");
+        QStringList titles;
+        const int other = m_second->addFolder("D");
+        for (int photo = 1; photo <= 20; ++photo) {
+            titles << QString("表%1").arg(photo);
+            m_second->addManagementValues(m_second->addPhoto(other, titles.last()),
+                                          {{"幅", "1", "1"}, {"高さ", "2", "2"}, {"厚さ", "3", "3"}});
+        }
+        close();
+        JobMerge::addTo(m_first->databaseFile(), {m_second->databaseFile()}, m_nobody);
+        for (const QString& title : titles)
+            QCOMPARE(m_first->database().text(
+                         "SELECT group_concat(Komoku, ' ') FROM (SELECT Komoku FROM tPicInfoTableRow JOIN "
+                         "tPicInfo ON KanriID = ManagedTableID WHERE PicFileTitle = ? ORDER BY "
+                         "tPicInfoTableRow.ID)",
+                         {title}),
+                     "幅 高さ 厚さ");
+    }
+
     void aNewJobTakesTheRecordOfOne() {
         QString made;
         const std::array<JobMerge::Source, 2> jobs{{{m_first->databaseFile()}, {m_second->databaseFile()}}};

@@ -86,9 +86,10 @@ public:
         copyFolders();
         const int first = to().nextId("tPicInfo", "PicInfoID");
         copyPhotoRows();
-        copy({"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}});
+        // Their order is that of their ids, so none may keep its own.
+        copy({"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}}, true);
         for (const QString& table : JobSchema::photoTables())
-            copy({table, {{"PicInfoID", "tPicInfo"}}});
+            copy({table, {{"PicInfoID", "tPicInfo"}}}, true);
         to().execute("UPDATE tPicInfo SET SerialNo = PicInfoID WHERE PicInfoID >= ?", {first});
         takeFolderNames();
 
@@ -176,8 +177,8 @@ private:
         }
     }
 
-    void copy(const CopiedTable& table) {
-        RowCopy how;
+    void copy(const CopiedTable& table, bool newIds = false) {
+        RowCopy how{.newIds = newIds};
         for (const auto& [column, named] : table.references)
             how.references[column] = m_ids[named];
         m_ids[table.name] = CopyTableRows(from(), to(), table.name, how);
