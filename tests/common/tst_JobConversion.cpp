@@ -7,6 +7,7 @@
 #include "JobSettings.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "ReadableCopy.h"
 #include "StopAt.h"
 
 #include <QDir>
@@ -147,6 +148,19 @@ private slots:
             JobConversion::convert(file, m_nobody, m_wholeOnly);
             QVERIFY(ReadStandardSettings(Database::open(file)) == standard);
         }
+    }
+
+    // Whatever the old one said of itself: merging and delivering ask for it.
+    void theJobBearsOurName() {
+        m_place = std::make_unique<QTemporaryDir>();
+        const QString file = m_place->filePath("Photo.lxg");
+        {
+            const ReadableCopy old(sample(works4) + "/Photo.lxg");
+            old.database().execute("UPDATE tSYSINFO SET Minor = '1', UseAppName = 'Hestrel'");
+            Database::copyFile(old.database().path(), file);
+        }
+        JobConversion::convert(file, m_nobody, m_wholeOnly);
+        QCOMPARE(Database::open(file).text("SELECT Major || Minor || UseAppName FROM tSYSINFO"), "40Lumidex");
     }
 
     void theOldFileKeepsAnyFreeName() {

@@ -10,6 +10,7 @@
 #include "Options.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "ReadableCopy.h"
 #include "basRegCtrl2.h"
 #include "frmMain.h"
 #include "mdlLX6App.h"
@@ -152,6 +153,65 @@ private slots:
         JobSchema::create(job);
         LinkImports::ImportSekouPlanData(plan, job, false);
         QCOMPARE(job.text("SELECT KojiName FROM tManageInfo"), "護岸工事");
+    }
+
+    // Each column and each table was missing in some file: the rest comes over, and lost stations are told.
+    void filesVary_data() {
+        QTest::addColumn<QString>("file");
+        QTest::newRow("plan") << "plan/ZTPlan.ztp";
+        QTest::newRow("works") << "hestrel-works/index.dt";
+        QTest::newRow("engagement") << "hestrel-engagement/design.dt";
+    }
+
+    void filesVary() {
+        QFETCH(QString, file);
+        const ReadableCopy sample(in(file));
+        const Database& tables = sample.database();
+        const Database job = Database::create(in("made.db"));
+        JobSchema::create(job);
+        const auto imported = [&](const QString& changes) {
+            QFile::remove(in("changed.db"));
+            QFile::copy(tables.path(), in("changed.db"));
+            const Database source = Database::open(in("changed.db"));
+            const Transaction changed(source), tried(job); // both are undone
+            for (const QString& change : changes.split(u';'))
+                source.execute(change);
+            const QStringList missing =
+                file.startsWith("plan")
+                    ? LinkImports::ImportSekouPlanData(source, job, true)
+                    : LinkImports::ImportHestrelData(source, job, file.contains("engagement"));
+            const auto count = [&](const char* table) {
+                return QString::number(job.number(QString("SELECT count(*) FROM ") + table));
+            };
+            return QStringList{count("tManageInfo"), count("tManageRosen"), count("tManageKasenCode"),
+                               count("tSysSokuten"), missing.join(u' ')}
+                .join(u',');
+        };
+        const QString whole = imported("SELECT 1");
+        // What is counted here follows from these.
+        const QStringList telling{"KasenName", "DeleteCheck", "RosenID"};
+        const QString routes = file.contains("works") ? "tKOJI_ROSENINFO" : "tGYOMU_ROSEN";
+        for (const QString& table : tables.tables()) {
+            for (const QString& column : tables.columns(table)) {
+                const QString counts =
+                    imported(QString("ALTER TABLE %1 DROP COLUMN %2").arg(table, Database::quoted(column)));
+                if (!telling.contains(column) && table != routes)
+                    QVERIFY2(counts == whole, qPrintable(table + '.' + column + ' ' + counts));
+            }
+            imported("DROP TABLE " + table);
+        }
+        if (file.startsWith("plan")) {
+            QVERIFY(imported("DROP TABLE tNo").endsWith(",0,測点"));
+            return;
+        }
+        // Codes name their route by its key, whatever that is called, or by its place.
+        QCOMPARE(imported("ALTER TABLE " + routes + " RENAME COLUMN ID TO RosenID"), whole);
+        QCOMPARE(
+            imported(
+                QString("UPDATE %1_KASENCODE SET RosenID = (SELECT count(*) FROM %2 WHERE ID <= RosenID);"
+                        "ALTER TABLE %2 DROP COLUMN ID")
+                    .arg(file.contains("works") ? routes : "tGYOMU_ROSENINFO", routes)),
+            whole);
     }
 
     // What it corrects or takes back mustn't be delivered; what the user has added stays.

@@ -4,6 +4,7 @@
 #include "InstallFolder.h"
 #include "JobSettings.h"
 #include "Paths.h"
+#include "ReadableCopy.h"
 #include "UnfinishedJob.h"
 #include "Version3Job.h"
 #include "mdlLX6App.h"
@@ -78,6 +79,42 @@ private slots:
                 missing += !row.text(0).isEmpty() && !photos.exists(folder + row.text(0));
         QCOMPARE(missing, 1);
         QVERIFY(ReadStandardSettings(job) == (StandardSettings{.IndexC = 8, .Photo = 1}));
+    }
+
+    // Each column and each table was missing in some file: the rest comes over.
+    void filesVary() {
+        const ReadableCopy sample(old());
+        const QString file = m_place.filePath("varied/PicInfo.lxg"), target = m_place.filePath("varied/new");
+        QVERIFY(QDir().mkpath(m_place.filePath("varied")));
+        const auto converted = [&](const QString& change) {
+            Database::copyFile(sample.database().path(), file);
+            Database::open(file).execute(change);
+            NoProgress nobody;
+            const Version3Job::Converted result = Version3Job::convertInto(target, file, nobody, m_wholeOnly);
+            const Database job = Database::open(result.file);
+            const QString counts = job.text(
+                "SELECT (SELECT count(*) FROM tPicInfo) || ' ' || (SELECT count(*) FROM tPicInfoFolder) || ' "
+                "' "
+                "|| (SELECT count(*) FROM tSysSokuten) || ' ' || (SELECT count(*) FROM tManageInfo)");
+            const bool tells = result.missing.value(0).startsWith("変換元に");
+            QDir(target).removeRecursively();
+            return counts + (tells ? " told" : "");
+        };
+        int tried = 0;
+        for (const QString& table : sample.database().tables()) {
+            if (!table.startsWith("tDat")) continue;
+            for (const QString& column : sample.database().columns(table))
+                if (++tried % 3 == 0 || column.compare(u"id", Qt::CaseInsensitive) == 0) // each takes a while
+                    QCOMPARE(converted("ALTER TABLE " + table + " DROP COLUMN " + Database::quoted(column)),
+                             "12 5 3 1");
+            if (table == u"tDatPicInfo")
+                QVERIFY_EXCEPTION_THROWN(converted("DROP TABLE " + table), Failure);
+            else
+                QCOMPARE(converted("DROP TABLE " + table), table == u"tDatFolder"     ? "12 0 3 1 told"
+                                                           : table == u"tDatSokuten"  ? "12 5 0 1 told"
+                                                           : table == u"tDatKojiInfo" ? "12 5 3 0 told"
+                                                                                      : "12 5 3 1 told");
+        }
     }
 
     void aKilledProgramLeavesItsPlace() {

@@ -166,6 +166,7 @@ void JobConversion::copyInto(const QString& newFile, const Database& job, Progre
 
     if (!progress.step(0.95, "変換したデータを整えています・・・")) throw Failure(Failure::DialogCancelled);
     JobSchema::upgrade(copy);
+    JobSchema::identify(copy); // whichever program made the old one
     if (isFormat4) completeFormat4(copy);
     JobSchema::repairFolderIds(copy);
     copy.close();

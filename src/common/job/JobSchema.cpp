@@ -6,16 +6,16 @@
 
 static const QStringList albumTables{"tAlbumInfo", "tAlbumPage", "tAlbumPics"};
 
-// The record that identifies the file.
-static void identify(const Database& database) {
-    database.insert("tSYSINFO", {{"ID", 1}, {"Major", "4"}, {"Minor", "0"}, {"UseAppName", "Lumidex"}});
+void JobSchema::identify(const Database& database) {
+    if (database.number("SELECT count(*) FROM tSYSINFO") == 0) database.insert("tSYSINFO", {{"ID", 1}});
+    database.execute("UPDATE tSYSINFO SET Major = '4', Minor = '0', UseAppName = 'Lumidex'");
 }
 
 static void createAll(const Database& database, const QList<Table>& tables) {
     Transaction transaction(database);
     for (const Table& table : tables)
         table.create(database);
-    identify(database);
+    JobSchema::identify(database);
     transaction.commit();
 }
 
@@ -23,7 +23,7 @@ void JobSchema::complete(const Database& database) {
     Transaction transaction(database);
     for (const Table& table : tables())
         if (!database.hasTable(table.name)) table.create(database);
-    if (database.number("SELECT count(*) FROM tSYSINFO") == 0) identify(database);
+    identify(database);
     transaction.commit();
 }
 

@@ -21,6 +21,9 @@ const QList<Table>& viewerTables();
 void create(const Database& database);
 void createViewer(const Database& database);
 
+// The record by which other programs know a job of ours.
+void identify(const Database& database);
+
 // Makes the tables that a repaired job has lost, empty: without them it would count as an old one.
 void complete(const Database& database);
 

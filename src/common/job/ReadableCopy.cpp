@@ -15,3 +15,15 @@ ReadableCopy::ReadableCopy(const QString& file, QStringList* damage)
     }
     transaction.commit();
 }
+
+bool ReadableCopy::complete(const Database& copy, const QString& table, const QStringList& columns) {
+    QStringList present = copy.columns(table);
+    const bool isThere = !present.isEmpty();
+    for (const QString& column : columns) {
+        if (present.contains(column, Qt::CaseInsensitive)) continue;
+        copy.execute(QString(present.isEmpty() ? "CREATE TABLE %1 (%2)" : "ALTER TABLE %1 ADD COLUMN %2")
+                         .arg(Database::quoted(table), Database::quoted(column)));
+        present << column;
+    }
+    return isThere;
+}

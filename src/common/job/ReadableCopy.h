@@ -14,6 +14,10 @@ public:
 
     const Database& database() const { return m_database; }
 
+    // Files of other programs vary: the table and the columns that such a copy lacks are added, empty. False
+    // when the whole table was missing.
+    static bool complete(const Database& copy, const QString& table, const QStringList& columns);
+
 private:
     QTemporaryDir m_place;
     Database m_database;

@@ -27,6 +27,7 @@ struct Field {
 struct Mapping {
     const char* table;
     const char* oldTable;
+    const char* content; // as the user knows it
     QList<Field> fields; // none: the columns have the same names
     const char* rows = "";
 };
@@ -41,6 +42,7 @@ const QList<Mapping>& mappings() {
     static const QList<Mapping> list{
         {"tManageInfo",
          "tDatKojiInfo",
+         "工事情報",
          {{"KojiNendo", "nendo"},
           {"KojiNo", "kojino"},
           {"KojiRosen", "kasenname"},
@@ -57,39 +59,48 @@ const QList<Mapping>& mappings() {
           {"OrderNote", "ordernote"},
           {"CompNote", "compnote"},
           {"tmkkojifile", "tmkkojifile"}},
-         " ORDER BY id LIMIT 1"},
-        {"tManageRosen", "tDatKojiInfo", {{"Rosen", "kasenname"}, {"vno", "1"}}, " ORDER BY id LIMIT 1"},
+         " ORDER BY rowid LIMIT 1"},
+        {"tManageRosen",
+         "tDatKojiInfo",
+         nullptr,
+         {{"Rosen", "kasenname"}, {"vno", "1"}},
+         " ORDER BY rowid LIMIT 1"},
         {"tSysSokuten",
          "tDatSokuten",
+         "測点情報",
          {{"Namae", "Namae"}, {"AddLength", "addlength"}, {"ViewNo", "ViewNo"}},
          " ORDER BY ViewNo"},
-        {"tPicInfo", "tDatPicInfo", {{"PicInfoID", "PicInfoID"},   {"SerialNo", "SerialNo"},
-                                     {"PicFileName", "picfname"},  {"PicFileOrg", "orgpicfname"},
-                                     {"PicFileSize", "FileSize"},  {"PicFileWidth", "picw"},
-                                     {"PicFileHeight", "pich"},    {"MediaNo", "MediaNo"},
-                                     {"PicFileMIME", "PicMIME"},   {"PicFileNote", "PicFileNote"},
-                                     {"Folder1", "Bunrui"},        {"Folder2", "Kubun"},
-                                     {"Folder3", "Kosyu"},         {"Folder4", "Syubetu"},
-                                     {"Folder5", "Saibetu"},       {"Folder1RTF", "BunruiRTF"},
-                                     {"Folder2RTF", "KubunRTF"},   {"Folder3RTF", "KosyuRTF"},
-                                     {"Folder4RTF", "SyubetuRTF"}, {"Folder5RTF", "SaibetuRTF"},
-                                     {"FolderID", "FolderID"},     {"FolderID1", "FolderID"},
-                                     {"FolderID2", "FolderID"},    {"ViewNo", "ViewNo"},
-                                     {"PicFileTitle", "Title"},    {"PicFileTitleRTF", "TitleRTF"},
-                                     {"FigFileName", "FigFName"},  {"FigFileFlags", smallFigure},
-                                     {"Place", "Place"},           {"PlaceRTF", "PlaceRTF"},
-                                     {"ShootDate", "Nengappi"},    {"ManagedVal", "Val"},
-                                     {"ManagedValRTF", "ValRTF"},  {"ManagedTableID", "KanriID"},
-                                     {"StateNote", "StateSub"},    {"ContractorNote", "CompExp"},
-                                     {"OldFlag", "Flag"},          {"OldFilmNo", "FilmNo"},
-                                     {"OldKomaNo", "KomaNo"},      {"OldOrderNote", "OrderExp"},
-                                     {"FlagsInputChk", "Check"},   {"FlagsPrint1", "(ifnull(Flag, 0) <> 0)"},
-                                     {"FlagsBlank", "Blank"},      {"TmkLinkData", "tmklinkdata"}}},
-        {"tPicInfoTable", "tDatKanri", {}},
-        {"tPicInfoTableRow", "tDatKanriDetails", {}},
-        {"tPicInfoFolder", "tDatFolder", {}},
+        {"tPicInfo",
+         "tDatPicInfo",
+         "写真情報",
+         {{"PicInfoID", "PicInfoID"},   {"SerialNo", "SerialNo"},
+          {"PicFileName", "picfname"},  {"PicFileOrg", "orgpicfname"},
+          {"PicFileSize", "FileSize"},  {"PicFileWidth", "picw"},
+          {"PicFileHeight", "pich"},    {"MediaNo", "MediaNo"},
+          {"PicFileMIME", "PicMIME"},   {"PicFileNote", "PicFileNote"},
+          {"Folder1", "Bunrui"},        {"Folder2", "Kubun"},
+          {"Folder3", "Kosyu"},         {"Folder4", "Syubetu"},
+          {"Folder5", "Saibetu"},       {"Folder1RTF", "BunruiRTF"},
+          {"Folder2RTF", "KubunRTF"},   {"Folder3RTF", "KosyuRTF"},
+          {"Folder4RTF", "SyubetuRTF"}, {"Folder5RTF", "SaibetuRTF"},
+          {"FolderID", "FolderID"},     {"FolderID1", "FolderID"},
+          {"FolderID2", "FolderID"},    {"ViewNo", "ViewNo"},
+          {"PicFileTitle", "Title"},    {"PicFileTitleRTF", "TitleRTF"},
+          {"FigFileName", "FigFName"},  {"FigFileFlags", smallFigure},
+          {"Place", "Place"},           {"PlaceRTF", "PlaceRTF"},
+          {"ShootDate", "Nengappi"},    {"ManagedVal", "Val"},
+          {"ManagedValRTF", "ValRTF"},  {"ManagedTableID", "KanriID"},
+          {"StateNote", "StateSub"},    {"ContractorNote", "CompExp"},
+          {"OldFlag", "Flag"},          {"OldFilmNo", "FilmNo"},
+          {"OldKomaNo", "KomaNo"},      {"OldOrderNote", "OrderExp"},
+          {"FlagsInputChk", "Check"},   {"FlagsPrint1", "(ifnull(Flag, 0) <> 0)"},
+          {"FlagsBlank", "Blank"},      {"TmkLinkData", "tmklinkdata"}}},
+        {"tPicInfoTable", "tDatKanri", "施工管理値", {}},
+        {"tPicInfoTableRow", "tDatKanriDetails", "施工管理値(行)", {}},
+        {"tPicInfoFolder", "tDatFolder", "撮影工種区分フォルダ", {}},
         {"tSysLayout",
          "tDatLayout",
+         "レイアウトデータ",
          {{"SysLayoutID", "LayoutID"},
           {"FolderID", "FolderID"},
           {"Mode", "mode"},
@@ -121,19 +132,43 @@ const QList<Texts>& texts() {
 
 } // namespace
 
-// A column that the old table lacks stays at its default.
-static QString selection(const Database& old, const Mapping& mapping) {
-    if (mapping.fields.isEmpty()) return mapping.oldTable;
-    const QStringList present = old.columns(mapping.oldTable);
-    QStringList columns;
-    for (const Field& field : mapping.fields) {
-        const QString source = field.source;
-        const bool isColumn =
-            std::all_of(source.begin(), source.end(), [](QChar c) { return c.isLetterOrNumber(); }) &&
-            source[0].isLetter();
-        if (isColumn && !present.contains(source, Qt::CaseInsensitive)) continue;
-        columns << (isColumn ? Database::quoted(source) : source) + " AS " + field.column;
+static bool isColumn(const QString& source) {
+    return source[0].isLetter() &&
+           std::all_of(source.begin(), source.end(), [](QChar c) { return c.isLetterOrNumber(); });
+}
+
+// What the old job lacks becomes empty, and each missing table is told.
+static QStringList complete(const Database& old) {
+    QStringList missing;
+    for (const Mapping& mapping : mappings()) {
+        QStringList columns;
+        for (const Field& field : mapping.fields)
+            if (isColumn(field.source)) columns << field.source;
+        if (QLatin1String(mapping.table) == QLatin1String("tPicInfo")) {
+            if (!old.hasTable(mapping.oldTable))
+                throw Failure(Failure::DatabaseError, "変換元の写真情報データを開けませんでした。");
+            columns << "Figure"
+                    << "DraShow"
+                    << "AddInfSub";
+            for (const char* column : {"DraFName%1", "DraMIME%1"})
+                for (int number = 1; number <= 3; ++number)
+                    columns << QString(column).arg(number);
+            for (const Texts& text : texts())
+                columns << text.columns;
+        }
+        if (columns.isEmpty() ? !old.hasTable(mapping.oldTable)
+                              : !ReadableCopy::complete(old, mapping.oldTable, columns))
+            missing << QString("変換元に%1がありませんでした。").arg(mapping.content);
     }
+    return missing;
+}
+
+static QString selection(const Mapping& mapping) {
+    if (mapping.fields.isEmpty()) return mapping.oldTable;
+    QStringList columns;
+    for (const Field& field : mapping.fields)
+        columns << (isColumn(field.source) ? Database::quoted(field.source) : field.source) + " AS " +
+                       field.column;
     return QString("(SELECT %1 FROM %2%3)").arg(columns.join(", "), mapping.oldTable, mapping.rows);
 }
 
@@ -166,7 +201,10 @@ static void copyDrawings(const Database& old, const Database& job) {
 static void copyRows(const Database& old, const Database& job) {
     for (const Mapping& mapping : mappings())
         if (old.hasTable(mapping.oldTable))
-            CopyTableRows(old, job, mapping.table, {.from = selection(old, mapping)});
+            CopyTableRows(old, job, mapping.table, {.from = selection(mapping)});
+    // Photos whose folder is missing would be seen nowhere.
+    job.execute("UPDATE tPicInfo SET FolderID = 0, FolderID1 = 0, FolderID2 = 0 "
+                "WHERE FolderID > 0 AND FolderID NOT IN (SELECT FolderID FROM tPicInfoFolder)");
     copyDrawings(old, job);
     for (const Texts& text : texts()) {
         QStringList selections;
@@ -210,10 +248,11 @@ Version3Job::Converted Version3Job::convertInto(const QString& folder, const QSt
     ProjectDatabase job(ProjectDatabase::Owner::Library);
     job.OpenAlone(made.file());
     JobTransaction transaction(job);
+    converted.missing = complete(old.database());
     copyRows(old.database(), job.RequireConnection());
     tell(0.1, "写真をコピーしています...");
     PartProgress copying(progress, 0.1, 1);
-    converted.missing = TakePictures(job, QFileInfo(jobFile).path(), copying);
+    converted.missing << TakePictures(job, QFileInfo(jobFile).path(), copying);
     transaction.commit();
     job.CloseProjectDatabase(false);
     converted.file = made.finish();

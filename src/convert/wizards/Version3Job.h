@@ -13,7 +13,7 @@ qint64 neededSpace(const QString& jobFile);
 
 struct Converted {
     QString file;
-    QStringList missing; // pictures that couldn't be copied, a line each
+    QStringList missing; // what the old job lacks, and pictures that couldn't be copied, a line each
 };
 // Makes the job in the folder, which is new or empty, and leaves nothing there when it throws.
 Converted convertInto(const QString& folder, const QString& jobFile, Progress& progress,

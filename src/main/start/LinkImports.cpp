@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "JobRecord.h"
+#include "ReadableCopy.h"
 #include "RowCopy.h"
 
 #include <QDate>
@@ -135,7 +136,7 @@ void LinkImports::ImportPortalData(const Database& portal, int number, const Dat
 
 // --- the construction plan --------------------------------------------------------------------------------
 
-void LinkImports::ImportSekouPlanData(const Database& plan, const Database& job, bool isNew) {
+QStringList LinkImports::ImportSekouPlanData(const Database& plan, const Database& job, bool isNew) {
     static constexpr Field fields[] = {{"KojiNendo", "Nendo", 4},
                                        {"KojiNo", "KojiNo", 127},
                                        {"KojiRosen", "KasenName", 64},
@@ -152,6 +153,8 @@ void LinkImports::ImportSekouPlanData(const Database& plan, const Database& job,
                                        {"CompCode", "CompCode", 127},
                                        {"CompName", "CompName", 127},
                                        {"CompNote", "CompNote", 255}};
+    QStringList missing;
+    if (!ReadableCopy::complete(plan, "tKojiOutline", {"KojiName1", "KojiName2"})) missing << "工事情報";
     const auto outline =
         firstRow(plan, "SELECT *, nullif(trim(ifnull(KojiName1, '') || ' ' || ifnull(KojiName2, '')), '') "
                        "AS KojiName FROM tKojiOutline ORDER BY rowid");
@@ -161,12 +164,15 @@ void LinkImports::ImportSekouPlanData(const Database& plan, const Database& job,
             values << std::pair(field.column, cut(value.toString(), field.longest));
     if (outline) writeRecord(job, values);
     JobRecord::storeToldRoute(job);
-    if (isNew)
-        CopyTableRows(
-            plan, job, "tSysSokuten",
-            {.from = "(SELECT row_number() OVER (ORDER BY id) AS ID, row_number() OVER (ORDER BY id) AS "
-                     "ViewNo, Name AS Namae, AddDistance AS AddLength FROM tNo WHERE DeleteCheck = 0)",
-             .newIds = true});
+    if (!isNew) return missing;
+    if (!ReadableCopy::complete(plan, "tNo", {"id", "Name", "AddDistance", "DeleteCheck"})) missing << "測点";
+    CopyTableRows(plan, job, "tSysSokuten",
+                  {.from =
+                       "(SELECT row_number() OVER (ORDER BY id, rowid) AS ID, row_number() OVER (ORDER BY "
+                       "id, rowid) AS ViewNo, Name AS Namae, AddDistance AS AddLength FROM tNo "
+                       "WHERE ifnull(DeleteCheck, 0) = 0)",
+                   .newIds = true});
+    return missing;
 }
 
 // --- the delivery-data program ----------------------------------------------------------------------------
@@ -194,6 +200,14 @@ constexpr List lists[] = {
 
 } // namespace
 
+// The routes with the numbers by which other tables name them: when no column tells, their places in the
+// file.
+static QString routesOf(const Database& index, const QString& table) {
+    if (index.hasColumn(table, "ID")) return table;
+    const char* number = index.hasColumn(table, "RosenID") ? "RosenID" : "row_number() OVER (ORDER BY rowid)";
+    return QString("(SELECT %1 AS ID, rowid, * FROM %2)").arg(number, table);
+}
+
 static void importLists(const Database& index, const Database& job, const QString& record,
                         bool isEngagement) {
     IdMap routes; // they get new ids, and what hangs on them follows
@@ -202,15 +216,22 @@ static void importLists(const Database& index, const Database& job, const QStrin
         if (!name) continue;
         job.execute(QString("DELETE FROM ") + list.table);
         if (!index.hasTable(record + name)) continue;
-        RowCopy how{.order = "vno, rowid", .from = record + name, .newIds = true};
+        const bool areRoutes = QLatin1String(list.table) == QLatin1String("tManageRosen");
+        ReadableCopy::complete(index, record + name, {"vno"});
+        RowCopy how{.order = "vno, rowid",
+                    .from = areRoutes ? routesOf(index, record + name) : record + name,
+                    .newIds = true};
         if (list.isOfRoute) how.references = {{"RosenID", routes}};
         const IdMap ids = CopyTableRows(index, job, list.table, how);
-        if (QLatin1String(list.table) == QLatin1String("tManageRosen")) routes = ids;
+        if (areRoutes) routes = ids;
     }
 }
 
-void LinkImports::ImportHestrelData(const Database& index, const Database& job, bool isEngagement) {
+QStringList LinkImports::ImportHestrelData(const Database& index, const Database& job, bool isEngagement) {
     const QString record = isEngagement ? "tGYOMU" : "tKOJI";
+    QStringList missing;
+    if (!ReadableCopy::complete(index, record, {"OrderCode", "OrderName"}))
+        missing << (isEngagement ? "業務情報" : "工事情報");
     if (index.number("SELECT count(*) FROM " + record) > 0) {
         job.execute("DELETE FROM tManageInfo");
         RowCopy how{.from = QString("(SELECT *%2 FROM %1 ORDER BY rowid LIMIT 1)")
@@ -226,8 +247,9 @@ void LinkImports::ImportHestrelData(const Database& index, const Database& job, 
 
     const QString standards = "DataType IN (2, 4, 9, 10, 11)";
     const QString filled = standards + " AND length(DataSource) > 0";
-    if (!index.hasTable("tSYSOPTION") || index.number("SELECT count(*) FROM tSYSOPTION WHERE " + filled) == 0)
-        return;
+    ReadableCopy::complete(index, "tSYSOPTION", {"DataType", "DataSource"});
+    if (index.number("SELECT count(*) FROM tSYSOPTION WHERE " + filled) == 0) return missing;
     job.execute("DELETE FROM tSYSOPTION WHERE " + standards);
     CopyTableRows(index, job, "tSYSOPTION", {.where = filled});
+    return missing;
 }

@@ -100,10 +100,12 @@ void LinkStart::TellToClose(const QStringList& arguments) {
 
 // --- the job ---------------------------------------------------------------------------------------------
 
-static void import(const Link& link, const Database& source, const Database& job, bool isNew) {
+// Tells what the product's file doesn't have.
+static QStringList import(const Link& link, const Database& source, const Database& job, bool isNew) {
     switch (link.mode) {
     case LinkMode::Portal:
-        return LinkImports::ImportPortalData(source, link.number, job);
+        LinkImports::ImportPortalData(source, link.number, job);
+        break;
     case LinkMode::Sekou:
         return LinkImports::ImportSekouPlanData(source, job, isNew);
     case LinkMode::HestrelKoji:
@@ -112,6 +114,7 @@ static void import(const Link& link, const Database& source, const Database& job
     case LinkMode::None:
         break;
     }
+    return {};
 }
 
 // Products don't tell the standard, and most linked jobs can't have it chosen: one without any gets the
@@ -126,8 +129,9 @@ static void fillInStandard(const Database& job, bool isEngagement) {
     WriteStandardSettings(job, Standards::changed(record, *setting));
 }
 
-// The job with the product's record; empty when the user doesn't want it to be converted.
-static QString prepareJob(const Link& link, QWidget* owner) {
+// The job with the product's record; empty when the user doesn't want it to be converted. Also tells what the
+// product's file doesn't have.
+static QString prepareJob(const Link& link, QWidget* owner, QStringList& missing) {
     const ReadableCopy source(Paths::resolve(link.data)); // whole, before anything is touched
     QString file = Paths::resolve(link.job);
     const bool isNew = !QFileInfo::exists(file);
@@ -146,7 +150,7 @@ static QString prepareJob(const Link& link, QWidget* owner) {
     else
         JobSchema::upgrade(job);
     Transaction transaction(job);
-    import(link, source.database(), job, isNew);
+    missing = import(link, source.database(), job, isNew);
     fillInStandard(job, link.mode == LinkMode::HestrelGyomu);
     transaction.commit();
     remove.dismiss();
@@ -157,8 +161,14 @@ bool LinkStart::Open(CommandContext& context, const QStringList& arguments) {
     const Link link = ParseCommandLine(arguments);
     if (link.mode == LinkMode::None) return false;
     QString job;
-    if (!basErrTrap::reported([&] { job = prepareJob(link, context.window); }) || job.isEmpty()) return false;
+    QStringList missing;
+    if (!basErrTrap::reported([&] { job = prepareJob(link, context.window, missing); }) || job.isEmpty())
+        return false;
     if (!JobFiles::Open(context.session, job, context.window)) return false;
+    if (!missing.isEmpty())
+        Messages::warn(context.window,
+                       "連携しているソフトウェアのデータに次の情報がないため、取り込めませんでした。\n\n" +
+                           missing.join(u'\n') + "\n\n" + Paths::resolve(link.data));
 
     for (const auto& [master, path] : link.masters)
         Masters::setOverride(master, path);
