@@ -414,8 +414,11 @@ private slots:
         QCOMPARE(contentOf(RepairDatabaseFile(sample.databaseFile())), damaged);
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
-        QVERIFY(JobFolders::CountPhotos(job.RequireConnection(), -2) > 150 &&
-                JobFolders::CountPhotos(job.RequireConnection(), -2) < 200);
+        // Photos without their texts still have their pictures and folders: indexes hold them.
+        QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), 200);
+        const int whole =
+            job.RequireConnection().number("SELECT count(*) FROM tPicInfo WHERE PicFileTitle <> ''");
+        QVERIFY(whole > 150 && whole < 200);
     }
 
     // It would look like a job without folders, and nobody would offer the repair.
