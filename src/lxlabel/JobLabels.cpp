@@ -1,6 +1,7 @@
 #include "JobLabels.h"
 
 #include "Failure.h"
+#include "FileAccess.h"
 #include "Paths.h"
 #include "basDesignFileIO.h"
 #include "basErrTrap.h"
@@ -143,7 +144,10 @@ bool JobLabels::save(bool replacesOthers) {
 void JobLabels::write() {
     // Never the job's own folder: a drive that is gone would seem to be there.
     const QString folder = QFileInfo(m_file).path();
-    if (!QFileInfo::exists(folder) && !QDir().mkdir(folder)) throw Failure::fromErrno(errno, folder);
+    if (!QFileInfo::exists(folder)) {
+        if (!QDir().mkdir(folder)) throw Failure::fromErrno(errno, folder);
+        FileAccess::shareNew(folder);
+    }
     // Other editions print where the sheet itself says, whatever its position has become.
     LabelStyle stored = style;
     for (LabelSheet& sheet : stored.sheets)

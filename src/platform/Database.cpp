@@ -3,6 +3,7 @@
 #include "DatabaseFile.h"
 #include "DatabaseLocking.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "JetFile.h"
 #include "Paths.h"
 #include "Text.h"
@@ -316,6 +317,7 @@ Database Database::create(const QString& path) {
         throw Failure::fromErrno(errno, path);
     }
     file.close();
+    FileAccess::shareNew(path);
     writeFirstPage(path);
     return open(path);
 }

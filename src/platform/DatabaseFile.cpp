@@ -1,6 +1,7 @@
 #include "DatabaseFile.h"
 
 #include "Database.h"
+#include "FileAccess.h"
 
 #include <QByteArrayView>
 #include <QFile>
@@ -189,6 +190,7 @@ void DatabaseFile::settle(const QString& path) {
 }
 
 void DatabaseFile::copyTo(const QString& target) const {
+    const bool isNew = !QFileInfo::exists(target);
     QSaveFile file(target);
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
     QByteArray block(1 << 20, Qt::Uninitialized);
@@ -203,4 +205,5 @@ void DatabaseFile::copyTo(const QString& target) const {
     }
     errno = 0;
     if (!file.commit()) throw Failure::fromErrno(errno ? errno : EIO, target);
+    if (isNew) FileAccess::shareNew(target);
 }

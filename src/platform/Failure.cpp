@@ -14,6 +14,8 @@ struct Meaning {
     const char* text;
 };
 
+constexpr char noServer[] = "サーバーが応答しません。サーバーの電源とネットワークを確認してください。";
+
 constexpr Meaning meanings[] = {
     {ENOENT, Failure::FileNotFound, "ファイルが見つかりません。"},
     {ENOTDIR, Failure::PathNotFound, "パスが見つかりません。"},
@@ -31,6 +33,14 @@ constexpr Meaning meanings[] = {
     {ENAMETOOLONG, Failure::BadFileName, "ファイル名が長すぎます。"},
     {ENXIO, Failure::DeviceUnavailable, "デバイスが準備されていません。"},
     {ENODEV, Failure::DeviceUnavailable, "デバイスが準備されていません。"},
+    {EIO, Failure::DeviceError, "ディスクまたはサーバーの読み書きに失敗しました。"},
+    {ETIMEDOUT, Failure::DeviceError, noServer},
+    {EHOSTDOWN, Failure::DeviceError, noServer},
+    {EHOSTUNREACH, Failure::DeviceError, noServer},
+    {ENOTCONN, Failure::DeviceError, noServer},
+    {ESTALE, Failure::DeviceError, "ファイルはサーバーで置き換えられたか、削除されました。"},
+    {EOPNOTSUPP, Failure::DeviceError, "この保存先では、この操作を行なえません。"},
+    {ENOLCK, Failure::DeviceError, "この保存先では、ファイルをロックできません。"},
 #ifdef ENOMEDIUM
     {ENOMEDIUM, Failure::DiskNotReady, "ディスクが準備されていません。"},
 #endif

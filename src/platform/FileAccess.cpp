@@ -4,6 +4,7 @@
 #include "FileHandle.h"
 
 #include <QFile>
+#include <QFileInfo>
 
 #include <cerrno>
 #include <cstdio>
@@ -19,6 +20,20 @@ void FileAccess::copy(const QString& from, const QString& to) {
         ::chown(name.constData(), uid_t(-1), old.st_gid) != 0)
         old.st_mode &= ~mode_t(S_ISUID | S_ISGID);
     ::chmod(name.constData(), old.st_mode & 07777);
+}
+
+bool FileAccess::isShared(const QString& folder) {
+    struct stat status;
+    return ::stat(QFile::encodeName(folder).constData(), &status) == 0 && (status.st_mode & S_ISGID) != 0 &&
+           (status.st_mode & S_IWGRP) != 0;
+}
+
+void FileAccess::shareNew(const QString& path) {
+    const QByteArray name = QFile::encodeName(path);
+    struct stat made;
+    if (!isShared(QFileInfo(path).path()) || ::stat(name.constData(), &made) != 0) return;
+    const mode_t ofGroup = (made.st_mode & S_IRWXU) >> 3;
+    if ((made.st_mode & ofGroup) != ofGroup) ::chmod(name.constData(), (made.st_mode & 07777) | ofGroup);
 }
 
 void FileAccess::putInPlace(const QString& made, const QString& target) {

@@ -8,6 +8,11 @@ namespace FileAccess {
 // For a file that is to take another's place: its owner and group as far as the user may, and its rights.
 void copy(const QString& from, const QString& to);
 
+// A folder that hands on its group (setgid) and lets it write: a job's colleagues share all that lies there.
+bool isShared(const QString& folder);
+// For a new file or folder: in a shared one the group may do with it what its owner may.
+void shareNew(const QString& path);
+
 // Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and
 // the other is still there then.
 void putInPlace(const QString& made, const QString& target);

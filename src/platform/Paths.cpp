@@ -50,7 +50,8 @@ public:
         if (info.exists()) {
             FileAccess::copy(m_target, QFile::decodeName(m_name));
         } else {
-            fchmod(m_file.get(), 0666 & ~usualMask);
+            const bool isShared = FileAccess::isShared(QFileInfo(m_target).path());
+            fchmod(m_file.get(), (0666 & ~usualMask) | (isShared ? S_IRGRP | S_IWGRP : 0));
         }
     }
 

@@ -63,7 +63,8 @@ bool isSameFile(const struct stat& a, const struct stat& b) {
 
 class Store {
 public:
-    explicit Store(const QString& path) : m_path(path), m_file(QFile::encodeName(path)) {}
+    explicit Store(const QString& path, bool isForAll = false)
+        : m_path(path), m_file(QFile::encodeName(path)), m_isForAll(isForAll) {}
 
     QVariant read(const QString& key, const QString& name) {
         refresh();
@@ -118,6 +119,7 @@ private:
         for (;;) {
             FileHandle file = FileHandle::open(m_file, O_RDWR | O_APPEND | O_CREAT);
             if (!file) return {};
+            if (m_isForAll) fchmod(file.get(), 0644); // whatever its first writer denies to others
             int locked = 0;
             do
                 locked = flock(file.get(), LOCK_EX);
@@ -128,8 +130,8 @@ private:
         }
     }
 
-    // Only what a killed writer left without an end goes. Whole lines behind the known ones mean that the last
-    // look failed: then nothing may be written.
+    // Only what a killed writer left without an end goes. Whole lines behind the known ones mean that the
+    // last look failed: then nothing may be written.
     bool removeCutLine(int file) const {
         struct stat status;
         if (fstat(file, &status) != 0) return false;
@@ -203,6 +205,7 @@ private:
 
     QString m_path;
     QByteArray m_file;
+    bool m_isForAll;
     FileHandle m_reader;
     struct stat m_readerStatus {};
     off_t m_read = 0; // up to here the file is known
@@ -228,7 +231,8 @@ Store& ownMachineStore() {
 
 Store& machineStore() {
     static Store store(QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation).last() +
-                       QStringLiteral("/Lumidex/settings"));
+                           QStringLiteral("/Lumidex/settings"),
+                       true);
     return store;
 }
 

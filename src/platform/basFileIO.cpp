@@ -1,5 +1,6 @@
 #include "basFileIO.h"
 
+#include "FileAccess.h"
 #include "Paths.h"
 #include "Text.h"
 #include "basFileExist.h"
@@ -205,8 +206,14 @@ QString GetDriveKindName(const QString& path) {
 }
 
 bool CreateFolderPath(const QString& path) {
-    const QString folder = Paths::resolve(path);
-    return QDir::isAbsolutePath(folder) && QDir().mkpath(folder);
+    const QString folder = QDir::cleanPath(Paths::resolve(path));
+    if (!QDir::isAbsolutePath(folder)) return false;
+    const QFileInfo info(folder);
+    if (info.isDir()) return true;
+    if (info.exists() || !CreateFolderPath(info.path())) return false;
+    if (!QDir().mkdir(folder)) return QFileInfo(folder).isDir(); // another program was faster
+    FileAccess::shareNew(folder);
+    return true;
 }
 
 bool IsFolderWritable(const QString& path) {

@@ -1,5 +1,7 @@
+#include "Database.h"
 #include "Failure.h"
 #include "Paths.h"
+#include "basFileIO.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -7,6 +9,9 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <atomic>
+#include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 class TestPaths : public QObject {
@@ -140,6 +145,66 @@ private slots:
                  int(Failure::PathNotFound));
         QCOMPARE(numberOf([&] { Paths::writeFile(folder.path(), "x"); }), int(Failure::AccessDenied));
         QCOMPARE(QDir(folder.path()).entryList(QDir::Files), QStringList({"a", "b"})); // nothing half-made
+    }
+
+    void longNamesLeaveNoRoomForATemporaryOne() {
+        const QTemporaryDir folder;
+        const QString source = folder.filePath("a");
+        Paths::writeFile(source, "x");
+        for (const int length : {248, 249, 255}) {
+            const QString name = QString(length % 3, u'a') + QString(length / 3, QChar(u'長'));
+            const QString file = folder.filePath(name);
+            Paths::writeFile(file, "old");
+            Paths::copyFile(source, file);
+            QCOMPARE(contentOf(file), "x");
+        }
+        QCOMPARE(QDir(folder.path()).entryList(QDir::Files).size(), 4);
+    }
+
+    // The mask belongs to the whole program: while it's 0, other threads make files that anybody can change.
+    void theFileMaskStays() {
+        const QTemporaryDir folder;
+        std::atomic<bool> isDone = false;
+        std::atomic<int> changes = 0;
+        const auto mask = [] {
+            QFile status("/proc/self/status");
+            if (!status.open(QFile::ReadOnly)) return QByteArray();
+            const QByteArray text = status.readAll();
+            return text.mid(text.indexOf("\nUmask:"), 12);
+        };
+        const QByteArray usual = mask();
+        std::thread watcher([&] {
+            while (!isDone)
+                changes += mask() != usual;
+        });
+        for (int i = 0; i < 5000; ++i)
+            Paths::writeFile(folder.filePath(QString::number(i % 10)), "x", Paths::Durability::Cached),
+                QFile::remove(folder.filePath(QString::number(i % 10)));
+        isDone = true;
+        watcher.join();
+        QCOMPARE(changes, 0);
+    }
+
+    void aSharedFolderSharesWhatIsMadeInIt() {
+        const QTemporaryDir place;
+        const auto rights = [&](const QString& path) {
+            struct stat status {};
+            ::stat(QFile::encodeName(place.filePath(path)), &status);
+            return QString::number(status.st_mode & 07777, 8);
+        };
+        const QByteArray folder = QFile::encodeName(place.path());
+        for (const auto& [ofFolder, expected] :
+             {std::pair(02775, "2775 2775 664 664"), std::pair(02755, "2755 2755 644 644")}) {
+            QVERIFY(::chmod(folder, ofFolder) == 0);
+            QVERIFY(basFileIO::CreateFolderPath(place.filePath("job/PIC")));
+            Paths::writeFile(place.filePath("job/PIC/a"), "x");
+            Database::create(place.filePath("job/b")).close();
+            QCOMPARE(
+                (QStringList{rights("job"), rights("job/PIC"), rights("job/PIC/a"), rights("job/b")}.join(
+                    u' ')),
+                expected);
+            QVERIFY(QDir(place.filePath("job")).removeRecursively());
+        }
     }
 
     void fullDiskIsReportedAsSuch() {

@@ -94,6 +94,10 @@ private slots:
         QCOMPARE(read(Root::LocalMachine, key, "A").toInt(), 256);
         QVERIFY(!read(Root::CurrentUser, key, "A").isValid());
         QCOMPARE(basRegCtrl::ReadRegString(Root::LocalMachine, key, "a"), "256");
+        // What an administrator's program writes counts for everybody.
+        const QFileInfo file(QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation).last() +
+                             "/Lumidex/settings");
+        QVERIFY(!file.exists() || file.permission(QFile::ReadOther));
     }
 
     void textOnlyAccess() {

@@ -3,6 +3,7 @@
 #include "BackupSet.h"
 #include "DiscPrompts.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileCopies.h"
 #include "FileExchange.h"
 #include "JobParts.h"
@@ -146,6 +147,7 @@ public:
             const bool isNew = QDir().mkdir(m_path);
             if (!isNew && !QFileInfo::exists(m_path))
                 throw Failure(Failure::DeviceError, "作業フォルダを作成できませんでした。\n" + m_path);
+            if (isNew) FileAccess::shareNew(m_path); // the job hands it on
             const QString lock = m_path + "/restore.lock";
             if (!isNew && !QFileInfo::exists(lock)) continue; // the user's own
             m_lock = std::make_unique<QLockFile>(lock);

@@ -30,7 +30,8 @@ static QString freeName(const QDir& folder) {
 static QDir backupFolder(const QString& file) {
     QDir folder = QFileInfo(file).dir();
     Paths::requireInside(folder.path(), folder.filePath("bak"));
-    if (!folder.mkpath("bak") || !folder.cd("bak")) throw Failure(Failure::AccessDenied, folder.path());
+    if (!basFileIO::CreateFolderPath(folder.filePath("bak")) || !folder.cd("bak"))
+        throw Failure(Failure::AccessDenied, folder.path());
     return folder;
 }
 

@@ -1,5 +1,6 @@
 // Makes new jobs.
 #include "Failure.h"
+#include "FileAccess.h"
 #include "InstallFolder.h"
 #include "ProjectDatabase.h"
 #include "basFileExist.h"
@@ -20,6 +21,7 @@ static void makeJob(const QString& folder) {
     for (const char* place : {"/PHOTO", "/PHOTO/PIC", "/PHOTO/DRA", "/PHOTO/FIG"}) {
         if (basFileExist::PathExists(folder + place)) throw Failure::fromErrno(EEXIST, folder + place);
         if (!QDir().mkdir(folder + place)) throw Failure::fromErrno(EACCES, folder + place);
+        FileAccess::shareNew(folder + place);
     }
     // A home that was full at the first start has no copy of the template.
     const QString own = ProjectDatabase::GetTemplatePath();

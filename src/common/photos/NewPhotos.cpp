@@ -93,7 +93,7 @@ static void copy(const Files& photo) {
 
 static std::future<void> start(ProjectDatabase& job, const Files& photo, QThreadPool& threads) {
     for (const FileCopy& file : photo.copies) {
-        basFileIO::CreateFolderPath(basFileIO::GetParentPath(file.target));
+        mdlLXCommon::MakeFolderOf(file.target);
         job.FileAdded(file.target);
     }
     const auto task = std::make_shared<std::packaged_task<void()>>([&photo] { copy(photo); });

@@ -108,6 +108,14 @@ static const char* mimeOf(Form form) {
 
 namespace {
 
+// Where a drive doesn't tell it (NFS), the day of the last change to the file's entry comes close: other than
+// the file's own date it doesn't follow what the user types.
+QDate dayMade(const QString& file) {
+    const QFileInfo info(file);
+    const QDateTime made = info.birthTime();
+    return (made.isValid() ? made : info.metadataChangeTime()).date();
+}
+
 class Storing {
 public:
     Storing(ProjectDatabase& job, const Place& place, const Incoming& incoming)
@@ -118,13 +126,12 @@ public:
           m_source(Paths::resolve(incoming.file)),
           m_kept(keptAs(job, place.part)),
           m_old(pathOf(job, place)),
-          m_oldMadeOn(QFileInfo(m_old).birthTime().date()),
+          m_oldMadeOn(dayMade(m_old)),
           m_target(targetPath()) {}
 
     // Returns what made a title conform.
     QStringList run() {
-        basFileIO::CreateFolderPath(m_kept.folder);
-        mdlLXCommon::RequireInJob(m_target);
+        mdlLXCommon::MakeFolderOf(m_target);
         replaceFiles();
         writeRow();
         m_job.OnCommit([target = m_target] { mdlLXCommon::DeleteThumbnailFiles(target); });

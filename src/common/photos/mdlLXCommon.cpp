@@ -14,6 +14,7 @@
 
 #include <QClipboard>
 #include <QDateTime>
+#include <QDir>
 #include <QFile>
 #include <QFileInfo>
 #include <QGuiApplication>
@@ -48,6 +49,16 @@ void mdlLXCommon::RequireInJob(const QString& path) {
 
 bool mdlLXCommon::IsInJob(const QString& path) {
     return attempt([&] { RequireInJob(path); });
+}
+
+void mdlLXCommon::MakeFolderOf(const QString& path) {
+    RequireInJob(path);
+    const QString folder = basFileIO::GetParentPath(path), photos = basFileIO::GetParentPath(folder);
+    if (QFileInfo(folder).isDir()) return;
+    const bool isPhotos = isSame(basFileIO::GetFileName(photos), "PHOTO");
+    if (const QString job = isPhotos ? basFileIO::GetParentPath(photos) : photos; QDir(job).isEmpty())
+        throw Failure(Failure::PathNotFound, "工事データのフォルダが見つかりません。\n" + job);
+    if (!basFileIO::CreateFolderPath(folder)) throw Failure::fromErrno(errno, folder);
 }
 
 // A link itself can go, but nothing in a folder that is one.
@@ -101,8 +112,7 @@ void mdlLXCommon::DeleteThumbnailFiles(const QString& path) {
 
 static void keepThumbnail(const QImage& image, const QString& path) {
     attempt([&] {
-        mdlLXCommon::RequireInJob(path);
-        basFileIO::CreateFolderPath(basFileIO::GetParentPath(path));
+        mdlLXCommon::MakeFolderOf(path);
         Images::saveThumbnail(image, path);
     });
 }

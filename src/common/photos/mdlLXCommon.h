@@ -20,6 +20,9 @@ namespace mdlLXCommon {
 // below ask it; so does whoever reads or writes such a file by other means.
 void RequireInJob(const QString& path);
 bool IsInJob(const QString& path);
+// The same, and makes the file's folder where it is missing. Throws when the whole job is: its drive may be
+// away, and nothing must be made in its place.
+void MakeFolderOf(const QString& path);
 
 // Where the two small pictures of a photo lie; a file that isn't in a folder PIC is its own.
 QString GetMediumThumbnailPath(const QString& path);

@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "Dates.h"
+#include "FileAccess.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
@@ -207,7 +208,10 @@ bool frmCreateFile::reserve(const QString& folder) {
                           .arg(longestFileName),
                       txtFolder);
     const auto isUsed = [&] { return QFileInfo::exists(Paths::resolve(folder)); };
-    if (!isUsed() && QDir().mkdir(folder)) return true; // from here on the folder is this dialog's own
+    if (!isUsed() && QDir().mkdir(folder)) { // from here on the folder is this dialog's own
+        FileAccess::shareNew(folder);
+        return true;
+    }
     return refuse(isUsed() ? "フォルダ名は既に使用されています。別の名前に変更してください。" : notMade,
                   txtFolder);
 }

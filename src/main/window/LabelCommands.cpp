@@ -4,6 +4,7 @@
 #include "Messages.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "basFileIO.h"
 #include "frmSelectFileTemplate.h"
 #include "mdlCreateObject.h"
 
@@ -75,7 +76,7 @@ bool chooseTemplate(const QString& jobFolder, LabelKind kind, QWidget* owner) {
     const QString file =
         Paths::resolve(jobFolder + (kind == Engagement ? "/Style/GLBLSTL.ZTD" : "/Style/KLBLSTL.ZTD"));
     Paths::requireInside(Paths::resolve(jobFolder), file);
-    if (!QDir().mkpath(QFileInfo(file).path())) {
+    if (!basFileIO::CreateFolderPath(QFileInfo(file).path())) {
         Messages::warn(owner, "フォルダの作成に失敗しました。", "CD ラベル作成");
         return false;
     }
