@@ -5,6 +5,7 @@
 #include "ProgressWindow.h"
 #include "basErrTrap.h"
 
+#include <QDeadlineTimer>
 #include <QPointer>
 
 static const QString title = "バックアップ";
@@ -46,11 +47,11 @@ static void runWatched(const QString& job, const QString& backup, QWidget* owner
 void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode mode, QWidget* owner) {
     EndBackup();
     if (mode == OnCommand) return runWatched(SrcPath, BackupPath, owner);
-    m_stop = false;
+    m_stop = std::make_shared<std::atomic<bool>>(false);
     auto fault = std::make_shared<QString>();
-    m_thread.reset(QThread::create([=, &stop = m_stop] {
+    m_thread.reset(QThread::create([=, stop = m_stop] {
         try {
-            Stoppable progress(stop);
+            Stoppable progress(*stop);
             constexpr int filesAtOnce = 1; // the drives are the user's
             *fault =
                 JobMirror::update(SrcPath, BackupPath, JobMirror::Leftovers::Remove, progress, filesAtOnce)
@@ -60,7 +61,7 @@ void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode
         }
     }));
     connect(m_thread.get(), &QThread::finished, this, [this, fault, thread = QPointer(m_thread.get())] {
-        if (!thread) return; // it was stopped
+        if (!thread || thread != m_thread.get()) return; // it was stopped
         m_thread->wait();
         m_thread.reset();
         emit Ended(*fault);
@@ -70,7 +71,10 @@ void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode
 
 void Backup::EndBackup() {
     if (!m_thread) return;
-    m_stop = true;
-    m_thread->wait();
-    m_thread.reset();
+    *m_stop = true;
+    // A server that went away may hold a copy for ever. When it's back, that ends by itself.
+    constexpr int patience = 5000;
+    if (m_thread->wait(QDeadlineTimer(patience))) return m_thread.reset();
+    QThread* stuck = m_thread.release();
+    connect(stuck, &QThread::finished, stuck, &QObject::deleteLater);
 }

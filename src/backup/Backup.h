@@ -19,6 +19,6 @@ public:
     bool Busy() const override { return m_thread != nullptr; }
 
 private:
-    std::unique_ptr<QThread> m_thread; // there is one while it works in the background
-    std::atomic<bool> m_stop = false;
+    std::unique_ptr<QThread> m_thread;         // there is one while it works in the background
+    std::shared_ptr<std::atomic<bool>> m_stop; // the thread may outlive this
 };

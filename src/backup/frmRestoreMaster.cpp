@@ -44,7 +44,8 @@ frmRestoreMaster::frmRestoreMaster(QWidget* owner)
     setPicture(Icons::get("disc"));
     // Also a disc that can't be written.
     const QString last = basRegCtrlEx::GetAppSettingText("Options", lastFolder);
-    txtSelectFolder->setText(QFileInfo(last).isDir() ? last : SaveFolder::usualPlace({}));
+    txtSelectFolder->setText(
+        basFileIO::AnswersInTime(last) && QFileInfo(last).isDir() ? last : SaveFolder::usualPlace({}));
 }
 
 // --- pages -----------------------------------------------------------------------------------------------

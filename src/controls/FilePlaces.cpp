@@ -4,10 +4,30 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QStorageInfo>
+#include <QUrl>
 
 #include <algorithm>
+
+// The desktop mounts a share that is clicked in a folder of its own, as "smb-share:server=nas,share=jobs".
+static QList<FilePlace> clickedShares(const QString& mount) {
+    QList<FilePlace> places;
+    if (!mount.endsWith(u"/gvfs") || !basFileIO::AnswersInTime(mount)) return places;
+    for (const QString& folder : QDir(mount).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const auto part = [&](const char* name) {
+            static const QRegularExpression parts(QStringLiteral("[:,]"));
+            const QStringList found = folder.split(parts).filter(QLatin1String(name));
+            return found.isEmpty() ? QString()
+                                   : QUrl::fromPercentEncoding(found.first().section(u'=', 1).toUtf8());
+        };
+        const QString server = part("server=") + part("host="), share = part("share=");
+        const QString name = share.isEmpty() ? server : share + QStringLiteral(" (%1)").arg(server);
+        places << FilePlace{name.isEmpty() ? folder : name, QStringLiteral("disc"), mount + u'/' + folder};
+    }
+    return places;
+}
 
 QList<FilePlace> FilePlace::all() {
     QList<FilePlace> places;
@@ -30,6 +50,8 @@ QList<FilePlace> FilePlace::all() {
         if (std::ranges::any_of(folders, [&](const QString& folder) { return root.startsWith(folder); }) &&
             basFileIO::AnswersInTime(root))
             add({QStorageInfo(root).displayName(), QStringLiteral("disc"), root});
+        for (const FilePlace& share : clickedShares(root))
+            add(share);
     }
     add({QStringLiteral("コンピュータ"), QStringLiteral("computer"), QDir::rootPath()});
     return places;

@@ -11,7 +11,7 @@ struct FilePlace {
     QString icon;
     QString path;
 
-    // The user's own folders, then camera cards, discs and sticks, then the whole computer.
+    // The user's own folders, then camera cards, discs, sticks and shares, then the whole computer.
     static QList<FilePlace> all();
 };
 

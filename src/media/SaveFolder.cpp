@@ -27,7 +27,7 @@ QString SaveFolder::usualPlace(const QString& before) {
     for (const QString& place :
          {before, basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
           QDir::homePath()})
-        if (basFileIO::IsFolderWritable(place)) return place;
+        if (basFileIO::AnswersInTime(place) && basFileIO::IsFolderWritable(place)) return place;
     return QDir::tempPath();
 }
 

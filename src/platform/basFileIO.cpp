@@ -9,7 +9,6 @@
 #include <QLocale>
 #include <QMimeDatabase>
 #include <QRegularExpression>
-#include <QSet>
 #include <QStorageInfo>
 #include <QTemporaryFile>
 
@@ -19,8 +18,11 @@
 #include <cstdio>
 #include <filesystem>
 #include <future>
+#include <map>
 #include <mntent.h>
 #include <thread>
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -262,16 +264,23 @@ QStringList MountPoints() {
     return places;
 }
 
-bool AnswersInTime(const QString& folder) {
-    static QSet<QString> silent;
-    const QString mount = mountOf(folder);
-    if (silent.contains(mount)) return false;
-    std::packaged_task<bool()> question([folder] { return QFileInfo::exists(folder); });
-    std::future<bool> answer = question.get_future();
+bool AnswersInTime(const QString& path, bool isWanted) {
+    static std::map<QString, std::future<void>> unanswered; // by mount
+    const auto isReady = [](const std::future<void>& answer, std::chrono::seconds patience) {
+        return answer.wait_for(patience) == std::future_status::ready;
+    };
+    const QString mount = mountOf(path);
+    const auto silent = unanswered.find(mount);
+    if (silent != unanswered.end() && !isWanted && !isReady(silent->second, 0s)) return false;
+    std::packaged_task<void()> question([path] { QFileInfo::exists(path); });
+    std::future<void> answer = question.get_future();
     std::thread(std::move(question)).detach(); // it may never come back
-    if (answer.wait_for(std::chrono::seconds(3)) == std::future_status::ready) return answer.get();
-    silent.insert(mount);
-    return false;
+    const bool answers = isReady(answer, 3s);
+    if (answers)
+        unanswered.erase(mount);
+    else
+        unanswered[mount] = std::move(answer);
+    return answers;
 }
 
 bool IsDriveReady(const QString& path) {

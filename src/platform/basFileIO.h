@@ -47,9 +47,10 @@ bool IsRootPath(const QString& path);
 enum DriveKind { Unknown = 0, Removable = 1, Fixed = 2, Network = 3, CdRom = 4 };
 int GetDriveKind(const QString& path);
 QStringList MountPoints(); // by their names alone: nothing is asked of the drives
-// Whether the folder exists. A server that is down is waited for once: after three seconds the answer is no,
-// and stays so for everything on it while the program runs.
-bool AnswersInTime(const QString& folder);
+// Whether the drive of that path answers, whatever there is of the path: ask it before anything else about a
+// path that the program remembers. A server that is down is waited for three seconds. Until it answers that
+// question, no other is put to it, unless the user wants something there now.
+bool AnswersInTime(const QString& path, bool isWanted = false);
 bool IsDriveReady(const QString& path);
 qint64 GetSectorSize(const QString& path); // the unit in which the drive gives out space
 qint64 GetFreeDiskSpace(const QString& path);

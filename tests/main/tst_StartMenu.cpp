@@ -220,7 +220,7 @@ void tst_StartMenu::aDamagedJobIsRepaired() {
     QVERIFY(QFile::resize(job, QFileInfo(job).size() - 30000));
     m_menu = openMenu();
     QTRY_COMPARE(jobs()->currentFile(), job);
-    QVERIFY(jobs()->summaryOf(job).IsDamaged);
+    QVERIFY(jobs()->summaryOf(job).Obstacle == JobObstacle::Damaged);
     m_answer = QMessageBox::No;
     button("scmdOpen")->click();
     QVERIFY(m_menu->isVisible());

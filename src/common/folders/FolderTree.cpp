@@ -47,6 +47,11 @@ void FolderTree::refresh(const ProjectDatabase& job) {
     setUpdatesEnabled(true);
 }
 
+void FolderTree::forget(const QList<int>& folders) {
+    for (const int folder : folders)
+        if (TreeNode* node = folderNode(folder)) setKey(node, {});
+}
+
 static QString tagOf(int count) {
     return count > 0 ? QString::number(count) : QString();
 }

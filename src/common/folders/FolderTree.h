@@ -18,6 +18,9 @@ public:
     // Reads the folders again. What was expanded stays so; when the selected folder is gone, the nearest one
     // above it is selected.
     void refresh(const ProjectDatabase& job);
+    // These folders are gone. Their numbers may be those of new ones when it is read again: what was selected
+    // and expanded isn't taken over for them.
+    void forget(const QList<int>& folders);
     void refreshCounts(const ProjectDatabase& job);
 
     void setColouredFolders(bool coloured) { m_coloured = coloured; } // before filling

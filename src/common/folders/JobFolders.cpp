@@ -1,5 +1,6 @@
 #include "JobFolders.h"
 
+#include "Failure.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -182,6 +183,8 @@ void JobFolders::Rename(ProjectDatabase& job, int folder, const QString& name) {
     const Database& database = job.RequireConnection();
     database.execute("UPDATE tPicInfoFolder SET Namae = ? WHERE FolderID = ?", {name, folder});
     const int level = GetFolderLevel(database, folder);
+    if (level == 0)
+        throw Failure(Failure::DatabaseError, "このフォルダは、ほかのプログラムで削除されています。");
     const QList<int> folders = GetFolderTreeIDs(database, folder);
     if (level <= classLevels) {
         renameInPhotos(database, folders, PhotoItems::info(ItemOf(level)), name);

@@ -5,6 +5,9 @@
 
 #include <optional>
 
+// For lists: why nothing else is known of a job.
+enum class JobObstacle { None, Damaged, InUse, Away, Unreadable };
+
 struct JobSummary {
     QString Name;
     QString Year;
@@ -16,7 +19,7 @@ struct JobSummary {
     QString Software;
     int DataVersion = 0;       // 3 to 8
     bool IsEngagement = false; // else construction works
-    bool IsDamaged = false;    // nothing else is known; for lists
+    JobObstacle Obstacle = JobObstacle::None;
 };
 
 // Nothing when the file is no job. Throws when it can't be read.

@@ -8,7 +8,7 @@
 
 QString mdlDataPath::GetDataPath() {
     const QString chosen = basRegCtrlEx::GetAppSettingText("Common", "DataPath");
-    if (basFileExist::FolderExists(chosen)) return chosen;
+    if (basFileIO::AnswersInTime(chosen) && basFileExist::FolderExists(chosen)) return chosen;
     const QString documents = basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL);
     const QString place = basFileExist::FolderExists(documents) ? documents : mdlLX6App::GetAppPath();
     return basFileIO::RemoveBackslash(place) + "/工事データ";

@@ -1,15 +1,16 @@
 #include "mdlRecent.h"
 
 #include "Paths.h"
+#include "basFileExist.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QSet>
 
-#include <functional>
-
 static constexpr int slotCount = 9;
+static constexpr char files[] = "File", folders[] = "Folder";
 
 namespace {
 
@@ -25,19 +26,29 @@ void write(const char* list, int number, const QString& path) {
     basRegCtrlEx::SaveAppSetting("Recent", slot(list, number), path);
 }
 
-// One text for all spellings of a path; empty when there is nothing there.
+// One text for all spellings of a path.
 QString identityOf(const QString& path) {
-    return QFileInfo(Paths::resolve(path)).canonicalFilePath();
+    const QString found =
+        basFileIO::AnswersInTime(path) ? QFileInfo(Paths::resolve(path)).canonicalFilePath() : QString();
+    return found.isEmpty() ? path : found;
 }
 
-QStringList recent(const char* list, const std::function<bool(const QString&)>& accepts) {
+// Only when it's missing among other things. Without its drive a mount point is an empty folder, or none.
+bool isGone(const QString& path, const QString& around) {
+    return basFileIO::AnswersInTime(path) && !basFileExist::PathExists(path) && !QDir(around).isEmpty();
+}
+
+QStringList recent(const char* list) {
+    const bool isFile = list == files;
     QStringList result;
     QSet<QString> known;
     for (int number = 1; number <= slotCount; ++number) {
         const QString path = read(list, number);
-        if (path.isEmpty() || !accepts(path)) continue;
+        if (!path.startsWith(u'/')) continue;
+        const QString folder = basFileIO::GetParentPath(path); // of a file that of its job
+        if (isGone(path, isFile ? basFileIO::GetParentPath(folder) : folder)) continue;
         const QString identity = identityOf(path);
-        if (identity.isEmpty() || known.contains(identity)) continue;
+        if (known.contains(identity)) continue;
         known.insert(identity);
         result << path;
     }
@@ -60,32 +71,32 @@ void clear(const char* list) {
 } // namespace
 
 QStringList mdlRecent::GetRecentFiles() {
-    return recent("File", [](const QString&) { return true; });
+    return recent(files);
 }
 
 QStringList mdlRecent::GetRecentFolders() {
-    return recent("Folder", basFileIO::AnswersInTime);
+    return recent(folders);
 }
 
 void mdlRecent::AddRecentFile(const QString& path) {
-    add("File", GetRecentFiles(), path);
+    add(files, GetRecentFiles(), path);
 }
 
 void mdlRecent::AddRecentFolder(const QString& path) {
-    add("Folder", GetRecentFolders(), path);
+    add(folders, GetRecentFolders(), path);
 }
 
 void mdlRecent::SaveRecentFiles(const QStringList& paths) {
     if (paths.isEmpty()) return;
     ClearRecentFiles();
     for (int number = 1; number <= qMin<int>(slotCount, paths.size()); ++number)
-        write("File", number, paths[number - 1]);
+        write(files, number, paths[number - 1]);
 }
 
 void mdlRecent::ClearRecentFiles() {
-    clear("File");
+    clear(files);
 }
 
 void mdlRecent::ClearRecentFolders() {
-    clear("Folder");
+    clear(folders);
 }

@@ -1,4 +1,5 @@
-// The jobs and folders that were used last, nine of each, newest first.
+// The jobs and folders that were used last, nine of each, newest first. Those whose drive or server is away
+// stay: ask basFileIO::AnswersInTime before anything else.
 #pragma once
 
 #include <QStringList>

@@ -6,6 +6,7 @@
 #include "MediumBox.h"
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
+#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
@@ -100,7 +101,8 @@ void frmImportXML::addPages() {
 // the list of jobs looks.
 bool frmImportXML::proposeFolder() {
     const QString recent = mdlRecent::GetRecentFolders().value(0);
-    const QString place = QFileInfo(recent).isDir() ? recent : mdlDataPath::GetDataPath();
+    const bool isHere = basFileIO::AnswersInTime(recent) && QFileInfo(recent).isDir();
+    const QString place = isHere ? recent : mdlDataPath::GetDataPath();
     constexpr int numberSize = 4; // that may follow the name
     QSet<QString> noOthers;
     const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)

@@ -35,6 +35,7 @@ FolderPane::FolderPane(JobSession& session, QWidget* parent)
         m_current = WholeJob;
     });
     connect(&session, &JobSession::returned, this, &FolderPane::refresh);
+    connect(&session, &JobSession::foldersGone, tvwFolder, &FolderTree::forget);
     connect(&session, &JobSession::foldersChanged, this, &FolderPane::refresh);
     connect(&session, &JobSession::standardChanged, this, &FolderPane::refresh); // another title
     connect(&session, &JobSession::photosChanged, this, [this] { m_count.request(); });

@@ -12,6 +12,7 @@
 #include "Paths.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
+#include "basFileExist.h"
 #include "basFileIO.h"
 #include "basShell.h"
 #include "mdlLX6App.h"
@@ -103,6 +104,14 @@ static void tellOfLinks(const QString& jobFile, QWidget* owner) {
                    links.mid(0, shown).join(u'\n');
     if (links.size() > shown) text += QString("\nほか %1 件").arg(links.size() - shown);
     Messages::warn(owner, text);
+}
+
+bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
+    if (basFileIO::AnswersInTime(jobFile, true) && basFileExist::FileExists(jobFile)) return true;
+    Messages::warn(owner, "工事データが見つかりません。\n"
+                          "保存先のドライブやサーバーが接続されているか、確認してください。\n\n" +
+                              jobFile);
+    return false;
 }
 
 bool JobFiles::Open(JobSession& session, const QString& jobFile, QWidget* owner) {

@@ -12,6 +12,9 @@ namespace JobFiles {
 // Asks before data of an older version is converted. The job to open then; empty when there is none.
 QString BringUpToDate(const QString& jobFile, QWidget* owner);
 
+// Whether the job can be reached now. If not, its drive or server is away, and the user has been told.
+bool IsHere(const QString& jobFile, QWidget* owner);
+
 // Opens the job. A damaged one is repaired when the user wants it; he is told of links that aren't followed.
 bool Open(JobSession& session, const QString& jobFile, QWidget* owner);
 // Offers to repair the job when it is damaged; true when that was done.

@@ -2,7 +2,9 @@
 
 #include "Failure.h"
 #include "Icons.h"
+#include "Messages.h"
 #include "basErrTrap.h"
+#include "basFileExist.h"
 #include "basFileIO.h"
 
 #include <QFileInfo>
@@ -17,16 +19,27 @@ static QString folderName(const QString& file) {
     return basFileIO::GetFileName(basFileIO::GetParentPath(file));
 }
 
-// A damaged job shows too: it can be repaired.
-static std::optional<JobSummary> readSummary(const QString& file) {
+// A job that can't be read shows too: it can be repaired, or opened later.
+static JobSummary without(JobObstacle obstacle, const QString& name) {
+    JobSummary summary;
+    summary.Obstacle = obstacle;
+    summary.Name = name;
+    return summary;
+}
+
+// The reason is for the user, unless the name tells it.
+static std::optional<JobSummary> readSummary(const QString& file, QString& reason) {
+    using enum JobObstacle;
+    if (!basFileIO::AnswersInTime(file) || !basFileExist::FileExists(file))
+        return without(Away, "< 接続されていないデータ >");
     try {
         return ReadJobSummary(file);
-    } catch (const Failure& failure) {
-        if (failure.number() != Failure::DatabaseDamaged) throw;
-        JobSummary damaged;
-        damaged.Name = "< 読み取れないデータ >";
-        damaged.IsDamaged = true;
-        return damaged;
+    } catch (...) {
+        const Failure failure = basErrTrap::CurrentFailure();
+        if (failure.number() == Failure::DatabaseDamaged) return without(Damaged, "< 読み取れないデータ >");
+        if (failure.number() == Failure::DatabaseLocked) return without(InUse, "< 使用中のデータ >");
+        reason = failure.description();
+        return without(Unreadable, folderName(file));
     }
 }
 
@@ -54,22 +67,20 @@ void JobList::addNext() {
         return;
     }
     const QString file = m_pending.takeFirst();
-    if (!QFileInfo(file).isFile()) return;
-    try {
-        if (const auto summary = readSummary(file)) showJob(add(file, {}), file, *summary);
-    } catch (...) {
-        static QSet<QString> told; // a job may stand in two lists
-        if (told.contains(file)) return;
-        told << file;
-        tmrShowKojiList.stop(); // while the message shows
-        basErrTrap::ShowErrorMessage();
-        tmrShowKojiList.start();
-    }
+    QString reason;
+    if (const auto summary = readSummary(file, reason)) showJob(add(file, {}), file, *summary);
+    static QSet<QString> told; // once for all jobs of a place
+    const QString kind = reason.section(u'\n', 0, 0);
+    if (reason.isEmpty() || told.contains(kind)) return;
+    told << kind;
+    tmrShowKojiList.stop(); // while the message shows
+    Messages::warn(window(), reason, window()->windowTitle());
+    tmrShowKojiList.start();
 }
 
 // Each older version has a colour of its own, and jobs of the delivery-data program have another picture.
 static QIcon iconOf(const QString& file, const JobSummary& summary) {
-    if (summary.IsDamaged) return Icons::get("warning");
+    if (summary.Obstacle != JobObstacle::None) return Icons::get("warning");
     constexpr int oldest = 3;
     return Icons::get(IsHestrelJob(file) ? "documents" : "job", summary.DataVersion - oldest + 1);
 }
@@ -86,7 +97,8 @@ void JobList::showJob(QTreeWidgetItem* row, const QString& file, const JobSummar
 void JobList::refreshJob(const QString& file) {
     QTreeWidgetItem* row = item(file);
     if (!row) return;
-    if (const auto summary = readSummary(file)) showJob(row, file, *summary);
+    QString reason;
+    if (const auto summary = readSummary(file, reason)) showJob(row, file, *summary);
 }
 
 bool JobList::isNewSelected() const {

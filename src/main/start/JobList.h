@@ -1,5 +1,5 @@
 // A list of jobs with their folders. It fills by and by, one job a turn of the event loop, and can be used
-// meanwhile. What isn't a job any more is left out; a damaged one is shown as such.
+// meanwhile. What isn't a job any more is left out; one that is damaged, in use or away is shown as such.
 #pragma once
 
 #include "JobSummary.h"

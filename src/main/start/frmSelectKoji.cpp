@@ -303,7 +303,8 @@ bool frmSelectKoji::isOpenJob(const QString& file) const {
 void frmSelectKoji::showSummary() {
     if (!list()) return;
     const QString file = selectedFile();
-    const bool isJob = !file.isEmpty();
+    const bool isJob = !file.isEmpty() && basFileIO::AnswersInTime(file) &&
+                       list()->summaryOf(file).Obstacle != JobObstacle::Away;
     for (QPushButton* button : {scmdDelete, scmdExplorer, scmdChangeFolderName})
         button->setEnabled(isJob);
     scmdBackup->setEnabled(isJob && m_canDo(BackUp));
@@ -326,11 +327,17 @@ void frmSelectKoji::openSelected() {
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);
     const QString file = selectedFile();
-    if (list()->summaryOf(file).IsDamaged && !OlderJobs::IsFromWindows(file)) {
-        if (!JobFiles::OfferRepair(file, this)) return;
+    if (!JobFiles::IsHere(file, this)) return;
+    const auto refresh = [&] {
         for (JobList* jobs : {lvwKoji, lvwRecent})
             jobs->refreshJob(file);
         showSummary();
+    };
+    if (list()->summaryOf(file).Obstacle == JobObstacle::Away) refresh(); // it's back
+    if (list()->summaryOf(file).Obstacle == JobObstacle::Damaged &&
+        !OlderJobs::IsFromWindows(file)) {
+        if (!JobFiles::OfferRepair(file, this)) return;
+        refresh();
     }
     const QString current = JobFiles::BringUpToDate(file, this);
     if (!current.isEmpty()) choose(OpenJob, current);
@@ -406,7 +413,7 @@ void frmSelectKoji::showInExplorer() {
 void frmSelectKoji::setDataFolder(const QString& folder) {
     const PointerHourglass hourglass;
     QString chosen = basFileIO::RemoveBackslash(folder);
-    if (!basFileIO::IsDriveReady(chosen)) {
+    if (!basFileIO::AnswersInTime(chosen, true) || !basFileIO::IsDriveReady(chosen)) {
         Messages::warn(this, "指定したドライブの準備ができていません", windowTitle());
         return fillPaths();
     }

@@ -89,10 +89,15 @@ static void openFirst() {
     if (LinkStart::Open(mainForm->commands, QApplication::arguments().mid(1))) return;
     if (QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
     JobSession& session = mainForm->session;
-    if (Options::isOn(Option::ShowFirstKoji))
-        if (const QStringList recent = mdlRecent::GetRecentFiles(); !recent.isEmpty())
-            JobFiles::Open(session, recent.first(), mainForm.get());
-    if (!session.isOpen() && Options::isOn(Option::ShowFirstOpen)) mainForm->commands.run("IDM_DBOPEN");
+    // Another job in the place of one whose drive is away would get the photos of the day.
+    bool isAway = false;
+    if (const QStringList recent = mdlRecent::GetRecentFiles();
+        Options::isOn(Option::ShowFirstKoji) && !recent.isEmpty()) {
+        isAway = !JobFiles::IsHere(recent.first(), mainForm.get());
+        if (!isAway) JobFiles::Open(session, recent.first(), mainForm.get());
+    }
+    if (!session.isOpen() && (isAway || Options::isOn(Option::ShowFirstOpen)))
+        mainForm->commands.run("IDM_DBOPEN");
 }
 
 int mdlMain::Main() {

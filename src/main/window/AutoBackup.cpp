@@ -6,10 +6,13 @@
 #include "Messages.h"
 #include "Options.h"
 #include "ProjectDatabase.h"
+#include "basFileIO.h"
 #include "mdlCreateObject.h"
 
 #include <QFileInfo>
 #include <QLabel>
+
+#include <cerrno>
 
 AutoBackup::AutoBackup(CommandContext& context)
     : QObject(&context), status(new QLabel), m_context(context), tmrBackup(this) {
@@ -96,6 +99,7 @@ void AutoBackup::partFromOriginal() {
     const JobSession& session = m_context.session;
     const QFileInfo place(QFileInfo(QFileInfo(session.file()).path()).path());
     const QFileInfo mirrors(Options::text(Option::BackupFolder));
+    if (!basFileIO::AnswersInTime(mirrors.filePath())) return; // then the job doesn't lie there
     if (session.database().IsReadOnly() || place.canonicalFilePath() != mirrors.canonicalFilePath()) return;
     bool isMirror = true; // until it is known
     const bool isParted = attempt([&] {
@@ -141,10 +145,12 @@ void AutoBackup::startNow(QWidget* owner) {
     JobSession& session = m_context.session;
     if (!session.isOpen() || session.isBusy() || !backup()) return;
     if (!mayInterrupt("現在バックアップ中です。現在実行中のバックアップを中断して再実行しますか？")) return;
+    const QString place = Options::text(Option::BackupFolder);
+    if (!basFileIO::AnswersInTime(place, true))
+        return Messages::warn(owner, Failure::fromErrno(EHOSTDOWN, place).description(), "バックアップ");
     attempt([&] { JobId::ensure(session.database().RequireConnection()); });
     const JobSession::Busy busy(session);
-    backup()->StartBackup(session.database().GetDataFolder(), Options::text(Option::BackupFolder),
-                          LXBAKUP8::Backup::OnCommand, owner);
+    backup()->StartBackup(session.database().GetDataFolder(), place, LXBAKUP8::Backup::OnCommand, owner);
     m_minutes = 0;
     tell({});
 }

@@ -49,6 +49,7 @@ void JobSession::followOthers() {
         numbers[photo] = 0;
     if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
     if (m_job.GetStandardSettings() != standard) emit standardChanged();
+    if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
     attempt([this] { m_job.ChangesOfOthersSeen(); });

@@ -97,6 +97,8 @@ signals:
     // Nobody is busy with the job any more: what had to wait may go on.
     void idle();
 
+    // Others have removed folders, whose numbers may be those of new ones. "foldersChanged" follows.
+    void foldersGone(const QList<int>& folderIds);
     void foldersChanged();            // added, removed, renamed, moved
     void photosChanged(int folderId); // which photos a folder holds, or their order (WholeJob: any folder)
     void photoChanged(int photoId);   // information, picture, turn or flags of one photo

@@ -94,6 +94,8 @@ void frmMain::jobChanged() {
         panes->setView(MainView::NoJob);
     else if (panes->view() == MainView::NoJob)
         panes->setView(MainView::FolderList);
+    setWindowTitle(mdlLX6App::GetAppTitle() +
+                   (session.isOpen() && job.IsReadOnly() ? "（読み取り専用）" : ""));
     commands.state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
     commands.state.hasDesignFile =
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();
