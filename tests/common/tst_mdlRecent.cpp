@@ -1,3 +1,4 @@
+#include "SilentServer.h"
 #include "basRegCtrlEx.h"
 #include "mdlRecent.h"
 
@@ -53,6 +54,33 @@ private slots:
         QCOMPARE(mdlRecent::GetRecentFiles(), files.first(9));
         mdlRecent::SaveRecentFiles({files[11]});
         QCOMPARE(mdlRecent::GetRecentFiles(), QStringList{files[11]});
+    }
+
+    void whatLiesOnADriveThatIsAwayStays() {
+        const QDir drive(m_place.filePath("drive"));
+        QVERIFY(drive.mkpath("job"));
+        const QString away = newFile("drive/job/Photo.lxg");
+        mdlRecent::AddRecentFile(away);
+        mdlRecent::AddRecentFolder(drive.path() + "/job");
+        QVERIFY(QDir(drive.path() + "/job").removeRecursively()); // an empty mount point
+        const QString other = newFile("other.lxg");
+        mdlRecent::AddRecentFile(other);
+        mdlRecent::AddRecentFolder(m_place.path());
+        QCOMPARE(mdlRecent::GetRecentFiles(), QStringList({other, away}));
+        QCOMPARE(mdlRecent::GetRecentFolders(), QStringList({m_place.path(), drive.path() + "/job"}));
+        newFile("drive/letter"); // the drive is there, and the job isn't
+        QCOMPARE(mdlRecent::GetRecentFiles(), QStringList{other});
+        QCOMPARE(mdlRecent::GetRecentFolders(), QStringList{m_place.path()});
+    }
+
+    void aServerThatIsDownLosesNothing() {
+        SilentServer server;
+        if (!server.isThere) QSKIP("only for root");
+        const QStringList jobs{newFile("here.lxg"), server.path("job/Photo.lxg"), server.path("Photo.lxg")};
+        mdlRecent::SaveRecentFiles(jobs);
+        QCOMPARE(mdlRecent::GetRecentFiles(), jobs);
+        mdlRecent::AddRecentFile(jobs[0]);
+        QCOMPARE(mdlRecent::GetRecentFiles(), jobs);
     }
 
     void foldersHaveTheirOwnList() {

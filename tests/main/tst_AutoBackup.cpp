@@ -6,9 +6,11 @@
 #include "Options.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "SilentServer.h"
 #include "frmMain.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QLabel>
 #include <QTest>
 #include <QTimer>
@@ -17,6 +19,26 @@ class tst_AutoBackup : public QObject {
     Q_OBJECT
 
 private slots:
+    void aServerThatGoesAwayHoldsNobodyUp() {
+        SilentServer server;
+        if (!server.isThere) QSKIP("only for root");
+        SampleJob job;
+        job.close();
+        Options::store(Option::BackupAuto, 1);
+        Options::store(Option::BackupInterval, 1);
+        Options::store(Option::BackupFolder, server.path("backups"));
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        QMetaObject::invokeMethod(main.commands.findChild<QTimer*>("tmrBackup"), "timeout");
+        QVERIFY(main.findChild<QLabel*>("lblBackup")->text().startsWith("自動バックアップ中"));
+        QTest::qWait(500); // it waits for the server by now
+        QElapsedTimer timer;
+        timer.start();
+        QVERIFY(main.close());
+        QVERIFY2(timer.elapsed() < 10'000, qPrintable(QString::number(timer.elapsed())));
+    }
+
     void runsBesideTheWork() {
         SampleJob job;
         job.fill();

@@ -1,6 +1,7 @@
 // What is done with the folders of a job, down to its database.
 #include "AddDefaultFolders.h"
 #include "DefaultFolders.h"
+#include "Failure.h"
 #include "FolderActions.h"
 #include "FolderClipboard.h"
 #include "FolderNamePicker.h"
@@ -66,6 +67,31 @@ private slots:
         m_told.clear();
     }
     void cleanup() { m_session->close(false); }
+
+    // The next new folder has the number of the deleted one.
+    void aFolderThatSomebodyElseDeletesIsNeverAnother() {
+        const int top = m_sample->addFolder("土工");
+        const int newest = m_sample->addFolder("掘削", top);
+        const int other = m_sample->addFolder("舗装");
+        QVERIFY(other > newest);
+        FolderPane pane(*m_session);
+        openJob();
+        ProjectDatabase colleague(ProjectDatabase::Owner::Library);
+        QVERIFY(colleague.OpenProjectFile(m_job->GetDatabaseFile()));
+        const Database& database = colleague.GetConnection();
+
+        pane.select(other);
+        database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {other});
+        QVERIFY_THROWS_EXCEPTION(Failure, JobFolders::Rename(*m_job, other, "舗装工"));
+        m_job->ChangesOfOthersSeen();
+
+        pane.select(newest);
+        database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {newest});
+        QCOMPARE(JobFolders::Add(database, 0, "橋梁"), newest);
+        { const JobSession::Command command(*m_session); }
+        QTRY_COMPARE(pane.tvwFolder->selectedFolder(), top);
+        QVERIFY(pane.tvwFolder->folderNode(newest));
+    }
 
     void photosFollowTheNamesOfTheirFolders() {
         const int top = m_sample->addFolder("工事");

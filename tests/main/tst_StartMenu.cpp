@@ -34,6 +34,7 @@ private slots:
     void listsShowJobsAndOpenThem();
     void theDataFolderIsTheUsersChoice();
     void linksOutOfAJobAreTold();
+    void jobsInUseOrAwayStayInTheList();
     void aDamagedJobIsRepaired();
     void olderDataIsBroughtUpToDate();
     void jobsFromWindowsAreConverted();
@@ -208,6 +209,30 @@ void tst_StartMenu::linksOutOfAJobAreTold() {
     QCOMPARE(m_told.size(), 1);
     QVERIFY(m_told.first().endsWith(links.join(u'\n')));
     session.close(false);
+}
+
+void tst_StartMenu::jobsInUseOrAwayStayInTheList() {
+    const QString inUse = makeJob("一号"), away = makeJob("stick/二号");
+    mdlRecent::SaveRecentFiles({away});
+    QVERIFY(QDir().rename(m_place->filePath("stick"), m_place->filePath("pocket")));
+    {
+        const Database colleague = Database::open(inUse, Database::Mode::Exclusive);
+        for (int time = 0; time < 2; ++time) {
+            m_menu = openMenu();
+            QTRY_COMPARE(jobs()->currentFile(), inUse);
+            QCOMPARE(jobs()->summaryOf(inUse).Obstacle, JobObstacle::InUse);
+        }
+    }
+    m_menu->SetViewIndex(frmSelectKoji::RecentView);
+    const auto* recent = m_menu->findChild<JobList*>("lvwRecent");
+    QTRY_COMPARE(recent->currentFile(), away);
+    QVERIFY(m_told.isEmpty() && !button("scmdDelete")->isEnabled());
+    button("scmdOpen")->click();
+    QVERIFY(m_menu->isVisible() && m_told.takeFirst().contains("接続されているか"));
+    QVERIFY(QDir().rename(m_place->filePath("pocket"), m_place->filePath("stick")));
+    button("scmdOpen")->click();
+    QCOMPARE(m_menu->FileName(), away);
+    QCOMPARE(recent->currentItem()->text(0), "stick/二号");
 }
 
 void tst_StartMenu::aDamagedJobIsRepaired() {

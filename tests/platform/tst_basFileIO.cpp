@@ -1,5 +1,6 @@
 // Path texts, folders, drives, file times and temporary files.
 #include "Paths.h"
+#include "SilentServer.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
@@ -7,13 +8,8 @@
 
 #include <QDir>
 #include <QElapsedTimer>
-#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <QTest>
-
-#include <fcntl.h>
-#include <sys/mount.h>
-#include <unistd.h>
 
 class TestFileIO : public QObject {
     Q_OBJECT
@@ -102,24 +98,21 @@ private slots:
         QVERIFY(!IsDriveReady("D:\\x") && !GetTotalDiskSpace("D:\\x") && GetFreeDiskSpace("D:\\x") == 0);
     }
 
-    // A drive whose driver never answers, where the test may mount one.
     void aServerThatIsDownIsWaitedForOnce() {
-        const QTemporaryDir place;
-        const int driver = open("/dev/fuse", O_RDWR | O_CLOEXEC);
-        const QByteArray path = place.path().toLocal8Bit();
-        const QByteArray options = "rootmode=40000,user_id=0,group_id=0,fd=" + QByteArray::number(driver);
-        if (driver < 0 || mount("server", path, "fuse", 0, options) != 0) QSKIP("only for root");
-        const auto unmount = qScopeGuard([&] {
-            close(driver);
-            umount2(path, MNT_DETACH);
-        });
-        QVERIFY(basFileIO::MountPoints().contains(place.path()));
-        QVERIFY(!basFileIO::AnswersInTime(place.filePath("jobs")));
+        SilentServer server;
+        if (!server.isThere) QSKIP("only for root");
+        QVERIFY(basFileIO::MountPoints().contains(server.path()));
+        QVERIFY(!basFileIO::AnswersInTime(server.path("jobs")));
         QElapsedTimer timer;
         timer.start();
-        QVERIFY(!basFileIO::AnswersInTime(place.filePath("others")));
+        QVERIFY(!basFileIO::AnswersInTime(server.path("others")));
         QVERIFY(timer.elapsed() < 1000);
+        QVERIFY(
+            !basFileIO::AnswersInTime(server.path("others"), true)); // the user wants it: it's asked again
+        QVERIFY(timer.elapsed() > 2000);
         QVERIFY(basFileIO::AnswersInTime(QDir::tempPath()));
+        server.answer();
+        QTRY_VERIFY(basFileIO::AnswersInTime(server.path("jobs"))); // it was only slow
     }
 
     void timesAndTemporaryFiles() {
