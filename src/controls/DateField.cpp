@@ -1,6 +1,8 @@
 #include "DateField.h"
 
+#include "Dates.h"
 #include "WheelGuard.h"
+#include "basIMEMode.h"
 
 #include <QCalendarWidget>
 #include <QCheckBox>
@@ -27,6 +29,18 @@ protected:
         if (event->type() == QEvent::MouseButtonRelease && !lineEdit()->hasSelectedText())
             setSelectedSection(currentSection());
         return QDateEdit::eventFilter(watched, event);
+    }
+
+    // What comes from an input method counts like typed keys; a whole date is taken in any form.
+    bool event(QEvent* event) override {
+        if (event->type() != QEvent::InputMethod) return QDateEdit::event(event);
+        const QString entered = static_cast<QInputMethodEvent*>(event)->commitString();
+        if (entered.isEmpty()) return QDateEdit::event(event);
+        QInputMethodEvent end;
+        QDateEdit::event(&end);
+        const QDate date = Dates::parse(entered, this->date().year());
+        if (date.isValid()) return setDate(date), true;
+        return basIMEMode::TypesEntered(this, *static_cast<QInputMethodEvent*>(event));
     }
 
     void keyPressEvent(QKeyEvent* event) override {

@@ -48,6 +48,13 @@ QTreeWidgetItem* ListView::item(const QString& key) const {
     return nullptr;
 }
 
+QStringList ListView::names() const {
+    QStringList names;
+    for (int i = 0; i < count(); ++i)
+        names << row(i)->text(0);
+    return names;
+}
+
 QString ListView::key(const QTreeWidgetItem* item) {
     return item->data(0, KeyRole).toString();
 }

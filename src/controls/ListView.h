@@ -14,6 +14,7 @@ public:
     QTreeWidgetItem* item(const QString& key) const; // letter case counts
     QTreeWidgetItem* row(int index) const { return topLevelItem(index); }
     int count() const { return topLevelItemCount(); }
+    QStringList names() const; // the first text of each row
 
     static QString key(const QTreeWidgetItem* item);
     static void setKey(QTreeWidgetItem* item, const QString& key);

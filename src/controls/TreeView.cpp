@@ -49,10 +49,10 @@ public:
     }
 
     void setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const override {
-        const QString text = qobject_cast<QLineEdit*>(editor)->text();
+        const QString text = qobject_cast<QLineEdit*>(editor)->text().trimmed();
         if (text == index.data().toString()) return;
         if (m_tree->acceptLabel && !m_tree->acceptLabel(node(index), text)) return;
-        QStyledItemDelegate::setModelData(editor, model, index);
+        model->setData(index, text);
     }
 
 protected:

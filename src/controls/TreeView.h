@@ -77,7 +77,8 @@ public:
     void setCheckBoxes(bool shown);
     bool isChecked(const TreeNode* node) const { return node->checkState(0) == Qt::Checked; }
 
-    // Opens the editor on the node's text. acceptLabel sees what was entered and may refuse it.
+    // Opens the editor on the node's text. acceptLabel sees what was entered, without
+    // outer blanks, and may refuse it.
     void startLabelEdit(TreeNode* node);
     std::function<bool(TreeNode*, const QString& text)> acceptLabel;
 

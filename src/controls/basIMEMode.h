@@ -4,6 +4,8 @@
 
 #include <QWidget>
 
+class QInputMethodEvent;
+
 namespace basIMEMode {
 
 enum Mode {
@@ -23,6 +25,10 @@ inline void SetIMEMode(QWidget* field, int mode) {
     const bool latin = mode == Closed || mode == Disabled || mode == HalfAlpha;
     field->setInputMethodHints(field->inputMethodHints().setFlag(Qt::ImhPreferLatin, latin));
 }
+
+// For fields that are typed key by key, and get texts all the same, as some input methods heed no hints:
+// types what was entered, half-width, wherever the keys lead. False while there is nothing yet.
+bool TypesEntered(QWidget* field, const QInputMethodEvent& event);
 
 inline int GetIMEMode(const QWidget* field) {
     return field && field->inputMethodHints().testFlag(Qt::ImhPreferLatin) ? Closed : Open;

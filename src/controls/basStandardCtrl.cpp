@@ -6,10 +6,20 @@
 #include <QFocusEvent>
 #include <QLineEdit>
 #include <QPalette>
+#include <QToolTip>
 
 #include <algorithm>
 
 constexpr int NoLimit = 32767;
+
+// Qt forgets that the user has written into a box as soon as a validator changes his text.
+static void keepModified(QValidator* validator, QLineEdit* box) {
+    QObject::connect(box, &QLineEdit::textEdited, validator, [box] { box->setModified(true); });
+}
+
+KeyFilter::KeyFilter(Kind kind, QObject* parent) : QValidator(parent), m_kind(kind) {
+    if (auto* box = qobject_cast<QLineEdit*>(parent)) keepModified(this, box);
+}
 
 bool KeyFilter::accepts(QStringView text) const {
     const bool sign = m_kind == SignedInteger || m_kind == SignedDecimal;
@@ -21,7 +31,7 @@ bool KeyFilter::accepts(QStringView text) const {
 }
 
 QValidator::State KeyFilter::validate(QString& text, int&) const {
-    const QString narrow = Text::toNarrow(text);
+    const QString narrow = Text::toHyphens(Text::toNarrow(text));
     if (!accepts(narrow)) {
         QApplication::beep();
         return Invalid;
@@ -30,20 +40,39 @@ QValidator::State KeyFilter::validate(QString& text, int&) const {
     return Acceptable;
 }
 
-ByteLimit::ByteLimit(int bytes, QLineEdit* box)
-    : QValidator(box), m_box(box), m_limit(bytes), m_length(Text::byteLength(box->text())) {}
+ByteLimit::ByteLimit(int bytes, QLineEdit* box, Form form)
+    : QValidator(box), m_box(box), m_limit(bytes), m_form(std::move(form)), m_text(box->text()) {
+    keepModified(this, box);
+}
 
 QValidator::State ByteLimit::validate(QString& text, int& position) const {
-    const qsizetype room = std::max<qsizetype>(m_limit, m_length);
-    m_length = Text::byteLength(text);
+    const QString before = std::exchange(m_text, text);
     const bool byUser = m_box->isUndoAvailable(); // a program's text can't be undone
-    if (m_length <= room || !byUser) return Acceptable;
-    QApplication::beep();
-    while (position > 0 && m_length > room) { // the new characters stand before the caret
-        text.remove(--position, 1);
-        m_length = Text::byteLength(text);
+    if (!byUser) return Acceptable;
+    const bool isKey = text.size() <= before.size() + 1;
+    if (m_form) {
+        const QString formed = m_form(text);
+        if (formed != text) position = int(std::min(m_form(text.left(position)).size(), formed.size()));
+        text = formed;
     }
+    const QString whole = text;
+    const qsizetype room = std::max<qsizetype>(m_limit, Text::byteLength(before));
+    while (position > 0 && Text::byteLength(text) > room) // the new characters stand before the caret
+        text.remove(--position, 1);
+    m_text = text;
+    if (text == whole) return Acceptable;
+    QApplication::beep();
+    if (isKey)
+        tell();
+    else
+        emit cut(whole, m_limit);
     return Acceptable;
+}
+
+void ByteLimit::tell() const {
+    QToolTip::showText(
+        m_box->mapToGlobal(QPoint(0, m_box->height())),
+        QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2), m_box);
 }
 
 namespace {
@@ -87,10 +116,6 @@ void basStandardCtrl::ShowOnly(QLineEdit* box) {
 
 void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
     box->setMaxLength(length > 0 ? length : NoLimit);
-}
-
-void basStandardCtrl::LimitBytes(QLineEdit* box, int bytes) {
-    box->setValidator(new ByteLimit(bytes, box));
 }
 
 void basStandardCtrl::FilterDigitKey(QLineEdit* box) {

@@ -1,8 +1,11 @@
 // Text boxes that take only some characters. A KeyFilter sees everything that comes into the box: typed,
-// pasted, or committed by the input method. Full-width digits and marks become half-width ones.
+// pasted, or committed by the input method. Full-width digits and marks become half-width ones, dashes a
+// minus.
 #pragma once
 
 #include <QValidator>
+
+#include <functional>
 
 class QLineEdit;
 
@@ -12,7 +15,7 @@ class KeyFilter : public QValidator {
 public:
     enum Kind { Digits, SignedInteger, Decimal, SignedDecimal };
 
-    explicit KeyFilter(Kind kind, QObject* parent = nullptr) : QValidator(parent), m_kind(kind) {}
+    explicit KeyFilter(Kind kind, QObject* parent = nullptr);
     // What isn't accepted is refused as a whole, with a beep.
     State validate(QString& text, int& position) const override;
     bool accepts(QStringView text) const;
@@ -27,23 +30,32 @@ class ByteLimit : public QValidator {
     Q_OBJECT
 
 public:
-    ByteLimit(int bytes, QLineEdit* box);
+    // The form in which a text counts, and in which it stays.
+    using Form = std::function<QString(const QString&)>;
+
+    ByteLimit(int bytes, QLineEdit* box, Form form = {});
     State validate(QString& text, int& position) const override;
 
+signals:
+    // The text wasn't taken whole. Of a single key the user learns by a tip at the box.
+    void cut(const QString& text, int bytes) const;
+
 private:
+    void tell() const;
+
     QLineEdit* m_box;
     int m_limit;
-    mutable qsizetype m_length; // of the text before
+    Form m_form;
+    mutable QString m_text; // before
 };
 
 namespace basStandardCtrl {
 
 // Whenever the box gets the focus, also by a click, but not when its window becomes active again.
 void SelectAllOnFocus(QLineEdit* box);
-void ShowOnly(QLineEdit* box); // grey, as what can't be edited
+void ShowOnly(QLineEdit* box);                 // grey, as what can't be edited
 void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
 
-void LimitBytes(QLineEdit* box, int bytes);
 void FilterDigitKey(QLineEdit* box);
 void FilterSignedIntegerKey(QLineEdit* box);
 void FilterDecimalKey(QLineEdit* box);

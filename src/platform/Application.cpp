@@ -76,6 +76,9 @@ static QAbstractButton* buttonUnderEnter(QObject* receiver, const QEvent* event)
 
 // Sees the events of all objects that no later filter has kept from them.
 bool Application::eventFilter(QObject* receiver, QEvent* event) {
+    if (event->type() == QEvent::InputMethod && receiver == focusObject())
+        return m_composition.hears(receiver, *static_cast<QInputMethodEvent*>(event));
+    if (event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Close) m_composition.end();
     QAbstractButton* button = buttonUnderEnter(receiver, event);
     if (button) button->click();
     return button;

@@ -25,32 +25,52 @@ bool contains(std::string_view text, const QByteArray& part) {
     return memmem(text.data(), text.size(), part.constData(), size_t(part.size()));
 }
 
+// The letters from ｡ to ﾟ are EF BD A1 to EF BE 9F.
+bool hasHalfKatakana(std::string_view text) {
+    for (size_t at = text.find('\xef'); at < text.size() - 2; at = text.find('\xef', at + 3)) {
+        const uchar second = uchar(text[at + 1]), third = uchar(text[at + 2]);
+        if ((second == 0xbd && third >= 0xa1) || (second == 0xbe && third <= 0x9f)) return true;
+    }
+    return false;
+}
+
+// The half-width katakana, of a voiced one without its mark; null for other letters.
+QChar halfKatakanaOf(QChar letter) {
+    const QChar plain = QString(letter).normalized(QString::NormalizationForm_D).front();
+    for (char16_t half = 0xff61; half <= 0xff9d; ++half)
+        if (Text::toWide(QChar(half)) == plain) return half;
+    return {};
+}
+
 // The text that is sought, made ready once for all rows of a statement. Letters are the same in upper and
-// lower case, and in full and half width: what is typed in full width may have been stored in half width.
-// Most rows are told by their bytes as they are stored: where no form of the first letter is in them, nothing
-// need be decoded.
+// lower case, and in full and half width. Most rows are told by their bytes as they are stored: where no form
+// of the first letter is in them, nothing need be decoded.
 class Part {
 public:
     explicit Part(std::string_view part) {
-        const QString typed = QString::fromUtf8(part.data(), qsizetype(part.size()));
-        const QString text = Text::toNarrow(Text::toWide(typed));
-        if (text != Text::toNarrow(typed)) m_asTyped = typed.toUtf8();
-        const QStringList forms = formsOf(text);
-        if (forms.size() == 1) {
-            m_firsts = {text.toUtf8()};
-            return;
-        }
+        const QString text =
+            Text::toNarrow(Text::toWide(QString::fromUtf8(part.data(), qsizetype(part.size()))));
         m_letters = QStringMatcher(text, Qt::CaseInsensitive);
-        for (const QString& first : formsOf(text.left(text.at(0).isHighSurrogate() ? 2 : 1)))
+        if (formsOf(text).size() == 1) m_onlyForm = text.toUtf8();
+        m_hasKatakana =
+            std::ranges::any_of(text, [](QChar letter) { return !halfKatakanaOf(letter).isNull(); });
+        if (text.isEmpty()) return;
+        for (const QString& first : formsOf(text.left(text[0].isHighSurrogate() ? 2 : 1)))
             m_firsts << first.toUtf8();
+        if (const QChar half = halfKatakanaOf(text[0]); !half.isNull()) m_firsts << QString(half).toUtf8();
     }
 
     bool isIn(std::string_view text) const {
-        if (!m_asTyped.isEmpty() && contains(text, m_asTyped)) return true;
+        if (m_onlyForm) {
+            if (contains(text, *m_onlyForm)) return true;
+            if (!m_hasKatakana) return false;
+        }
         const auto isThere = [&](const QByteArray& first) { return contains(text, first); };
         if (std::ranges::none_of(m_firsts, isThere)) return false;
-        return !m_letters || m_letters->indexIn(
-                                 Text::toNarrow(QString::fromUtf8(text.data(), qsizetype(text.size())))) >= 0;
+        const bool isHalf = m_hasKatakana && hasHalfKatakana(text);
+        if (m_onlyForm && !isHalf) return false;
+        const QString letters = QString::fromUtf8(text.data(), qsizetype(text.size()));
+        return m_letters.indexIn(Text::toNarrow(isHalf ? Text::toWide(letters) : letters)) >= 0;
     }
 
 private:
@@ -61,9 +81,10 @@ private:
         return forms;
     }
 
-    QByteArray m_asTyped;    // katakana in half width, which older jobs may have
-    QByteArrayList m_firsts; // the whole text, when it has one form only
-    std::optional<QStringMatcher> m_letters;
+    QStringMatcher m_letters;
+    std::optional<QByteArray> m_onlyForm; // but for half-width katakana
+    bool m_hasKatakana;
+    QByteArrayList m_firsts;
 };
 
 void holds(sqlite3_context* context, int, sqlite3_value** values) {

@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
                      "敷均し厚さを確認し、振動ローラで転圧した。"});
     job.commit();
 
-    for (const char* text : {"完了", "ｎｏ．499", "Roller"}) {
+    for (const char* text : {"完了", "ｎｏ．499", "Roller", "ローラー", "ガード"}) {
         QList<PhotoSearch::Condition> conditions;
         QStringList likes;
         for (const char* column : {"PicFileTitle", "Place", "ManagedVal", "ContractorNote"}) {

@@ -17,6 +17,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
+#include <QToolTip>
 
 class tst_Fields : public QObject {
     Q_OBJECT
@@ -49,6 +50,9 @@ private slots:
         QTest::newRow("sign") << KeyFilter::SignedInteger << ""
                               << "－"
                               << "-";
+        QTest::newRow("minus of an input method") << KeyFilter::SignedDecimal << ""
+                                                  << "−０．３"
+                                                  << "-0.3";
         QTest::newRow("second sign") << KeyFilter::SignedInteger << "-5"
                                      << "-"
                                      << "-5";
@@ -71,6 +75,7 @@ private slots:
         event.setCommitString(committed);
         QApplication::sendEvent(&box, &event);
         QTEST(box.text(), "after");
+        QCOMPARE(box.isModified(), before != box.text()); // by which windows know that something was typed
     }
 
     // Bytes of the text as it will stand, two for a kanji; what fits of a longer insertion goes in.
@@ -78,7 +83,9 @@ private slots:
         QLineEdit box;
         box.show();
         QVERIFY(QTest::qWaitForWindowActive(&box));
-        basStandardCtrl::LimitBytes(&box, 6);
+        auto* limit = new ByteLimit(6, &box);
+        box.setValidator(limit);
+        QSignalSpy cut(limit, &ByteLimit::cut);
         const auto commit = [&box](const QString& text) {
             QInputMethodEvent event;
             event.setCommitString(text);
@@ -88,6 +95,11 @@ private slots:
         box.setCursorPosition(1);
         commit("工事名");
         QCOMPARE(box.text(), "a工終");
+        QVERIFY(box.isModified());
+        QCOMPARE(cut.takeFirst().value(0), "a工事名終");
+        QTest::keyClicks(&box, "bc"); // one key too many is told beside the box
+        QTRY_VERIFY(QToolTip::text().contains("半角 6 文字"));
+        QVERIFY(cut.isEmpty());
         box.selectAll();
         commit("工事名");
         QCOMPARE(box.text(), "工事名");
@@ -172,6 +184,31 @@ private slots:
         edit->selectAll();
         QTest::keyClicks(edit, "2024/02/29");
         QCOMPARE(field.date(), day);
+    }
+
+    // Input methods on Linux heed no hint to stay closed.
+    void datesComeFromInputMethods() {
+        DateField field;
+        field.show();
+        QVERIFY(QTest::qWaitForWindowActive(&field));
+        auto* edit = field.findChild<QDateEdit*>();
+        for (const QStringList& texts : {QStringList{"２０２４／２／２９"},
+                                         {"２０２４", "０２", "２９"},
+                                         {"20240229"},
+                                         {"令和6年2月29日"},
+                                         {"2月29日"}}) {
+            field.setDate({texts.size() == 1 && texts[0].startsWith("2月") ? 2024 : 2025, 3, 31});
+            edit->setFocus();
+            edit->setSelectedSection(QDateTimeEdit::YearSection);
+            for (const QString& text : texts) {
+                QInputMethodEvent composing(text, {}), end;
+                end.setCommitString(text);
+                QApplication::sendEvent(edit, &composing);
+                QApplication::sendEvent(edit, &end);
+            }
+            QTest::keyClick(edit, Qt::Key_Return);
+            QCOMPARE(field.date(), QDate(2024, 2, 29));
+        }
     }
 
     void aDateIsTypedAfterOneClick() {

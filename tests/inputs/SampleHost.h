@@ -6,7 +6,10 @@
 
 class SampleHost : public InputHost {
 public:
-    QString convert(const QString& text, int, int limit) override { return text.left(limit); }
+    QString convert(const QString& text, int, int limit) override {
+        if (limit > 0 && text.size() > limit) cut << text;
+        return limit > 0 ? text.left(limit) : text;
+    }
     void showConversionNotice() override {}
     bool usesAgricultureCodes() const override { return agriculture; }
     QString masterPath(Master master) const override { return path(master); }
@@ -22,4 +25,5 @@ public:
     }
 
     bool agriculture = false;
+    QStringList cut; // what was longer than its limit
 };

@@ -76,6 +76,22 @@ private slots:
             input.boundary(),
             Boundary({{"139", "45", "39"}, {"139", "45", "36"}, {"035", "40", "45"}, {"035", "07", "05"}}));
 
+        // Nine minutes, nine seconds: a 9 waits for another, with which it means that there is no area.
+        input.setBoundary({});
+        box(input, "txtPlaceDEDo")->setFocus();
+        type("139930"
+             "1399"
+             "\t9\t");
+        QCOMPARE(input.boundary().east, Coordinate({"139", "09", "30"}));
+        QCOMPARE(input.boundary().west, Coordinate({"139", "09", "09"}));
+
+        input.setBoundary({});
+        box(input, "txtPlaceDEDo")->setFocus();
+        QInputMethodEvent entered; // from an input method, which heeds no hints
+        entered.setCommitString("１３９９３０");
+        QApplication::sendEvent(QApplication::focusWidget(), &entered);
+        QCOMPARE(input.boundary().east, Coordinate({"139", "09", "30"}));
+
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
         type("9999");
@@ -204,6 +220,30 @@ private slots:
         QTest::keyClick(grid, Qt::Key_Delete);
         QCOMPARE(input.rows(), (QList<QStringList>{{"舗装", "透水性舗装"}}));
         QCOMPARE(grid->rowCount(), 5);
+    }
+
+    // What a cell shows is what it keeps, however much was typed or pasted.
+    void listsKeepWhatTheyShow() {
+        SampleHost host;
+        AddressInput addresses("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
+        KeywordInput keywords({6, 10}, false, host);
+        for (GridInput* input : std::initializer_list<GridInput*>{&addresses, &keywords}) {
+            show(*input);
+            auto* grid = input->findChild<FlexGrid*>();
+            grid->setFocus();
+            grid->setCurrentCell(0, 0);
+            if (input == &addresses) {
+                type("131012");
+            } else {
+                QVERIFY(grid->startEdit());
+                QGuiApplication::clipboard()->setText("abcdefghijkl");
+                QTest::keyClick(grid->editor(), Qt::Key_V, Qt::ControlModifier);
+            }
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        }
+        QCOMPARE(addresses.rows(), (QList<QStringList>{{"13101", ""}}));
+        QCOMPARE(keywords.rows(), (QList<QStringList>{{"abcdefghij"}}));
+        QCOMPARE(host.cut, QStringList("abcdefghijkl"));
     }
 
     void listsGrowForWhatIsPasted() {

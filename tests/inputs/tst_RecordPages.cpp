@@ -6,6 +6,7 @@
 
 #include <QAbstractButton>
 #include <QComboBox>
+#include <QInputMethodEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTest>
@@ -49,6 +50,76 @@ private slots:
                 QVERIFY2(!canChange, qPrintable(control->objectName()));
             }
         }
+    }
+
+    // Each system has codes of its own; the ministry's is the one that its standards show.
+    void aRegisteredCodeLeavesTheOthersAlone_data() {
+        QTest::addColumn<bool>("works");
+        QTest::addColumn<QString>("ministry");
+        QTest::addColumn<QStringList>(
+            "codes"); // CORINS, TECRIS, the ministry's, whether the first two are used
+        QTest::newRow("works") << true << "" << QStringList{"87654321", "2", "", "1"};
+        QTest::newRow("works with the ministry's") << true << "3" << QStringList{"87654321", "2", "3", "0"};
+        QTest::newRow("engagement") << false << "3" << QStringList{"1", "87654321", "3", "0"};
+    }
+    void aRegisteredCodeLeavesTheOthersAlone() {
+        QFETCH(bool, works);
+        QFETCH(QString, ministry);
+        SampleHost host;
+        host.agriculture = true;
+        RecordPages pages(works ? worksForm() : engagementForm(), works ? 18 : 15, host);
+        JobRecord record;
+        record.columns = {{"OrderCode", "1"}, {"GyomuOrderCode", "2"}, {"NNOrderCode", ministry}};
+        pages.show(record);
+        pages.add(works ? "txtOrderCodeKKC" : "txtOrderCodeKKD", {}, "87654321");
+        record = pages.record();
+        QStringList codes;
+        for (const char* column : {"OrderCode", "GyomuOrderCode", "NNOrderCode", "UseKKOrderCode"})
+            codes << record.columns.value(column);
+        QTEST(codes, "codes");
+    }
+
+    // By keyboard and by input method: every field with more than it takes.
+    void whatStandsInTheFieldsIsWhatIsStored_data() {
+        QTest::addColumn<bool>("works");
+        QTest::addColumn<int>("standard");
+        QTest::newRow("works") << true << 20;
+        QTest::newRow("engagement") << false << 15;
+    }
+    void whatStandsInTheFieldsIsWhatIsStored() {
+        QFETCH(bool, works);
+        QFETCH(int, standard);
+        const RecordForm& form = works ? worksForm() : engagementForm();
+        SampleHost host;
+        RecordPages pages(form, standard, host);
+        pages.QWidget::show();
+        QVERIFY(QTest::qWaitForWindowActive(&pages));
+        int count = 0;
+        for (const Field& field : form.fields) {
+            auto* control = pages.findChild<QWidget*>(field.name);
+            auto* combo = qobject_cast<QComboBox*>(control);
+            auto* box = combo ? combo->lineEdit() : qobject_cast<QLineEdit*>(control);
+            const int limit = field.typed ? field.typed : field.limit;
+            if (!*field.name || !*field.column || !box || box->isReadOnly() || limit <= 0) continue;
+            if (!includes(field.standards, standard)) continue;
+            host.cut.clear();
+            box->clear();
+            // A number or code in full width counts as it will stand.
+            const bool isCode = field.keys != Field::AnyKeys || field.kind == Field::Count ||
+                                field.kind == Field::Price || (field.mode >= 1 && field.mode <= 3);
+            const QString typed = QString(isCode ? "１" : "a").repeated(limit + 1);
+            QInputMethodEvent composing(typed, {}), end;
+            end.setCommitString(typed);
+            QApplication::sendEvent(box, &composing);
+            QApplication::sendEvent(box, &end);
+            const QString expected = QString(isCode ? "1" : "a").repeated(limit);
+            QVERIFY2(box->text() == expected, field.name);
+            QVERIFY2(host.cut.size() == 1, field.name);
+            const QString stored = pages.record().columns.value(QString(field.column).section(' ', 0, 0));
+            QVERIFY2(stored == expected, field.name);
+            ++count;
+        }
+        QVERIFY(count > 10);
     }
 };
 

@@ -191,6 +191,13 @@ private slots:
         QTest::keyClick(typed(), Qt::Key_Escape);
         editor.hide();
 
+        // The master serves jobs of all standards: the names stay as typed.
+        const QString longName = QString("長").repeated(40);
+        nodeOf(editor, "tvMst", "着手前")->setText(longName);
+        editor.findChild<QPushButton*>("cmdSave")->click();
+        QCOMPARE(text(*RegisteredFolders::read(m_registered, editor.LastSaveID())), "工事(" + longName + ")");
+        nodeOf(editor, "tvMst", longName)->setText("着手前");
+
         tree->root()->setText("橋梁,上部");
         editor.findChild<QPushButton*>("cmdSave")->click();
         const int id = editor.LastSaveID();
@@ -203,6 +210,12 @@ private slots:
         trigger("インポート");
         QCOMPARE(tree->root()->text(), "橋梁,上部");
         QCOMPARE(text(tree->outline()), "工事(着手前)");
+        // A spreadsheet has saved it: in another encoding, with commas for a column that has a note.
+        QString saved = Text::fromCp932(Paths::readFile(file));
+        saved.replace("\r\n", ",\r\n").replace("工事,", "工事,備考");
+        Paths::writeFile(file, saved.toUtf8());
+        QCOMPARE(text(RegisteredFolders::fromFile(Paths::readFile(file)).value_or(FolderOutline())),
+                 "工事,備考(着手前)");
         editor.findChild<QPushButton*>("cmdSave")->click();
         QVERIFY(m_told.last().startsWith("同名の登録フォルダが存在しています。"));
         tree->root()->setText("橋梁2");

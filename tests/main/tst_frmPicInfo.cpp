@@ -193,7 +193,7 @@ private slots:
         QCOMPARE(grid->text(1, 1), "幅");
         type("1.00056");
         press(Qt::Key_Tab);
-        type("1");
+        type("１"); // a number is one in any width
         press(Qt::Key_Tab);
         QCOMPARE(grid->currentRow(), 2);
         QCOMPARE(grid->shownText(1, 2) + ' ' + grid->shownText(1, 3), "1.001 1.000");
@@ -271,7 +271,7 @@ private slots:
         // Of a block that is pasted every cell is told, not only the last.
         notice.clear();
         QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
-        QApplication::clipboard()->setText("ｶﾞｰﾄﾞ\t２\n幅\t3");
+        QApplication::clipboard()->setText("ｶﾞｰﾄﾞ\t約２\n幅\t3");
         field("vfaGrid")->setFocus();
         press(Qt::Key_V, Qt::ControlModifier);
         QTRY_VERIFY(notice.contains("「２」"));

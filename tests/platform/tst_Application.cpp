@@ -15,6 +15,7 @@
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
+#include <QVBoxLayout>
 #include <QWheelEvent>
 
 #include <new>
@@ -129,6 +130,53 @@ private slots:
             QTest::keyClick(button, Qt::Key_Return);
         }
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
+    }
+
+    // IBus ends a text itself that was ended for it, a moment later and wherever the keyboard is by then.
+    void whatIsComposedIsEnteredOnceWhereItWasTyped() {
+        QWidget window;
+        auto* layout = new QVBoxLayout(&window);
+        auto *first = new QLineEdit, *second = new QLineEdit;
+        auto* next = new QPushButton("次");
+        next->setFocusPolicy(Qt::NoFocus);
+        for (QWidget* each : std::initializer_list<QWidget*>{first, second, next})
+            layout->addWidget(each);
+        QStringList saved;
+        connect(next, &QPushButton::clicked, this, [&] {
+            saved << first->text();
+            first->setText("次の写真");
+        });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto input = [](const QString& composed, const QString& entered = {}) {
+            QInputMethodEvent event(composed, {});
+            event.setCommitString(entered);
+            QApplication::sendEvent(QGuiApplication::focusObject(), &event);
+        };
+        const auto click = [&](const QWidget* target) {
+            QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, target->geometry().center());
+            input({}); // what the input method says to it
+            input({}, "工事");
+        };
+        first->setFocus();
+        input("こうじ");
+        input("工事");
+        click(second);
+        QCOMPARE(first->text() + '/' + second->text(), "工事/");
+        input("工事"); // once more, and confirmed
+        input({}, "工事");
+        input({});
+        input("工事");
+        input({}, "工事");
+        input({});
+        QCOMPARE(second->text(), "工事工事");
+
+        first->setFocus();
+        first->clear();
+        input("工事");
+        click(next);
+        QCOMPARE(saved, QStringList("工事"));
+        QCOMPARE(first->text(), "次の写真");
     }
 
     void theWheelTurnsOnlyTheFieldInUse() {

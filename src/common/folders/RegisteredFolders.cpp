@@ -119,8 +119,11 @@ QByteArray RegisteredFolders::toFile(const FolderOutline& structure, QStringList
 
 std::optional<FolderOutline> RegisteredFolders::fromFile(const QByteArray& content) {
     QStringList lines;
-    for (const QStringList& row : QuotedRecords::read(Text::fromCp932(content), Commas))
+    for (QStringList& row : QuotedRecords::fromFile(content, Commas)) {
+        while (row.size() > 1 && row.last().trimmed().isEmpty()) // spreadsheets make all rows as long
+            row.removeLast();
         lines << row.join(u','); // older files have bare commas in names
+    }
     const QString first = lines.value(0).trimmed();
     if (first.compare(heading, Qt::CaseInsensitive) != 0 &&
         first.compare(olderHeading, Qt::CaseInsensitive) != 0)

@@ -42,6 +42,7 @@ bool FolderActions::accepts(int folder, int level, int parent, QString& name) co
         Messages::warn(m_owner, why, renameTitle);
         return false;
     };
+    name = name.trimmed();
     const ProjectDatabase& job = m_session.database();
     const TextRule rule = mdlStrConvMain::GetRule(job, JobFolders::ItemOf(level));
     const bool converts = job.IsAutoConvertEnabled();

@@ -127,7 +127,16 @@ void FolderNamePicker::showList() {
     cboName->setEditText(lvName->count() > 0 ? lvName->row(0)->text(0) : QString());
 }
 
+QStringList FolderNamePicker::offered() const {
+    QStringList names;
+    for (int i = 0; i < cboName->count(); ++i)
+        names << cboName->itemText(i);
+    return names;
+}
+
 void FolderNamePicker::edit() {
+    const QString entered = cboName->currentText();
+    const QStringList before = offered();
     if (m_level > 5) {
         MasterEditing::ShowCandidate(window(), LXMSTED8::WordList::FolderNote);
     } else {
@@ -138,6 +147,9 @@ void FolderNamePicker::edit() {
                                         names + QStringList{selected ? selected->text(0) : QString()});
     }
     reload();
+    const QString name = MasterEditing::Added(before, offered(), entered);
+    lvName->setCurrentItem(lvName->findItems(name, Qt::MatchExactly | Qt::MatchCaseSensitive).value(0));
+    cboName->setEditText(name); // the tab may not have it
 }
 
 // --- the name --------------------------------------------------------------------------------------------

@@ -35,6 +35,7 @@ private:
     void build();
     void showList();
     void edit();
+    QStringList offered() const;
     QString asInJob(int level, const QString& name) const;
 
     const ProjectDatabase& m_job;

@@ -16,7 +16,6 @@
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "mdlStrConvMain.h"
-#include "mdlStringConvMsg.h"
 
 #include <QAction>
 #include <QComboBox>
@@ -188,11 +187,10 @@ bool frmMakeMFolder::SaveRegisteredFolder() {
         Messages::warn(this, "登録フォルダ名を入力してください。", windowTitle());
         return false;
     }
-    QStringList changes;
     try {
         const PointerHourglass hourglass;
-        m_id =
-            RegisteredFolders::save(m_master, FolderOutlines::conformed(m_job, structure, 0, &changes), m_id);
+        // As typed: the whole firm uses them, for jobs of every standard.
+        m_id = RegisteredFolders::save(m_master, structure, m_id);
     } catch (const Failure& failure) {
         if (failure.number() == Failure::DuplicateKey)
             Messages::warn(this, failure.description(), windowTitle());
@@ -209,7 +207,6 @@ bool frmMakeMFolder::SaveRegisteredFolder() {
     }
     cboFolderName->setItemText(place, structure.name);
     cboFolderName->setCurrentIndex(place);
-    mdlStringConvMsg::ShowStringConvMessage(this, changes);
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "Text.h"
 #include "WheelGuard.h"
 #include "WordLists.h"
 #include "basErrTrap.h"
@@ -131,7 +132,7 @@ void KanriPane::initGrid() {
         vfaGrid->setChoices(FlexGrid::All, itemColumn, words);
     });
     connect(vfaGrid, &FlexGrid::validating, this,
-            [this](int, int, QString& text) { text = conforming(text); });
+            [this](int, int column, QString& text) { text = conforming(column, text); });
     connect(vfaGrid, &FlexGrid::cellEdited, this, &KanriPane::tableEdited);
     connect(vfaGrid, &FlexGrid::editEnded, this, [this] {
         if (m_edited) m_saveLater->request(); // also when this cell stayed as it was
@@ -223,8 +224,15 @@ bool KanriPane::saveTable() {
     return true;
 }
 
-QString KanriPane::conforming(const QString& text) {
-    const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText, text);
+// Numbers may come from an input method, in full width.
+static QString asNumber(const QString& text) {
+    const QString number = Text::toHyphens(Text::toNarrow(text));
+    return mdlKanriGridMain::CountDecimals(number) < 0 ? text : number;
+}
+
+QString KanriPane::conforming(int column, const QString& text) {
+    const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText,
+                                                            column == itemColumn ? text : asNumber(text));
     if (!converted.changes.isEmpty()) emit this->converted(converted.changes);
     return converted.text;
 }
@@ -256,7 +264,7 @@ void KanriPane::drop(const FlexGrid::Drop& drop) {
     for (const QString& line : lines) {
         for (int column = first; column < columns; ++column) {
             const QString part = line.section('\t', column - first, column - first);
-            vfaGrid->setText(row, column, conforming(part));
+            vfaGrid->setText(row, column, conforming(column, part));
         }
         ++row;
     }

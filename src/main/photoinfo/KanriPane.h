@@ -61,7 +61,7 @@ private:
     void toTable();
     void tableEdited();
     bool saveTable();
-    QString conforming(const QString& text);
+    QString conforming(int column, const QString& text);
     void drop(const FlexGrid::Drop& drop);
 
     JobSession& m_session;

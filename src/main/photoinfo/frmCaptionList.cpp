@@ -49,13 +49,14 @@ frmCaptionList::frmCaptionList(ProjectDatabase& job, std::optional<WordList> wor
     connect(cmdEdit, &QPushButton::clicked, this, &frmCaptionList::edit);
     connect(cmdOK, &QPushButton::clicked, this, &QDialog::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &QDialog::reject);
-    fill(present);
+    fill();
+    select(present);
     lvwList->setFocus();
     resize(360, 400);
     basMoveForm::CenterForm(this, 2, 2);
 }
 
-void frmCaptionList::fill(const QString& selected) {
+void frmCaptionList::fill() {
     lvwList->clear();
     basErrTrap::reported([this] {
         if (m_words) {
@@ -67,7 +68,10 @@ void frmCaptionList::fill(const QString& selected) {
                     ->setTextAlignment(1, Qt::AlignRight | Qt::AlignVCenter);
         }
     });
-    const auto found = lvwList->findItems(selected, Qt::MatchFixedString | Qt::MatchCaseSensitive);
+}
+
+void frmCaptionList::select(const QString& name) {
+    const auto found = lvwList->findItems(name, Qt::MatchFixedString | Qt::MatchCaseSensitive);
     lvwList->setCurrentItem(found.value(0)); // without one the Down key leads to the first word
     cmdOK->setEnabled(!found.isEmpty());
 }
@@ -79,9 +83,11 @@ QString frmCaptionList::SelCaption() const {
 
 void frmCaptionList::edit() {
     const QString selected = SelCaption();
+    const QStringList before = lvwList->names();
     if (m_words)
         MasterEditing::ShowCandidate(this, *m_words);
     else
         frmSokutenList(m_job, frmSokutenList::Edits, this).exec();
-    fill(selected);
+    fill();
+    select(MasterEditing::Added(before, lvwList->names(), selected));
 }

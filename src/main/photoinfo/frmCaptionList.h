@@ -23,7 +23,8 @@ public:
     QString SelCaption() const; // the chosen one
 
 private:
-    void fill(const QString& selected);
+    void fill();
+    void select(const QString& name);
     void edit();
 
     ProjectDatabase& m_job;

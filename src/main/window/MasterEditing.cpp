@@ -41,6 +41,11 @@ void MasterEditing::ShowFolderEditor(QWidget* owner, int level, const QStringLis
     editor->CloseFolder();
 }
 
+QString MasterEditing::Added(const QStringList& before, QStringList now, const QString& selected) {
+    now.removeIf([&](const QString& name) { return before.contains(name); });
+    return now.isEmpty() ? selected : now.last();
+}
+
 bool MasterEditing::ShowFolderSwitch(QWidget* owner) {
     if (frmSelectFolderSwitch(owner).exec() != QDialog::Accepted) return false;
     Masters::RefreshFolderMasterPath();

@@ -14,6 +14,8 @@ bool AreWordsOurs();
 // The names of folders of a level (1 to 5). The names, as the master has them, lead from the work type down
 // to the one that is selected first.
 void ShowFolderEditor(QWidget* owner, int level, const QStringList& names = {});
+// What the user has just added to a list: that is what he wants from it. Else what was selected before.
+QString Added(const QStringList& before, QStringList now, const QString& selected);
 // Another master of such names. False when the user keeps the one in use.
 bool ShowFolderSwitch(QWidget* owner);
 // A new classification file. False when the old one stays.

@@ -82,13 +82,13 @@ class Paragraph final : public QPlainTextEdit {
     }
 };
 
-void limitTyping(const Field& field, QLineEdit* box) {
+void limitTyping(const Field& field, QLineEdit* box, InputHost& host) {
     const int bytes = field.typed ? field.typed : field.limit;
-    if (field.keys != Field::AnyKeys)
-        box->setValidator(new LimitedKeys(
-            field.keys == Field::Digits ? KeyFilter::Digits : KeyFilter::Decimal, bytes, box));
-    else if (bytes)
-        basStandardCtrl::LimitBytes(box, bytes);
+    if (field.keys == Field::AnyKeys) return host.limit(box, {field.mode, bytes});
+    auto* keys =
+        new LimitedKeys(field.keys == Field::Digits ? KeyFilter::Digits : KeyFilter::Decimal, bytes, box);
+    host.tellCuts(keys);
+    box->setValidator(keys);
 }
 
 // Short texts get short boxes.
@@ -98,24 +98,28 @@ void fitWidth(QWidget* control, int bytes, int extra) {
         control->setFixedWidth(control->fontMetrics().horizontalAdvance('0') * std::max(bytes, 5) + extra);
 }
 
-QLineEdit* makeBox(const Field& field) {
+QLineEdit* makeBox(const Field& field, InputHost& host) {
     auto* box = new QLineEdit;
-    limitTyping(field, box);
+    limitTyping(field, box, host);
     basStandardCtrl::SelectAllOnFocus(box);
     fitWidth(box, field.limit, 16);
     return box;
 }
 
-QComboBox* makeCombo(const Field& field, bool editable) {
+QComboBox* makeCombo(const Field& field) {
     auto* combo = new QComboBox;
     combo->addItems(field.choices.toString().split('|', Qt::SkipEmptyParts));
     basComboBox::SetComboDropRows(combo, 16);
-    if (!editable) return combo;
+    return combo;
+}
+
+QComboBox* makeEditableCombo(const Field& field, InputHost& host) {
+    auto* combo = makeCombo(field);
     basComboBox::MakeEditable(combo);
     combo->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     combo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     basComboBox::SetComboText(combo, {});
-    limitTyping(field, combo->lineEdit());
+    limitTyping(field, combo->lineEdit(), host);
     fitWidth(combo, field.limit ? field.limit : field.typed, 44);
     return combo;
 }
@@ -142,9 +146,11 @@ FieldControl textControl(const Field& field, QWidget* widget, const QString& ini
             {}};
 }
 
-FieldControl priceControl(const Field& field) {
-    auto* box = makeBox(field);
-    box->setValidator(new PriceKeys(field.limit, box));
+FieldControl priceControl(const Field& field, InputHost& host) {
+    auto* box = makeBox(field, host);
+    auto* keys = new PriceKeys(field.limit, box);
+    host.tellCuts(keys);
+    box->setValidator(keys);
     box->setAlignment(Qt::AlignRight);
     fitWidth(box, field.limit + 6, 16);
     return {box,
@@ -173,7 +179,7 @@ FieldControl dateControl(const Field& field) {
 }
 
 FieldControl positionControl(const Field& field) {
-    auto* combo = makeCombo(field, false);
+    auto* combo = makeCombo(field);
     return {
         combo,
         [=, &field](const JobRecord& record) {
@@ -190,7 +196,7 @@ FieldControl positionControl(const Field& field) {
 }
 
 FieldControl listControl(const Field& field) {
-    auto* combo = makeCombo(field, false);
+    auto* combo = makeCombo(field);
     return {combo,
             [=, &field](const JobRecord& record) {
                 combo->setCurrentIndex(std::max(0, combo->findText(record.columns.value(field.column))));
@@ -335,13 +341,15 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
         return textControl(field, box, initial);
     }
     case Field::Count: {
-        auto* box = makeBox(field);
-        box->setValidator(new LimitedKeys(KeyFilter::Digits, field.typed ? field.typed : field.limit, box));
+        auto* box = makeBox(field, host);
+        auto* keys = new LimitedKeys(KeyFilter::Digits, field.typed ? field.typed : field.limit, box);
+        host.tellCuts(keys);
+        box->setValidator(keys);
         box->setAlignment(Qt::AlignRight);
         return textControl(field, box, initial);
     }
     case Field::Price:
-        return priceControl(field);
+        return priceControl(field, host);
     case Field::Lines: {
         auto* lines = new Paragraph;
         lines->setTabChangesFocus(true);
@@ -350,10 +358,10 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Reserve:
         return reserveControl(field);
     case Field::Choice:
-        return textControl(field, makeCombo(field, true), initial);
+        return textControl(field, makeEditableCombo(field, host), initial);
     case Field::Year: {
         const int year = QDate::currentDate().year();
-        auto* combo = makeCombo(field, true);
+        auto* combo = makeEditableCombo(field, host);
         for (int each = year - 3; each <= year + 3; ++each)
             combo->addItem(QString::number(each));
         return textControl(field, combo, QString::number(year));
@@ -387,7 +395,7 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::RouteNames:
         return routeNamesControl(field, host);
     case Field::FirstRoute: {
-        auto* combo = makeCombo(field, true);
+        auto* combo = makeEditableCombo(field, host);
         return firstRouteControl(
             combo, [=](const RouteRecord& route) { setTextOf(combo, route.Rosen); },
             [=](RouteRecord& route) { route.Rosen = combo->currentText(); });
@@ -396,7 +404,7 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::DistanceMarks:
         return placesControl(field, form, standard);
     default:
-        return textControl(field, makeBox(field), initial);
+        return textControl(field, makeBox(field, host), initial);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "basIMEMode.h"
 #include "basStandardCtrl.h"
 #include "frmSelectNNOrder.h"
+#include "mdlCheckXMLString.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
@@ -14,11 +15,11 @@
 
 static const QString TecrisType = "2";
 
-static QLineEdit* makeBox(const char* name) {
+static QLineEdit* makeBox(const char* name, InputHost& host) {
     auto* box = new QLineEdit;
     box->setObjectName(name);
     box->setFixedWidth(box->fontMetrics().horizontalAdvance("0000000000") + 16);
-    basStandardCtrl::LimitBytes(box, 8);
+    host.limit(box, {mdlCheckXMLString::HalfWidth, 8});
     basStandardCtrl::SelectAllOnFocus(box);
     basIMEMode::SetIMEMode(box, basIMEMode::Closed);
     return box;
@@ -28,9 +29,9 @@ OrdererInput::OrdererInput(Kind kind, const QString& buttonCaption, InputHost& h
     : QWidget(parent),
       m_kind(kind),
       m_host(host),
-      txtOrderCodeKKC(makeBox("txtOrderCodeKKC")),
-      txtOrderCodeKKD(makeBox("txtOrderCodeKKD")),
-      txtOrderCodeNN(makeBox("txtOrderCodeNN")),
+      txtOrderCodeKKC(makeBox("txtOrderCodeKKC", host)),
+      txtOrderCodeKKD(makeBox("txtOrderCodeKKD", host)),
+      txtOrderCodeNN(makeBox("txtOrderCodeNN", host)),
       cmdOrder(new QPushButton(buttonCaption)),
       chkUseKKOrderCode(new QCheckBox(kind == Works ? "CORINS の発注者コードを使用(&F)"
                                                     : "TECRIS の発注機関コードを使用(&F)")),
@@ -83,9 +84,10 @@ void OrdererInput::setReadOnly(bool readOnly) {
 }
 
 void OrdererInput::setCode(const QString& code) {
-    if (m_kind != Engagement) txtOrderCodeKKC->setText(code);
-    if (m_kind != Works) txtOrderCodeKKD->setText(code);
-    txtOrderCodeNN->setText(code);
+    (m_kind == Engagement ? txtOrderCodeKKD : txtOrderCodeKKC)->setText(code);
+    // A code of the other systems that is in use stays so.
+    if (usesAgricultureCode() && txtOrderCodeNN->text().isEmpty()) chkUseKKOrderCode->setChecked(true);
+    if (m_kind == Either && txtOrderCodeKKD->text().isEmpty()) m_corins->setChecked(true);
 }
 
 void OrdererInput::show(const JobRecord& record) {

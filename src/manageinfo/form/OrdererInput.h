@@ -22,7 +22,7 @@ public:
     void show(const JobRecord& record);
     void take(JobRecord& record) const;
     void setReadOnly(bool readOnly);
-    // From a registration file: for every box that the record may show.
+    // From a registration file: that of TECRIS for an engagement, else that of CORINS.
     void setCode(const QString& code);
 
     // Decides between orderers that share a code, when the picker opens.

@@ -40,19 +40,44 @@ void DigitsBox::keyPressEvent(QKeyEvent* event) {
     if (text() != old && !back && event->key() != Qt::Key_Delete) handOn();
 }
 
+void DigitsBox::inputMethodEvent(QInputMethodEvent* event) {
+    if (event->commitString().isEmpty()) return QLineEdit::inputMethodEvent(event);
+    QInputMethodEvent end;
+    QLineEdit::inputMethodEvent(&end);
+    basIMEMode::TypesEntered(this, *event);
+}
+
+static bool areNines(QStringView text) {
+    return text.count(u'9') == text.size();
+}
+
 void DigitsBox::handOn() {
     const QString typed = text();
     const bool full = typed.size() >= m_digits && cursorPosition() >= m_digits;
     if (m_limit) {
         // Nines alone may become "no area".
-        const bool nines = typed.count('9') == typed.size();
+        const bool nines = areNines(typed);
         const int value = std::abs(int(Text::leadingNumber(typed)));
         if (!full && (nines || value < m_limit)) return;
-        if (value >= 10 * m_limit && !nines) setText(QString(typed).remove(typed.startsWith('-') ? 1 : 0, 1));
+        if (value >= 10 * m_limit && !nines) {
+            // Behind nines that were a number of their own, the next one has begun.
+            if (areNines(QStringView(typed).chopped(1)) && cursorPosition() == typed.size())
+                return beginNext(typed.last(1));
+            setText(QString(typed).remove(typed.startsWith('-') ? 1 : 0, 1));
+        }
     } else if (!full) {
         return;
     }
     focusNextChild();
+}
+
+void DigitsBox::beginNext(const QString& digit) {
+    backspace();
+    focusNextChild();
+    if (auto* next = qobject_cast<DigitsBox*>(window()->focusWidget())) {
+        next->insert(digit);
+        next->handOn();
+    }
 }
 
 // Over the buttons between them; another field ends the way.

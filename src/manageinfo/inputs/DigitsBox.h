@@ -18,9 +18,11 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
 
 private:
     void handOn();
+    void beginNext(const QString& digit);
     DigitsBox* boxBefore() const;
 
     int m_digits;

@@ -5,6 +5,9 @@
 #include "Masters.h"
 #include "PhotoItems.h" // TextRule
 
+class ByteLimit;
+class QLineEdit;
+
 class InputHost {
 public:
     virtual ~InputHost() = default;
@@ -18,4 +21,9 @@ public:
     virtual QString masterPath(Master master) const = 0;
     // Whether the standard takes its codes from the agriculture ministry's master.
     virtual bool usesAgricultureCodes() const = 0;
+
+    // Holds a box to a rule while the user writes. Codes become half-width at once, names take the standard's
+    // form when they would be too long. What is cut all the same is told with the other changes.
+    void limit(QLineEdit* box, const TextRule& rule);
+    void tellCuts(const ByteLimit* limit);
 };

@@ -4,7 +4,6 @@
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "basIMEMode.h"
-#include "basStandardCtrl.h"
 
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -33,9 +32,7 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
         basIMEMode::SetIMEMode(m_grid, m_kind.columns[column].latin ? basIMEMode::Closed : basIMEMode::Open);
     });
     connect(m_grid, &FlexGrid::editorOpened, this, [this](int, int column, QWidget* editor) {
-        const int limit = m_kind.columns[column].rule.limit;
-        if (auto* box = qobject_cast<QLineEdit*>(editor); box && limit > 0)
-            basStandardCtrl::LimitBytes(box, limit);
+        if (auto* box = qobject_cast<QLineEdit*>(editor)) m_host.limit(box, m_kind.columns[column].rule);
     });
     connect(m_grid, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool&) {
         const TextRule& rule = m_kind.columns[column].rule;

@@ -64,13 +64,13 @@ void RouteInput::makeControls() {
     } else {
         m_code = new QLineEdit;
         m_code->setObjectName("txtGyomuRosenCode");
-        m_code->setMaxLength(5);
+        m_host.limit(m_code, CodeRule);
         m_code->setFixedWidth(m_code->fontMetrics().horizontalAdvance("000000") + 12);
         basIMEMode::SetIMEMode(m_code, basIMEMode::Closed);
         m_name = new QLineEdit;
         m_name->setObjectName("txtGyomuRosen");
     }
-    basStandardCtrl::LimitBytes(m_name, 254);
+    m_host.limit(m_name, NameRule);
 
     cboDivision = new QComboBox;
     cboDivision->setObjectName("cboDivision");

@@ -1,0 +1,16 @@
+#include "basIMEMode.h"
+
+#include "Text.h"
+
+#include <QCoreApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+
+bool basIMEMode::TypesEntered(QWidget* field, const QInputMethodEvent& event) {
+    for (const QChar letter : Text::toHyphens(Text::toNarrow(event.commitString()))) {
+        QWidget* next = field->window()->focusWidget();
+        QKeyEvent key(QEvent::KeyPress, letter.toUpper().unicode(), Qt::NoModifier, letter);
+        QCoreApplication::sendEvent(next ? next : field, &key);
+    }
+    return !event.commitString().isEmpty();
+}
