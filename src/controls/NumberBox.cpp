@@ -35,7 +35,7 @@ void NumberBox::stepBy(int steps) {
 }
 
 QValidator::State NumberBox::validate(QString& text, int& position) const {
-    text = Text::toNarrow(text);
+    text = Text::toHyphens(Text::toNarrow(text));
     return QDoubleSpinBox::validate(text, position);
 }
 
