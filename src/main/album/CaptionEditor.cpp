@@ -9,9 +9,11 @@
 #include "mdlFontSetting.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QAction>
 #include <QApplication>
 #include <QClipboard>
 #include <QGraphicsScene>
+#include <QGraphicsSceneContextMenuEvent>
 #include <QGraphicsTextItem>
 #include <QGuiApplication>
 #include <QInputMethod>
@@ -100,6 +102,22 @@ public:
         QStyleOptionGraphicsItem plain = *option;
         plain.state &= ~(QStyle::State_Selected | QStyle::State_HasFocus); // no dashed frame
         QGraphicsTextItem::paint(painter, &plain, widget);
+    }
+
+    // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
+    void pasteText() {
+        const QString text = QGuiApplication::clipboard()->text();
+        if (!text.isEmpty()) textCursor().insertText(QString(text).remove(u'\t'));
+    }
+
+protected:
+    void contextMenuEvent(QGraphicsSceneContextMenuEvent* event) override {
+        QGraphicsTextItem::contextMenuEvent(event);
+        const QWidget* menu = QApplication::activePopupWidget();
+        const auto* paste = menu ? menu->findChild<QAction*>("edit-paste") : nullptr;
+        if (!paste || QGuiApplication::clipboard()->ownsClipboard()) return;
+        paste->disconnect();
+        connect(paste, &QAction::triggered, this, [this] { pasteText(); });
     }
 
 private:
@@ -269,12 +287,6 @@ void CaptionEditor::align(Qt::Alignment alignment) {
     setOwn(true);
 }
 
-// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
-void CaptionEditor::paste() {
-    const QString text = QGuiApplication::clipboard()->text();
-    if (!text.isEmpty()) m_item->textCursor().insertText(QString(text).remove(u'\t'));
-}
-
 bool CaptionEditor::takesKey(QKeyEvent* event) {
     if (event->modifiers() == Qt::NoModifier && event->key() == Qt::Key_Escape) {
         end();
@@ -283,7 +295,7 @@ bool CaptionEditor::takesKey(QKeyEvent* event) {
     if (event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab) return true;
     if (!m_isOwn) return false;
     if (event->matches(QKeySequence::Paste) && !QGuiApplication::clipboard()->ownsClipboard()) {
-        paste();
+        m_item->pasteText();
         return true;
     }
     if (event->modifiers() != Qt::ControlModifier) return false;

@@ -44,7 +44,6 @@ private:
     void changeLetters(const FontTraits& change);
     void align(Qt::Alignment alignment);
     void place();
-    void paste();
 
     OpenAlbum& m_album;
     AlbumCanvas& m_canvas;
