@@ -2,6 +2,7 @@
 
 #include "DatabaseFile.h"
 #include "DatabaseLocking.h"
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "JetFile.h"
@@ -267,7 +268,8 @@ static QString journalOf(const QString& path) {
 
 bool Database::isWritable(const QString& path) {
     const QString folder = QFileInfo(journalOf(path)).path();
-    return !Paths::isReadOnly(path) && access(QFile::encodeName(folder), W_OK) == 0;
+    return !Paths::isReadOnly(path) && access(QFile::encodeName(folder), W_OK) == 0 &&
+           DatabaseUser::canChange(path);
 }
 
 Database Database::open(const QString& path, Mode mode) {

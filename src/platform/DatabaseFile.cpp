@@ -34,19 +34,19 @@ constexpr int patience = 2000;
     throw Failure(Failure::DatabaseLocked, "データベースは他で使われているため、開くことができません。");
 }
 
-DatabaseFile::DatabaseFile(const QString& path, bool writable, bool exclusive) {
+DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive) : m_writes(writes) {
     const QByteArray native = QFile::encodeName(path);
     for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
-        m_file = FileHandle::open(native, writable ? O_RDWR : O_RDONLY);
+        m_file = FileHandle::open(native, writes ? O_RDWR : O_RDONLY);
         if (!m_file) throw Failure::fromErrno(errno, path);
         const int code = set(exclusive ? F_WRLCK : F_RDLCK, holdByte, 1);
-        if (code != SQLITE_OK && code != SQLITE_BUSY) throw Failure::fromErrno(errno, path);
+        if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
         // The file may have been replaced before it was locked; from now on it can't be.
         if (code == SQLITE_OK && isAt(native)) break;
         if (deadline.hasExpired()) throwLocked();
         if (code == SQLITE_BUSY) QThread::msleep(20);
     }
-    m_user = DatabaseUser::enter(path, writable);
+    m_user = DatabaseUser::enter(path, writes);
 }
 
 DatabaseFile::~DatabaseFile() {
@@ -78,7 +78,7 @@ quint32 DatabaseFile::changeCounter() const {
 
 // --- locks ------------------------------------------------------------------------------------------------
 
-// Where the file system has no locks, files can still be read, but nobody can be sure to be alone.
+// Where the drive has no locks, databases can still be read.
 int DatabaseFile::set(short type, off_t start, off_t length) const {
     struct flock request {};
     request.l_type = type;
@@ -87,7 +87,7 @@ int DatabaseFile::set(short type, off_t start, off_t length) const {
     request.l_len = length;
     if (fcntl(m_file.get(), F_OFD_SETLK, &request) == 0) return SQLITE_OK;
     if (errno == EAGAIN || errno == EACCES || errno == EINTR) return SQLITE_BUSY;
-    return type == F_WRLCK ? SQLITE_IOERR_LOCK : SQLITE_OK;
+    return m_writes ? SQLITE_IOERR_LOCK : SQLITE_OK;
 }
 
 // Servers for Windows refuse to turn a lock into another one: it is given back first. Nobody comes between,

@@ -16,7 +16,7 @@ class DatabaseFile {
 public:
     // Shared with all who have it open, or held against everybody, this process included. Throws
     // DatabaseLocked when someone else's hold rules this one out.
-    DatabaseFile(const QString& path, bool writable, bool exclusive);
+    DatabaseFile(const QString& path, bool writes, bool exclusive);
     ~DatabaseFile();
     DatabaseFile(const DatabaseFile&) = delete;
     DatabaseFile& operator=(const DatabaseFile&) = delete;
@@ -57,6 +57,7 @@ private:
     int set(short type, off_t start, off_t length) const;
     bool isAt(const QByteArray& path) const;
 
+    const bool m_writes;
     FileHandle m_file;
     std::unique_ptr<DatabaseUser> m_user;
     std::optional<Failure> m_refusal;

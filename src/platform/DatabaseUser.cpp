@@ -1,7 +1,6 @@
 #include "DatabaseUser.h"
 
 #include "Database.h"
-#include "Failure.h"
 #include "FileAccess.h"
 #include "FileHandle.h"
 
@@ -32,23 +31,25 @@ QString fileFor(const QString& database) {
     return QFileInfo(database).canonicalFilePath() + "-user";
 }
 
-// Whether locks on that drive reach its server; nothing for a disk of this computer.
-std::optional<bool> sharesLocks(const QString& path) {
+// The kind of a drive that isn't a disk of this computer, with its name and options.
+QByteArray driveOf(const QString& path) {
     struct stat info {};
     if (::stat(QFile::encodeName(path), &info) != 0 || major(info.st_dev) != 0) return {};
     const QByteArray device = " 0:" + QByteArray::number(minor(info.st_dev)) + ' ';
     QFile mounts("/proc/self/mountinfo");
     if (!mounts.open(QIODevice::ReadOnly)) return {};
-    for (const QByteArray& mount : mounts.readAll().split('\n')) {
-        if (!mount.contains(device)) continue;
-        const QByteArray drive = mount.mid(mount.indexOf(" - ") + 3);
-        const auto has = [&](const char* option) { return drive.contains(option); };
-        if (drive.startsWith("fuse.")) return false;
-        if (drive.startsWith("cifs ") || drive.startsWith("smb3 ")) return !has("nobrl");
-        if (drive.startsWith("nfs"))
-            return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
-        return {};
-    }
+    for (const QByteArray& mount : mounts.readAll().split('\n'))
+        if (mount.contains(device)) return mount.mid(mount.indexOf(" - ") + 3);
+    return {};
+}
+
+// Whether locks on that drive reach its server; nothing for a disk of this computer.
+std::optional<bool> sharesLocks(const QString& path) {
+    const QByteArray drive = driveOf(path);
+    const auto has = [&](const char* option) { return drive.contains(option); };
+    if (drive.startsWith("fuse.")) return false;
+    if (drive.startsWith("cifs ") || drive.startsWith("smb3 ")) return !has("nobrl");
+    if (drive.startsWith("nfs")) return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
     return {};
 }
 
@@ -142,6 +143,17 @@ void DatabaseUser::confirm() {
                                                    "が引き継いで使用したため、変更を保存できません。\n"
                                                    "工事データを開き直してください。");
     m_confirmed = seconds();
+}
+
+bool DatabaseUser::canChange(const QString& database) {
+    return !driveOf(database).startsWith("fuse.gvfsd-fuse ");
+}
+
+Failure DatabaseUser::onlyReadable() {
+    return Failure(
+        DatabaseUser::OnlyReadable,
+        "この場所では、工事データを読み取ることはできますが、変更を保存できません。\n"
+        "共有フォルダの場合は、システムの設定（/etc/fstab など）でマウントしてから開いてください。");
 }
 
 QString DatabaseUser::other(const QString& database) {

@@ -3,6 +3,8 @@
 // share it; else one computer at a time has the database.
 #pragma once
 
+#include "Failure.h"
+
 #include <QByteArray>
 #include <QString>
 
@@ -18,6 +20,12 @@ public:
 
     // Throws when somebody else has got the database, while this computer slept or had no network.
     void confirm();
+
+    // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
+    // that they also read; other drives know no locks.
+    static bool canChange(const QString& database);
+    static constexpr int OnlyReadable = 70005; // the failure's number
+    static Failure onlyReadable();
 
     // Who has to be asked before this user can open it; empty when it is free. When he is gone for good it
     // can be taken over: he can't save any more then, wherever he is.

@@ -72,8 +72,10 @@ public:
     ClearUp(const Database& job, const QString& folder) : m_job(job), m_folder(folder) {}
 
     // Backwards, as a rollback does: a file may have been replaced several times.
-    void follow(const QString& notes) {
-        const QList<QByteArray> lines = readAll(notes).split('\n');
+    void follow(const FileHandle& notes) {
+        QFile reader; // on servers for Windows who holds a file can read it, but by no other way
+        const bool isOpen = reader.open(notes.get(), QIODevice::ReadOnly);
+        const QList<QByteArray> lines = isOpen ? reader.readAll().split('\n') : QList<QByteArray>();
         for (auto line = lines.crbegin(); line != lines.crend(); ++line) {
             const QStringList parts = QString::fromUtf8(*line).split(separator);
             if (const auto file = fileOf(parts[0]); file && parts.size() == 3)
@@ -84,11 +86,6 @@ public:
     }
 
 private:
-    static QByteArray readAll(const QString& path) {
-        QFile file(path);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
-
     // Notes may come with a job from outside: only files of its photos are touched, whatever they say.
     std::optional<QString> fileOf(const QString& relative) const {
         const QString folder = relative.section('/', 0, 0);
@@ -154,10 +151,13 @@ void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
     const QDir folder(photoFolder);
     for (const QString& name : folder.entryList(noteFiles, QDir::Files)) {
         const QString path = folder.filePath(name);
-        const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_NOFOLLOW);
-        // Its program lives, and is about to delete what it has committed.
-        if (!file || (flock(file.get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)) continue;
-        work.follow(path);
+        const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDWR | O_NOFOLLOW);
+        // Its program lives, and is about to delete what it has committed. Drives tell that in their own
+        // ways.
+        const bool isHeld = file && flock(file.get(), LOCK_EX | LOCK_NB) != 0 && errno != ENOLCK &&
+                            errno != EOPNOTSUPP && errno != ENOSYS;
+        if (!file || isHeld) continue;
+        work.follow(file);
         QFile::remove(path);
     }
 }

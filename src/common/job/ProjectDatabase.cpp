@@ -1,3 +1,4 @@
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileExchange.h"
 #include "JobCompaction.h"
@@ -118,6 +119,7 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
     FileExchange::settle({folder}); // the copy of a job, whose backup was cut off
     const bool isExclusive = alone && Database::isWritable(path);
     try {
+        if (!DatabaseUser::canChange(path)) throw DatabaseUser::onlyReadable();
         connection =
             Database::open(path, isExclusive ? Database::Mode::Exclusive : Database::Mode::ReadWrite);
         // Nobody was asked whether it may be converted, or it can't be: then it is only read.
@@ -128,9 +130,13 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
             attempt([this] { JobSchema::repairFolderIds(connection); });
     } catch (const Failure& failure) {
         // What can't be written can still be read.
-        if (failure.number() != Failure::AccessDenied && failure.number() != Failure::DiskFull) throw;
+        const int number = failure.number();
+        if (number != Failure::AccessDenied && number != Failure::DiskFull &&
+            number != DatabaseUser::OnlyReadable)
+            throw;
         connectCopy(path);
-        if (failure.number() == Failure::DiskFull)
+        if (number == DatabaseUser::OnlyReadable) notices << failure.description();
+        if (number == Failure::DiskFull)
             notices << "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"
                        "空き容量を増やしてから開き直すと、編集できるようになります。";
     }

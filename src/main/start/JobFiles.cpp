@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "DatabaseRescue.h"
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileNames.h"
 #include "JobCompaction.h"
@@ -23,6 +24,28 @@
 
 #include <filesystem>
 
+// --- a colleague's job ------------------------------------------------------------------------------------
+
+// A colleague's computer may have broken down, or he forgot to close the job.
+static bool takesOver(const QString& jobFile, QWidget* owner) {
+    bool isFree = false;
+    basErrTrap::reported([&] {
+        const QString user = DatabaseUser::other(jobFile);
+        const QString question =
+            "この工事は、%1が使用しています。\n\n"
+            "その人がもう使用していないことを確認できたときは、引き継いで開くことができます。\n"
+            "引き継ぐと、その人はまだ保存していない変更を保存できなくなります。\n\n"
+            "引き継いで開きますか?";
+        isFree = user.isEmpty();
+        if (isFree || !Messages::ask(owner, question.arg(user), {}, QMessageBox::No, QMessageBox::Warning))
+            return;
+        const PointerHourglass hourglass;
+        DatabaseUser::takeOver(jobFile);
+        isFree = true;
+    });
+    return isFree;
+}
+
 // --- older data ------------------------------------------------------------------------------------------
 
 static bool upgrade(const QString& jobFile, QWidget* owner) {
@@ -35,6 +58,7 @@ static bool upgrade(const QString& jobFile, QWidget* owner) {
 
 QString JobFiles::BringUpToDate(const QString& jobFile, QWidget* owner) {
     constexpr int current = 8;
+    if (!takesOver(jobFile, owner)) return {};
     const QString file = OlderJobs::BringUpToDate(jobFile, owner);
     if (file.isEmpty() || !Database::isWritable(file)) return file; // what can't be written is read in a copy
     const int version = mdlLXConvKojiDB::GetDataVersion(file);
@@ -60,6 +84,12 @@ static bool isDamaged(const QString& jobFile) {
 
 bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
     if (!isDamaged(jobFile)) return false;
+    if (!Database::isWritable(jobFile)) {
+        Messages::warn(owner, "データベースが壊れているため、この工事を読み取れません。\n"
+                              "ここでは読み取ることしかできないため、修復もできません。\n\n" +
+                                  jobFile);
+        return false;
+    }
     const QString question = "データベースが壊れているため、この工事を読み取れません。修復しますか？\n"
                              "読み取ることのできるデータは、すべて残ります。\n\n";
     return Messages::ask(owner, question + jobFile, "データの修復") && Repair(jobFile, owner);
@@ -115,6 +145,7 @@ bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
 }
 
 bool JobFiles::Open(JobSession& session, const QString& jobFile, QWidget* owner) {
+    if (!takesOver(jobFile, owner)) return false;
     if (!session.open(jobFile) && !(OfferRepair(jobFile, owner) && session.open(jobFile))) return false;
     tellOfLinks(jobFile, owner);
     return true;
