@@ -150,10 +150,10 @@ bool DatabaseUser::canChange(const QString& database) {
 }
 
 Failure DatabaseUser::onlyReadable() {
-    return Failure(
-        DatabaseUser::OnlyReadable,
-        "この場所では、工事データを読み取ることはできますが、変更を保存できません。\n"
-        "共有フォルダの場合は、システムの設定（/etc/fstab など）でマウントしてから開いてください。");
+    return Failure(DatabaseUser::OnlyReadable,
+                   "この場所の工事データは読み取り専用です。変更は保存できません。\n"
+                   "共有フォルダの場合は、システムの設定（/etc/fstab など）で\n"
+                   "マウントすると、編集できるようになります。");
 }
 
 QString DatabaseUser::other(const QString& database) {

@@ -73,7 +73,7 @@ static QFileInfoList allFiles(const QString& folder) {
     QFileInfoList files = QDir(folder).entryInfoList(QDir::Files, QDir::Name);
     files.removeIf([](const QFileInfo& file) {
         return file.suffix().compare("ldb", Qt::CaseInsensitive) == 0 ||
-               file.fileName().endsWith("-journal") ||
+               file.fileName().endsWith("-journal") || file.fileName().endsWith("-user") ||
                file.fileName().compare(BackupLog::fileName, Qt::CaseInsensitive) == 0;
     });
     return files;
