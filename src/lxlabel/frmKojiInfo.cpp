@@ -113,7 +113,7 @@ QWidget* frmKojiInfo::jobPage() {
     auto* cboKojiNendo = new QComboBox;
     cboKojiNendo->setObjectName(QStringLiteral("cboKojiNendo"));
     basComboBox::MakeEditable(cboKojiNendo);
-    const int thisYear = QDate::currentDate().year();
+    const int thisYear = Dates::fiscalYear();
     for (int year = thisYear - 3; year <= thisYear + 3; ++year)
         cboKojiNendo->addItem(QString::number(year));
     cboKojiNendo->setEditText(m_edited.KojiNendo.Value);

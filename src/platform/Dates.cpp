@@ -119,6 +119,10 @@ QDate compose(int year, int month, int day) {
     return QDate(year, 1, 1).addMonths(month - 1).addDays(day - 1);
 }
 
+int fiscalYear(const QDate& date) {
+    return date.addMonths(-3).year();
+}
+
 QStringList eraNames() {
     QStringList names;
     for (const Era* era = eras(); era->begin.isValid(); ++era)

@@ -25,6 +25,9 @@ QString withoutHyphens(const QString& shown);
 // month before.
 QDate compose(int year, int month, int day);
 
+// Public works are counted by years that begin in April.
+int fiscalYear(const QDate& date = QDate::currentDate());
+
 // 令和, 平成 and so on, newest first.
 QStringList eraNames();
 

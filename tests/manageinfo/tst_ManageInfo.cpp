@@ -848,7 +848,7 @@ private slots:
 
     void arrowKeysGoOnFromWhatIsShown() {
         useStandard(20, 0);
-        const int year = QDate::currentDate().year();
+        const int year = Dates::fiscalYear();
         m_job->database().execute("UPDATE tManageInfo SET KojiNendo = ?", {QString::number(year)});
         edit([&](QDialog& editor) {
             key(Qt::Key_Down);

@@ -61,6 +61,12 @@ private slots:
         QCOMPARE(Dates::compose(2003, 0, 1), QDate(2002, 12, 1));
     }
 
+    void yearsOfWorksBeginInApril() {
+        QCOMPARE(Dates::fiscalYear({2027, 1, 1}), 2026);
+        QCOMPARE(Dates::fiscalYear({2027, 3, 31}), 2026);
+        QCOMPARE(Dates::fiscalYear({2027, 4, 1}), 2027);
+    }
+
     void storedForms() {
         QCOMPARE(Dates::stored({2003, 4, 1}), "20030401");
         QCOMPARE(Dates::stored({}), "");

@@ -84,7 +84,7 @@ std::optional<basDataFileIO::JobTexts> basDataFileIO::ReadJob(const QString& fol
                                          : OrdererCodes::Corins;
     if (!texts.hasRecord) {
         const QDate today = QDate::currentDate();
-        texts.data.KojiNendo.Value = QString::number(today.year());
+        texts.data.KojiNendo.Value = QString::number(Dates::fiscalYear(today));
         texts.data.KojiBegin.Value = texts.data.KojiEnd.Value = Dates::stored(today);
     }
     texts.data.KojiAddress.List.clear();

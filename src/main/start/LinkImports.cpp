@@ -52,9 +52,19 @@ static void writeRecord(const Database& job, const Values& values) {
 
 // --- the portal ------------------------------------------------------------------------------------------
 
+static QDate read(const QVariant& stored) {
+    return QDate::fromString(stored.toString().left(10), "yyyy-MM-dd");
+}
+
 static QString dateOf(const QVariant& stored) {
-    const QDate date = QDate::fromString(stored.toString().left(10), "yyyy-MM-dd");
+    const QDate date = read(stored);
     return Dates::stored(date.isValid() ? date : QDate::currentDate());
+}
+
+// The year itself is stored as a date.
+static QString yearOf(const QVariant& stored) {
+    const QDate date = read(stored);
+    return QString::number(date.isValid() ? date.year() : Dates::fiscalYear());
 }
 
 static void importLists(const Row& details, const Database& job) {
@@ -103,7 +113,7 @@ void LinkImports::ImportPortalData(const Database& portal, int number, const Dat
     for (const char* part : {"工事箇所１", "工事箇所２", "工事箇所３"})
         place += works.value(part).toString();
     Values values{{"DataType", 1},
-                  {"KojiNendo", dateOf(works.value("工事年度")).left(4)},
+                  {"KojiNendo", yearOf(works.value("工事年度"))},
                   {"KojiPlace", cut(place, 60)},
                   {"KojiBegin", begin},
                   {"KojiEnd", dateOf(works.value("工期・完了日"))}};

@@ -242,7 +242,7 @@ void frmCreateFile::make(const QString& folder) {
     const Database database = Database::open(file, Database::Mode::Exclusive);
     database.insert("tManageInfo", {{"ID", database.nextId("tManageInfo", "ID")},
                                     {"DataType", int(m_type)},
-                                    {"KojiNendo", today.left(4)},
+                                    {"KojiNendo", QString::number(Dates::fiscalYear())},
                                     {"KojiBegin", today},
                                     {"KojiEnd", today},
                                     {"KojiName", txtName->text()},

@@ -360,7 +360,7 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Choice:
         return textControl(field, makeEditableCombo(field, host), initial);
     case Field::Year: {
-        const int year = QDate::currentDate().year();
+        const int year = Dates::fiscalYear();
         auto* combo = makeEditableCombo(field, host);
         for (int each = year - 3; each <= year + 3; ++each)
             combo->addItem(QString::number(each));

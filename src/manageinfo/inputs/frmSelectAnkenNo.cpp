@@ -1,12 +1,12 @@
 #include "frmSelectAnkenNo.h"
 
+#include "Dates.h"
 #include "RouteRecord.h"
 #include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
 
 #include <QComboBox>
-#include <QDate>
 #include <QDialogButtonBox>
 #include <QFile>
 #include <QFormLayout>
@@ -83,7 +83,7 @@ frmSelectAnkenNo::frmSelectAnkenNo(QWidget* owner)
     setWindowTitle("案件番号");
     cboYear->setObjectName("cboYear");
     basComboBox::MakeEditable(cboYear);
-    const int year = QDate::currentDate().year();
+    const int year = Dates::fiscalYear();
     for (int each = year - 3; each <= year + 3; ++each)
         cboYear->addItem(QString::number(each));
     basComboBox::SetComboText(cboYear, QString::number(year));
