@@ -186,7 +186,7 @@ bool mdlLXCommon::FileFamilyExists(const QString& path) {
 }
 
 QString mdlLXCommon::GetNumberedFileName(QChar letter, int number, const QString& extension) {
-    return letter + QString::number(number).rightJustified(7, u'0') + u'.' + extension;
+    return letter + QString::number(number).rightJustified(7, u'0') + u'.' + extension.toUpper();
 }
 
 bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
@@ -329,7 +329,7 @@ bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath,
     QStringList renamed;
     for (const QString& member : FileFamily(from)) {
         if (member != from && isNamed(job, member)) continue;
-        const QString newName = base + u'.' + basFileIO::GetExtension(member);
+        const QString newName = base + u'.' + basFileIO::GetExtension(member).toUpper();
         if (addName(job, member, newName))
             renamed << member;
         else

@@ -42,7 +42,7 @@ QString ShownFile(const QString& path);
 QStringList FileFamily(const QString& path);
 // Whether the base name is taken.
 bool FileFamilyExists(const QString& path);
-// A letter and seven digits; FreeFileNumbers tells which are free.
+// A letter and seven digits, in capital letters as deliveries demand; FreeFileNumbers tells which are free.
 QString GetNumberedFileName(QChar letter, int number, const QString& extension = QStringLiteral("JPG"));
 // The thumbnails count as members here.
 bool IsSameFileFamily(const QString& path, const QString& other);
