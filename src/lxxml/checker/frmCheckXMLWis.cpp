@@ -173,8 +173,15 @@ WizardFrame::Outcome frmCheckXMLWis::outcomeOfCheck() const {
     if (m_check.isComplete() && m_check.ErrorLogsCount() == 0)
         return {true, "エラーは見つかりませんでした。"};
 
+    const auto count = [this](ElementRule::Severity severity) {
+        return std::ranges::count(*m_check.ErrorLogs(), int(severity), &ErrLog::ErrType);
+    };
     QStringList lines{m_check.isComplete() ? "エラーが見つかりました。"
-                                           : "チェックを最後まで行なうことができませんでした。"};
+                                           : "チェックを最後まで行なうことができませんでした。",
+                      QString("[エラー] %1 件、[警告] %2 件、[注意] %3 件")
+                          .arg(count(ElementRule::Error))
+                          .arg(count(ElementRule::Warning))
+                          .arg(count(ElementRule::Notice))};
     if (!m_check.isComplete())
         for (const auto& finding : *m_check.ErrorLogs())
             if (finding->ErrType == ElementRule::Error && finding->SrcID2 == 0) lines << finding->ErrMessage;

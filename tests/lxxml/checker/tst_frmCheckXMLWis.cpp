@@ -86,7 +86,7 @@ private slots:
 
         QTest::newRow("missing photo")
             << Change([](const QString& folder) { QFile::remove(folder + "/PHOTO/PIC/P0000002.JPG"); })
-            << "エラーが見つかりました。" << goodIndex << badPhotos;
+            << "エラーが見つかりました。\n[エラー] 0 件、[警告] 0 件、[注意] 1 件" << goodIndex << badPhotos;
         QTest::newRow("cut photo file")
             << Change([](const QString& folder) { QFile::resize(folder + "/PHOTO/PHOTO.XML", 1500); })
             << "PHOTO.XML 51 行" << goodIndex << badPhotos;
