@@ -81,14 +81,8 @@ public:
 private:
     void edit(QWidget* owner, int cursorPos) {
         const StandardSettings standard = mdlLXDB.GetStandardSettings();
-        if ((standard.IndexC != 0) == (standard.IndexD != 0)) {
-            Messages::warn(owner,
-                           "適用する要領・基準(案)が確定していません。\r\n"
-                           "[ファイル]メニューの[適用する要領・基準(案)の選択]から"
-                           "要領・基準(案)を選択してください。 ",
-                           title);
-            return;
-        }
+        if (const QString need = Standards::choiceNeeded(standard); !need.isEmpty())
+            return Messages::warn(owner, need, title);
         const std::unique_ptr<RecordEditor> editor = createEditor(standard, owner);
         if (!editor) return;
         if (IsPortal() || IsVorn())

@@ -290,6 +290,12 @@ bool isMissing(const StandardSettings& record) {
     return record.Photo == 0 && record.IndexC == 0 && record.IndexD == 0;
 }
 
+QString choiceNeeded(const StandardSettings& record) {
+    if ((record.IndexC != 0) != (record.IndexD != 0)) return {};
+    return "適用する要領・基準(案)が確定していません。\n"
+           "[ファイル]メニューの[適用する要領・基準(案)の選択]から要領・基準(案)を選択してください。";
+}
+
 QString titleOf(const StandardSettings& record) {
     const Setting* choice = settingOf(record);
     if (!choice) return {};

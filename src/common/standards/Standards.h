@@ -91,6 +91,9 @@ StandardSettings changed(StandardSettings record, const Setting& setting);
 // Whether the job has no standard at all, and the choice that it gets when the user has made none.
 bool isMissing(const StandardSettings& record);
 inline constexpr int NewestOfWorks = 35, NewestOfEngagements = 38;
+// Photos alone don't tell whether they are of works or of an engagement, and of which standard: what the user
+// is to do about a job that was read from them. Empty for others.
+QString choiceNeeded(const StandardSettings& record);
 // The title by which the job's standard is shown; empty when the combination has none.
 QString titleOf(const StandardSettings& record);
 

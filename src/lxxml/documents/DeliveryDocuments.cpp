@@ -1,6 +1,7 @@
 #include "DeliveryDocuments.h"
 
 #include "Codes.h"
+#include "Standards.h"
 
 #include <algorithm>
 
@@ -61,6 +62,13 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
     documents.lacksIndex = wantsIndex && !documents.index;
     documents.photoTellsWorks = standards.Photo == 1 || (standards.Photo == 2 && !wantsIndex);
     return documents;
+}
+
+QString DeliveryDocuments::faultOf(const StandardSettings& standards) {
+    if (const QString need = Standards::choiceNeeded(standards); !need.isEmpty()) return need;
+    return of(standards).canBeWritten()
+               ? QString()
+               : "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。";
 }
 
 bool DeliveryDocuments::canBeWritten() const {

@@ -18,6 +18,10 @@ struct DeliveryDocuments {
     // newerPhoto: PHOTO04 for photo code 9.
     static DeliveryDocuments of(const StandardSettings& standards, bool newerPhoto = false);
 
+    // Why no medium can be made by the standards; empty when it can.
+    static QString faultOf(const StandardSettings& standards);
+
+private:
     // Whether there are tables for all of them, and photos at all.
     bool canBeWritten() const;
 };

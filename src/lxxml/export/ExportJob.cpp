@@ -56,8 +56,7 @@ static void requireExportable(const Database& job, const StandardSettings& codes
     }
     if (!job.number(QString("SELECT EXISTS (SELECT 1 FROM tPicInfo WHERE %1)").arg(submitted)))
         refuse(QString("ファイルには提出写真が 1 枚も含まれていません。\n" + leftOutOf(job)).trimmed());
-    if (!DeliveryDocuments::of(codes).canBeWritten())
-        refuse("適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
+    if (const QString fault = DeliveryDocuments::faultOf(codes); !fault.isEmpty()) refuse(fault);
 }
 
 std::optional<ExportJob> ExportJob::read(const QString& file) {

@@ -6,6 +6,7 @@
 #include "MediumBox.h"
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
+#include "Standards.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "mdlDataPath.h"
@@ -89,12 +90,19 @@ void frmImportXML::addPages() {
     addFinish({.key = "finish",
                .title = "提出データ読み込みウィザードを終了しました",
                .content = chkOpenThisFile,
-               .entered = [this] { chkOpenThisFile->setEnabled(m_canOpen && !m_file.isEmpty()); }},
+               .entered = [this] { showEnd(); }},
               [this] {
                   if (!chkOpenThisFile->isEnabled()) return;
                   m_opens = chkOpenThisFile->isChecked();
                   basRegCtrlEx::SaveAppSetting("Common", "ImportOpenFile", m_opens ? 1 : 0);
               });
+}
+
+void frmImportXML::showEnd() {
+    chkOpenThisFile->setEnabled(m_canOpen && !m_file.isEmpty());
+    const QString need = Standards::choiceNeeded(m_source->medium().Codes);
+    if (!m_file.isEmpty() && !need.isEmpty())
+        setOutcome({outcome().succeeded, outcome().text + "\n\n" + need});
 }
 
 // Beside the job that was used last, under the name of the works. The first job of all makes the place where

@@ -23,6 +23,7 @@ private:
     bool leaveSaveTo();
     void removeEmptyFolder();
     QString summary() const;
+    void showEnd();
 
     const bool m_canOpen;
     SaveFolderBox* m_saveTo;

@@ -64,10 +64,9 @@ void CreateUnit::readJob() {
     m_job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
     JobConversion::requireDone(m_job);
     m_codes = ReadStandardSettings(m_job);
+    if (const QString fault = DeliveryDocuments::faultOf(m_codes); !fault.isEmpty())
+        throw Failure(Failure::InvalidCall, fault);
     m_files = DeliveryDocuments::of(m_codes, ExportPhoto04DTD);
-    if (!m_files.canBeWritten())
-        throw Failure(Failure::InvalidCall,
-                      "適用している要領・基準(案)の提出データは、このバージョンでは作成できません。");
     if (m_files.isBuildingWorks) m_top = CreatePHOTOB1::FolderName(m_job);
 }
 
