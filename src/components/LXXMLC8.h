@@ -12,6 +12,10 @@ class QWidget;
 
 namespace LXXMLC8 {
 
+// What a finding is about, as ErrLog::SrcID1. SrcID2 is the item of the index file, or the number by which
+// the standard knows the photo; 0 for a file as a whole.
+enum class CheckList { Photos = 1, Index = 2, Supplement = 3 };
+
 class DataCheck : public QObject {
     Q_OBJECT
 

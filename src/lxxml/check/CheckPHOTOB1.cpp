@@ -1,10 +1,10 @@
 #include "CheckPHOTOB1.h"
 
 #include "BuildingTexts.h"
+#include "DeliveredPhotos.h"
 #include "Failure.h"
 #include "FileNames.h"
 #include "MediaFinder.h"
-#include "PhotoFileCheck.h"
 #include "Text.h"
 #include "basFileIO.h"
 
@@ -116,7 +116,7 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
         const bool isDrawing = name.endsWith(u".BMP", Qt::CaseInsensitive); // of a photo of the same name
         if (!isDrawing && !name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
-        const QString fault = PhotoFileCheck::faultOf(path);
+        const QString fault = pictureFault(path);
         if (!QFileInfo::exists(path)) continue; // the disc was taken out: the rest of its photos is missing
         if (isDrawing) {
             const Photo photo{{}, file.fileName().mid(1, 7).toInt(), 0};

@@ -1,9 +1,10 @@
 #include "CheckRun.h"
 
 void CheckRun::add(ElementRule::Severity severity, const QString& message, CheckList list, int item,
-                   const CheckPlace& place, int drawing) {
+                   const CheckPlace& place, int drawing, int number) {
     const ErrLogs::Record record = ErrorLogs->Add();
     record->ErrType = severity;
+    record->ErrNumber = number;
     record->ErrMessage = message;
     record->SrcName = place.file;
     record->SrcID1 = int(list);
@@ -17,8 +18,7 @@ void CheckRun::addFileError(int number, const QString& message, CheckList list, 
     const QString where =
         place.line > 0 ? QString("%1 %2 行 %3 文字目").arg(place.file).arg(place.line).arg(place.column)
                        : place.file;
-    add(ElementRule::Error, QString("%1 (%2)").arg(message, where), list, 0, place);
-    ErrorLogs->Item(ErrorLogs->Count())->ErrNumber = number;
+    add(ElementRule::Error, QString("%1 (%2)").arg(message, where), list, 0, place, 0, number);
 }
 
 bool CheckRun::goOn(double share, const QString& phase, const QString& detail) {

@@ -3,13 +3,13 @@
 
 #include "CheckSettings.h"
 #include "ErrLogs.h"
+#include "LXXMLC8.h"
 #include "PicInfo3.h"
 #include "Progress.h"
 
 class MediaPrompts;
 
-// What a finding is about: the numbers by which lists know it.
-enum class CheckList { Photos = 1, Index = 2, Supplement = 3 };
+using LXXMLC8::CheckList;
 
 // The place in the file that holds the fault; without a line it is the whole file.
 struct CheckPlace {
@@ -39,9 +39,10 @@ public:
     // What the photo file may name as its standard, the likeliest first; when that is empty, anything.
     QStringList PhotoStandards;
 
-    // The item is that of the index file, or the photo's serial number; the drawing counts from 1.
+    // The item is that of the index file, or the photo's serial number; the drawing counts from 1. An error's
+    // number tells of a file that is none, whatever the severity.
     void add(ElementRule::Severity severity, const QString& message, CheckList list, int item,
-             const CheckPlace& place, int drawing = 0);
+             const CheckPlace& place, int drawing = 0, int number = 0);
     // A file that can't be read, or not to its end.
     void addFileError(int number, const QString& message, CheckList list, const CheckPlace& place);
 

@@ -1,7 +1,9 @@
 #include "PhotoFileCheck.h"
 
 #include "Dates.h"
+#include "DeliveredPhotos.h"
 #include "Exif.h"
+#include "Failure.h"
 #include "Images.h"
 #include "MediumNames.h"
 #include "Paths.h"
@@ -28,28 +30,6 @@ static QString keyOf(const ListedFile& file) {
 
 static QString missing(const ListedFile& file, const QString& name) {
     return QString("%1 '%2' が見つかりません。").arg(kindOf(file), name);
-}
-
-// Metafiles and DXF drawings are nothing that a delivery shows.
-static bool isPicture(Images::Kind kind) {
-    return kind != Images::Kind::Unknown && !Images::isDrawing(kind);
-}
-
-// It is empty, isn't what its name says, or not whole.
-QString PhotoFileCheck::faultOf(const QString& path) {
-    if (QFileInfo(path).size() == 0) return "は空です。";
-    const QString extension = basFileIO::GetExtension(path).toUpper();
-    static const QMap<QString, std::pair<Images::Kind, QString>> kinds{
-        {"JPG", {Images::Kind::Jpeg, "JPEG"}},
-        {"TIF", {Images::Kind::Tiff, "TIFF"}},
-        {"BMP", {Images::Kind::Bmp, "BMP"}},
-    };
-    if (!kinds.contains(extension)) return {};
-    const auto& [right, name] = kinds[extension];
-    const Images::Kind kind = Images::kindOf(path);
-    if (!isPicture(kind)) return "を画像として開くことができません。";
-    if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
-    return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
 }
 
 PhotoFileCheck::PhotoFileCheck(CheckRun& run, const CheckSettings& settings, const QString& photoFile)
@@ -200,11 +180,11 @@ bool PhotoFileCheck::goOn(const ListedFile& file) {
 bool PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const Bounds& bounds = file.drawing ? m_ofDrawings : m_ofPhotos;
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
-    const QString fault = faultOf(path);
+    const QString fault = pictureFault(path);
     const QFileInfo found(path);
     if (!found.exists()) return false;
     if (!fault.isEmpty()) {
-        add(file, name + fault);
+        add(file, name + fault, Failure::InvalidPicture);
         return true;
     }
 
@@ -236,7 +216,7 @@ void PhotoFileCheck::judgeShootingData(const ListedFile& file, const QString& pa
         add(file, "撮影年月日とExif情報の写真の撮影日が一致していません。" + suspicion);
 }
 
-void PhotoFileCheck::add(const ListedFile& file, const QString& message) {
+void PhotoFileCheck::add(const ListedFile& file, const QString& message, int number) {
     m_run.add(ElementRule::Notice, message, CheckList::Photos, file.photo,
-              {m_fileName, file.line, file.column}, file.drawing);
+              {m_fileName, file.line, file.column}, file.drawing, number);
 }

@@ -25,9 +25,6 @@ public:
     // False when the user gave up.
     bool Check(const QList<ListedFile>& files);
 
-    // What is wrong with a picture that can't be what it should, to stand behind its name; empty: nothing.
-    static QString faultOf(const QString& path);
-
 private:
     using Disc = QList<const ListedFile*>;
 
@@ -41,7 +38,7 @@ private:
     bool goOn(const ListedFile& file);
     bool judge(const ListedFile& file, const QString& path); // false when the file isn't there, or no longer
     void judgeShootingData(const ListedFile& file, const QString& path);
-    void add(const ListedFile& file, const QString& message);
+    void add(const ListedFile& file, const QString& message, int number = 0);
 
     CheckRun& m_run;
     const QString m_fileName;

@@ -110,7 +110,11 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
                         : '\\' + QString(folder.path + '/' + base + extension).replace('/', '\\') + "\r\n";
     const QString text = BuildingTexts::ofPhoto(job, photo);
     tellLacking(QString("写真 '%1' の写真情報").arg(stored), text, photoNumber);
-    if (DataCheck) return;
+    if (DataCheck) {
+        const QString fault = pictureFault(picture.path);
+        if (!fault.isEmpty()) log(QString("写真ファイル '%1' ").arg(stored) + fault, photoNumber);
+        return;
+    }
 
     const int number = int(m_sizes.size());
     const QString path = m_top + '/' + folder.path + '/' + base;

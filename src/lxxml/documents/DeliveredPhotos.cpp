@@ -1,6 +1,7 @@
 #include "DeliveredPhotos.h"
 
 #include "Paths.h"
+#include "basFileIO.h"
 
 #include <QFileInfo>
 #include <QHash>
@@ -38,4 +39,24 @@ DeliveredFile DeliveredFile::find(const QString& jobFolder, const QString& kind,
         return {.fault =
                     QString("%1 '%2' は、フォルダの外を指すリンクのため提出できません。").arg(kind, link)};
     return {.path = *path, .size = info.size()};
+}
+
+bool isPicture(Images::Kind kind) {
+    return kind != Images::Kind::Unknown && !Images::isDrawing(kind);
+}
+
+QString pictureFault(const QString& path) {
+    if (QFileInfo(path).size() == 0) return "は空です。";
+    const QString extension = basFileIO::GetExtension(path).toUpper();
+    static const QMap<QString, std::pair<Images::Kind, QString>> kinds{
+        {"JPG", {Images::Kind::Jpeg, "JPEG"}},
+        {"TIF", {Images::Kind::Tiff, "TIFF"}},
+        {"BMP", {Images::Kind::Bmp, "BMP"}},
+    };
+    if (!kinds.contains(extension)) return {};
+    const auto& [right, name] = kinds[extension];
+    const Images::Kind kind = Images::kindOf(path);
+    if (!isPicture(kind)) return "を画像として開くことができません。";
+    if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
+    return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
 }

@@ -3,6 +3,7 @@
 
 #include "Codes.h"
 #include "Database.h"
+#include "Images.h"
 
 struct DeliveredFolder {
     int id = 0;
@@ -28,3 +29,9 @@ struct DeliveredFile {
     static DeliveredFile find(const QString& jobFolder, const QString& kind, const QString& folder,
                               const QString& name);
 };
+
+// Metafiles and DXF drawings are nothing that a delivery shows.
+bool isPicture(Images::Kind kind);
+// What is wrong with a picture that is empty, not what its name says, or not whole, to stand behind its name;
+// empty: nothing.
+QString pictureFault(const QString& path);

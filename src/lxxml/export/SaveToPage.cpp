@@ -24,7 +24,12 @@ static const QString styleSheetHelp =
     "提出データの工事管理ファイルや写真管理ファイルの ［XMLファイル］ を見やすくするための\n"
     "スタイルシート ［XSLファイル］ を出力します。\n"
     "\n"
-    "スタイルシートを含めておくと、XMLファイルの内容を表形式で閲覧できるようになります。";
+    "【 ご確認ください 】\n"
+    "・現在のブラウザは、フォルダやディスクにあるスタイルシートを読み込みません。\n"
+    "　含めておくと、XMLファイルを開いたときに白紙のページが表示されます。\n"
+    "\n"
+    "・含めなければ、XMLファイルの内容を項目ごとに閲覧できます。\n"
+    "　発注機関の担当者から、指示があった場合のみ、チェックをつけてください。";
 static const QString photo04Help =
     "［PHOTO04.DTD］ファイルにつきましては、平成19年4月以降契約の直轄工事･業務から適用します。\n"
     "\n"
@@ -74,7 +79,6 @@ SaveToPage::SaveToPage()
       m_photo04(option(chkExpPhoto04DTD, [this] { explain(photo04Help); })),
       m_styleSheet(option(chkExportStyleSheet, [this] { explain(styleSheetHelp); })),
       m_mediaInfo(new QWidget) {
-    chkExportStyleSheet->setChecked(true);
     chkAppendPicTitle->setChecked(basRegCtrlEx::GetAppSettingLong("Common", titleSetting, 1) != 0);
     chkCreateAllFolder->setChecked(basRegCtrlEx::GetAppSettingLong("Common", folderSetting, 1) != 0);
     txtMediaInfo->setObjectName("txtMediaInfo");

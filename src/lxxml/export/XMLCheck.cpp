@@ -4,11 +4,14 @@
 #include "Database.h"
 #include "DiscPrompts.h"
 #include "ExportJob.h"
+#include "Failure.h"
 #include "Messages.h"
+#include "PhotoDoubts.h"
 #include "ProgressWindow.h"
 #include "mdlCreateObject.h"
 
 #include <QDir>
+#include <QHash>
 #include <QTemporaryDir>
 
 using LXXMLC8::DataCheck;
@@ -52,18 +55,31 @@ void XMLCheck::Start(const QString& databaseFile, QWidget* owner) {
                      title);
 }
 
-// What the files of a medium can't show: which photos and drawings aren't in them.
-static void addNotice(const QString& text, ErrLogs& findings, int photo = 0) {
-    constexpr int notice = 1, photos = 1;
+static ErrLogs::Record addNotice(const QString& text, ErrLogs& findings, int photo = 0) {
     const auto finding = findings.Add();
-    finding->ErrType = notice;
+    finding->ErrType = ElementRule::Notice;
     finding->ErrMessage = text;
-    finding->SrcID1 = photos; // the list that it belongs to
+    finding->SrcID1 = int(LXXMLC8::CheckList::Photos);
     finding->SrcID2 = photo;
+    return finding;
 }
 
-static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
-    const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
+// A doubt takes the place of the check's own finding.
+static void addDoubts(const Database& job, ErrLogs& findings) {
+    QHash<std::pair<int, QString>, ErrLogs::Record> told;
+    for (const ErrLogs::Record& finding : findings)
+        if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos))
+            told[{finding->SrcID2, finding->ErrMessage}] = finding;
+    for (const PhotoDoubt& doubt : doubtsAbout(job)) {
+        ErrLogs::Record finding = told.value({doubt.photo, doubt.finding});
+        if (!finding) finding = addNotice({}, findings, doubt.photo);
+        finding->ErrType = ElementRule::Warning;
+        finding->ErrMessage = doubt.text;
+    }
+}
+
+// What the files of a medium can't show: which photos and drawings aren't in them.
+static void addLeftOut(const Database& job, ErrLogs& findings) {
     const QStringList texts = leftOutOf(job).split(u'\n', Qt::SkipEmptyParts);
     for (const QString& text : texts)
         addNotice(text, findings);
@@ -72,6 +88,7 @@ static void addLeftOut(const QString& databaseFile, ErrLogs& findings) {
 }
 
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
+    if (!CreateDataCheck()) return "データチェックを行えませんでした。";
     ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
                           "データチェック");
     const QTemporaryDir folder(QDir::tempPath() + "/dtchk-XXXXXX");
@@ -100,9 +117,14 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     m_check->Start(window);
     if (m_check->Canceled()) return cancelled;
     if (const auto findings = m_check->ErrorLogs()) {
-        addLeftOut(databaseFile, *findings);
-        for (const auto& fault : unit.ErrorLogs()) // what the lists of building works lack, or had to replace
-            addNotice(fault->ErrMessage, *findings, fault->SrcID2);
+        const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
+        addDoubts(job, *findings);
+        addLeftOut(job, *findings);
+        for (const auto& fault :
+             unit.ErrorLogs()) { // what the lists of building works lack, or had to replace
+            const auto notice = addNotice(fault->ErrMessage, *findings, fault->SrcID2);
+            if (fault->ErrType != ElementRule::Notice) notice->ErrNumber = Failure::InvalidPicture;
+        }
     }
     return {};
 }

@@ -23,10 +23,12 @@ public:
     void HideCheckList() override;
     bool ListVisible() const override { return m_check && m_check->ListVisible(); }
 
+    // Checks without telling what came of it. Returns why the job wasn't checked to the end; nothing when it
+    // was.
+    QString run(const QString& databaseFile, QWidget* owner);
+
 private:
     bool CreateDataCheck();
-    // Why the job wasn't checked to the end; empty when it was.
-    QString run(const QString& databaseFile, QWidget* owner);
 
     std::unique_ptr<LXXMLC8::DataCheck> m_check; // made when it is first needed
 };

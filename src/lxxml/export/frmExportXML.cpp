@@ -5,11 +5,14 @@
 #include "DivisionBox.h"
 #include "DivisionPage.h"
 #include "DocumentTable.h"
+#include "ErrLogs.h"
+#include "FindingSummary.h"
 #include "Icons.h"
 #include "Messages.h"
 #include "SaveFolder.h"
 #include "SaveToPage.h"
 #include "SelectJobPage.h"
+#include "XMLCheck.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
 #include "mdlLX6App.h"
@@ -41,6 +44,7 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
                            "提出データのコピーを中断しますか?");
 
     m_data->look = [this](const QString& file) {
+        m_isChecked = false;
         m_job = ExportJob::read(file);
         return m_job ? m_job->leftOut : QString();
     };
@@ -78,7 +82,11 @@ void frmExportXML::addPages() {
     addPage({.key = "division",
              .title = "提出するデータの分割保存",
              .subtitle = "データが 1 枚のメディアに入らないときは、分割して保存できます。",
-             .content = m_division});
+             .content = m_division,
+             .leaving = [this] {
+                 lookForFaults();
+                 return true;
+             }});
 
     addConfirmPage({.key = "confirm",
                     .title = "提出データの作成開始",
@@ -135,15 +143,33 @@ bool frmExportXML::leaveSaveTo() {
     return true;
 }
 
+// What the orderer would find, before anything is written.
+void frmExportXML::lookForFaults() {
+    if (m_isChecked) return;
+    m_faults = m_job->leftOut.split(u'\n', Qt::SkipEmptyParts);
+    XMLCheck check;
+    const QString obstacle = check.run(m_job->file, this);
+    m_isChecked = obstacle.isEmpty();
+    m_faults << (m_isChecked ? summaryOf(*check.ErrorLogs(), m_job->record.IsEngagement)
+                             : obstacle.split(u'\n'));
+    if (m_faults.isEmpty()) return;
+    for (QString& fault : m_faults)
+        fault.prepend("・");
+    m_faults.prepend("提出する前に、次の点を確認してください。");
+    m_faults << "（それぞれの写真は、[ツール] メニューの [提出データチェック] から開くことができます。）";
+}
+
 QString frmExportXML::summary() const {
     const JobSummary& job = m_job->record;
-    QStringList lines{"工事名称 : " + job.Name, "工事箇所 : " + job.Place, "保存先 : " + m_saveTo->folder()};
+    QStringList lines = m_faults;
+    if (!lines.isEmpty()) lines << "";
+    lines << QStringList{"工事名称 : " + job.Name, "工事箇所 : " + job.Place,
+                         "保存先 : " + m_saveTo->folder()};
     if (m_division->division().isDivided())
         lines << "データ分割: する"
               << "データ分割方式: " + m_division->division().kindName();
     else
         lines << "データ分割: しない";
-    if (const QString& leftOut = m_job->leftOut; !leftOut.isEmpty()) lines << "" << leftOut;
     return lines.join(u'\n');
 }
 
@@ -187,13 +213,14 @@ WizardFrame::Outcome frmExportXML::run() {
         lines << finding->ErrMessage;
         isWhole &= finding->ErrType == ElementRule::Notice;
     }
+    const QString faults = m_faults.isEmpty() ? QString() : "\n\n" + m_faults.join(u'\n');
     if (isWhole) {
         lines.prepend("提出データの作成は正常に終了しました。" + QString(lines.isEmpty() ? "" : "\n"));
-        return {true, lines.join(u'\n')};
+        return {true, lines.join(u'\n') + faults};
     }
 
     lines.prepend("提出データの作成中にエラーが発生しました。\n");
-    lines << (isMade ? "\n上記のほかは、すべて作成しました。" : unfinished);
+    lines << (isMade ? "\n上記のほかは、すべて作成しました。" + faults : unfinished);
     return {false, lines.join(u'\n')};
 }
 

@@ -17,6 +17,7 @@ public:
 
 private:
     void addPages();
+    void lookForFaults();
     bool leaveSelectData();
     bool leaveSaveTo();
     bool leaveConfirm();
@@ -31,5 +32,7 @@ private:
     SaveToPage* m_saveTo;
     DivisionPage* m_division;
     QCheckBox* chkOpen;
-    qint64 m_size = 0; // of the job's data
+    qint64 m_size = 0;    // of the job's data
+    QStringList m_faults; // of the medium to be made, for the user
+    bool m_isChecked = false;
 };

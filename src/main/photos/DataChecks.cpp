@@ -14,9 +14,6 @@
 using LXXMLC8::DataCheck;
 using LXXMLX8::XMLCheck;
 
-// What ErrLog::SrcID1 says of a finding about a photo; SrcID2 is the photo's serial number then.
-static constexpr int AboutPhoto = 1;
-
 DataChecks::DataChecks(CommandContext& context) : QObject(&context), m_context(context) {
     for (const auto change : {&JobSession::opened, &JobSession::closed, &JobSession::standardChanged})
         connect(&context.session, change, this, &DataChecks::forget);
@@ -98,7 +95,7 @@ void DataChecks::markPhotos() {
     if (findings && m_context.session.isOpen()) {
         m_photos = deliveredPhotos(m_context.session.database());
         for (const auto& finding : *findings) {
-            if (finding->SrcID1 != AboutPhoto) continue;
+            if (finding->SrcID1 != int(LXXMLC8::CheckList::Photos)) continue;
             const auto mark = marks->Add();
             *mark = *finding;
             mark->SrcID2 = m_photos.value(finding->SrcID2);

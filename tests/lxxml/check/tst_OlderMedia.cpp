@@ -100,7 +100,7 @@ void OlderMediaTest::tellsEachFault_data() {
     row("missing folder", "<打合せ簿フォルダ名>MEET</打合せ簿フォルダ名>", "",
         {"打合せ簿フォルダ名を記入して下さい。"}, "<基礎情報>");
     row("date of the first photo file", "2008-04-01", "20080401", {"'20080401" + notForm.arg("工期開始日")});
-    row("end before begin", "2009-03-31", "2007-03-31", {"工期開始日が工期終了日より後になっています。"},
+    row("end before begin", "2025-03-31", "2007-03-31", {"工期開始日が工期終了日より後になっています。"},
         "2008-04-01");
     row("west of the east", "1394500", "1394700",
         {"西側境界座標経度が東側境界座標経度よりも大きく記入されています。"});
@@ -143,14 +143,14 @@ void OlderMediaTest::tellsEachFault_data() {
     codes = photosOf2002;
     row("without the works", "工事情報>", "", {}, {}); // replaced whole, see the test
     row("name of the works", "○○川護岸工事", "", {"工事名称を記入して下さい。"});
-    row("the works' end before their begin", "2009-03-31", "2007-03-31",
+    row("the works' end before their begin", "2025-03-31", "2007-03-31",
         {"工期開始日が工期終了日より後になっています。"}, "2008-04-01");
 
     codes = photosOf1999;
     row("a version", "<photodata>", "<photodata DTD_version=\"02\">", {version});
     row("hyphens in a date", "20080401", "2008-04-01",
         {"工期開始日の入力文字数", "工期開始日" + forbidden, "'2008-04-01" + notForm.arg("工期開始日")});
-    row("no such day", "20090331", "20090231", {"'20090231" + notForm.arg("工期終了日")});
+    row("no such day", "20250331", "20090231", {"'20090231" + notForm.arg("工期終了日")});
     row("drawing without a type", "<参考図1-MIME>image/jpeg</参考図1-MIME>", "",
         {"参考図1-MIMEを記入して下さい。"}, "<写真情報>");
     row("small letters", "P0000001.JPG", "P0000001.jpg",
@@ -240,7 +240,7 @@ void OlderMediaTest::readsThePeriodOfAPhotoFile() {
         const auto unit = check(codes);
         basRegCtrlEx::SaveAppSetting("dtchk\\PHOTO", "DateData", 0);
         QCOMPARE(unit->DateMin, 20080401);
-        QCOMPARE(unit->DateMax, 20090331);
+        QCOMPARE(unit->DateMax, 20250331);
         QCOMPARE(unit->ErrorLogs->Count(), 2); // both photos are of 2024
         QCOMPARE(unit->ErrorLogs->Item(1)->ErrMessage, "撮影年月日が工期内に収まっていません。");
     }

@@ -59,6 +59,8 @@ private slots:
     void fillsRealDiscs();
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
+    void tellsWhatTheOrdererWouldFind();
+    void refusesAnUndecidedStandard();
     void namesDrawingsThatAreLeftOut();
     void replacesWhatBuildingWorksCantSpell();
     void leadsToPhotosWithoutFiles();
@@ -139,6 +141,9 @@ void DeliveryTest::everyStandard() {
     user.onPage["saveto"] = [&](WizardFrame& wizard) {
         wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
         wizard.findChild<QLineEdit*>("txtMediaInfo")->setText("ﾃﾞｰﾀ①" + QString(100, u'長'));
+        auto* styleSheet = wizard.findChild<QCheckBox*>("chkExportStyleSheet");
+        QVERIFY(!styleSheet->isChecked()); // browsers would show a blank page
+        styleSheet->setChecked(true);
     };
     exportJob(job, folder, user);
     QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
@@ -527,6 +532,86 @@ void DeliveryTest::tellsWhatIsLeftOut() {
     open();
     QVERIFY2(told.endsWith(text.arg(3)), qPrintable(told));
     QCOMPARE(shown, told);
+}
+
+// A job in a hurry: its name was typed, and photos were taken in.
+void DeliveryTest::tellsWhatTheOrdererWouldFind() {
+    const SampleDelivery installed;
+    SampleJob job;
+    const Database& database = job.database();
+    database.insert("tManageInfo", {{"ID", 1},
+                                    {"KojiNendo", "2026"},
+                                    {"KojiName", "護岸工事"},
+                                    {"KojiBegin", "20270101"},
+                                    {"KojiEnd", "20270101"}});
+    WriteStandardSettings(database, {.IndexC = 20, .Photo = 14});
+    const auto addPhoto = [&, folder = job.addFolder("工事")](const char* title, const char* file) {
+        return job.addPhoto(
+            folder, title,
+            {{"PicFileOrg", file}, {"Folder1", "工事"}, {"Folder2", "施工状況写真"}, {"KeyFlags", "1"}});
+    };
+    addPhoto("IMG_1335", "IMG_1335.JPG");
+    addPhoto("DSC0042", "dsc0042.jpg");
+    addPhoto("床掘1335", "床掘1335.JPG");
+    addPhoto("No.12", "No.12.JPG");
+    database.execute("UPDATE tPicInfo SET FigFileName = 'F0000001.JPG' WHERE PicInfoID = 3");
+    database.execute("UPDATE tPicInfo SET ShootDate = '260305' WHERE PicInfoID = 4");
+    QVERIFY(QFile::resize(job.folder() + "/PHOTO/PIC/P0000002.JPG", 0));
+
+    const QString faults =
+        "提出する前に、次の点を確認してください。\n"
+        "・工事情報（20 件）：工種、工法型式、住所コード、住所、工事番号、工事実績システムバージョン番号、"
+        "工事分野、工事業種、工事内容、工事実績システム登録番号、西側境界座標経度、東側境界座標経度、"
+        "北側境界座標緯度、南側境界座標緯度、測地系、発注者-大分類、発注者-中分類、発注者-小分類、"
+        "発注者コード、請負者名を記入して下さい。\n"
+        "・写真 1 枚：撮影年月日 '260305' は日付ではありません。記入し直して下さい。\n"
+        "・写真 1 枚：写真ファイル 'P0000002.JPG' は空です。\n"
+        "・写真 2 枚：写真タイトルが、カメラの付けたファイル名のままです。"
+        "写真の内容がわかるタイトルに直して下さい。\n"
+        "・写真 1 枚：豆図は提出データに含まれません。提出するものは、参考図に入れて下さい。\n"
+        "・写真 3 枚：撮影年月日が工期（2027/01/01～2027/01/01）内に収まっていません。"
+        "工期か撮影年月日を直して下さい。\n"
+        "（それぞれの写真は、[ツール] メニューの [提出データチェック] から開くことができます。）";
+    QString confirmed;
+    User user;
+    user.onPage["confirm"] = [&](WizardFrame& wizard) {
+        confirmed = wizard.findChild<QPlainTextEdit*>("txtConfirm")->toPlainText();
+    };
+    exportJob(job, m_place.filePath("hurry"), user);
+    QCOMPARE(confirmed.section("\n\n", 0, 0), faults);
+    QVERIFY(user.outcome.succeeded);
+    QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。\n\n" + faults);
+
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(job.databaseFile(), nullptr);
+    QMap<int, int> findings; // of each photo
+    for (const auto& finding : *check->ErrorLogs())
+        if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos)) ++findings[finding->SrcID2];
+    QCOMPARE(findings, (QMap<int, int>{{1, 2}, {2, 3}, {3, 2}, {4, 1}}));
+}
+
+// Read from photos alone.
+void DeliveryTest::refusesAnUndecidedStandard() {
+    SampleDelivery sample;
+    WriteStandardSettings(sample.job.database(), {.Photo = 14});
+    sample.job.close();
+    QStringList told;
+    const Messages::Answers user([&](const Messages::Message& message) {
+        told << message.text;
+        return QMessageBox::Yes;
+    });
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(sample.job.databaseFile(), nullptr);
+    CreateUnit unit;
+    unit.DatabaseFile = sample.job.databaseFile();
+    unit.SaveFolder = m_place.filePath("undecided");
+    NoProgress nobody;
+    DiscPrompts nothing;
+    QVERIFY(!unit.Export(nobody, nothing));
+    told << findings(unit.ErrorLogs());
+    QCOMPARE(told.size(), 2);
+    for (const QString& text : std::as_const(told))
+        QVERIFY2(text.contains("適用する要領・基準(案)が確定していません。"), qPrintable(text));
 }
 
 // Documents know a photo by its serial number, the lists of building works by its file's name.

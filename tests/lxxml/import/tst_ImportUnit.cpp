@@ -368,7 +368,7 @@ void ImportUnitTest::readsWhatOthersWrite_data() {
         << latest << index << "INDE_C04.DTD"
         << "INDE_C99.DTD"
         << "SELECT KojiNo || KojiName || KojiBegin || KojiEnd FROM tManageInfo"
-        << "0812345678○○川護岸工事2008040120090331";
+        << "0812345678○○川護岸工事2008040120250331";
 }
 
 void ImportUnitTest::readsWhatOthersWrite() {

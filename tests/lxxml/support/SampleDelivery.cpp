@@ -27,7 +27,7 @@ SampleDelivery::SampleDelivery() {
                                     {"KojiBunya", "河川、砂防、海岸"},
                                     {"KojiGyoshu", "土木一式工事"},
                                     {"KojiBegin", "20080401"},
-                                    {"KojiEnd", "20090331"},
+                                    {"KojiEnd", "20250331"},
                                     {"KojiNaiyo", "護岸の施工"},
                                     {"CorinsVersion", "7.0"},
                                     {"TecrisVersion", "5.0"},
@@ -35,7 +35,7 @@ SampleDelivery::SampleDelivery() {
                                     {"GyomuCode", "0812345678"},
                                     {"GyomuName", "○○川護岸設計"},
                                     {"GyomuBegin", "20080401"},
-                                    {"GyomuEnd", "20090331"},
+                                    {"GyomuEnd", "20250331"},
                                     {"GyomuNaiyo", "1"},
                                     {"GyomuGaiyo", "護岸の設計"},
                                     {"Land", "01"},
@@ -73,6 +73,7 @@ SampleDelivery::SampleDelivery() {
     for (const int photo :
          {job.addPhoto(m_folder, "着手前", photoClass), job.addPhoto(m_folder, "完成", photoClass)})
         job.addDrawing(photo);
+    database.execute("UPDATE tPicInfo SET ShootDate = '20080331' WHERE PicInfoID = 1"); // before the works
     for (const char* name : {"PIC/P0000001.JPG", "PIC/P0000002.JPG"}) { // as big as the agency wants them
         const QString path = job.folder() + "/PHOTO/" + name;
         SampleJob::writeJpeg(path, {1200, 900});
