@@ -1,4 +1,5 @@
 // The list of jobs with what can be done to them, and the dialog that makes a new one.
+#include "Dates.h"
 #include "Failure.h"
 #include "InstallFolder.h"
 #include "JobFiles.h"
@@ -378,7 +379,7 @@ void tst_StartMenu::aNewJobHasItsRecord() {
     const QString today = QDate::currentDate().toString("yyyyMMdd");
     QCOMPARE(job.text("SELECT KojiName || GyomuName || KojiBegin || KojiEnd || KojiNendo || DataType || ID "
                       "FROM tManageInfo"),
-             "○○川護岸工事○○川護岸工事" + today + today + today.left(4) + "11");
+             "○○川護岸工事○○川護岸工事" + today + today + QString::number(Dates::fiscalYear()) + "11");
 }
 
 void tst_StartMenu::theFolderNameFollows() {

@@ -1,4 +1,5 @@
 // The editors of a job's record, as the main program gets them: by ProgID, over a job in its folder.
+#include "Dates.h"
 #include "DocumentTable.h"
 #include "FlexGrid.h"
 #include "InstallFolder.h"
