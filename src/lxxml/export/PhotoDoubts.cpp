@@ -6,6 +6,7 @@
 #include "Standards.h"
 #include "Text.h"
 #include "basFileIO.h"
+#include "mdlXMLDateFormat.h"
 
 #include <QRegularExpression>
 
@@ -48,7 +49,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
          photo.next(); ++count) {
         const int number = photo.number(0);
         const QString date = DocumentValues::date(photo.text(1), TextForm::HyphenDate);
-        const QDate shot = Dates::parse(date);
+        const QDate shot = mdlXMLDateFormat::IsHyphenDateFormat(date) ? Dates::parse(date) : QDate();
         if (!date.isEmpty() && !shot.isValid())
             doubts.append({number,
                            QString("撮影年月日 '%1' は日付ではありません。記入し直して下さい。").arg(date),

@@ -4,7 +4,6 @@
 #include "Database.h"
 #include "DiscPrompts.h"
 #include "ExportJob.h"
-#include "Failure.h"
 #include "Messages.h"
 #include "PhotoDoubts.h"
 #include "ProgressWindow.h"
@@ -13,6 +12,8 @@
 #include <QDir>
 #include <QHash>
 #include <QTemporaryDir>
+
+#include <algorithm>
 
 using LXXMLC8::DataCheck;
 
@@ -64,13 +65,27 @@ static ErrLogs::Record addNotice(const QString& text, ErrLogs& findings, int pho
     return finding;
 }
 
+// What the making of the files has told: pictures that aren't there, or had to change.
+static QList<PhotoDoubt> takeFaults(const ErrLogs& faults, ErrLogs& findings) {
+    QList<PhotoDoubt> doubts;
+    for (const ErrLogs::Record& fault : faults) {
+        const QString& text = fault->ErrMessage;
+        if (fault->ErrType == ElementRule::Notice || fault->SrcID2 == 0)
+            addNotice(text, findings, fault->SrcID2);
+        else // the check calls it a file, whatever is in it
+            doubts.append(
+                {fault->SrcID2, text, text.sliced(std::max<qsizetype>(text.indexOf("ファイル"), 0))});
+    }
+    return doubts;
+}
+
 // A doubt takes the place of the check's own finding.
-static void addDoubts(const Database& job, ErrLogs& findings) {
+static void addDoubts(const QList<PhotoDoubt>& doubts, ErrLogs& findings) {
     QHash<std::pair<int, QString>, ErrLogs::Record> told;
     for (const ErrLogs::Record& finding : findings)
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos))
             told[{finding->SrcID2, finding->ErrMessage}] = finding;
-    for (const PhotoDoubt& doubt : doubtsAbout(job)) {
+    for (const PhotoDoubt& doubt : doubts) {
         ErrLogs::Record finding = told.value({doubt.photo, doubt.finding});
         if (!finding) finding = addNotice({}, findings, doubt.photo);
         finding->ErrType = ElementRule::Warning;
@@ -118,13 +133,8 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (m_check->Canceled()) return cancelled;
     if (const auto findings = m_check->ErrorLogs()) {
         const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
-        addDoubts(job, *findings);
+        addDoubts(takeFaults(unit.ErrorLogs(), *findings) + doubtsAbout(job), *findings);
         addLeftOut(job, *findings);
-        for (const auto& fault :
-             unit.ErrorLogs()) { // what the lists of building works lack, or had to replace
-            const auto notice = addNotice(fault->ErrMessage, *findings, fault->SrcID2);
-            if (fault->ErrType != ElementRule::Notice) notice->ErrNumber = Failure::InvalidPicture;
-        }
     }
     return {};
 }

@@ -156,7 +156,8 @@ void frmExportXML::lookForFaults() {
     for (QString& fault : m_faults)
         fault.prepend("・");
     m_faults.prepend("提出する前に、次の点を確認してください。");
-    m_faults << "（それぞれの写真は、[ツール] メニューの [提出データチェック] から開くことができます。）";
+    m_faults << "（[ツール] メニューの [提出データチェック] "
+                "の一覧から、それぞれの箇所を開いて直すことができます。）";
 }
 
 QString frmExportXML::summary() const {

@@ -241,7 +241,7 @@ void OlderMediaTest::readsThePeriodOfAPhotoFile() {
         basRegCtrlEx::SaveAppSetting("dtchk\\PHOTO", "DateData", 0);
         QCOMPARE(unit->DateMin, 20080401);
         QCOMPARE(unit->DateMax, 20250331);
-        QCOMPARE(unit->ErrorLogs->Count(), 2); // both photos are of 2024
+        QCOMPARE(unit->ErrorLogs->Count(), 1); // the first photo is older
         QCOMPARE(unit->ErrorLogs->Item(1)->ErrMessage, "撮影年月日が工期内に収まっていません。");
     }
 }

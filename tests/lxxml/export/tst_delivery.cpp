@@ -571,7 +571,7 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
         "・写真 1 枚：豆図は提出データに含まれません。提出するものは、参考図に入れて下さい。\n"
         "・写真 3 枚：撮影年月日が工期（2027/01/01～2027/01/01）内に収まっていません。"
         "工期か撮影年月日を直して下さい。\n"
-        "（それぞれの写真は、[ツール] メニューの [提出データチェック] から開くことができます。）";
+        "（[ツール] メニューの [提出データチェック] の一覧から、それぞれの箇所を開いて直すことができます。）";
     QString confirmed;
     User user;
     user.onPage["confirm"] = [&](WizardFrame& wizard) {
@@ -627,14 +627,19 @@ void DeliveryTest::leadsToPhotosWithoutFiles() {
             job.database().text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
         job.close();
         QVERIFY(QFile::remove(job.folder() + "/PHOTO/PIC/" + name));
+        QVERIFY(QFile::resize(job.folder() + "/PHOTO/PIC/P0000002.JPG", 0));
 
         const auto check = mdlCreateObject::CreateXMLCheck();
         check->Start(job.databaseFile(), nullptr);
-        QList<int> numbers;
-        for (const auto& finding : *check->ErrorLogs())
-            if (finding->ErrMessage == QString("写真ファイル '%1' が見つかりません。").arg(name))
-                numbers << finding->SrcID2;
-        QCOMPARE(numbers, QList<int>{isBuildings ? name.mid(1, 7).toInt() : 50});
+        const auto photosOf = [&](const QString& fault) {
+            QList<int> numbers;
+            for (const auto& finding : *check->ErrorLogs())
+                if (finding->ErrMessage == fault) numbers << finding->SrcID2;
+            return numbers;
+        };
+        QCOMPARE(photosOf(QString("写真ファイル '%1' が見つかりません。").arg(name)),
+                 QList<int>{isBuildings ? name.mid(1, 7).toInt() : 50});
+        QCOMPARE(photosOf("写真ファイル 'P0000002.JPG' は空です。"), QList<int>{2});
     }
 }
 

@@ -62,6 +62,7 @@ private slots:
     void readsWhatOthersWrite_data();
     void readsWhatOthersWrite();
     void setsPhotosUpright();
+    void namesFilesInCapitalLetters();
     void showsTheMediumAsItIs();
     void readsBuildingWorks();
     void readsTheOrdererOfBuildingWorks();
@@ -397,6 +398,18 @@ void ImportUnitTest::setsPhotosUpright() {
     QCOMPARE(import(medium, nobody, m_nobody), QString());
     QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT group_concat(PicFileRotate) FROM tPicInfo"),
              "0,1");
+}
+
+// They go onto the next medium under these names.
+void ImportUnitTest::namesFilesInCapitalLetters() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    replace(medium + "/PHOTO/PHOTO.XML", "P0000001.JPG", "P0000001.jpg");
+    MediaPrompts nobody;
+    QCOMPARE(import(medium, nobody, m_nobody), QString());
+    QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT PicFileName FROM tPicInfo"),
+             "P0000001.JPG");
+    QVERIFY(QFile::exists(folder() + "/PHOTO/PIC/P0000001.JPG"));
 }
 
 // The viewer's database.

@@ -67,6 +67,23 @@ private slots:
         QCOMPARE(faults, QString());
     }
 
+    // Photos alone don't tell it.
+    void tellsThatTheStandardIsToBeChosen() {
+        const QString medium = m_sample.deliver({.IndexC = 20, .Photo = 14});
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        for (const bool isWhole : {true, false}) {
+            if (!isWhole) QVERIFY(QFile::remove(medium + "/INDEX_C.XML"));
+            WizardUser user;
+            user.onPage["selectdata"] = [&](WizardFrame& wizard) {
+                wizard.findChild<QLineEdit*>("txtKoji")->setText(medium);
+            };
+            frmImportXML wizard(true, nullptr);
+            wizard.exec();
+            QVERIFY(wizard.outcome().succeeded);
+            QCOMPARE(wizard.outcome().text.contains("要領・基準(案)を選択してください。"), !isWhole);
+        }
+    }
+
 private:
     SampleDelivery m_sample;
 };
