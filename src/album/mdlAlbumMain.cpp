@@ -201,6 +201,12 @@ std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album) {
                      row.flag(6)};
 }
 
+QString NameOf(const ProjectDatabase& job, const AlbumInfo& album) {
+    if (album.FolderID == 0) return album.AlbumName;
+    const Database& rows = job.RequireConnection();
+    return JobFolders::GetFolderName(rows, album.FolderID, JobFolders::GetFolderLevel(rows, album.FolderID));
+}
+
 QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job) {
     QList<int> albums;
     Query row(job.RequireConnection(),

@@ -43,6 +43,8 @@ int AddAlbum(ProjectDatabase& job, AlbumInfo& album);
 void UpdateAlbumInfo(ProjectDatabase& job, AlbumInfo& album);
 void DeleteAlbum(ProjectDatabase& job, int album);
 std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album);
+// What the user knows an album by: its name, or that of the folder whose photos it gathers.
+QString NameOf(const ProjectDatabase& job, const AlbumInfo& album);
 QList<int> GetHandPickedAlbumIDs(const ProjectDatabase& job); // in their order
 // The names of those that print any of the photos, wherever these lie.
 QStringList HandPickedAlbumsWith(const ProjectDatabase& job, const QList<int>& photos);

@@ -194,6 +194,7 @@ bool PagePainter::drawPicture(const QRectF& rect, const QString& file, int turn,
         m_pictures->expect(wanted);
         return true;
     }
+    note(rect);
     QImage image = m_pictures ? m_pictures->get(wanted) : Images::load(file, box, quarterTurns);
     if (image.isNull()) return false;
     if (turn % 9000 != 0) image = turnedBy(image, turn / 100.0);
@@ -249,13 +250,26 @@ bool PagePainter::drawText(const QRectF& box, const QString& text, const CFont& 
 }
 
 void PagePainter::drawText(const PageText& text, const QPointF& topLeft) {
-    if (!m_collects) text.draw(m_painter, topLeft);
+    if (m_collects) return;
+    note(text.bounds().translated(topLeft));
+    text.draw(m_painter, topLeft);
 }
 
 // --- the page --------------------------------------------------------------------------------------------
 
 void PagePainter::report(const QString& problem) {
     if (!m_problems.contains(problem)) m_problems.append(problem);
+}
+
+void PagePainter::keepWithin(const QRectF& place) {
+    constexpr double tolerance = 10; // sizes of papers are rounded
+    m_place = m_painter.transform().mapRect(place.adjusted(-tolerance, -tolerance, tolerance, tolerance));
+    m_hasStayedWithin = true;
+}
+
+void PagePainter::note(const QRectF& drawn) {
+    if (!m_place.isEmpty() && !drawn.isEmpty() && !m_place.contains(m_painter.transform().mapRect(drawn)))
+        m_hasStayedWithin = false;
 }
 
 void PagePainter::translate(const QPointF& distance) {

@@ -62,12 +62,16 @@ public:
     void drawText(const PageText& text, const QPointF& topLeft);
 
     // Something on the page that can't be printed as it should, such as a missing photo: the page goes on,
-    // and preview and print job name it.
+    // and preview and print job name it. Whom it concerns, a photo or a page, stands before a colon (：).
     void report(const QString& problem);
     const QStringList& problems() const { return m_problems; }
 
     // Whether nothing but pictures is asked for: texts needn't be laid out then.
     bool onlyCollects() const { return m_collects; }
+
+    // Pictures and texts are to stay within this place from now on; whether they do is asked afterwards.
+    void keepWithin(const QRectF& place);
+    bool hasStayedWithin() const { return m_hasStayedWithin; }
 
     // Moves what is drawn next.
     void translate(const QPointF& distance);
@@ -82,9 +86,12 @@ private:
     double dotsPerTwip() const;
     void drawSolid(const QLineF& line, const QColor& color, double width);
     void drawHatch(const QRectF& bounds, const QColor& color, double dx, double dy);
+    void note(const QRectF& drawn);
 
     QPainter& m_painter;
     PagePictures* m_pictures;
     bool m_collects = false;
+    QRectF m_place; // on the device; empty: anywhere
+    bool m_hasStayedWithin = true;
     QStringList m_problems;
 };

@@ -24,8 +24,9 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
                                   : pages.kind == PageChoice::Range
                                       ? plan.sheets(pages.first, pages.last, pages.parity)
                                       : plan.sheets(1, 0, pages.parity);
-        const bool isPrinted = PrintJob::show(owner, document, setup, sheets);
+        const PrintJob::Outcome outcome = PrintJob::show(owner, document, setup, sheets);
+        if (outcome == PrintJob::Declined) continue;
         setup.copies = 1; // they were for this job
-        return isPrinted ? answer : PrinterDialog::Cancelled;
+        return outcome == PrintJob::Printed ? answer : PrinterDialog::Cancelled;
     }
 }

@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "FileHandle.h"
+#include "FileNames.h"
 #include "Messages.h"
 #include "PagePainter.h"
 #include "PagedDocument.h"
@@ -15,6 +16,7 @@
 
 #include <QFile>
 #include <QFileDialog>
+#include <QHash>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QStandardPaths>
@@ -75,29 +77,73 @@ private:
     QString m_path;
 };
 
+// A page that lies across, on upright paper: its top, or its left side, is at the edge that is bound.
+QTransform towardsBinding(const QSizeF& paper, const SheetStyle& style) {
+    return style.bindsAtTop ? QTransform(0, 1, -1, 0, paper.width(), 0)
+                            : QTransform(0, -1, 1, 0, 0, paper.height());
+}
+
 SheetPlan planOf(const PagedDocument& document) {
     return SheetPlan(document.pageCount(), document.sheetStyle().spread);
 }
 
 } // namespace
 
+PrintSetup setupOf(const PagedDocument& document, const PrintSetup& setup, int sheet) {
+    const SheetPlan plan = planOf(document);
+    const int page = plan.pagesOn(sheet).first;
+    return plan.spread() == Spread::None && page > 0 ? setup.turnedFor(document.pageSize(page)) : setup;
+}
+
 void drawSheet(PagePainter& painter, PagedDocument& document, const PrintSetup& setup, int sheet) {
-    for (const PlacedPage& page :
-         placePages(document, planOf(document), sheet, setup.isLandscape, setup.sides == Sides::LongEdge)) {
-        if (!setup.hasRoomFor(page.needed))
+    const PrintSetup own = setupOf(document, setup, sheet);
+    const SheetPlan plan = planOf(document);
+    const SheetStyle style = document.sheetStyle();
+    const bool turnsAtBinding = own.sides == (style.bindsAtTop ? Sides::ShortEdge : Sides::LongEdge);
+    for (const PlacedPage& page : placePages(document, plan, sheet, own.isLandscape, turnsAtBinding)) {
+        const bool hasRoom = own.hasRoomFor(page.needed);
+        if (!hasRoom)
             painter.report(
-                QStringLiteral("%1 ページ目が用紙に収まりません。用紙のサイズと向きを確かめてください。")
+                QStringLiteral("%1 ページ目：用紙に収まりません。用紙のサイズと向きを確かめてください。")
                     .arg(page.page));
+        if (style.bindWidth != 0 || !style.offset.isNull()) {
+            const QSizeF size = document.pageSize(page.page); // of two pages each has its half
+            const QSizeF before = page.needed - size;
+            painter.keepWithin(plan.spread() == Spread::None
+                                   ? QRectF({}, own.sheetSize())
+                                   : QRectF({before.width(), before.height()}, size));
+        }
         painter.painter().save();
         painter.translate(page.origin);
         document.drawPage(painter, page.page);
         painter.painter().restore();
+        if (hasRoom && !painter.hasStayedWithin())
+            painter.report(
+                QStringLiteral("%1 ページ目：写真や文字が用紙からはみ出します。とじ代の幅と印刷開始"
+                               "位置を確かめてください。")
+                    .arg(page.page));
     }
 }
 
-QString firstProblems(const QStringList& problems, qsizetype most) {
-    const QString text = problems.mid(0, most).join(u'\n');
-    return problems.size() > most ? text + QStringLiteral("\nほか %1 件").arg(problems.size() - most) : text;
+QString problemsByKind(const QStringList& problems, qsizetype most) {
+    QStringList kinds;
+    QHash<QString, QStringList> names;
+    for (const QString& problem : problems) {
+        const qsizetype colon = problem.indexOf(u'：');
+        const QString kind = problem.mid(colon + 1);
+        if (!kinds.contains(kind)) kinds << kind;
+        if (colon >= 0) names[kind] << problem.first(colon);
+    }
+    for (QString& kind : kinds) {
+        const QStringList all = names.value(kind);
+        if (all.isEmpty()) continue;
+        kind += QStringLiteral("\n　") + all.mid(0, most).join(QStringLiteral("、"));
+        if (all.size() > most) kind += QStringLiteral(" ほか %1 件").arg(all.size() - most);
+    }
+    constexpr qsizetype mostKinds = 8; // as much as a message has room for
+    if (const qsizetype more = kinds.size() - mostKinds; more > 0)
+        kinds = kinds.mid(0, mostKinds) << QStringLiteral("ほか %1 件").arg(more);
+    return kinds.join(u'\n');
 }
 
 bool PrintJob::run(const QList<int>& sheets, Progress& progress) {
@@ -106,6 +152,8 @@ bool PrintJob::run(const QList<int>& sheets, Progress& progress) {
     const QList<int> sides = SheetPlan::sides(sheets, copies, false, m_setup.isTwoSided());
     const TemporaryFile pdf;
     if (!writePdf(pdf.path(), sides, progress)) return false;
+    m_isDeclined = !m_problems.isEmpty() && accepts && !accepts(m_problems);
+    if (m_isDeclined) return false;
     if (!m_setup.printer.isFile) return send(pdf.path(), progress);
     Paths::copyFile(pdf.path(), m_setup.file);
     return true;
@@ -123,7 +171,10 @@ bool PrintJob::writePdf(const QString& file, const QList<int>& sides, Progress& 
     writer.setPageLayout(QPageLayout(
         QPageSize(m_setup.chosenPaper().size / Twips::PerPoint, QPageSize::Point, {}, QPageSize::ExactMatch),
         m_setup.isLandscape ? QPageLayout::Landscape : QPageLayout::Portrait, {}));
-    QPainter painter(&writer);
+    const SheetStyle style = m_document.sheetStyle();
+    // Printers turn such pages this way or that.
+    const bool turnsPages = style.isBound && style.spread == Spread::None && !m_setup.printer.isFile;
+    QPainter painter;
 
     qsizetype prepared = 0;
     for (qsizetype i = 0; i < sides.size(); ++i) {
@@ -135,12 +186,17 @@ bool PrintJob::writePdf(const QString& file, const QList<int>& sides, Progress& 
                        ? QStringLiteral("%1 ページ目( %2 部目)を印刷中です...").arg(sheet).arg(copy)
                        : QStringLiteral("%1 ページ目を印刷中です...").arg(sheet);
         if (!progress.step(double(i) / double(sides.size()), what)) return false;
-        if (i > 0) writer.newPage();
+        const bool isAcross =
+            sheet == 0 ? m_setup.isLandscape : setupOf(m_document, m_setup, sheet).isLandscape;
+        writer.setPageOrientation(isAcross && !turnsPages ? QPageLayout::Landscape : QPageLayout::Portrait);
+        i > 0 ? writer.newPage() : painter.begin(&writer);
         if (sheet == 0) continue;
 
         for (; prepared < std::min(sides.size(), i + 1 + sheetsAhead); ++prepared)
             m_pictures.prepare(
                 1, [&](PagePainter& page) { drawSheet(page, m_document, m_setup, sides[prepared]); });
+        painter.setTransform(isAcross && turnsPages ? towardsBinding(m_setup.chosenPaper().size, style)
+                                                    : QTransform());
         PagePainter page(painter, 1, &m_pictures);
         drawSheet(page, m_document, m_setup, sheet);
         for (const QString& problem : page.problems())
@@ -154,8 +210,8 @@ bool PrintJob::writePdf(const QString& file, const QList<int>& sides, Progress& 
 
 // The file for a PDF; empty when the user gives up.
 static QString askForFile(QWidget* owner, const QString& title) {
-    QString name = title.isEmpty() ? QStringLiteral("印刷") : title;
-    name.replace(u'/', u'_');
+    QString name = FileNames::fitting(FileNames::made(title), 4);
+    if (name.isEmpty()) name = QStringLiteral("印刷");
     QFileDialog dialog(owner, QStringLiteral("PDF ファイルに保存"),
                        QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
                        QStringLiteral("PDF ファイル (*.pdf)"));
@@ -165,32 +221,37 @@ static QString askForFile(QWidget* owner, const QString& title) {
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
-bool PrintJob::show(QWidget* owner, PagedDocument& document, const PrintSetup& setup,
-                    const QList<int>& sheets) {
+static bool acceptProblems(QWidget* owner, const QString& title, const QStringList& problems) {
+    Messages::Message question{
+        QStringLiteral("このままでは、次の項目が正しく印刷されません。\n\n") + problemsByKind(problems, 5) +
+            QStringLiteral("\n\nこのまま印刷しますか？\n"
+                           "（[いいえ] をクリックすると、印刷の設定に戻ります。）"),
+        title, QMessageBox::Warning, QMessageBox::Yes | QMessageBox::No, QMessageBox::No};
+    question.details = problems.join(u'\n');
+    return Messages::show(owner, question) == QMessageBox::Yes;
+}
+
+PrintJob::Outcome PrintJob::show(QWidget* owner, PagedDocument& document, const PrintSetup& setup,
+                                 const QList<int>& sheets) {
     const QString title = QStringLiteral("印刷");
     PrintSetup own = setup;
     if (own.printer.isFile && own.file.isEmpty()) own.file = askForFile(owner, document.title());
-    if (own.printer.isFile && own.file.isEmpty()) return false;
+    if (own.printer.isFile && own.file.isEmpty()) return GivenUp;
     PrintJob job(document, own);
     try {
         ProgressWindow window(owner, QStringLiteral("印刷しています..."),
                               QStringLiteral("印刷を中止します。よろしいですか？"), title);
-        if (!job.run(sheets, window)) return false;
+        job.accepts = [&](const QStringList& problems) { return acceptProblems(&window, title, problems); };
+        if (job.run(sheets, window)) return Printed;
     } catch (...) {
         Messages::warn(owner, basErrTrap::CurrentFailure().description(), title);
-        return false;
     }
-    if (!job.problems().isEmpty())
-        Messages::warn(owner,
-                       QStringLiteral("次の項目は正しく印刷できませんでした。\n\n") +
-                           firstProblems(job.problems(), 10),
-                       title);
-    return true;
+    return job.m_isDeclined ? Declined : GivenUp;
 }
 
 // On a thread of its own: a server that doesn't answer must not stop the windows.
 bool PrintJob::send(const QString& file, Progress& progress) const {
-    const QString title = m_document.title();
+    const QString title = FileNames::fitting(m_document.title(), 6); // a longer name isn't taken
     const Printers::Job job{
         .title = title.isEmpty() ? QStringLiteral("LX8") : QStringLiteral("LX8 - ") + title,
         .copies = m_setup.isCollated ? m_setup.copies : 1,

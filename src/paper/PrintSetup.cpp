@@ -55,6 +55,12 @@ bool PrintSetup::hasRoomFor(const QSizeF& page) const {
     return page.width() <= sheet.width() + tolerance && page.height() <= sheet.height() + tolerance;
 }
 
+PrintSetup PrintSetup::turnedFor(const QSizeF& page) const {
+    PrintSetup turned = *this;
+    turned.isLandscape = !isLandscape;
+    return !hasRoomFor(page) && turned.hasRoomFor(page) ? turned : *this;
+}
+
 bool PrintSetup::choosePaper(const QSizeF& page) {
     isLandscape = page.width() > page.height();
     return chooseListed(isLandscape ? page.transposed() : page);
@@ -103,15 +109,14 @@ static QSizeF customSize(const QString& key) {
     return QSizeF(match.captured(1).toDouble(), match.captured(2).toDouble()) * Twips::PerMm;
 }
 
-bool PrintSetup::take(const PageSettings& record) {
-    if (record.PrinterName.isEmpty() && record.PaperSize == 0 && record.PaperBin == 0 &&
-        record.Orientation == 0)
-        return false;
+void PrintSetup::take(const PageSettings& record, const QSizeF& page) {
     if (!record.PrinterName.isEmpty() && record.PrinterName != printer.name) {
         const QList<Printers::Entry> all = Printers::all();
         const auto is = [&](const Printers::Entry& entry) { return entry.name == record.PrinterName; };
         if (std::any_of(all.begin(), all.end(), is)) choosePrinter(record.PrinterName);
     }
+    fitTo(page);
+    const bool liesAcross = record.Orientation == 0 ? isLandscape : record.Orientation == 2;
     const QByteArray key = record.PaperKey.toUtf8();
     int place = placeOf(printer.papers, [&](const Paper& each) { return each.key == key; });
     if (place < 0 && record.PaperSize != Paper::NoNumber) place = firstOfNumber(printer, record.PaperSize);
@@ -121,17 +126,23 @@ bool PrintSetup::take(const PageSettings& record) {
         fitTo(size);
     place = placeOf(printer.sources, [&](const PaperSource& each) { return each.number == record.PaperBin; });
     if (place >= 0) source = place;
-    if (record.Orientation != 0) isLandscape = record.Orientation == 2;
-    return true;
+    isLandscape = liesAcross;
 }
 
-void PrintSetup::store(PageSettings& record) const {
-    record.PrinterName = printer.name;
-    record.PaperSize = short(chosenPaper().number);
-    // The number alone tells no paper of the printer's own, nor which of two in the same size.
-    const bool isToldByNumber =
-        record.PaperSize != Paper::NoNumber && firstOfNumber(printer, record.PaperSize) == paper;
-    record.PaperKey = isToldByNumber ? QString() : QString::fromUtf8(chosenPaper().key);
-    record.PaperBin = printer.sources.isEmpty() ? short(0) : short(printer.sources[source].number);
-    record.Orientation = isLandscape ? 2 : 1;
+void PrintSetup::noteChanges(PageSettings& record, PrintSetup before) const {
+    if (printer.name != before.printer.name) {
+        record.PrinterName = printer.name;
+        record.PaperBin = 0;                // a tray of the other printer
+        before.changePrinter(printer.name); // what this brings along isn't the user's choice
+    }
+    if (chosenPaper().key != before.chosenPaper().key) {
+        record.PaperSize = short(chosenPaper().number);
+        // The number alone tells no paper of the printer's own, nor which of two in the same size.
+        const bool isToldByNumber =
+            record.PaperSize != Paper::NoNumber && firstOfNumber(printer, record.PaperSize) == paper;
+        record.PaperKey = isToldByNumber ? QString() : QString::fromUtf8(chosenPaper().key);
+    }
+    if (source != before.source && !printer.sources.isEmpty())
+        record.PaperBin = short(printer.sources[source].number);
+    if (isLandscape != before.isLandscape) record.Orientation = isLandscape ? 2 : 1;
 }

@@ -30,6 +30,8 @@ struct PrintSetup {
     QSizeF sheetSize() const; // twips, as the paper lies
     bool hasRoomFor(const QSizeF& page) const;
     bool isTwoSided() const { return sides != Sides::One; }
+    // The same, but with its paper turned where the page has room only so.
+    PrintSetup turnedFor(const QSizeF& page) const;
 
     // The printer's paper of this size (twips, as it lies). False when it has none: then the paper stays.
     bool choosePaper(const QSizeF& page);
@@ -38,10 +40,11 @@ struct PrintSetup {
     // The same for a page whose paper is wider than long itself, as labels on a roll are.
     bool fitToWidePaper(const QSizeF& page);
 
-    // A job's record: printers, papers and trays that don't exist any more leave the choice as it is. False
-    // when the record is empty: then the paper is best that of what is printed.
-    bool take(const PageSettings& record);
-    void store(PageSettings& record) const; // all but the booklets
+    // What the user once chose for a job, as its record tells; all else is as the page wants it. So are
+    // papers and trays that don't exist any more.
+    void take(const PageSettings& record, const QSizeF& page);
+    // Notes in the record what the user has chosen since then.
+    void noteChanges(PageSettings& record, PrintSetup before) const;
 
 private:
     bool chooseListed(const QSizeF& size);

@@ -61,11 +61,12 @@ SheetStyle SheetStyle::load() {
     return {Spread(std::clamp(spread, 0, 2)),
             number("StyleBindPos") != 0,
             number("StyleBindWidth"),
-            {number("OffsetHorz"), number("OffsetVert")}};
+            {number("OffsetHorz"), number("OffsetVert")},
+            true};
 }
 
 QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet, bool landscape,
-                             bool twoSided) {
+                             bool turnsAtBinding) {
     const SheetPlan::Pair pages = plan.pagesOn(sheet);
     const SheetStyle style = document.sheetStyle();
     const QPointF corner = style.offset * Twips::PerMm;
@@ -75,8 +76,8 @@ QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& pla
     };
     if (plan.spread() == Spread::None) {
         if (pages.first == 0) return {};
-        // The margin is on the other side of a sheet's back.
-        const double shift = twoSided && pages.first % 2 == 0 ? -margin : margin;
+        double shift = turnsAtBinding && pages.first % 2 == 0 ? -margin : margin;
+        if (style.leavesMargin) shift = std::max(shift, 0.0);
         return {{pages.first, corner + along(style.bindsAtTop == landscape, shift),
                  document.pageSize(pages.first)}};
     }

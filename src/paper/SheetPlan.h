@@ -48,6 +48,10 @@ struct SheetStyle {
     bool bindsAtTop = false; // along the short edge
     double bindWidth = 0;
     QPointF offset;
+    // All sheets are bound at the same edge: printers get pages that lie across turned towards it.
+    bool isBound = false;
+    bool leavesMargin =
+        false; // pages are drawn smaller by the margin, which is free on either side of a sheet
 
     static SheetStyle load(); // as the user chose it in the page setup
 };
@@ -57,5 +61,6 @@ struct PlacedPage {
     QPointF origin; // twips from the paper's corner
     QSizeF needed;  // paper up to the page's end, apart from offset and margin
 };
+// On the backs of sheets that are turned over at the bound edge the margin is at the other side.
 QList<PlacedPage> placePages(const PagedDocument& document, const SheetPlan& plan, int sheet, bool landscape,
-                             bool twoSided);
+                             bool turnsAtBinding);

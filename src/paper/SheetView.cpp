@@ -37,7 +37,7 @@ SheetView::~SheetView() = default;
 void SheetView::showSheet(int sheet, double zoom) {
     m_sheet = sheet;
     m_zoom = zoom;
-    const QSizeF size = m_setup.sheetSize() / Twips::PerInch * zoom;
+    const QSizeF size = setupOf(m_document, m_setup, sheet).sheetSize() / Twips::PerInch * zoom;
     const QSize dots(qRound(size.width() * logicalDpiX()), qRound(size.height() * logicalDpiY()));
     if (dots != picPreview->size()) {
         QScrollBar* down = verticalScrollBar();

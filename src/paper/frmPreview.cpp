@@ -91,7 +91,7 @@ frmPreview::frmPreview(QWidget* owner, PagedDocument& document, PrintSetup& setu
         vpBack, &SheetView::drawn, this,
         [this](const QStringList& problems) {
             lblProblems->setText(QStringLiteral("このページには正しく印刷できない項目があります。\n") +
-                                 firstProblems(problems, 3));
+                                 problemsByKind(problems, 3));
             lblProblems->setToolTip(problems.join(u'\n'));
             lblProblems->setVisible(!problems.isEmpty());
         },

@@ -35,6 +35,7 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
                     shown.buttons, owner ? owner : usualOwner());
     box.setTextFormat(Qt::PlainText);
+    if (!shown.details.isEmpty()) box.setDetailedText(shown.details);
     if (!shown.picture.isNull()) box.setIconPixmap(shown.picture.pixmap(40, 40));
     if (shown.preselected != QMessageBox::NoButton) box.setDefaultButton(shown.preselected);
     return QMessageBox::StandardButton(box.exec());

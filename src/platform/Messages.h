@@ -14,7 +14,8 @@ struct Message {
     QMessageBox::Icon icon = QMessageBox::Warning;
     QMessageBox::StandardButtons buttons = QMessageBox::Ok;
     QMessageBox::StandardButton preselected = QMessageBox::NoButton;
-    QIcon picture = {}; // in place of the icon
+    QIcon picture = {};   // in place of the icon
+    QString details = {}; // shown when the user wants to see them
 };
 
 using Answer = std::function<QMessageBox::StandardButton(const Message&)>;

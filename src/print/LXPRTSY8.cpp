@@ -21,6 +21,7 @@
 
 #include <QFileInfo>
 #include <QHash>
+#include <QPointer>
 
 using LXPRTSY8::JobKind;
 using LXPRTSY8::Photos;
@@ -35,35 +36,41 @@ int recordOf(JobKind kind) {
 // What jobs that can't be written would keep, by their files and records, for as long as the program runs.
 QHash<std::pair<QString, int>, PageSettings> unwritten;
 
-// Printer and paper of the job, for the length of a task.
+// Printer and paper for the length of a task. The job keeps what the user changed; the rest follows the
+// pages.
 class Setup : public PrintSetup {
 public:
     Setup(ProjectDatabase& job, JobKind kind, const QSizeF& page) : m_job(job), m_kind(kind) {
         const PageSettings record = job.IsDatabaseOpen() ? keptRecord() : PageSettings();
-        if (!take(record)) fitTo(page);
+        take(record, page);
+        m_start = *this;
         // A job that has no record begins without booklets, whatever the one before it had.
         if (job.IsDatabaseOpen())
             basRegCtrlEx::SaveAppSetting("Print", "StyleSpread", int(record.StyleSpread));
         fitSheet();
     }
     ~Setup() {
-        attempt([this] {
-            PageSettings record = m_job.GetPageSettings(recordOf(m_kind));
-            store(record);
-            record.StyleSpread = short(basRegCtrlEx::GetAppSettingLong("Print", "StyleSpread", 0));
-            if (m_job.IsReadOnly())
-                unwritten.insert(place(), record);
-            else
-                m_job.SetPageSettings(recordOf(m_kind), record);
-        });
+        attempt([this] { keepChanges(); });
     }
 
     // A thumbnail sheet is printed on the paper for which its cells are laid out.
     void fitSheet() {
-        if (m_kind == JobKind::Thumbnails) fitTo(ThumbnailStyle::load().paper.size() * Twips::PerMm);
+        if (m_kind != JobKind::Thumbnails) return;
+        attempt([this] { keepChanges(); });
+        fitTo(ThumbnailStyle::load().paper.size() * Twips::PerMm);
+        m_start = *this;
     }
 
 private:
+    void keepChanges() const {
+        PageSettings record = keptRecord();
+        noteChanges(record, m_start);
+        record.StyleSpread = short(basRegCtrlEx::GetAppSettingLong("Print", "StyleSpread", 0));
+        if (m_job.IsReadOnly())
+            unwritten.insert(place(), record);
+        else
+            m_job.SetPageSettings(recordOf(m_kind), record);
+    }
     std::pair<QString, int> place() const { return {m_job.GetDatabaseFile(), recordOf(m_kind)}; }
     PageSettings keptRecord() const {
         const PageSettings record = m_job.GetPageSettings(recordOf(m_kind));
@@ -72,6 +79,7 @@ private:
 
     ProjectDatabase& m_job;
     const JobKind m_kind;
+    PrintSetup m_start; // before the user changed anything
 };
 
 QSizeF usualPage(JobKind kind) {
@@ -171,7 +179,14 @@ private:
         const QString file =
             freeCoverFile(m_job.IsReadOnly() ? GetSpecialFolder(CSIDL_PERSONAL) : m_job.GetDataFolder());
         Paths::writeFile(file, cover.toRtf());
-        basShell::ShellOpen(file, owner, true);
+        basShell::ShellOpen(file, [owner = QPointer(owner), file] {
+            Messages::warn(
+                owner,
+                "Word を起動できませんでした。この機能を使用するには、Word 97 以上がインストールされている"
+                "必要があります。\n\n作成したファイル: " +
+                    file,
+                "エクスポート");
+        });
     }
 
     ProjectDatabase m_job{ProjectDatabase::Owner::Library};

@@ -14,6 +14,7 @@
 #include <QApplication>
 #include <QPushButton>
 #include <QRegularExpression>
+#include <QSpinBox>
 #include <QTest>
 #include <QTimer>
 
@@ -107,26 +108,57 @@ private slots:
     }
     void remembersTheChoice() {
         QFETCH(QByteArray, paper);
-        PrintSetup setup;
-        QVERIFY(!setup.take({}));
-        setup.choosePrinter(PrintServer::printer());
+        const QSizeF page(11907, 16840);
+        PrintSetup start;
+        start.choosePrinter(Printers::all().back().name);
+        start.fitTo(page);
+        PrintSetup setup = start;
+        setup.changePrinter(PrintServer::printer());
         if (paper.startsWith("Custom")) setup.fitTo({Twips::fromMm(100), Twips::fromMm(50)});
         for (int i = 0; i < setup.printer.papers.size(); ++i)
             if (setup.printer.papers[i].key == paper) setup.paper = i;
         setup.source = 2;
         setup.isLandscape = true;
         PageSettings record{.StyleSpread = 2};
-        setup.store(record);
+        setup.noteChanges(record, start);
         QCOMPARE(record.StyleSpread, short(2));
 
         PrintSetup again;
-        QVERIFY(again.take(record));
+        again.take(record, page);
         QCOMPARE(again.printer.name, PrintServer::printer());
         QCOMPARE(again.chosenPaper().size.toSize(), setup.chosenPaper().size.toSize());
         QCOMPARE(again.chosenPaper().number, setup.chosenPaper().number);
         QCOMPARE(again.chosenPaper().key, setup.chosenPaper().key);
         QCOMPARE(again.source, 2);
         QVERIFY(again.isLandscape);
+    }
+
+    // All else follows the pages, those of the next document, too.
+    void remembersNoMoreThanTheChoice() {
+        const QSizeF upright(11907, 16840), across = upright.transposed();
+        PrintSetup start;
+        start.choosePrinter(Printers::all().back().name);
+        start.take({}, across);
+        QVERIFY(start.isLandscape);
+        PageSettings record;
+        start.noteChanges(record, start);
+        QCOMPARE(record, PageSettings());
+
+        PrintSetup setup = start;
+        setup.changePrinter(PrintServer::printer());
+        setup.noteChanges(record, start);
+        QCOMPARE(record, PageSettings{.PrinterName = PrintServer::printer()});
+        PrintSetup again;
+        again.take(record, upright);
+        QVERIFY(!again.isLandscape);
+        QCOMPARE(again.printer.name, PrintServer::printer());
+
+        start = setup = again;
+        setup.source = 1;
+        setup.noteChanges(record, start);
+        setup.changePrinter(Printers::all().back().name); // which has no such tray
+        setup.noteChanges(record, start);
+        QCOMPARE(record, PageSettings{.PrinterName = Printers::all().back().name});
     }
 
     // Another printer gets the same paper, unless it takes none of that size.
@@ -275,7 +307,8 @@ private slots:
         QTest::addColumn<QStringList>("pages");
         const QSizeF a4(11907, 16840), a3(16840, 23814);
         QTest::newRow("as the page lies") << a4 << Spread::None << QStringList();
-        QTest::newRow("across") << a4.transposed() << Spread::None << QStringList{"1", "2"};
+        QTest::newRow("across") << a4.transposed() << Spread::None << QStringList(); // it is turned
+        QTest::newRow("smaller") << a4 / 2 << Spread::None << QStringList{"1", "2"};
         QTest::newRow("larger") << a3 << Spread::None << QStringList();
         QTest::newRow("booklet") << a3.transposed() << Spread::FirstPlace << QStringList();
         QTest::newRow("booklet on small paper") << a4 << Spread::FirstPlace << QStringList{"2"};
@@ -296,6 +329,66 @@ private slots:
         for (const QString& problem : job.problems())
             pages << problem.section(u' ', 0, 0);
         QTEST(pages, "pages");
+    }
+
+    // Before anything is sent: then it can still be declined.
+    void asksBeforePrinting_data() {
+        QTest::addColumn<bool>("accepts");
+        QTest::newRow("accepted") << true;
+        QTest::newRow("declined") << false;
+    }
+    void asksBeforePrinting() {
+        QFETCH(bool, accepts);
+        Pages document(3);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(document.pageSize(1) / 2);
+        NoProgress progress;
+        PrintJob job(document, setup);
+        QStringList told;
+        job.accepts = [&](const QStringList& problems) {
+            told = problems;
+            return accepts;
+        };
+        QCOMPARE(job.run({1, 2, 3}, progress), accepts);
+        QCOMPARE(told.size(), 3);
+        QCOMPARE(m_server.takeJobs().size(), accepts ? 1 : 0);
+    }
+    // Whoever declines finds the dialog again, as he left it.
+    void goesBackToTheDialog() {
+        QStringList steps;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            steps << "asked";
+            return message.text.contains("用紙に収まりません。") ? QMessageBox::No : QMessageBox::Ok;
+        });
+        Pages document(1);
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        setup.fitTo(document.pageSize(1) / 2);
+        setup.copies = 2;
+        QTimer timer;
+        connect(&timer, &QTimer::timeout, [&] {
+            auto* dialog = qobject_cast<PrinterDialog*>(QApplication::activeModalWidget());
+            if (!dialog) return;
+            steps << "copies " + dialog->findChild<QSpinBox*>("txtCopies")->text();
+            dialog->findChild<QPushButton*>(steps.size() == 1 ? "cmdPrint" : "cmdCancel")->click();
+        });
+        timer.start(20);
+        PrintCommand command{document, setup};
+        QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
+        QCOMPARE(steps, QStringList({"copies 2", "asked", "copies 2"}));
+    }
+
+    // Each kind of problem is seen, however many there are of another.
+    void sortsProblems() {
+        QStringList problems{"1 ページ目：用紙に収まりません。"};
+        for (int i = 1; i < 60; ++i)
+            problems << QString("P%1.JPG：説明文が枠に収まりません。").arg(i);
+        problems << "ヘッダーの文字が用紙に収まりません。";
+        QCOMPARE(
+            problemsByKind(problems, 2),
+            "用紙に収まりません。\n　1 ページ目\n説明文が枠に収まりません。\n　P1.JPG、P2.JPG ほか 57 件\n"
+            "ヘッダーの文字が用紙に収まりません。");
     }
 
     // Nothing is shrunk or moved on the way: letters lie where they were drawn.

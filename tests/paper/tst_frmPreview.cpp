@@ -31,7 +31,7 @@ public:
         painter.drawFrame({567, 567, 10773, 15706}, {Qt::red, 1});
         painter.drawText({1000, 1000, 9000, 1500}, QStringLiteral("写真帳 %1").arg(page), {.Size = 36});
         for (int photo = 1; page == 2 && photo <= 15; ++photo)
-            painter.report(QStringLiteral("写真 %1: ファイルがありません。").arg(photo));
+            painter.report(QStringLiteral("写真 %1：ファイルがありません。").arg(photo));
     }
 };
 
@@ -73,7 +73,8 @@ private slots:
         click(window, QStringLiteral("次へ"));
         const auto* problems = window.findChild<QLabel*>(QStringLiteral("lblProblems"));
         QVERIFY(problems->isVisible());
-        QVERIFY(problems->text().endsWith(QStringLiteral("写真 3: ファイルがありません。\nほか 12 件")));
+        QVERIFY(problems->text().endsWith(
+            QStringLiteral("ファイルがありません。\n　写真 1、写真 2、写真 3 ほか 12 件")));
         QCOMPARE(WindowLook::faults(window, QStringLiteral("frmPreview")), QString());
         click(window, QStringLiteral("最後へ"));
         QCOMPARE(shownPage(window), QStringLiteral("5 / 5 ページ"));

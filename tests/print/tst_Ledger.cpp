@@ -4,10 +4,12 @@
 #include "AlbumDocument.h"
 #include "PagePainter.h"
 #include "PrintJob.h"
+#include "PrintServer.h"
 #include "PrintedPages.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "ThumbnailDocument.h"
 #include "basRegCtrlEx.h"
 
 #include <QDir>
@@ -116,10 +118,11 @@ class tst_Ledger : public QObject {
         QVERIFY(m_job.OpenProjectDatabase(m_sample->folder()));
     }
 
-    QString print(const QString& name, Sides sides = Sides::One) {
+    // A PDF, as it was saved or as the printer got it.
+    QString print(const QString& name, Sides sides = Sides::One, PrintServer* server = nullptr) {
         AlbumDocument document(m_job, m_album);
         PrintSetup setup;
-        setup.choosePrinter(Printers::all().last().name);
+        setup.choosePrinter(server ? PrintServer::printer() : Printers::all().last().name);
         setup.fitTo(document.pageSize(1));
         setup.sides = sides;
         const QString keep = qEnvironmentVariable("KEEP_PAGES");
@@ -128,7 +131,7 @@ class tst_Ledger : public QObject {
         PrintJob job(document, setup);
         if (!job.run(SheetPlan(document.pageCount(), Spread::None).sheets(), progress)) return {};
         m_problems = job.problems();
-        return setup.file;
+        return server ? server->takeJobs().value(0) : setup.file;
     }
 
 private slots:
@@ -184,6 +187,90 @@ private slots:
                         QVERIFY2(room.adjusted(-0.3, -0.3, 0.3, 0.3).contains(word.place),
                                  qPrintable(what + word.text + ' ' + told(word.place)));
             }
+    }
+
+    // 300 photos on pages for one to four, with a margin so wide that some captions leave the paper: each is
+    // whole, or its page was named before. And each sheet is bound at the same edge, whatever lies on it.
+    void bindsAllSheetsAlike_data() {
+        QTest::addColumn<bool>("toPrinter");
+        QTest::addColumn<bool>("bindsAtTop");
+        QTest::newRow("file") << false << false;
+        QTest::newRow("printer") << true << false;
+        QTest::newRow("printer, short edge") << true << true;
+    }
+    void bindsAllSheetsAlike() {
+        QFETCH(bool, toPrinter);
+        QFETCH(bool, bindsAtTop);
+        constexpr double margin = 20;
+        QList<int> layouts;
+        for (int i = 0; i < 15; ++i)
+            layouts += {3, 4, 2, 1, 4, 3, 1, 2};
+        makeAlbum(layouts);
+        set("StyleBindWidth", margin);
+        set("StyleBindPos", int(bindsAtTop));
+        std::unique_ptr<PrintServer> server;
+        if (toPrinter) server = std::make_unique<PrintServer>();
+        const QString pdf = print("bound", bindsAtTop ? Sides::ShortEdge : Sides::LongEdge, server.get());
+        const QList<PrintedPages::Page> pages = PrintedPages(pdf).pages();
+        QCOMPARE(pages.size(), 120);
+        int photo = 0, named = 0;
+        for (int number = 1; number <= pages.size(); ++number) {
+            const int layout = layouts[number - 1];
+            const bool isAcross = layout == 1 || layout == 4;
+            PrintedPages::Page page = pages[number - 1];
+            if (toPrinter) {
+                QVERIFY(page.paper.width() < page.paper.height());
+                // The side that is bound lies at the left of fronts, or at the top: there the page has its
+                // top, or its left side.
+                if (isAcross) page = page.turned(bindsAtTop ? 3 : 1);
+            }
+            const double shift = number % 2 == 1 ? margin : -margin;
+            const QPointF moved = isAcross == bindsAtTop ? QPointF(shift, 0) : QPointF(0, shift);
+            const bool isNamed = m_problems.filter(QString("%1 ページ目：").arg(number)).size() > 0;
+            named += isNamed;
+            for (int slot = 0; slot < layout; ++slot) {
+                ++photo;
+                const Boxes& expected = captionsLeft[layout - 1][slot];
+                const QString what = QString("page %1, slot %2: ").arg(number).arg(slot + 1);
+                const QRectF sheet({}, page.paper), found = page.placeOf(colors[slot]);
+                QVERIFY2(isNear(found, expected.photo.translated(moved) & sheet),
+                         qPrintable(what + told(found)));
+                if (isNamed) continue;
+                QRectF room = expected.caption.translated(moved);
+                QVERIFY2(page.textIn(room) == caption(photo), qPrintable(what + page.textIn(room)));
+            }
+            for (const PrintedPages::Word& word : std::as_const(page.words))
+                QVERIFY2(isNamed || QRectF({}, page.paper).contains(word.place), qPrintable(word.text));
+        }
+        QVERIFY2(named > 0 && named < 100, qPrintable(QString::number(named)));
+    }
+
+    // Thumbnails make room for the margin, on either side of a sheet.
+    void thumbnailsMakeRoom() {
+        makeAlbum({4, 4, 4, 4});
+        set("StyleBindWidth", 30);
+        set("OffsetHorz", 10);
+        ThumbnailDocument document(m_job, {ThumbnailSource::Album, m_album});
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().last().name);
+        setup.fitTo(document.pageSize(1));
+        setup.sides = Sides::LongEdge;
+        setup.file = m_folder.filePath("thumbnails.pdf");
+        NoProgress progress;
+        PrintJob job(document, setup);
+        QVERIFY(job.run({1, 2}, progress));
+        set("OffsetHorz", 0);
+        const QList<PrintedPages::Page> pages = PrintedPages(setup.file).pages();
+        // 5 columns between margins of 12.7 mm: 210 - 25.4 - 30 - 10 leave 29 mm to each.
+        const double left[] = {12.7 + 30 + 10, 12.7 + 10};
+        for (const int page : {0, 1}) {
+            const QRectF first = pages[page].placeOf(colors[page == 0 ? 0 : 3]);
+            QVERIFY2(first.left() > left[page] && first.right() <= 210 - 12.7, qPrintable(told(first)));
+            for (const PrintedPages::Word& word : pages[page].words)
+                QVERIFY2(word.place.left() > left[page] && word.place.right() < 210 - 12.7,
+                         qPrintable(word.text + told(word.place)));
+        }
+        QCOMPARE(job.problems().filter("ページ目"), QStringList());
     }
 
     // Whatever is chosen for photos.

@@ -13,6 +13,7 @@
 #include <QDesktopServices>
 #include <QDialog>
 #include <QDir>
+#include <QRadioButton>
 #include <QTabWidget>
 #include <QTest>
 #include <QTimer>
@@ -73,12 +74,27 @@ private slots:
                  "アルバム印刷のページ設定");
         QCOMPARE(m_told, QStringList());
 
-        // Printer and paper are the job's own, booklets too.
+        // Looking at something and going on leaves no choice behind. Booklets are the job's own.
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectFile(m_sample.databaseFile())); // it was given back
-        QVERIFY(job.GetPageSettings(0).PaperSize != 0);
-        QCOMPARE(job.GetPageSettings(0).StyleSpread, short(0));
-        QVERIFY(job.GetPageSettings(2).PaperSize != 0);
+        for (const int kind : {0, 1, 2})
+            QCOMPARE(job.GetPageSettings(kind), PageSettings());
+        job.CloseProjectDatabase(false);
+
+        // What the user changes stays: here the orientation.
+        print->DataFile = m_sample.databaseFile();
+        QTimer::singleShot(0, this, [] {
+            auto* setup = static_cast<QDialog*>(QApplication::activeModalWidget());
+            const QWidget* paper = setup->findChild<QComboBox*>("cboPaper")->parentWidget();
+            auto* across = paper->findChild<QRadioButton*>("optLandscape");
+            QVERIFY(!across->isChecked());
+            across->click();
+            setup->accept();
+        });
+        print->ShowPageSet(nullptr, JobKind::Album);
+        QVERIFY(job.OpenProjectFile(m_sample.databaseFile()));
+        const PageSettings record = job.GetPageSettings(0);
+        QCOMPARE(record, PageSettings{.Orientation = 2});
     }
 
     // It can't keep its page setup, but that holds as long as the program runs. Its cover goes to the

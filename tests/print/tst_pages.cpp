@@ -183,6 +183,7 @@ private slots:
         set("FooterPrint", int(PageLine::PageOfTotalWord));
 
         AlbumDocument document(m_job, m_album);
+        QCOMPARE(document.title(), "台帳");
         const QString pdf = pdfOf(document, QString("album%1").arg(layout));
         QVERIFY(!pdf.isEmpty());
         QCOMPARE(m_problems, QStringList());

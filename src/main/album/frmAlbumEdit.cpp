@@ -7,7 +7,6 @@
 #include "FocusRing.h"
 #include "FramedPane.h"
 #include "Icons.h"
-#include "JobFolders.h"
 #include "JobSession.h"
 #include "LayoutPicker.h"
 #include "Messages.h"
@@ -308,12 +307,7 @@ bool frmAlbumEdit::ShowAlbum(int albumId) {
         Messages::warn(m_main, "写真が登録されていません。");
         return false;
     }
-    const AlbumInfo& info = album->info();
-    const Database& rows = m_session.database().RequireConnection();
-    const QString name =
-        album->isHandPicked()
-            ? info.AlbumName
-            : JobFolders::GetFolderName(rows, info.FolderID, JobFolders::GetFolderLevel(rows, info.FolderID));
+    const QString name = mdlAlbumMain::NameOf(m_session.database(), album->info());
     setWindowTitle(name.isEmpty() ? QString("アルバム編集") : "アルバム編集 - " + name);
     if (isMinimized()) setWindowState(windowState() & ~Qt::WindowMinimized);
     show();

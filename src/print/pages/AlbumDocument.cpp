@@ -12,6 +12,9 @@ void AlbumDocument::reload() {
     m_style = PageStyle::load();
     m_lines = PageLines::load();
     m_info = CPrintManageInfo::read(m_job);
+    const auto album = mdlAlbumMain::GetAlbumInfo(m_job, m_album);
+    m_title = album ? mdlAlbumMain::NameOf(m_job, *album) : QString();
+    if (m_title.isEmpty()) m_title = "写真帳";
     m_pages = mdlAlbumMain::LoadAlbumData(m_job, m_album, m_layouts);
 }
 

@@ -19,7 +19,7 @@ public:
     QSizeF pageSize(int page) const override;
     void drawPage(PagePainter& painter, int page) override;
     SheetStyle sheetStyle() const override;
-    QString title() const override { return QStringLiteral("写真帳"); }
+    QString title() const override { return m_title; }
 
 private:
     CDesignSheet sheetOf(int page) const;
@@ -30,5 +30,6 @@ private:
     PageStyle m_style;
     PageLines m_lines;
     CPrintManageInfo m_info;
+    QString m_title;
     CLayouts2 m_pages;
 };

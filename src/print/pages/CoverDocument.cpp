@@ -139,7 +139,8 @@ QByteArray CoverDocument::toRtf() const {
 
     struct Paragraph {
         QString text;
-        double size = 12;
+        QString value = {};
+        double size = 12; // of the value's letters
     };
     QList<Paragraph> paragraphs(places[4].paragraph);
     const QList<Row> all = rows();
@@ -151,7 +152,7 @@ QByteArray CoverDocument::toRtf() const {
             paragraphs[places[i].paragraph - line - 1].text = "\t\t\t" + rest.first(longest);
             rest.remove(0, longest);
         }
-        paragraphs[places[i].paragraph - 1] = {"\t" + all[i].label + "\t" + rest,
+        paragraphs[places[i].paragraph - 1] = {"\t" + all[i].label + "\t", rest,
                                                std::min(12.0, lineRoom / std::max(1.0, double(rest.size())))};
         shapes += shape(Line, 115, places[i].rule, 480, places[i].rule);
     }
@@ -171,7 +172,8 @@ QByteArray CoverDocument::toRtf() const {
     // Lines of 18 points; the title takes three.
     for (int i = 0; i < paragraphs.size(); ++i)
         rtf += i == 4 ? "\\pard\\qc\\sl-800\\slmult0\\sa280\\fs64 " + escaped("工　事　写　真") + "\\par\r\n"
-                      : "\\pard\\sl-360\\slmult0\\sa0\\fs" + QString::number(int(paragraphs[i].size * 2)) +
-                            u' ' + escaped(paragraphs[i].text) + "\\par\r\n";
+                      : "\\pard\\sl-360\\slmult0\\sa0\\fs24 " + escaped(paragraphs[i].text) + "\\fs" +
+                            QString::number(int(paragraphs[i].size * 2)) + u' ' +
+                            escaped(paragraphs[i].value) + "\\par\r\n";
     return (rtf + u'}').toLatin1();
 }

@@ -63,8 +63,9 @@ PageTab::PageTab(PrintSetup& setup, const QString& note)
     txtToji->show(GetAppSettingDouble(section, "StyleBindWidth", 0));
     txtOffsetHorz->show(GetAppSettingDouble(section, "OffsetHorz", 0));
     txtOffsetVert->show(GetAppSettingDouble(section, "OffsetVert", 0));
-    connect(txtOffsetHorz, &NumberBox::changed, this, &PageTab::offsetChanged);
-    connect(txtOffsetVert, &NumberBox::changed, this, &PageTab::offsetChanged);
+    for (const NumberBox* box : {txtToji, txtOffsetHorz, txtOffsetVert})
+        connect(box, &NumberBox::changed, this, &PageTab::sheetChanged);
+    connect(cboBindPos, &QComboBox::currentIndexChanged, this, &PageTab::sheetChanged);
 }
 
 void PageTab::reset() {
@@ -73,7 +74,7 @@ void PageTab::reset() {
     cboBindPos->setCurrentIndex(0);
     for (NumberBox* box : {txtToji, txtOffsetHorz, txtOffsetVert})
         box->show(0);
-    emit offsetChanged();
+    emit sheetChanged();
 }
 
 void PageTab::save() const {
@@ -85,6 +86,9 @@ void PageTab::save() const {
     SaveAppSetting(section, "OffsetVert", txtOffsetVert->value());
 }
 
-QPointF PageTab::offset() const {
-    return {txtOffsetHorz->value(), txtOffsetVert->value()};
+SheetStyle PageTab::sheet() const {
+    return {Spread(cboSpread->currentIndex()),
+            cboBindPos->currentIndex() == 1,
+            txtToji->value(),
+            {txtOffsetHorz->value(), txtOffsetVert->value()}};
 }

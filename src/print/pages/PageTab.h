@@ -1,6 +1,8 @@
 // The paper of what is printed, and how its pages lie on it.
 #pragma once
 
+#include "SheetPlan.h"
+
 #include <QWidget>
 
 class NumberBox;
@@ -17,10 +19,10 @@ public:
 
     void reset();
     void save() const;
-    QPointF offset() const; // mm
+    SheetStyle sheet() const;
 
 signals:
-    void offsetChanged();
+    void sheetChanged();
 
 private:
     PrintSetup& m_setup;

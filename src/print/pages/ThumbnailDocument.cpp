@@ -63,15 +63,17 @@ QSizeF ThumbnailDocument::pageSize(int) const {
 SheetStyle ThumbnailDocument::sheetStyle() const {
     SheetStyle style = SheetStyle::load();
     style.spread = Spread::None; // booklets are for albums
+    style.leavesMargin = true;
     return style;
 }
 
 void ThumbnailDocument::drawPage(PagePainter& painter, int page) {
-    m_lines.draw(painter, page, pageCount(), pageSize(page), m_info);
+    const SheetStyle sheet = sheetStyle();
+    m_lines.draw(painter, page, pageCount(), m_style.sizeBesideBinding(sheet) * Twips::PerMm, m_info);
 
     // Cells are printed in whole millimetres.
-    const QPointF offset = SheetStyle::load().offset;
-    const QSizeF exact = m_style.cellSize(offset);
+    const QSizeF exact = m_style.cellSize(sheet);
+    const ThumbnailCell parts = m_style.cell.fittedInto(exact);
     const QSizeF cell = QSizeF(std::round(exact.width()), std::round(exact.height())) * Twips::PerMm;
     const QPointF corner(Twips::fromMm(m_style.marginLeft), Twips::fromMm(m_style.marginTop));
 
@@ -91,13 +93,13 @@ void ThumbnailDocument::drawPage(PagePainter& painter, int page) {
     const int cells = m_style.columns * m_style.rows;
     const QList<Item> items = m_items.mid((page - 1) * cells, cells);
     for (int i = 0; i < items.size(); ++i)
-        drawCell(painter, items[i],
+        drawCell(painter, items[i], parts,
                  {corner + QPointF(i % m_style.columns * cell.width(), i / m_style.columns * cell.height()),
                   cell});
 }
 
-void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const QRectF& bounds) const {
-    const ThumbnailCell& cell = m_style.cell;
+void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const ThumbnailCell& cell,
+                                 const QRectF& bounds) const {
     const QPointF blank(Twips::fromMm(cell.blankWidth), Twips::fromMm(cell.blankHeight));
     const QRectF photo(bounds.topLeft() + blank, QSizeF(cell.photoWidth, cell.photoHeight) * Twips::PerMm);
     const QRectF place = AlbumPage::drawPicture(

@@ -38,7 +38,8 @@ private:
         QString caption = {}; // drawings have none
     };
     QList<int> photoIds() const;
-    void drawCell(PagePainter& painter, const Item& item, const QRectF& bounds) const;
+    void drawCell(PagePainter& painter, const Item& item, const ThumbnailCell& cell,
+                  const QRectF& bounds) const;
 
     const ProjectDatabase& m_job;
     const ThumbnailSource m_source;

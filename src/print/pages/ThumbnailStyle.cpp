@@ -9,8 +9,6 @@
 #include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
 
-#include <QPointF>
-
 #include <algorithm>
 #include <cmath>
 
@@ -89,10 +87,24 @@ ThumbnailCell ThumbnailCell::proposal(const QSizeF& cell) {
     return {side, side, hasComment ? rest - 6 : 0, (cell.width() - side) / 2, hasComment ? 2 : rest / 3};
 }
 
-QSizeF ThumbnailStyle::cellSize(const QPointF& offset) const {
-    const QSizeF sheet = paper.size();
-    return {(sheet.width() - marginLeft - marginRight - offset.x()) / columns,
-            (sheet.height() - marginTop - marginBottom - offset.y()) / rows};
+ThumbnailCell ThumbnailCell::fittedInto(const QSizeF& cell) const {
+    const double across = std::min(1.0, cell.width() / (photoWidth + 2 * blankWidth));
+    const double down = std::min(1.0, cell.height() / (photoHeight + commentHeight + 3 * blankHeight));
+    return {photoWidth * across, photoHeight * down, commentHeight * down, blankWidth * across,
+            blankHeight * down};
+}
+
+QSizeF ThumbnailStyle::sizeBesideBinding(const SheetStyle& sheet) const {
+    QSizeF size = paper.size();
+    const bool isLandscape = size.width() > size.height();
+    (sheet.bindsAtTop == isLandscape ? size.rwidth() : size.rheight()) -= std::abs(sheet.bindWidth);
+    return size;
+}
+
+QSizeF ThumbnailStyle::cellSize(const SheetStyle& sheet) const {
+    const QSizeF size = sizeBesideBinding(sheet);
+    return {(size.width() - marginLeft - marginRight - sheet.offset.x()) / columns,
+            (size.height() - marginTop - marginBottom - sheet.offset.y()) / rows};
 }
 
 QList<CommentItem> ThumbnailStyle::defaultComments() {
@@ -130,8 +142,8 @@ ThumbnailStyle ThumbnailStyle::load() {
     return style;
 }
 
-void ThumbnailStyle::save(const QPointF& offset) const {
-    const QSizeF size = cellSize(offset);
+void ThumbnailStyle::save(const SheetStyle& sheet) const {
+    const QSizeF size = cellSize(sheet);
     const std::pair<const char*, double> numbers[] = {
         {"ThumbPaper", paper.index},
         {"ThumbOrient", paper.isLandscape},

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "AlbumFonts.h"
+#include "SheetPlan.h"
 #include "mdlLX5RegView.h"
 
-#include <QPointF>
 #include <QSizeF>
 #include <QStringList>
 
@@ -34,6 +34,8 @@ struct ThumbnailCell {
     static constexpr double Least = 10; // of a cell and of a photo
     // The largest square photo that leaves room for blanks and, below it, a caption.
     static ThumbnailCell proposal(const QSizeF& cell);
+    // All of it smaller, where it needs more room than there is.
+    ThumbnailCell fittedInto(const QSizeF& cell) const;
     bool operator==(const ThumbnailCell&) const = default;
 };
 
@@ -59,11 +61,14 @@ struct ThumbnailStyle {
     QList<mdlLX5RegView::CommentItem> comments = defaultComments();
 
     static ThumbnailStyle load();
-    // The cells' size goes with them; the shift of the print's beginning takes room from them.
-    void save(const QPointF& offset) const;
+    // The cells' size goes with them.
+    void save(const SheetStyle& sheet) const;
     static QList<mdlLX5RegView::CommentItem> defaultComments();
 
-    QSizeF cellSize(const QPointF& offset = {}) const;
+    // What a binding margin leaves of the paper; and a cell of it, from which the shift of the print's
+    // beginning takes room, too.
+    QSizeF sizeBesideBinding(const SheetStyle& sheet) const;
+    QSizeF cellSize(const SheetStyle& sheet = {}) const;
 };
 
 // A style under a name of its own, with the distances of header and footer: a file that every user of the

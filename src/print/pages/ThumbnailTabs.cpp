@@ -38,34 +38,33 @@ static QString lengthText(double length) {
 
 ThumbnailTabs::ThumbnailTabs(QWidget* window, const Others& others)
     : QObject(window), m_window(window), m_others(others), m_setBar(makeSetBar()) {
-    m_tabs = {
-        {makeBasicPage(), "用紙と枚数",
-         [this] {
-             m_style.paper = {};
-             m_style.rows = 3;
-             m_style.columns = 5;
-             m_style.marginLeft = m_style.marginTop = m_style.marginRight = m_style.marginBottom = 12.7;
-             showBasics();
-             changeBasics();
-         }},
-        {makeDetailPage(), "写真の配置",
-         [this] {
-             m_style.cell = ThumbnailCell::proposal(m_style.cellSize(m_offset));
-             showCell();
-             cboThumbView->setCurrentIndex(0);
-             cboThumbPosi->setCurrentIndex(0);
-         }},
-        {makeCommentPage(), "コメント",
-         [this] {
-             m_items->setItems(ThumbnailStyle::defaultComments());
-             chkCloseBlank->setChecked(true);
-         }},
-        {makeFontPage(), "フォント", [this] { m_fonts->setFonts(ThumbnailStyle().fonts); }},
-        {makeFramePage(), "枠線", [this] {
-             showLine(m_pageLine, ThumbnailStyle().pageLine);
-             showLine(m_photoLine, ThumbnailStyle().photoLine);
-         }}};
-    m_offset = m_others.offset();
+    m_tabs = {{makeBasicPage(), "用紙と枚数",
+               [this] {
+                   m_style.paper = {};
+                   m_style.rows = 3;
+                   m_style.columns = 5;
+                   m_style.marginLeft = m_style.marginTop = m_style.marginRight = m_style.marginBottom = 12.7;
+                   showBasics();
+                   changeBasics();
+               }},
+              {makeDetailPage(), "写真の配置",
+               [this] {
+                   m_style.cell = ThumbnailCell::proposal(m_style.cellSize(m_sheet));
+                   showCell();
+                   cboThumbView->setCurrentIndex(0);
+                   cboThumbPosi->setCurrentIndex(0);
+               }},
+              {makeCommentPage(), "コメント",
+               [this] {
+                   m_items->setItems(ThumbnailStyle::defaultComments());
+                   chkCloseBlank->setChecked(true);
+               }},
+              {makeFontPage(), "フォント", [this] { m_fonts->setFonts(ThumbnailStyle().fonts); }},
+              {makeFramePage(), "枠線", [this] {
+                   showLine(m_pageLine, ThumbnailStyle().pageLine);
+                   showLine(m_photoLine, ThumbnailStyle().photoLine);
+               }}};
+    m_sheet = m_others.sheet();
     show(ThumbnailStyle::load());
     m_fonts->selectAll();
 }
@@ -347,7 +346,7 @@ void ThumbnailTabs::showBasics() {
 }
 
 void ThumbnailTabs::showBounds() {
-    const QSizeF size = m_style.cellSize(m_offset);
+    const QSizeF size = m_style.cellSize(m_sheet);
     for (QLabel* label : lblCellSize)
         label->setText(
             QString("高さ %1 mm、幅 %2 mm").arg(lengthText(size.height()), lengthText(size.width())));
@@ -365,7 +364,7 @@ void ThumbnailTabs::showBounds() {
 void ThumbnailTabs::showCell() {
     for (const Length& length : m_lengths)
         length.box->show(m_style.cell.*length.value);
-    picThumbCell->setCell(m_style.cellSize(m_offset), m_style.cell);
+    picThumbCell->setCell(m_style.cellSize(m_sheet), m_style.cell);
 }
 
 void ThumbnailTabs::showLine(LineFields& fields, const ThumbnailLine& line) {
@@ -394,7 +393,7 @@ ThumbnailStyle ThumbnailTabs::style() const {
 
 void ThumbnailTabs::save() const {
     basRegCtrlEx::SaveAppSetting("Print", "ThumbSetName", cboThumbSetting->currentIndex());
-    style().save(m_offset);
+    style().save(m_sheet);
 }
 
 QPair<double, double> ThumbnailTabs::margins() const {
@@ -422,8 +421,8 @@ void ThumbnailTabs::choosePaper() {
 }
 
 // Whether the cells are large enough for photos; the user is told when they aren't.
-bool ThumbnailTabs::hasRoom(const ThumbnailStyle& style, const QPointF& offset) const {
-    const QSizeF size = style.cellSize(offset);
+bool ThumbnailTabs::hasRoom(const ThumbnailStyle& style, const SheetStyle& sheet) const {
+    const QSizeF size = style.cellSize(sheet);
     if (size.width() >= least && size.height() >= least) return true;
     Messages::warn(m_window,
                    "用紙サイズが小さいため、選択されている枚数の印刷が出来ません。\n"
@@ -442,29 +441,29 @@ bool ThumbnailTabs::changeBasics() {
     changed.marginTop = txtMargin[1]->value();
     changed.marginRight = txtMargin[2]->value();
     changed.marginBottom = txtMargin[3]->value();
-    const QPointF offset = m_others.offset();
-    if (!hasRoom(changed, offset)) {
+    const SheetStyle sheet = m_others.sheet();
+    if (!hasRoom(changed, sheet)) {
         showBasics();
         return false;
     }
-    m_offset = offset;
+    m_sheet = sheet;
     m_style = changed;
-    m_style.cell = ThumbnailCell::proposal(m_style.cellSize(offset));
+    m_style.cell = ThumbnailCell::proposal(m_style.cellSize(sheet));
     showBasics();
     showCell();
     return true;
 }
 
-void ThumbnailTabs::followOffset(bool tells) {
-    m_offset = m_others.offset();
-    if (tells) hasRoom(m_style, m_offset);
+void ThumbnailTabs::followSheet(bool tells) {
+    m_sheet = m_others.sheet();
+    if (tells) hasRoom(m_style, m_sheet);
     showBounds();
     showCell();
 }
 
 // The field's neighbour makes room for it, or takes what it leaves.
 void ThumbnailTabs::changeCell(const QObject* field) {
-    const QSizeF size = m_style.cellSize(m_offset);
+    const QSizeF size = m_style.cellSize(m_sheet);
     ThumbnailCell& cell = m_style.cell;
     const auto rest = [&](double part) { return std::max(0.0, size.height() - part - 3 * cell.blankHeight); };
     if (field == txtThumbWidth) {
@@ -490,7 +489,7 @@ void ThumbnailTabs::chooseSet(int index) {
     if (index < 0 || index >= m_sets.list().size()) return;
     basErrTrap::reported([&] {
         const ThumbnailSet set = ThumbnailSet::fromFile(m_sets.read(index), style());
-        if (!hasRoom(set.style, m_offset)) return;
+        if (!hasRoom(set.style, m_sheet)) return;
         show(set.style);
         m_others.setPositions(set.headerPosition, set.footerPosition);
     });

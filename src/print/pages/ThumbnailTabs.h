@@ -6,7 +6,6 @@
 #include "ThumbnailStyle.h"
 
 #include <QObject>
-#include <QPointF>
 
 #include <functional>
 
@@ -25,9 +24,9 @@ class ThumbnailTabs : public QObject {
     Q_OBJECT
 
 public:
-    // What the other pages know: the shift of the print's beginning, the distances of header and footer.
+    // What the other pages know: how pages lie on their sheets, the distances of header and footer.
     struct Others {
-        std::function<QPointF()> offset;
+        std::function<SheetStyle()> sheet;
         std::function<QPair<double, double>()> positions;
         std::function<void(double, double)> setPositions;
     };
@@ -44,7 +43,7 @@ public:
     void save() const;
     QPair<double, double> margins() const; // above and below the photos, mm
     // The cells get room or lose it; what is in them stays. The user is told when they become too small.
-    void followOffset(bool tells);
+    void followSheet(bool tells);
 
 private:
     struct Length { // of a cell
@@ -78,7 +77,7 @@ private:
     ThumbnailStyle style() const;
 
     void choosePaper();
-    bool hasRoom(const ThumbnailStyle& style, const QPointF& offset) const;
+    bool hasRoom(const ThumbnailStyle& style, const SheetStyle& sheet) const;
     bool changeBasics(); // takes them back when the cells become too small
     void changeCell(const QObject* field);
     void chooseSet(int index);
@@ -89,7 +88,7 @@ private:
     QList<Tab> m_tabs;
     NamedSets m_sets{"LXTHM", ".thm", "ThDef"};
     ThumbnailStyle m_style; // as it was accepted last: paper, counts, margins and cell
-    QPointF m_offset;
+    SheetStyle m_sheet;
 
     QWidget* m_setBar;
     QComboBox* cboThumbSetting;

@@ -35,12 +35,12 @@ frmPageSet::frmPageSet(JobKind kind, PrintSetup& setup, ProjectDatabase& job, QW
       m_lines(new HeaderFooterTab(kind == JobKind::Thumbnails)),
       m_fonts(new AlbumFontPage(job.IsDatabaseOpen() && !job.IsReadOnly())),
       m_thumbnails(new ThumbnailTabs(
-          this, {[this] { return m_page->offset(); }, [this] { return m_lines->positions(); },
+          this, {[this] { return m_page->sheet(); }, [this] { return m_lines->positions(); },
                  [this](double header, double footer) { m_lines->setPositions(header, footer); }})) {
     setWindowTitle(captionOf(kind));
     m_lines->margins = [this] { return m_thumbnails->margins(); };
-    connect(m_page, &PageTab::offsetChanged, m_thumbnails,
-            [=, this] { m_thumbnails->followOffset(kind == JobKind::Thumbnails); });
+    connect(m_page, &PageTab::sheetChanged, m_thumbnails,
+            [=, this] { m_thumbnails->followSheet(kind == JobKind::Thumbnails); });
 
     // The pages that aren't for this kind are there, too, but not to be seen.
     const auto add = [&](QWidget* page, const QString& caption, bool isShown,
