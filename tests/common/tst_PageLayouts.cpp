@@ -111,6 +111,35 @@ private slots:
         QCOMPARE(sheet.DPages[0].Coms[1].Width(), 1021);
     }
 
+    // On a mirrored page photos of one size keep their order; a large one and a small one change places.
+    void mirrorsCaptionsNotPhotos_data() {
+        QTest::addColumn<QList<int>>("widths"); // of photos side by side, each with its caption at the right
+        QTest::addColumn<QList<int>>("lefts");  // on a page 100 wide
+        QTest::newRow("alike") << QList{20, 20, 20} << QList{20, 50, 80};
+        QTest::newRow("large and small") << QList{40, 20} << QList{60, 30};
+    }
+    void mirrorsCaptionsNotPhotos() {
+        QFETCH(QList<int>, widths);
+        constexpr int scale = 100, caption = 10;
+        CDesignSheet sheet{.Size = {100 * scale, 100 * scale}};
+        CDesignPage& page = sheet.DPages.first();
+        int left = 0;
+        for (int i = 0; i < widths.size(); ++i) {
+            const int right = left + widths[i];
+            page.Photos << Box{left * scale, 0, right * scale, 1000};
+            page.Coms << CCOMPrintStyle{{right * scale, 0, (right + caption) * scale, 1000}, i + 1};
+            left = right + caption;
+        }
+        const CDesignPage mirrored = PageLayouts::mirrored(sheet).DPages.first();
+        QList<int> lefts;
+        for (int i = 0; i < widths.size(); ++i) {
+            lefts << mirrored.Photos[i].Left / scale;
+            const auto own = std::ranges::find(mirrored.Coms, i + 1, &CCOMPrintStyle::PhotoIndex);
+            QCOMPARE(own->Right, mirrored.Photos[i].Left);
+        }
+        QTEST(lefts, "lefts");
+    }
+
     // Whichever way places the boxes, captions stand where the user wants them, no box leaves the paper, and
     // no caption covers a photo.
     void takesTheSideThatWasChosen() {

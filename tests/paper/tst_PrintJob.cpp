@@ -159,6 +159,11 @@ private slots:
         setup.changePrinter(Printers::all().back().name); // which has no such tray
         setup.noteChanges(record, start);
         QCOMPARE(record, PageSettings{.PrinterName = Printers::all().back().name});
+
+        const PageSettings away{.PrinterName = "Away", .PaperBin = 300}; // its server is down today
+        start.take(record = away, upright);
+        start.noteChanges(record, start);
+        QCOMPARE(record, away);
     }
 
     // Another printer gets the same paper, unless it takes none of that size.

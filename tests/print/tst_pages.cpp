@@ -277,6 +277,10 @@ private slots:
         QVERIFY(text.contains("令和6年 4月1日"));
         QVERIFY2(text.contains("全区間"), "the end of a long place is missing");
         QVERIFY(placeOf("株式会社△△建設", pdf, 1).bottom() < 220 * 72 / 25.4);
+        // For a word processor a long place has smaller letters, but not its label (工事箇所).
+        m_job.GetConnection().execute("UPDATE tManageInfo SET KojiPlace = ?", {QString(60, u'国')});
+        QVERIFY(CoverDocument(m_job).toRtf().contains(
+            "\\fs24 \\tab \\u24037?\\u20107?\\u31623?\\u25152?\\tab \\fs13 "));
     }
 
     void printsJobsThatCannotBeWritten() {
