@@ -129,7 +129,7 @@ QString problemsByKind(const QStringList& problems, qsizetype most) {
     QStringList kinds;
     QHash<QString, QStringList> names;
     for (const QString& problem : problems) {
-        const qsizetype colon = problem.indexOf(u'：');
+        const qsizetype colon = problem.lastIndexOf(u'：');
         const QString kind = problem.mid(colon + 1);
         if (!kinds.contains(kind)) kinds << kind;
         if (colon >= 0) names[kind] << problem.first(colon);

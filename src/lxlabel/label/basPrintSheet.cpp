@@ -173,7 +173,7 @@ void basPrintSheet::draw(PagePainter& painter, const CDataPrintStyle& data, cons
     // On a spine the beginning of a name will do.
     const bool isOnSpine = data.Direct == 1 && text == look.data.KojiName.Value;
     if (!isWhole && !isOnSpine)
-        painter.report(QStringLiteral("「%1」がラベルの枠に収まりません。").arg(text));
+        painter.report(QStringLiteral("「%1」：ラベルの枠に収まりません。").arg(text));
 }
 
 void basPrintSheet::draw(PagePainter& painter, const CLinePrintStyle& line, const Look& look) {
