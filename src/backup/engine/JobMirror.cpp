@@ -198,8 +198,8 @@ private:
 
     // --- what has changed --------------------------------------------------------------------------------
 
-    // The job as it stands at one moment takes the place of what the mirror has. False when the user gives
-    // up.
+    // The job as it stands at one moment takes the place of what the mirror has. False when that stays: the
+    // user gives up, or the job is damaged.
     bool renew(FileExchange& exchange) {
         m_named.reset();
         const auto isCurrent = [this](const QString& name) {
@@ -223,8 +223,7 @@ private:
             else
                 QFile::remove(FileExchange::placeOf(m_mirror, file)); // of an earlier run
         if (!isAnyWaiting) return true;
-        // Else these may be photos that have changed their names.
-        if (m_keepsOld) return false;
+        if (m_keepsOld) return false; // what waits may be photos that have changed their names
         if (ownerOf(m_mirror) != Ours)
             throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
                                                     "次のバックアップで、新しい複製を作成します。");

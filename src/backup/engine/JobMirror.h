@@ -12,8 +12,9 @@ namespace JobMirror {
 // copy.
 enum class Leftovers { Keep, Remove };
 
-// Brings the mirror in the backup folder up to date. The job may be open, and change meanwhile. Returns what
-// the user should know; throws when there is no mirror in the end.
+// Brings the mirror in the backup folder up to date. The job may be open, and change meanwhile. Until all is
+// copied the mirror shows what it did before, and so it does when the job is damaged. Returns what the user
+// should know; throws when the mirror couldn't be brought up to date.
 QStringList update(const QString& jobFolder, const QString& backupFolder, Leftovers leftovers,
                    Progress& progress, int filesAtOnce = 4);
 
