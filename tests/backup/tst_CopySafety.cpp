@@ -296,6 +296,7 @@ int main(int count, char** arguments) {
     const QStringList words = application.arguments();
     if (words.value(1) == u"mirror") return renewMirror(words[2], words[3]);
     if (words.value(1) == u"set") return renewSet(words[2], words[3], words[4].toLongLong());
+    if (qEnvironmentVariableIsSet("KILLS")) qputenv("QTEST_FUNCTION_TIMEOUT", "7200000"); // two hours
     tst_CopySafety test;
     return QTest::qExec(&test, count, arguments);
 }
