@@ -2,6 +2,7 @@
 
 #include "Exif.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "JpegReader.h"
 #include "Paths.h"
 #include "VectorDrawing.h"
@@ -359,6 +360,7 @@ void convertToTiffG4(const QString& from, const QString& to, const QByteArray& c
     written = TIFFFlush(tiff) == 1 && written;
     TIFFClose(tiff);
     if (!written || !file.commit()) throw Failure(Failure::DeviceError, file.errorString());
+    FileAccess::shareNew(to);
 }
 
 } // namespace Images

@@ -49,6 +49,7 @@ private slots:
     void cancellingKeepsFinishedPhotos();
     void badFilesDontStopTheOthers();
     void aSourceThatVanishesIsNamed();
+    void aJobWhoseDriveIsGoneIsntMadeAnew();
     void aFullDiskKeepsWhatIsComplete();
     void aJobThatCantGrowEndsTheImport();
 
@@ -331,6 +332,17 @@ void tst_PhotoImport::aSourceThatVanishesIsNamed() {
     QVERIFY(outcome.photos.size() >= 106 && outcome.photos.size() < 120);
     QCOMPARE(outcome.photos.size() + outcome.missing.size(), 150);
     QCOMPARE(outcome.missing.last().file, files.last());
+    checkFilesAndRows();
+}
+
+void tst_PhotoImport::aJobWhoseDriveIsGoneIsntMadeAnew() {
+    const QString folder = m_sample->folder(), away = folder + "-away";
+    QVERIFY(QDir().rename(folder, away));
+    const Outcome outcome = import(draw(2), m_folder);
+    const bool isMadeAnew = QFileInfo::exists(folder);
+    QVERIFY(QDir().rename(away, folder));
+    QVERIFY(!isMadeAnew && outcome.photos.isEmpty());
+    QCOMPARE(outcome.missing.value(0).reason, "工事データのフォルダが見つかりません。");
     checkFilesAndRows();
 }
 

@@ -223,6 +223,8 @@ void tst_StartMenu::jobsInUseOrAwayStayInTheList() {
             QTRY_COMPARE(jobs()->currentFile(), inUse);
             QCOMPARE(jobs()->summaryOf(inUse).Obstacle, JobObstacle::InUse);
         }
+        button("scmdOpen")->click();
+        QVERIFY(m_menu->isVisible() && m_told.takeFirst().contains("他で使われている"));
     }
     m_menu->SetViewIndex(frmSelectKoji::RecentView);
     const auto* recent = m_menu->findChild<JobList*>("lvwRecent");

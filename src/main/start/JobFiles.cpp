@@ -23,6 +23,7 @@
 #include <QFileInfo>
 
 #include <filesystem>
+#include <optional>
 
 // --- a colleague's job ------------------------------------------------------------------------------------
 
@@ -56,19 +57,32 @@ static bool upgrade(const QString& jobFile, QWidget* owner) {
     return problem.isEmpty();
 }
 
+constexpr int current = 8;
+
+// Nothing when the job can't be read, because a colleague has it alone: the user has been told.
+static std::optional<int> versionOf(const QString& jobFile) {
+    try {
+        return mdlLXConvKojiDB::GetDataVersion(Database::open(jobFile, Database::Mode::ReadOnly));
+    } catch (const Failure& failure) {
+        if (failure.number() == Failure::DatabaseDamaged) return current; // "Open" offers the repair
+        basErrTrap::ShowErrorMessage();
+        return {};
+    }
+}
+
 QString JobFiles::BringUpToDate(const QString& jobFile, QWidget* owner) {
-    constexpr int current = 8;
     if (!takesOver(jobFile, owner)) return {};
     const QString file = OlderJobs::BringUpToDate(jobFile, owner);
     if (file.isEmpty() || !Database::isWritable(file)) return file; // what can't be written is read in a copy
-    const int version = mdlLXConvKojiDB::GetDataVersion(file);
-    if (version >= current) return file;
+    const std::optional<int> version = versionOf(file);
+    if (!version) return {};
+    if (*version >= current) return file;
     const QString question =
         QString("選択したデータは Lumidex %2.0 で作成されています。\n"
                 "このデータを %1 でお使いいただくためにはファイルの変換処理が必要になります。　\n\n"
                 "データの変換をおこないますか?\n(変換後のデータでも Lumidex %2.0 で開くことが出来ます。)")
             .arg(mdlLX6App::GetAppTitle())
-            .arg(version);
+            .arg(*version);
     return Messages::ask(owner, question, "データの変換") && upgrade(file, owner) ? file : QString();
 }
 

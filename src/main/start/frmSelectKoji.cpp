@@ -334,8 +334,7 @@ void frmSelectKoji::openSelected() {
         showSummary();
     };
     if (list()->summaryOf(file).Obstacle == JobObstacle::Away) refresh(); // it's back
-    if (list()->summaryOf(file).Obstacle == JobObstacle::Damaged &&
-        !OlderJobs::IsFromWindows(file)) {
+    if (list()->summaryOf(file).Obstacle == JobObstacle::Damaged && !OlderJobs::IsFromWindows(file)) {
         if (!JobFiles::OfferRepair(file, this)) return;
         refresh();
     }
@@ -454,7 +453,7 @@ void frmSelectKoji::browseDataFolder() {
 
 void frmSelectKoji::done(int result) {
     SaveAppSetting("Recent", "RecentTask", ViewIndex() + 1);
-    if (m_isFolderChosen && QFileInfo(m_dataFolder).isDir())
+    if (m_isFolderChosen && basFileIO::AnswersInTime(m_dataFolder) && QFileInfo(m_dataFolder).isDir())
         SaveAppSetting("Common", "DataPath", m_dataFolder);
     QDialog::done(result);
 }
