@@ -63,9 +63,10 @@ QSize PictureView::shownSize() const {
 void PictureView::layOut() {
     const QSize room = maximumViewportSize();
     if (m_fitted && !isEmpty())
-        m_zoom = std::clamp(
-            std::min({double(room.width()) / m_size.width(), double(room.height()) / m_size.height(), 1.0}),
-            m_smallest, m_largest);
+        m_zoom =
+            std::clamp(std::min({double(room.width()) / m_size.width(),
+                                 double(room.height()) / m_size.height(), m_fitEnlarges ? m_largest : 1.0}),
+                       m_smallest, m_largest);
     const QSize size = isEmpty() ? QSize() : shownSize();
     const auto needsBar = m_fitted ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded;
     setHorizontalScrollBarPolicy(needsBar);
@@ -115,6 +116,11 @@ void PictureView::setZoomLimits(double smallest, double largest) {
     m_largest = largest;
 }
 
+void PictureView::setFitEnlarges(bool enlarges) {
+    m_fitEnlarges = enlarges;
+    layOut();
+}
+
 void PictureView::setFitted(bool fitted) {
     if (fitted == m_fitted) return;
     m_fitted = fitted;
@@ -130,7 +136,7 @@ void PictureView::paintEvent(QPaintEvent*) {
     QPainter painter(viewport());
     const QImage& image = scaled(size * devicePixelRatioF());
     // Enlarged pixels stay sharp, so that a doubtful digit on a board isn't washed out.
-    painter.setRenderHint(QPainter::SmoothPixmapTransform, m_zoom <= 1);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, m_fitted || m_zoom <= 1);
     painter.drawImage(QRect(corner(), size), image);
 }
 

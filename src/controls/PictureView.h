@@ -30,6 +30,7 @@ public:
     // The whole picture, always; a small one isn't enlarged.
     bool isFitted() const { return m_fitted; }
     void setFitted(bool fitted);
+    void setFitEnlarges(bool enlarges); // small pictures, too, up to the largest zoom
     void setDrag(Drag drag);
 
 signals:
@@ -62,6 +63,7 @@ private:
     double m_zoom = 1;
     double m_smallest = 0.01, m_largest = 100;
     bool m_fitted = true;
+    bool m_fitEnlarges = false;
 
     Drag m_drag = Drag::Scrolls;
     bool m_dragging = false;

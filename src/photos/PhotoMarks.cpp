@@ -36,3 +36,7 @@ QList<QPixmap> PhotoMarks::of(const PicFile& photo) {
     if (photo.TmkLinkData) pictures << picture(Linked);
     return pictures;
 }
+
+QString PhotoMarks::checkText(const PicFile& photo) {
+    return photo.Viewflag == 1 ? "(済)" : photo.Viewflag == 2 ? "(不)" : QString();
+}

@@ -13,5 +13,6 @@ enum Mark { Representative, Submitted, HasDrawing, Linked, HasFinding, Checked, 
 QPixmap picture(Mark mark);
 QString meaning(Mark mark);
 QList<QPixmap> of(const PicFile& photo);
+QString checkText(const PicFile& photo); // what an inspector has marked, behind the file's name
 
 } // namespace PhotoMarks

@@ -174,7 +174,8 @@ void PhotoTable::fillRow(int row) {
     if (record.picid == 0) return;
     for (int column = FirstData; column < columnCount(); ++column) {
         const PhotoItem item = itemOf(column)->item;
-        const QString text = PhotoColumns::textOf(record, item);
+        QString text = PhotoColumns::textOf(record, item);
+        if (item == PhotoItem::PicFileName) text += PhotoMarks::checkText(*m_photos.Find(photo));
         if (item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags) {
             setCheck(row, column, text == u"1");
         } else {

@@ -56,6 +56,8 @@ public:
     void search(const Database& job, const PhotoSearch::Condition& always = PhotoSearch::all({}));
 
     const QList<int>& found() const { return m_found; }
+    void showPage() { showPage(m_page); } // the one that was shown last
+    void forgetFound() { setFound({}); }  // but not the conditions
     // Found photos got other numbers, or are gone (0).
     void followNumbers(const QHash<int, int>& numbers);
 

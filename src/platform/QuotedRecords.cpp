@@ -93,16 +93,6 @@ private:
     bool m_unclosed = false;
 };
 
-QString decode(const QByteArray& content) {
-    if (const auto marked = QStringConverter::encodingForData(content)) {
-        QStringDecoder decoder(*marked);
-        return decoder(content);
-    }
-    QStringDecoder utf8(QStringConverter::Utf8);
-    const QString text = utf8(content);
-    return utf8.hasError() ? Text::fromCp932(content) : text;
-}
-
 } // namespace
 
 QString QuotedRecords::line(const QStringList& fields, Dialect dialect) {
@@ -132,6 +122,16 @@ QByteArray QuotedRecords::toFile(const Rows& rows, Dialect dialect, Encoding enc
     return encoder(text);
 }
 
+QString QuotedRecords::decoded(const QByteArray& content) {
+    if (const auto marked = QStringConverter::encodingForData(content)) {
+        QStringDecoder decoder(*marked);
+        return decoder(content);
+    }
+    QStringDecoder utf8(QStringConverter::Utf8);
+    const QString text = utf8(content);
+    return utf8.hasError() ? Text::fromCp932(content) : text;
+}
+
 QuotedRecords::Rows QuotedRecords::fromFile(const QByteArray& content, Dialect dialect) {
-    return read(dialect == Own ? Text::fromCp932(content) : decode(content), dialect);
+    return read(dialect == Own ? Text::fromCp932(content) : decoded(content), dialect);
 }

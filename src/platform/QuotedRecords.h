@@ -30,6 +30,8 @@ enum Encoding { ShiftJis, Utf8, Utf16 };
 // What a file holds, CR LF behind each line. What Shift_JIS lacks is left out and, when asked for, listed.
 QByteArray toFile(const Rows& rows, Dialect dialect, Encoding encoding = ShiftJis,
                   QStringList* unencodable = nullptr);
+// The text of a file that a spreadsheet may have saved.
+QString decoded(const QByteArray& content);
 // Our own files are Shift_JIS; those of spreadsheets tell their encoding by their first bytes, or by being
 // valid UTF-8.
 Rows fromFile(const QByteArray& content, Dialect dialect);

@@ -6,8 +6,11 @@
 #include "OpenMedium.h"
 
 #include <QFile>
+#include <QGuiApplication>
 #include <QMutex>
+#include <QPainter>
 
+#include <algorithm>
 #include <sys/mman.h>
 #include <sys/stat.h>
 
@@ -15,6 +18,7 @@ namespace {
 
 struct Request {
     QString photo; // on the medium; empty when it isn't at hand
+    int disc;      // that has to be put in for it; 0 when it lacks the file
     QString small, medium;
     QSize size;
 };
@@ -37,7 +41,21 @@ bool isEnough(QSize picture, QSize size) {
     return size.boundedTo(picture) == size;
 }
 
-QImage load(const Request& request) {
+// In the place of a picture that can't be shown: why.
+QImage explained(const QString& reason, QSize size) {
+    QImage picture(size, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    QFont font = QGuiApplication::font();
+    font.setPixelSize(std::clamp(size.width() / 10, 9, 24));
+    painter.setFont(font);
+    painter.setPen(QColor(96, 96, 96));
+    painter.drawRect(picture.rect().adjusted(0, 0, -1, -1));
+    painter.drawText(picture.rect(), Qt::AlignCenter, reason);
+    return picture;
+}
+
+QImage read(const Request& request) {
     const bool isLarge = !isEnough(Images::MediumThumbnail, request.size);
     const QString& kept = isEnough(Images::SmallThumbnail, request.size) ? request.small : request.medium;
     if (!isLarge || request.photo.isEmpty()) {
@@ -57,6 +75,15 @@ QImage load(const Request& request) {
     return Images::fitted(kept == request.small ? made.small : made.medium, request.size);
 }
 
+QImage load(const Request& request) {
+    const QImage picture = read(request);
+    if (!picture.isNull()) return picture;
+    return explained(!request.photo.isEmpty() ? "表示できない\nファイルです"
+                     : request.disc > 0       ? QString("ディスク %1 の\n写真です").arg(request.disc)
+                                              : "ファイルが\nありません",
+                     request.size);
+}
+
 } // namespace
 
 PictureLoader::Source MediumPictures::previews(const OpenMedium& medium) {
@@ -72,9 +99,10 @@ PictureLoader::Source MediumPictures::source(OpenMedium& medium) {
     return [&medium](qint64 id, QSize size) -> PictureLoader::Work {
         if (!medium.isOpen()) return {};
         const QString name = QString::number(id);
-        Request request{{}, medium.workFile(name + ".TNS"), medium.workFile(name + ".TNM"), size};
+        Request request{{}, 0, medium.workFile(name + ".TNS"), medium.workFile(name + ".TNM"), size};
         const bool isKept = isEnough(Images::MediumThumbnail, size) && QFile::exists(request.medium);
         if (!isKept) request.photo = medium.findPhoto(int(id));
+        if (!isKept && request.photo.isEmpty()) request.disc = medium.wantDiscOf(int(id));
         return [request] { return load(request); };
     };
 }

@@ -52,6 +52,8 @@ void OpenMedium::close() {
     m_job.CloseProjectDatabase(false);
     m_files.reset();
     m_missingDiscs.clear();
+    m_askedFor.clear();
+    m_toAskFor.clear();
     m_folder.clear();
     m_work.reset();
 }
@@ -61,6 +63,27 @@ QString OpenMedium::findPhoto(int photo) {
         Query row(database(), "SELECT PicFileOrg, MediaNo FROM tPicInfo WHERE PicInfoID = ?", {photo});
         return row.next() ? find(row.number(1), row.text(0)) : QString();
     });
+}
+
+int OpenMedium::wantDiscOf(int photo) {
+    const int disc = attemptOr(
+        0, [&] { return database().number("SELECT MediaNo FROM tPicInfo WHERE PicInfoID = ?", {photo}); });
+    if (!m_missingDiscs.contains(disc)) return 0;
+    if (!m_askedFor.contains(disc)) {
+        m_askedFor << disc;
+        m_toAskFor << disc;
+        m_ask.request();
+    }
+    return disc;
+}
+
+// One after the other, also when photos of others come into view meanwhile.
+void OpenMedium::askForDiscs() {
+    if (std::exchange(m_isAsking, true)) return;
+    while (!m_toAskFor.isEmpty())
+        if (const int disc = m_toAskFor.takeFirst(); m_missingDiscs.contains(disc))
+            reported([&] { askForDisc(disc, nullptr); });
+    m_isAsking = false;
 }
 
 // Drawings lie beside the photos in a folder of their own; those of building works beside their photo.
@@ -110,6 +133,7 @@ void OpenMedium::lookForDisc(int disc) {
 // A photo that its disc lacks is no reason to ask.
 void OpenMedium::askForDisc(int disc, QWidget* reader) {
     const QStringList names = filesOn(disc);
+    m_askedFor << disc;
     if (!m_files->isAtHand(disc, names)) {
         m_files->require(disc, names);
         if (reader) reader->activateWindow();

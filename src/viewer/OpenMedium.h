@@ -3,6 +3,7 @@
 // the disc that is in, and nothing is ever written there.
 #pragma once
 
+#include "Deferred.h"
 #include "MediaFinder.h"
 #include "MediaWindows.h"
 #include "PicInfo3.h"
@@ -35,6 +36,9 @@ public:
 
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
     QString findPhoto(int photo);
+    // The disc that has to be put in for a photo; 0 when it is in. The user is asked for it soon, but for
+    // each disc once only: from then on when he opens such a photo.
+    int wantDiscOf(int photo);
     // The record, which names the photo's files where they lie now. When they lie on another disc, the user
     // is asked for it; then the reader's window goes on. Throws.
     PicInfo3 readPhoto(int photo, QWidget* reader = nullptr);
@@ -51,6 +55,7 @@ private:
     QString find(int disc, const QString& name);
     void lookForDisc(int disc);
     void askForDisc(int disc, QWidget* reader);
+    void askForDiscs();
 
     QWidget* m_window;
     MediaWindows m_prompts;
@@ -58,5 +63,9 @@ private:
     std::unique_ptr<QTemporaryDir> m_work;
     std::unique_ptr<MediaFinder> m_files;
     QSet<int> m_missingDiscs;
+    QSet<int> m_askedFor;
+    QList<int> m_toAskFor;
+    Deferred m_ask{[this] { askForDiscs(); }};
+    bool m_isAsking = false;
     QString m_folder;
 };

@@ -75,10 +75,12 @@ PhotoViews::PhotoViews(OpenMedium& medium, QWidget* parent)
         });
     }
     connect(vfaThumbnail, &ThumbnailGrid::selectionChanged, this, &PhotoViews::selectionChanged);
+    connect(vfaThumbnail, &ThumbnailGrid::selectionChanged, this, &PhotoViews::photoChosen);
     connect(vfaThumbnail, &ThumbnailGrid::activated, this, [this](int index) {
         if (const PicFile* file = m_files.Item(index + 1)) emit photoActivated(file->picid);
     });
     connect(lvwDetails, &PhotoTable::photosSelected, this, &PhotoViews::selectionChanged);
+    connect(lvwDetails, &PhotoTable::photosSelected, this, &PhotoViews::photoChosen);
     connect(lvwDetails, &FlexGrid::cellDoubleClicked, this, [this](int row) {
         if (const int photo = lvwDetails->photoOf(row)) emit photoActivated(photo);
     });
@@ -143,7 +145,7 @@ void PhotoViews::readChecks() {
 void PhotoViews::refreshChecks() {
     readChecks();
     vfaThumbnail->refresh();
-    lvwDetails->viewport()->update();
+    lvwDetails->refill(); // it tells them behind the file's name
 }
 
 QList<int> PhotoViews::photos() const {
@@ -173,6 +175,11 @@ void PhotoViews::select(const QList<int>& photos) {
     if (m_mode == Details) return lvwDetails->setPhotos(photos);
     if (photos.size() == 1) return vfaThumbnail->setCurrentIndex(vfaThumbnail->indexOf(photos.first()));
     vfaThumbnail->setSelection(toKeys(photos));
+}
+
+int PhotoViews::shownPhoto() {
+    const PicFile* file = m_mode == OnePhoto ? m_files.Item(vfaThumbnail->currentIndex() + 1) : nullptr;
+    return file ? file->picid : 0;
 }
 
 void PhotoViews::slide(int step) {

@@ -28,6 +28,7 @@ public:
     QList<int> photos() const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photos);
+    int shownPhoto(); // where one is shown at a time; else 0
 
     void setMode(Mode mode);
     Mode mode() const { return m_mode; }
@@ -39,6 +40,7 @@ public:
 
 signals:
     void selectionChanged();
+    void photoChosen();             // the same, by the user's hand: not because other photos are listed
     void photoActivated(int photo); // double click or Enter
     void menuWanted();
 

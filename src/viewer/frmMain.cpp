@@ -213,6 +213,7 @@ void frmMain::listen() {
             [this](QTreeWidgetItem* item) { showFolder(static_cast<TreeNode*>(item)); });
     connect(tvwFolder, &TreeView::nodeCollapsed, tvwFolder, &FolderTree::selectFolded);
     connect(photos, &PhotoViews::selectionChanged, this, &frmMain::selectionChanged);
+    connect(photos, &PhotoViews::photoChosen, this, &frmMain::leaveTree);
     connect(photos, &PhotoViews::photoActivated, this, &frmMain::showPhotoInfo);
     connect(photos, &PhotoViews::menuWanted, this, [this] { atbMain->popup("IDM_POPUP_LIST"); });
     vfaPicInfo->setContextMenuPolicy(Qt::CustomContextMenu);
@@ -236,6 +237,7 @@ bool frmMain::openMedium(const QString& path) {
     const PointerHourglass hourglass;
     m_viewType = 0;
     m_hasUnsavedChecks = false;
+    m_isSearchPrepared = false;
     const QSignalBlocker quiet(cboViewType);
     cboViewType->setCurrentIndex(0);
     picInfo = new frmPicInfo(medium, this);
@@ -321,9 +323,11 @@ void frmMain::showMode(bool isSearch) {
     if (isSearch == isSearching()) return;
     m_left->setCurrentWidget(isSearch ? static_cast<QWidget*>(fraSearch) : tvwFolder);
     m_status->clear();
-    if (isSearch) {
+    if (isSearch && !m_isSearchPrepared) {
         photos->showPhotos({});
-        reported([this] { fraSearch->prepare(medium.database()); });
+        m_isSearchPrepared = reported([this] { fraSearch->prepare(medium.database()); });
+    } else if (isSearch) {
+        fraSearch->showPage(); // as it was left
     } else {
         showFolderAgain();
     }
@@ -364,12 +368,21 @@ void frmMain::setViewType(int type) {
     m_viewType = type;
     if (!medium.isOpen()) return;
     reported([this] { tvwFolder->refreshChecks(medium.database(), m_viewType); });
-    isSearching() ? search() : showFolderAgain();
+    if (isSearching()) return search();
+    showFolderAgain();
+    fraSearch->forgetFound(); // it was by the other type
 }
 
 void frmMain::moveFolder(int step) {
     TreeNode* target = isSearching() ? nullptr : tvwFolder->neighbour(step);
-    if (target) tvwFolder->select(target);
+    if (!target) return;
+    tvwFolder->select(target);
+    leaveTree();
+}
+
+// Who looks at photos marks photos, not their folder. Other windows keep the keyboard.
+void frmMain::leaveTree() {
+    if (focusWidget() == tvwFolder) photos->view()->setFocus();
 }
 
 // --- photos ----------------------------------------------------------------------------------------------
@@ -413,10 +426,14 @@ void frmMain::startChecker() {
 
 // --- marks -----------------------------------------------------------------------------------------------
 
-// In the tree those of the whole folder, as far as they are shown; else the selected photos.
+// The photo that is shown alone; in the tree those of the whole folder, as far as they are shown; else the
+// selected photos.
 void frmMain::advanceCheck() {
     if (!medium.isOpen()) return;
-    const QList<int> ids = tvwFolder->hasFocus() ? photos->photos() : photos->selection();
+    const int shown = photos->shownPhoto();
+    const QList<int> ids = shown                   ? QList{shown}
+                           : tvwFolder->hasFocus() ? photos->photos()
+                                                   : photos->selection();
     if (ids.isEmpty()) return;
     PhotoChecks::State state = PhotoChecks::Unchecked;
     if (reported([&] { state = PhotoChecks::of(medium.database(), ids); }))

@@ -58,6 +58,7 @@ private:
     void selectionChanged();
     void showPhotoInfo();
     void moveFolder(int step);
+    void leaveTree();
     void search();
 
     void advanceCheck();
@@ -73,6 +74,7 @@ private:
     int m_viewType = 0;
     int m_shownFolder = -2;
     bool m_hasUnsavedChecks = false;
+    bool m_isSearchPrepared = false; // for this medium
 
     QStackedWidget* m_content; // nothing, or the medium
     QStackedWidget* m_left;

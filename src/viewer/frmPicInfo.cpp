@@ -118,6 +118,7 @@ QWidget* frmPicInfo::makePictureSide() {
     m_pictures->setViewOnly();
     PictureView* view = m_pictures->IkDisp;
     view->setZoomLimits(0.1, 4);
+    view->setFitEnlarges(true);
     view->setDrag(PictureView::Drag::Clicks);
     m_bars->setPressed("IDM_PICVIEW", view->isFitted());
     connect(view, &PictureView::fittedChanged, this,

@@ -51,14 +51,19 @@ QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
     return rows.size() > 1 ? QuotedRecords::toFile(rows, QuotedRecords::Own) : QByteArray();
 }
 
-// Quotes and commas within a field stand as they are: what parts two fields is all three signs together.
+// In our own files quotes and commas within a field stand as they are: what parts two fields is all three
+// signs together. A spreadsheet has saved the others.
 static QStringList fieldsOf(const QString& line) {
-    if (line.size() < 2 || !line.startsWith(u'"') || !line.endsWith(u'"')) return line.split(u',');
-    return line.mid(1, line.size() - 2).split(QStringLiteral("\",\""));
+    if (line.size() >= 2 && line.startsWith(u'"') && line.endsWith(u'"')) {
+        const QStringList fields = line.mid(1, line.size() - 2).split(QStringLiteral("\",\""));
+        if (fields.size() == header.size()) return fields;
+    }
+    return QuotedRecords::read(line, QuotedRecords::Commas).value(0);
 }
 
 int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content) {
-    QStringList lines = Text::fromCp932(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
+    QStringList lines =
+        QuotedRecords::decoded(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
     if (fieldsOf(lines.takeFirst()) != header) return -1;
 
     QHash<QString, QList<int>> photos; // of the same texts, in their order
@@ -92,10 +97,9 @@ static const QString filter = QStringLiteral("閲覧チェックファイル (*.
 static QString lastFolder; // of this run
 
 static QString usualPlace(const QString& name) {
-    const QString folder = lastFolder.isEmpty()
-                               ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)
-                               : lastFolder;
-    return folder + u'/' + name;
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QString usual = QFileInfo(documents).isDir() ? documents : QDir::homePath();
+    return (lastFolder.isEmpty() ? usual : lastFolder) + u'/' + name;
 }
 
 bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {

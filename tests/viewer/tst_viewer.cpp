@@ -16,6 +16,7 @@
 #include "PicturePane.h"
 #include "PictureView.h"
 #include "Progress.h"
+#include "QuotedRecords.h"
 #include "RecordForms.h"
 #include "RecordWindow.h"
 #include "SampleDelivery.h"
@@ -296,6 +297,15 @@ void ViewerTest::keepsMarks() {
     QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, QByteArray(file).replace(".JPG", ".TIF")), 0);
     QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
 
+    // A spreadsheet has saved it: quotes where they are needed, and in its own encoding.
+    QuotedRecords::Rows rows;
+    for (const QString& line : QuotedRecords::decoded(file).split("\r\n", Qt::SkipEmptyParts))
+        rows << line.mid(1, line.size() - 2).split("\",\"");
+    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(
+                 database, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::Utf8)),
+             2);
+    QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
+
     // With the folder's marks: a failed photo shows there, and all checked up to the top.
     main->tvwFolder->setFocus();
     main->tvwFolder->refreshChecks(database, 0);
@@ -346,6 +356,14 @@ void ViewerTest::marksThePhotoInView() {
     }
     run(*main, "IDM_VIEWCHECK");
     QCOMPARE(PhotoChecks::of(main->medium.database(), 7), PhotoChecks::Checked);
+    // Not the whole folder, whatever had the keyboard.
+    main->tvwFolder->setFocus();
+    turnWheel(-1);
+    turnWheel(1);
+    run(*main, "IDM_VIEWCHECK");
+    QCOMPARE(PhotoChecks::of(main->medium.database(), 7), PhotoChecks::Failed);
+    QCOMPARE(main->medium.database().number("SELECT count(*) FROM tPicInfo WHERE Viewflag <> 0"), 1);
+    QCOMPARE(main->focusWidget(), main->photos->view());
     for (const int height : {400, 760}) {
         main->resize(1100, height);
         QTRY_COMPARE(main->height(), height);
@@ -400,7 +418,15 @@ void ViewerTest::findsFilesOnOtherDiscs() {
         prompt->accept();
     });
     hand.start(50);
-    QVERIFY(main->medium.readPhoto(2).PicFullFileName.isEmpty());
+    // Once a photo of it is in view, but only once: its place tells the disc then.
+    QTRY_COMPARE(asked, 1);
+    auto* grid = qobject_cast<ThumbnailGrid*>(main->photos->view());
+    QTRY_VERIFY(!grid->pictures()->picture(2).isNull());
+    look(*main, "another disc");
+    grid->pictures()->forgetAll();
+    grid->refresh();
+    QTest::qWait(200);
+    QCOMPARE(asked, 1);
     QVERIFY(main->medium.readPhoto(2).PicFullFileName.startsWith(media + "/another"));
     QCOMPARE(asked, 2);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
@@ -421,6 +447,11 @@ void ViewerTest::noticesAnotherDisc() {
     QVERIFY(QDir().rename(media + "/DISK2", media + "/another"));
     const auto main = open(drive);
     QVERIFY(main);
+    QTimer hand; // he hasn't got the other disc yet
+    connect(&hand, &QTimer::timeout, this, [] {
+        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget())) prompt->reject();
+    });
+    hand.start(20);
     main->photos->showPhotos({1, 2, 3});
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
     QTest::qWait(50);
