@@ -9,6 +9,7 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QRegularExpression>
+#include <QTimer>
 
 static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     auto* list = new QComboBox(viewport);
@@ -93,6 +94,11 @@ bool CellEditor::search(const QKeyEvent& key) {
     if (!isLetter || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) return false;
     search(text);
     return true;
+}
+
+void CellEditor::refuse() {
+    m_isRefused = true;
+    QTimer::singleShot(0, this, [this] { m_isRefused = false; });
 }
 
 void CellEditor::dismiss() {

@@ -24,6 +24,10 @@ public:
     void selectAll();
     void moveToEnd();
     void showList();
+    // A click that takes the focus from the editor reaches the grid afterwards: what was refused then has
+    // been told.
+    void refuse();
+    bool isRefused() const { return m_isRefused; }
     // Hides the widget and deletes it and this object, once the event that ended the editing is done.
     void dismiss();
 
@@ -46,5 +50,6 @@ private:
     QString m_letters; // by which the user searches the list
     QString m_given;   // comes back as it was when the user changes nothing
     bool m_isChanged = false;
+    bool m_isRefused = false;
     bool m_dismissed = false;
 };

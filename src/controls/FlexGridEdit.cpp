@@ -194,7 +194,9 @@ void FlexGrid::closeEditor() {
 // The key that ended an edit goes on to the grid, which moves the current cell by it.
 void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
     if (!key && m_editTools && m_editTools->isAncestorOf(QApplication::focusWidget())) return;
-    if (!endEdit(keep) || !key || key->key() == Qt::Key_Escape) return;
+    const bool isDone = endEdit(keep);
+    if (!isDone && !key) m_editor->refuse();
+    if (!isDone || !key || key->key() == Qt::Key_Escape) return;
     QKeyEvent again(QEvent::KeyPress, key->key(), key->modifiers(), key->text());
     QApplication::sendEvent(this, &again);
 }

@@ -338,7 +338,7 @@ bool FlexGrid::pressHeader(int row, int column) {
 }
 
 void FlexGrid::mousePressEvent(QMouseEvent* event) {
-    if (!endEdit()) return;
+    if ((m_editor && m_editor->isRefused()) || !endEdit()) return;
     const QPoint position = event->position().toPoint();
     int row, column;
     m_pressed = Pressed::Nothing;

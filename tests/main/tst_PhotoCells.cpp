@@ -111,6 +111,17 @@ private slots:
         type(1, m_date, "8.3.5");
         QCOMPARE(told.size(), 1);
         QVERIFY(m_table->isEditing());
+        // Nor does a click elsewhere lose it, and one key gives it up.
+        QTest::mouseClick(
+            m_table->window()->windowHandle(), Qt::LeftButton, {},
+            m_table->viewport()->mapTo(m_table->window(), m_table->cellRect(3, m_place).center()));
+        QCOMPARE(told.size(), 2);
+        QVERIFY(m_table->isEditing());
+        QTest::keyClick(m_table->window()->windowHandle(), Qt::Key_Escape);
+        QVERIFY(!m_table->isEditing());
+        told.resize(1);
+        m_table->setCurrentCell(1, m_date);
+        QVERIFY(m_table->startEdit());
         qobject_cast<QLineEdit*>(m_table->editor())->setText({});
         qobject_cast<QLineEdit*>(m_table->editor())->insert("3月5日");
         QTest::keyClick(m_table->editor(), Qt::Key_Return);
