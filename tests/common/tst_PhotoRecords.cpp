@@ -195,7 +195,7 @@ private slots:
         QCOMPARE(added.KanriRows.size(), 2);
         QVERIFY(added.KanriGridID != photo.KanriGridID);
         QCOMPARE(added.DraFiles.size(), 2);
-        QCOMPARE(added.DraFiles[1].DraFileName, "D0000004.dwg");
+        QCOMPARE(added.DraFiles[1].DraFileName, "D0000004.DWG");
         for (const QString& file :
              {added.PicFullFileName, added.FigFullFileName, added.DraFiles[0].DraFullFileName,
               added.DraFiles[1].DraFullFileName, job().GetFigFolder() + "/F0000002.DIG"})

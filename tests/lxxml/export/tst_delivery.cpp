@@ -639,6 +639,7 @@ void DeliveryTest::leadsToPhotosWithoutFiles() {
         };
         QCOMPARE(photosOf(QString("写真ファイル '%1' が見つかりません。").arg(name)),
                  QList<int>{isBuildings ? name.mid(1, 7).toInt() : 50});
+        QCOMPARE(photosOf(QString("ファイル '%1' が見つかりません。").arg(name)), QList<int>()); // once
         QCOMPARE(photosOf("写真ファイル 'P0000002.JPG' は空です。"), QList<int>{2});
     }
 }
