@@ -67,8 +67,8 @@ public:
     // Writes what can still be read of a damaged database into a new file; false when rows are missing.
     bool rescueInto(const QString& newFile) const;
 
-    // Copies the file of a database as it stands after the last commit. Copied by other means it may hold half
-    // a change.
+    // Copies the file of a database as it stands after the last commit. Copied by other means it may hold
+    // half a change.
     static void copyFile(const QString& from, const QString& to);
     // Whether the file may be written: its own write bits count, whoever asks.
     static bool isWritable(const QString& path);

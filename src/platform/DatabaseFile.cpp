@@ -135,9 +135,12 @@ int DatabaseFile::unlock(int level) {
 
 // SQLite would try again and again to read the file first, and so hold up the one who is writing.
 void DatabaseFile::queue(QDeadlineTimer patience) {
-    for (int isWriting = 1; m_wantsToWrite && isWriting && !patience.hasExpired(); QThread::msleep(5)) {
+    while (m_wantsToWrite && !patience.hasExpired()) {
+        int isWriting = 1;
         if (!m_isNext) m_isNext = set(F_WRLCK, nextByte, 1) == SQLITE_OK;
         if (m_isNext) checkReserved(&isWriting);
+        if (!isWriting) return;
+        QThread::msleep(5);
     }
 }
 

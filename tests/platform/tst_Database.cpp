@@ -6,6 +6,7 @@
 #include "TableDefinition.h"
 
 #include <QDateTime>
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QElapsedTimer>
 #include <QProcess>
@@ -291,6 +292,18 @@ private slots:
         QVERIFY(QFile::exists(note)); // his
     }
 
+    // Two who write without a pause.
+    void everybodyGetsHisTurn() {
+        const QString path = newDatabase().path();
+        QProcess writers[2];
+        for (QProcess& writer : writers)
+            writer.start(QCoreApplication::applicationFilePath(), {"--other", "WriteOn", path});
+        for (QProcess& writer : writers) {
+            QVERIFY(writer.waitForFinished());
+            QCOMPARE(writer.exitCode(), 0);
+        }
+    }
+
     void copyingKeepsTheLocks() {
         const Database database = newDatabase();
         Transaction transaction(database);
@@ -532,6 +545,8 @@ static int playOtherProgram(const QString& mode, const QString& path) {
                                                        : mode == "ReadOnly" ? Database::Mode::ReadOnly
                                                                             : Database::Mode::ReadWrite);
         if (mode == "Write") database.execute("DELETE FROM tPhotos");
+        for (const QDeadlineTimer end(5000); mode == "WriteOn" && !end.hasExpired();)
+            database.execute("INSERT INTO tPhotos (name) VALUES ('one more')");
     });
     return number == Failure::DatabaseLocked ? 1 : number == 0 ? 0 : 2;
 }
