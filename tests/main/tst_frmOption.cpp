@@ -277,7 +277,14 @@ private slots:
             control<QRadioButton>(dialog, "optLayout1")->click();
             QCOMPARE(dialog.layouts->LayoutName(), "1sht");
             control<QListWidget>(dialog, "lstUserLayout")->setCurrentRow(1);
+            dialog.layouts->InitLayoutList(); // as after one was changed
+            QCOMPARE(dialog.layouts->LayoutName(), "12sht");
+            CDesignSheets more = sheets;
+            more << CDesignSheet{.Name = "3sht"};
+            mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), more);
             dialog.layouts->InitLayoutList(); // as after one was drawn
+            QCOMPARE(dialog.layouts->LayoutName(), "3sht");
+            control<QListWidget>(dialog, "lstUserLayout")->setCurrentRow(1);
             ok(dialog);
         }
         QCOMPARE(Options::value(Option::LayoutID), PageLayouts::UserLayout);

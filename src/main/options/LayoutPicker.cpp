@@ -116,8 +116,14 @@ void LayoutPicker::setCaptionsLeft(bool on) {
 void LayoutPicker::InitLayoutList() {
     if (!optUser->isChecked()) return;
     const QString chosen = LayoutName();
+    const CDesignSheets before = m_layouts.user;
     readUserLayouts();
-    if (!select(chosen) && !select(Options::text(Option::LayoutName))) lstUserLayout->setCurrentRow(0);
+    const CDesignSheets& now = m_layouts.user;
+    const bool isNew = !now.isEmpty() && !before.Item(now.last().Name);
+    if (isNew)
+        lstUserLayout->setCurrentRow(int(now.size()) - 1);
+    else if (!select(chosen) && !select(Options::text(Option::LayoutName)))
+        lstUserLayout->setCurrentRow(0);
 }
 
 void LayoutPicker::readUserLayouts() {
