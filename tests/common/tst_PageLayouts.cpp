@@ -70,10 +70,12 @@ private slots:
 
     void namesAndKeys() {
         CDesignSheets sheets;
-        QCOMPARE(sheets.CreateName(), QString("1sht"));
+        // Albums may still name a layout that was deleted, the last one, too.
+        const QString deleted = sheets.CreateName();
+        QVERIFY(LayoutKey::number(deleted) >= 1000 && deleted.endsWith("sht"));
+        QVERIFY(sheets.CreateName() != deleted);
         for (const char* key : {"1sht", "3SHT", "sht12"})
             sheets.emplaceBack().Name = key;
-        QCOMPARE(sheets.CreateName(), QString("2sht"));
         QCOMPARE(sheets.Item("SHT3"), &sheets[1]);
         QCOMPARE(sheets.Item("12sht"), &sheets[2]);
         QCOMPARE(sheets.Item("2sht"), nullptr);

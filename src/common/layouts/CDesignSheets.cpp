@@ -1,16 +1,17 @@
 #include "CDesignSheets.h"
 
+#include <QRandomGenerator>
+
 #include <algorithm>
 
 static const QString mark = QStringLiteral("sht");
 
 QString CDesignSheets::CreateName() const {
-    for (int number = 1;; ++number) {
+    constexpr int firstNumber = 1'000; // smaller ones were given in turn, by every user
+    for (;;) {
+        const int number = QRandomGenerator::global()->bounded(firstNumber, 1'000'000'000);
         const QString name = QString::number(number) + mark;
-        if (std::ranges::none_of(*this, [&](const CDesignSheet& sheet) {
-                return sheet.Name.compare(name, Qt::CaseInsensitive) == 0;
-            }))
-            return name;
+        if (!Item(name)) return name;
     }
 }
 
