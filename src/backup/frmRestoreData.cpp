@@ -9,6 +9,7 @@
 #include "JobSummary.h"
 #include "Messages.h"
 #include "basErrTrap.h"
+#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "basStandardCtrl.h"
 #include "mdlDataPath.h"
@@ -101,7 +102,7 @@ QWidget* frmRestoreData::selectPage() {
 // The latest backup, when it is still there.
 void frmRestoreData::propose() {
     const QString last = basRegCtrlEx::GetAppSettingText("Options", "BackupFolderKoji");
-    if (last.isEmpty()) return;
+    if (last.isEmpty() || !basFileIO::AnswersInTime(last)) return;
     for (const QString& folder : {last, last + "/DISK1"})
         if (QFileInfo(BackupSet::logIn(folder)).isFile() && load(folder + u'/' + BackupLog::fileName)) return;
 }

@@ -13,12 +13,14 @@
 #include <QTemporaryFile>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
 #include <future>
 #include <map>
+#include <memory>
 #include <mntent.h>
 #include <thread>
 
@@ -265,21 +267,34 @@ QStringList MountPoints() {
 }
 
 bool AnswersInTime(const QString& path, bool isWanted) {
-    static std::map<QString, std::future<void>> unanswered; // by mount
+    static std::map<QString, std::future<void>> unanswered; // by the mount, or the link that leads there
     const auto isReady = [](const std::future<void>& answer, std::chrono::seconds patience) {
         return answer.wait_for(patience) == std::future_status::ready;
     };
+    const auto isBelow = [&](const auto& silent) { return (path + u'/').startsWith(silent.first + u'/'); };
+    const auto isSilent = [&](const auto& silent) { return isBelow(silent) && !isReady(silent.second, 0s); };
+    if (!isWanted && std::ranges::any_of(unanswered, isSilent)) return false;
+
     const QString mount = mountOf(path);
-    const auto silent = unanswered.find(mount);
-    if (silent != unanswered.end() && !isWanted && !isReady(silent->second, 0s)) return false;
-    std::packaged_task<void()> question([path] { QFileInfo::exists(path); });
+    const auto reached = std::make_shared<std::atomic<qsizetype>>(mount.size());
+    std::packaged_task<void()> question([path, reached, end = mount == path ? 0 : mount.size()]() mutable {
+        while (end < path.size()) {
+            const qsizetype next = path.indexOf(u'/', end + 1);
+            end = next < 0 ? path.size() : next;
+            const QFileInfo folder(path.left(end));
+            if (!folder.isSymLink()) continue;
+            *reached = end;
+            folder.exists(); // follows it
+        }
+        QFileInfo::exists(path);
+    });
     std::future<void> answer = question.get_future();
     std::thread(std::move(question)).detach(); // it may never come back
     const bool answers = isReady(answer, 3s);
     if (answers)
-        unanswered.erase(mount);
+        std::erase_if(unanswered, isBelow);
     else
-        unanswered[mount] = std::move(answer);
+        unanswered[path.left(*reached)] = std::move(answer);
     return answers;
 }
 

@@ -111,6 +111,13 @@ private slots:
             !basFileIO::AnswersInTime(server.path("others"), true)); // the user wants it: it's asked again
         QVERIFY(timer.elapsed() > 2000);
         QVERIFY(basFileIO::AnswersInTime(QDir::tempPath()));
+        // A link to it says nothing of what lies beside the link.
+        const QTemporaryDir home;
+        QVERIFY(QFile::link(server.path(), home.filePath("nas")));
+        QVERIFY(!basFileIO::AnswersInTime(home.filePath("nas/jobs/a")));
+        timer.start();
+        QVERIFY(!basFileIO::AnswersInTime(home.filePath("nas/jobs/b")));
+        QVERIFY(basFileIO::AnswersInTime(home.filePath("jobs")) && timer.elapsed() < 1000);
         server.answer();
         QTRY_VERIFY(basFileIO::AnswersInTime(server.path("jobs"))); // it was only slow
     }

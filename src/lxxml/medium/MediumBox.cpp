@@ -135,7 +135,8 @@ bool MediumBox::read() {
 
 void MediumBox::choose() {
     QString start = basFileIO::RemoveBackslash(txtKoji->text().trimmed());
-    if (!QFileInfo::exists(start)) start = m_usualPlace.isEmpty() ? start : m_usualPlace;
+    if (!basFileIO::AnswersInTime(start) || !QFileInfo::exists(start))
+        start = m_usualPlace.isEmpty() ? start : m_usualPlace;
     const auto browser = basVQSHBF::CreateFolderBrowser();
     browser->Title =
         QString("INDEX_C や INDEX_D など XML ファイル%1、または『工事写真の撮り方』に沿った営繕工事写真の"
