@@ -118,6 +118,11 @@ void DateField::setDate(const QDate& date) {
         emit dateChanged(date);
 }
 
+void DateField::clear() {
+    m_filled->show();
+    setDate({});
+}
+
 void DateField::setProposal(const QDate& date) {
     if (!m_filled->isChecked() && date.isValid()) m_edit->setDate(date);
 }

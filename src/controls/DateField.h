@@ -18,6 +18,8 @@ public:
     // An invalid date is "no date"; a field that can't be empty keeps its own then.
     QDate date() const;
     void setDate(const QDate& date);
+    // From now on it can be, and it is.
+    void clear();
     // The date that is offered when the user ticks the empty field.
     void setProposal(const QDate& date);
 

@@ -20,8 +20,30 @@ QString MediaFinder::plainFile(const QString& root, const QString& name) {
     return other == name ? QString() : plainFile(root, other);
 }
 
-MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts)
+static QStringList foldersIn(const QString& place) {
+    return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
+}
+
+// As exports name the folders of their discs.
+static QStringList namesOf(int disc) {
+    return {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
+            QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))};
+}
+
+QStringList MediaFinder::mediaIn(const QString& place, const std::function<bool(const QString&)>& isMedium) {
+    QStringList media;
+    for (const QString& name : foldersIn(place)) {
+        const QString folder = place + '/' + name;
+        if (!isMedium(folder)) continue;
+        if (namesOf(1).contains(name, Qt::CaseInsensitive)) return {folder};
+        media << folder;
+    }
+    return media;
+}
+
+MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob otherJob)
     : m_prompts(prompts),
+      m_otherJob(std::move(otherJob)),
       m_name(basFileIO::GetFileName(basFileIO::RemoveBackslash(folder))),
       m_latest(Paths::resolve(basFileIO::RemoveBackslash(folder))) {}
 
@@ -45,9 +67,7 @@ QString MediaFinder::medium() const {
 bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names) {
     places << folder(disc) << m_latest;
     const QString besides = basFileIO::GetParentPath(medium()) + '/';
-    for (const QString& name :
-         {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
-          QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))})
+    for (const QString& name : namesOf(disc))
         if (const QString place = Paths::resolve(besides + name);
             QFileInfo(place).isDir() && Paths::linkOutOf(besides, place).isEmpty())
             places << onMedium(place);
@@ -55,18 +75,21 @@ bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names) {
         return std::ranges::any_of(names,
                                    [&](const QString& name) { return !plainFile(place, name).isEmpty(); });
     };
-    const auto found = std::ranges::find_if(places, holdsAny);
-    if (found == places.end()) return false;
-    m_latest = m_folders[disc] = *found;
-    return true;
+    m_refused.clear();
+    for (const QString& place : std::as_const(places)) {
+        if (!holdsAny(place)) continue;
+        const QString other = m_otherJob ? m_otherJob(place) : QString();
+        if (other.isEmpty()) {
+            m_latest = m_folders[disc] = place;
+            return true;
+        }
+        m_refused = other;
+    }
+    return false;
 }
 
 bool MediaFinder::isAtHand(int disc, const QStringList& names) {
     return isIn({}, disc, names);
-}
-
-static QStringList foldersIn(const QString& place) {
-    return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
 }
 
 // Desktops name the folder of a disc by its label: the next one may appear beside the last.
@@ -83,5 +106,6 @@ MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
         for (const QString& name : foldersIn(besides))
             if (!before.contains(name)) places << onMedium(besides + '/' + name);
         if (isIn(places, disc, names)) return answer;
+        if (!m_refused.isEmpty()) m_prompts.refuseDisc(disc, m_refused);
     }
 }

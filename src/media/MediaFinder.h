@@ -8,15 +8,23 @@
 #include <QMap>
 #include <QStringList>
 
+#include <functional>
+
 class MediaFinder {
 public:
     // The plain file of that name below the root, whatever its letter case. Empty when there is none: links
     // that lead out of the root aren't followed, and a pipe or a device is never opened.
     static QString plainFile(const QString& root, const QString& name);
 
+    // The media in a folder that is none itself: the first disc of an export, or every folder that is one.
+    static QStringList mediaIn(const QString& place, const std::function<bool(const QString&)>& isMedium);
+
+    // The job to which the files in such a folder belong, when it is another one; else empty.
+    using OtherJob = std::function<QString(const QString& folder)>;
+
     // The folder in which the files lie on the disc that is at hand: PHOTO; of building works that with their
     // name.
-    MediaFinder(const QString& folder, MediaPrompts& prompts);
+    MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob otherJob = {});
 
     // Empty when the disc isn't at hand, or lacks the file. Asks nobody.
     QString find(int disc, const QString& name) const;
@@ -35,6 +43,8 @@ private:
     bool isIn(QStringList places, int disc, const QStringList& names);
 
     MediaPrompts& m_prompts;
+    const OtherJob m_otherJob;
+    QString m_refused;    // whose disc was in when the latest one was looked for
     const QString m_name; // of the folder, on every disc
     QString m_latest;
     QMap<int, QString> m_folders; // by disc

@@ -14,6 +14,8 @@ public:
         Cancelled,
     };
     virtual Disc insertDisc(int /*number*/, QString& /*folder*/) { return Disc::Ignored; }
+    // What he gave is of another job; he is asked again.
+    virtual void refuseDisc(int /*number*/, const QString& /*job*/) {}
 
     enum class Missing { Retry, Ignore, IgnoreAll, Cancelled };
     virtual Missing missingFile(const QString& /*message*/) { return Missing::IgnoreAll; }

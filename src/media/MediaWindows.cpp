@@ -1,5 +1,6 @@
 #include "MediaWindows.h"
 
+#include "Messages.h"
 #include "PointerHourglass.h"
 #include "frmFileNoMsg.h"
 #include "frmReplaceDisk.h"
@@ -16,6 +17,16 @@ MediaPrompts::Disc MediaWindows::insertDisc(int number, QString& folder) {
     if (prompt.Ignore()) return Disc::Ignored;
     folder = prompt.Path();
     return Disc::Inserted;
+}
+
+void MediaWindows::refuseDisc(int number, const QString& job) {
+    const PointerDefault pointer;
+    Messages::warn(
+        m_owner,
+        QString(
+            "別の工事・業務「%1」のディスクのため、読み込めません。\n%2 枚目のディスクを挿入してください。")
+            .arg(job)
+            .arg(number));
 }
 
 MediaPrompts::Missing MediaWindows::missingFile(const QString& message) {

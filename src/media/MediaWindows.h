@@ -14,6 +14,7 @@ public:
         : m_owner(owner), m_files(files), m_canStop(canStop) {}
 
     Disc insertDisc(int number, QString& folder) override;
+    void refuseDisc(int number, const QString& job) override;
     Missing missingFile(const QString& message) override;
 
 private:

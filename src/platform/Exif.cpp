@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "Images.h"
 #include "Paths.h"
 #include "Text.h"
@@ -149,7 +150,7 @@ QDate dayOf(const QString& time) {
 std::optional<Data> read(const QString& path) {
     return attemptOr(std::optional<Data>(), [&]() -> std::optional<Data> {
         QFile file(path);
-        if (!file.open(QIODevice::ReadOnly)) return {};
+        if (!FileAccess::openPlain(file)) return {};
         const Exiv2::ExifData stored = decode(findBlock(file).bytes);
         if (stored.empty()) return {};
         const Items items(stored);
@@ -189,7 +190,7 @@ std::optional<Data> read(const QString& path) {
 Preview preview(const QString& path) {
     return attemptOr(Preview(), [&]() -> Preview {
         QFile file(path);
-        if (!file.open(QIODevice::ReadOnly)) return {};
+        if (!FileAccess::openPlain(file)) return {};
         const Exiv2::ExifData stored = decode(findBlock(file).bytes);
         const auto jpeg = stored.findKey(Exiv2::ExifKey("Exif.Thumbnail.JPEGInterchangeFormat"));
         if (jpeg == stored.end() || jpeg->sizeDataArea() <= 0) return {};

@@ -11,6 +11,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+bool FileAccess::openPlain(QFile& file) {
+    return QFileInfo(file.fileName()).isFile() && file.open(QFile::ReadOnly);
+}
+
 void FileAccess::copy(const QString& from, const QString& to) {
     const QByteArray name = QFile::encodeName(to);
     struct stat old;

@@ -1,9 +1,14 @@
-// Who may use a file.
+// Who may use a file, and which files are used at all.
 #pragma once
 
 #include <QString>
 
+class QFile;
+
 namespace FileAccess {
+
+// Opens a file to read it. A pipe or a device in its place is refused: reading it might never end.
+bool openPlain(QFile& file);
 
 // For a file that is to take another's place: its owner and group as far as the user may, and its rights.
 void copy(const QString& from, const QString& to);

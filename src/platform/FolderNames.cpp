@@ -24,12 +24,17 @@ struct Names {
     }
 };
 
+// Some systems part a letter from its marks (カ ゛): the name is the same.
+QString folded(const QString& name) {
+    return name.normalized(QString::NormalizationForm_C).toCaseFolded();
+}
+
 QMultiHash<QString, QString> read(const QByteArray& folder) {
     QMultiHash<QString, QString> names;
     const std::unique_ptr<DIR, int (*)(DIR*)> entries(opendir(folder.constData()), closedir);
     while (const dirent* entry = entries ? readdir(entries.get()) : nullptr) {
         const QString name = QFile::decodeName(entry->d_name);
-        names.insert(name.toCaseFolded(), name);
+        names.insert(folded(name), name);
     }
     return names;
 }
@@ -43,8 +48,7 @@ public:
         const QMultiHash<QString, QString> names = namesIn(QFile::encodeName(folder));
         QStringList found;
         for (const QString& name : wanted) {
-            const QString folded = name.toCaseFolded();
-            const QString spelled = names.contains(folded, name) ? name : names.value(folded);
+            const QString key = folded(name), spelled = names.contains(key, name) ? name : names.value(key);
             if (!spelled.isEmpty()) found << spelled;
         }
         return found;
@@ -108,9 +112,9 @@ private:
         if (event.mask & (IN_IGNORED | IN_DELETE_SELF)) m_folders.remove(event.wd);
         const auto folder = m_folders.find(event.wd);
         if (folder == m_folders.end() || event.len == 0) return;
-        const QString name = QFile::decodeName(event.name), folded = name.toCaseFolded();
-        folder->byFolded.remove(folded, name);
-        if (event.mask & (IN_CREATE | IN_MOVED_TO)) folder->byFolded.insert(folded, name);
+        const QString name = QFile::decodeName(event.name), key = folded(name);
+        folder->byFolded.remove(key, name);
+        if (event.mask & (IN_CREATE | IN_MOVED_TO)) folder->byFolded.insert(key, name);
         folder->isTold = true;
     }
 

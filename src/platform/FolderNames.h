@@ -6,7 +6,8 @@
 
 namespace FolderNames {
 
-// The name in the folder that differs in letter case at most; empty when there is none.
+// The name in the folder that differs in letter case at most, or in how marks join their letters; empty when
+// there is none.
 QString find(const QString& folder, const QString& name);
 // The same for several names, by one look at the folder; those that there are. Exactly this name comes before
 // one in other letters.

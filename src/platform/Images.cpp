@@ -47,7 +47,7 @@ const Format* formatOf(QFile& file) {
     static constexpr Format drawings[] = {{Kind::Emf, "", {}}, {Kind::Wmf, "", {}}, {Kind::Dxf, "", {}}};
     constexpr qint64 enough = 4096; // for the comments before a drawing
     const QByteArray beginning =
-        file.isOpen() || file.open(QIODevice::ReadOnly) ? file.peek(enough) : QByteArray();
+        file.isOpen() || FileAccess::openPlain(file) ? file.peek(enough) : QByteArray();
     for (const Format& format : formats)
         if (beginning.startsWith(format.beginning)) return &format;
     const Kind kind = VectorDrawing::kindOf(beginning);

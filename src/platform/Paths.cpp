@@ -158,9 +158,15 @@ void requireInside(const QString& root, const QString& path) {
                       QStringLiteral("フォルダの外を指すリンクのため、使用しません。\n") + link);
 }
 
+static Failure notPlain(const QString& path) {
+    if (QFileInfo(path).isDir()) return Failure::fromErrno(EISDIR, path);
+    return Failure(Failure::AccessDenied,
+                   QStringLiteral("通常のファイルではないため、読み込みません。\n") + path);
+}
+
 QByteArray readFile(const QString& path) {
     QFile file(path);
-    if (QFileInfo(path).isDir()) throw Failure::fromErrno(EISDIR, path);
+    if (QFileInfo(path).exists() && !QFileInfo(path).isFile()) throw notPlain(path);
     if (!file.open(QFile::ReadOnly)) throw Failure::fromErrno(errno, path);
     const QByteArray content = file.readAll();
     if (file.error() != QFile::NoError)
@@ -175,10 +181,10 @@ void writeFile(const QString& path, const QByteArray& content, Durability durabi
 }
 
 void copyFile(const QString& from, const QString& to, Durability durability) {
-    const FileHandle source = FileHandle::open(QFile::encodeName(from), O_RDONLY);
+    const FileHandle source = FileHandle::open(QFile::encodeName(from), O_RDONLY | O_NONBLOCK);
     struct stat status;
     if (!source || fstat(source.get(), &status) != 0) throw Failure::fromErrno(errno, from);
-    if (S_ISDIR(status.st_mode)) throw Failure::fromErrno(EISDIR, from);
+    if (!S_ISREG(status.st_mode)) throw notPlain(from);
 
     Replacement replacement(to);
     // The system copies on its own, without a way through this program, as far as it can. The loop below does

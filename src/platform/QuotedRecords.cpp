@@ -122,14 +122,13 @@ QByteArray QuotedRecords::toFile(const Rows& rows, Dialect dialect, Encoding enc
     return encoder(text);
 }
 
-QString QuotedRecords::decoded(const QByteArray& content) {
-    if (const auto marked = QStringConverter::encodingForData(content)) {
-        QStringDecoder decoder(*marked);
-        return decoder(content);
-    }
-    QStringDecoder utf8(QStringConverter::Utf8);
-    const QString text = utf8(content);
-    return utf8.hasError() ? Text::fromCp932(content) : text;
+QString QuotedRecords::decoded(const QByteArray& content, bool* isShiftJis) {
+    const auto marked = QStringConverter::encodingForData(content);
+    QStringDecoder decoder(marked.value_or(QStringConverter::Utf8));
+    const QString text = decoder(content);
+    const bool isOther = marked || (!decoder.hasError() && text.size() != content.size()); // more than ASCII
+    if (isShiftJis) *isShiftJis = !isOther;
+    return isOther ? text : Text::fromCp932(content);
 }
 
 QuotedRecords::Rows QuotedRecords::fromFile(const QByteArray& content, Dialect dialect) {

@@ -30,10 +30,10 @@ enum Encoding { ShiftJis, Utf8, Utf16 };
 // What a file holds, CR LF behind each line. What Shift_JIS lacks is left out and, when asked for, listed.
 QByteArray toFile(const Rows& rows, Dialect dialect, Encoding encoding = ShiftJis,
                   QStringList* unencodable = nullptr);
-// The text of a file that a spreadsheet may have saved.
-QString decoded(const QByteArray& content);
-// Our own files are Shift_JIS; those of spreadsheets tell their encoding by their first bytes, or by being
-// valid UTF-8.
+// Our own files are Shift_JIS; those of spreadsheets are decoded.
 Rows fromFile(const QByteArray& content, Dialect dialect);
+// What any text file from elsewhere holds. Its encoding shows in its first bytes, or in being valid UTF-8;
+// else it is Shift_JIS, which is told when asked for.
+QString decoded(const QByteArray& content, bool* isShiftJis = nullptr);
 
 } // namespace QuotedRecords

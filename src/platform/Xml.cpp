@@ -1,5 +1,6 @@
 #include "Xml.h"
 
+#include "FileAccess.h"
 #include "Text.h"
 
 #include <QRegularExpression>
@@ -89,7 +90,7 @@ Loaded parse(const QByteArray& content) {
 
 Loaded load(const QString& path) {
     QFile file(path);
-    if (file.open(QIODevice::ReadOnly)) return parse(file.readAll());
+    if (FileAccess::openPlain(file)) return parse(file.readAll());
     Loaded result;
     result.error = "ファイルを開くことができません。";
     return result;
@@ -97,7 +98,7 @@ Loaded load(const QString& path) {
 
 FileReader::FileReader(const QString& path) : m_file(path) {
     m_reader.setNamespaceProcessing(false);
-    if (m_file.open(QIODevice::ReadOnly)) m_decoder = decoderFor(m_file.peek(200));
+    if (FileAccess::openPlain(m_file)) m_decoder = decoderFor(m_file.peek(200));
 }
 
 // Whether CP932 text ends with the first of two bytes: what stands before a run of such bytes is whole.

@@ -19,8 +19,7 @@ bool PathExists(const QString& path) {
 }
 
 bool FileExists(const QString& path) {
-    const QFileInfo info = infoOf(path);
-    return info.exists() && !info.isDir();
+    return infoOf(path).isFile();
 }
 
 bool FolderExists(const QString& path) {

@@ -39,7 +39,8 @@ bool OpenMedium::open(const QString& path) {
         return false;
     }
     m_folder = import.MediaDir();
-    m_files = std::make_unique<MediaFinder>(ImportUnit::FilesFolder(import.Medium()), m_prompts);
+    const QString files = ImportUnit::FilesFolder(import.Medium());
+    m_files = std::make_unique<MediaFinder>(files, m_prompts, StandardVersion::OtherJobsThan(files));
     reported([this] { // discs that lie side by side, each in a folder
         for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)
             lookForDisc(disc.number(0));

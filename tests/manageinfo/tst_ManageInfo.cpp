@@ -1,4 +1,5 @@
 // The editors of a job's record, as the main program gets them: by ProgID, over a job in its folder.
+#include "DateField.h"
 #include "Dates.h"
 #include "DocumentTable.h"
 #include "FlexGrid.h"
@@ -963,9 +964,16 @@ private slots:
         edit([&](QDialog& editor) {
             QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiRosen")), "○○川");
             QCOMPARE(shown(editor.findChild<QWidget*>("vfaPlaceSokuten")), "|起点側|終点側|1|0012+000|");
-            QCOMPARE(editor.findChild<QDateEdit*>()->date(), QDate::currentDate()); // the rest is there
+            QVERIFY(!editor.findChild<DateField*>()->date().isValid()); // the rest is there
             press(editor, "cmdOK");
         });
+        // What is no date stays until the user picks one.
+        QCOMPARE(m_job->database().text("SELECT KojiBegin FROM tManageInfo"), "2024abcd");
+        edit([&](QDialog& editor) {
+            editor.findChild<DateField*>()->setDate(QDate(2024, 4, 1));
+            press(editor, "cmdOK");
+        });
+        QCOMPARE(m_job->database().text("SELECT KojiBegin FROM tManageInfo"), "20240401");
         // Places are kept as the form shows them.
         QCOMPARE(
             m_job->database().text("SELECT Rosen || PlacePSn || PlacePSm FROM tManageRosen, tManageSokuten"),

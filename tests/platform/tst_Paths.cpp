@@ -1,6 +1,10 @@
 #include "Database.h"
+#include "Exif.h"
 #include "Failure.h"
+#include "Images.h"
 #include "Paths.h"
+#include "Xml.h"
+#include "basFileExist.h"
 #include "basFileIO.h"
 
 #include <QDateTime>
@@ -106,6 +110,19 @@ private slots:
             }
         QVERIFY(!Paths::linkOutOf(job, home + "/job2/x").isEmpty()); // not below at all
         QVERIFY_THROWS_EXCEPTION(Failure, Paths::requireInside(job, job + "/PHOTO/PIC/out"));
+    }
+
+    // Whoever opens a pipe waits for ever.
+    void readsPlainFilesOnly() {
+        QTemporaryDir place;
+        const QString pipe = place.filePath("P0000001.JPG");
+        QCOMPARE(mkfifo(pipe.toUtf8().constData(), 0600), 0);
+        QVERIFY(!basFileExist::FileExists(pipe));
+        QVERIFY(!attempt([&] { Paths::readFile(pipe); }));
+        QVERIFY(!attempt([&] { Paths::copyFile(pipe, place.filePath("copy")); }));
+        QCOMPARE(Images::kindOf(pipe), Images::Kind::Unknown);
+        QVERIFY(!Exif::read(pipe));
+        QVERIFY(!Xml::FileReader(pipe).error().isEmpty());
     }
 
     void replacesWholeFiles() {

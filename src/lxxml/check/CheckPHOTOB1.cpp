@@ -5,7 +5,7 @@
 #include "Failure.h"
 #include "FileNames.h"
 #include "MediaFinder.h"
-#include "Text.h"
+#include "StandardVersion.h"
 #include "basFileIO.h"
 
 #include <QDirIterator>
@@ -18,6 +18,7 @@ bool CheckPHOTOB1::Check() {
                   photos = BuildingTexts::find(m_folder, List::Photos);
     m_listName = photos.isEmpty() ? BuildingTexts::nameOf(List::Photos) : basFileIO::GetFileName(photos);
     const bool hasWorks = isThere(BuildingTexts::nameOf(List::Works), works, CheckList::Index);
+    if (hasWorks) readText(works, CheckList::Index);
     if (!isThere(m_listName, photos, CheckList::Photos)) return false;
     readList(photos);
     return (!m_run.CheckWizard || checkPictures()) && hasWorks;
@@ -33,15 +34,27 @@ void CheckPHOTOB1::add(const Photo& photo, const QString& message) {
               {m_listName, photo.line, photo.line ? 1 : 0});
 }
 
+QStringList CheckPHOTOB1::readText(const QString& path, CheckList list) {
+    const QString name = basFileIO::GetFileName(path);
+    try {
+        bool isShiftJis = true;
+        const QStringList lines = BuildingTexts::lines(path, &isShiftJis);
+        if (!isShiftJis)
+            m_run.add(ElementRule::Error, QString("'%1' の文字コードが Shift_JIS ではありません。").arg(name),
+                      list, 0, {name, 1, 1});
+        return lines;
+    } catch (const Failure& failure) {
+        m_run.addFileError(failure.number(), failure.description(), list, {name});
+        return {};
+    }
+}
+
 // --- the list --------------------------------------------------------------------------------------------
 
 void CheckPHOTOB1::readList(const QString& path) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
-        return m_run.addFileError(Failure::AccessDenied, file.errorString(), CheckList::Photos, {m_listName});
-    const QStringList lines = Text::fromCp932(file.readAll()).split(u'\n');
+    const QStringList lines = readText(path, CheckList::Photos);
     for (qsizetype i = 0; i < lines.size(); ++i)
-        if (const QString line = QString(lines[i]).remove(u'\r'); !line.isEmpty()) readLine(line, int(i) + 1);
+        if (!lines[i].isEmpty()) readLine(lines[i], int(i) + 1);
 }
 
 // Names from the top down. In a list of our own for the check of a job they may hold the mark that separates
@@ -90,19 +103,32 @@ bool CheckPHOTOB1::mayBeElsewhere() const {
 // The list names the photos of all discs, and doesn't say which disc has which.
 bool CheckPHOTOB1::checkPictures() {
     judgeDisc(m_folder);
-    MediaFinder finder(m_folder, *m_run.Prompts);
+    MediaFinder finder(m_folder, *m_run.Prompts, StandardVersion::OtherJobsThan(m_folder));
     for (int disc = 2; !m_run.AbortFlag() && mayBeElsewhere(); ++disc) {
         const auto answer = finder.require(disc, m_missing.keys());
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
         if (answer != MediaPrompts::Disc::Inserted) break;
+        const qsizetype before = m_missing.size();
         judgeDisc(finder.folder(disc));
+        if (m_missing.size() == before) break; // it brought nothing new, and no later one will
     }
     if (m_run.AbortFlag()) return false;
+    if (!m_otherEncoding.isEmpty()) // an editor saves them all alike: one stands for the others
+        m_run.add(ElementRule::Error,
+                  QString("写真のテキストファイル %1 件の文字コードが Shift_JIS ではありません。('%2' など)")
+                      .arg(m_otherEncoding.size())
+                      .arg(m_otherEncoding.first()),
+                  CheckList::Photos, 0, {m_otherEncoding.first(), 1, 1});
     QList<qsizetype> missing = m_missing.values();
     std::ranges::sort(missing);
     for (const qsizetype place : std::as_const(missing))
         add(m_photos[place], QString("写真ファイル '%1' が見つかりません。").arg(m_photos[place].name));
     return true;
+}
+
+// What a Mac or a desktop hides beside the photos counts only where the list names it.
+static bool isHidden(const QString& name) {
+    return name.startsWith(u'.') || name.contains("/.");
 }
 
 void CheckPHOTOB1::judgeDisc(const QString& folder) {
@@ -111,11 +137,14 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         if (const QString path = MediaFinder::plainFile(folder, m_photos[i].name); !path.isEmpty())
             listed[path.toUpper()] = i;
     int done = 0;
-    for (QDirIterator file(folder, QDir::Files | QDir::NoSymLinks, QDirIterator::Subdirectories);
+    for (QDirIterator file(folder, QDir::Files | QDir::Hidden | QDir::NoSymLinks,
+                           QDirIterator::Subdirectories);
          file.hasNext();) {
         const QString path = file.next(), name = path.sliced(folder.size() + 1);
         const bool isDrawing = name.endsWith(u".BMP", Qt::CaseInsensitive); // of a photo of the same name
         if (!isDrawing && !name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
+        const auto place = listed.constFind((path.chopped(3) + "JPG").toUpper());
+        if (place == listed.cend() && isHidden(name)) continue;
         const QString fault = pictureFault(path);
         if (!QFileInfo::exists(path)) continue; // the disc was taken out: the rest of its photos is missing
         if (isDrawing) {
@@ -127,7 +156,6 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         if (!m_run.goOn(double(done) / double(m_photos.size() + done),
                         "写真ファイルをチェックしています・・・", "ファイル： " + file.fileName()))
             return;
-        const auto place = listed.constFind(path.toUpper());
         if (place == listed.cend()) {
             add({}, QString("ファイル '%1' は %2 に記入されていません。").arg(name, m_listName));
             continue;
@@ -135,6 +163,10 @@ void CheckPHOTOB1::judgeDisc(const QString& folder) {
         m_missing.remove(m_photos[*place].name.toUpper());
         m_first = m_first < 0 ? *place : std::min(m_first, *place);
         m_last = std::max(m_last, *place);
+        const QString text = name.chopped(3) + "TXT";
+        bool isShiftJis = true;
+        attempt([&] { BuildingTexts::lines(MediaFinder::plainFile(folder, text), &isShiftJis); });
+        if (!isShiftJis) m_otherEncoding << text;
         if (!fault.isEmpty())
             add(m_photos[*place], QString("写真ファイル '%1' ").arg(file.fileName()) + fault);
     }

@@ -22,6 +22,7 @@ private:
     };
 
     bool isThere(const QString& name, const QString& path, CheckList list);
+    QStringList readText(const QString& path, CheckList list); // judges its encoding
     void readList(const QString& path);
     void readLine(const QString& text, int line);
     void judgeName(const QString& name, const Photo& photo);
@@ -35,6 +36,7 @@ private:
     QString m_listName;
     QList<Photo> m_photos;
     QHash<QString, qsizetype>
-        m_missing; // not found yet: their places in the list, by names in capital letters
+        m_missing;               // not found yet: their places in the list, by names in capital letters
+    QStringList m_otherEncoding; // texts of photos
     qsizetype m_first = -1, m_last = -1; // that were found
 };

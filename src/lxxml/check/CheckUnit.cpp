@@ -43,16 +43,16 @@ bool CheckUnit::runChecks() {
 
     bool isDone = true;
     const bool isIndexTold = DocumentTable::root(documents.index);
+    const bool isIndexLost = documents.index && PathIndex == PathPhoto; // a medium may have photos alone
+    const QString medium =
+        basFileIO::GetParentPath(isIndexLost ? basFileIO::GetParentPath(PathPhoto) : PathIndex);
     if (isIndexTold)
-        isDone = check(documents.index, PathIndex);
+        isDone = check(documents.index, isIndexLost ? medium + '/' + documents.index.name : PathIndex);
     else if (PathIndex != PathPhoto)
         isDone = !isUnchecked(PathIndex, CheckList::Index);
-    else
-        isDone = !isIndexLost();
     HasIndex = !documents.photoTellsWorks || !isDone; // or it is lost
     if (documents.supplement && !AbortFlag())
-        isDone &= check(documents.supplement,
-                        basFileIO::GetParentPath(PathIndex) + '/' + documents.supplement.name);
+        isDone &= check(documents.supplement, medium + '/' + documents.supplement.name);
 
     // An index file without a folder for photos is no fault.
     const bool isPhotoTold = DocumentTable::root(documents.photo);
@@ -90,24 +90,16 @@ void CheckUnit::judgeChoice() {
             CheckList::Photos, 0, {basFileIO::GetFileName(PathPhoto)});
 }
 
-// A medium may have photos alone. One with the document type of an index file had such a file, too.
-bool CheckUnit::isIndexLost() {
-    const QString medium = basFileIO::GetParentPath(basFileIO::GetParentPath(PathPhoto));
-    for (const DocumentKind kind : {DocumentKind::Works, DocumentKind::Engagement})
-        for (const int code : DocumentTable::codes(kind)) {
-            const DocumentFile file = DocumentTable::file(kind, code);
-            if (!basFileExist::FileExists(medium + '/' + file.dtd)) continue;
-            addFileError(Failure::FileNotFound, "ファイルが見つかりません。", CheckList::Index, {file.name});
-            return true;
-        }
-    return false;
-}
-
-// A file of a standard that no check knows would otherwise pass for a good one.
+// A file of a standard that no check knows would otherwise pass for a good one, and so would photos that have
+// lost theirs.
 bool CheckUnit::isUnchecked(const QString& path, CheckList list) {
-    if (!basFileExist::FileExists(path)) return false;
-    const DeliveredDocument document(Paths::resolve(path));
     const QString file = basFileIO::GetFileName(path);
+    if (!basFileExist::FileExists(path)) {
+        const bool isLost = list == CheckList::Photos && !path.isEmpty();
+        if (isLost) addFileError(Failure::FileNotFound, "ファイルが見つかりません。", list, {file});
+        return isLost;
+    }
+    const DeliveredDocument document(Paths::resolve(path));
     if (!document.error().isEmpty())
         addFileError(Failure::InvalidCall, document.error(), list,
                      {file, document.line(), document.column()});

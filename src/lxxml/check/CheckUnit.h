@@ -21,6 +21,5 @@ private:
     bool runChecks();
     // What they tell of a medium, they also report.
     bool isUnchecked(const QString& path, CheckList list);
-    bool isIndexLost();
     void judgeChoice();
 };

@@ -115,8 +115,13 @@ void DocumentCheck::judgeHead(const DeliveredDocument& document) {
         m_run.add(ElementRule::Error, "文字コードが Shift_JIS ではありません。", list(), 0,
                   {m_fileName, 1, 1});
     judgeAttribute(document.root);
+    const bool hasType = document.dtdLine > 0;
+    if (!hasType)
+        m_run.add(ElementRule::Error, "文書型宣言(DOCTYPE)がありません。", list(), 0,
+                  {m_fileName, document.root.line, 1});
     const auto fits = [&](const DocumentFile& file) {
-        return document.version == file.version && document.dtd.compare(file.dtd, Qt::CaseInsensitive) == 0;
+        return document.version == file.version &&
+               (!hasType || document.dtd.compare(file.dtd, Qt::CaseInsensitive) == 0);
     };
     if (fits(DocumentTable::file(m_kind, m_code)) || fits(DocumentTable::file(m_kind, m_code, true))) {
         if (m_run.CheckWizard) judgeFiles(document);
@@ -155,6 +160,7 @@ void DocumentCheck::judgeFiles(const DeliveredDocument& document) {
         return *path;
     };
     if (!document.styleSheet.isEmpty()) find(document.styleSheet, document.styleSheetLine);
+    if (document.dtd.isEmpty()) return; // which was told
     const QString dtd = document.dtd.toUpper();
     add(names.fault(document.dtd, dtd), document.dtdLine);
     if (const QString path = find(dtd, document.dtdLine); !path.isEmpty()) judgeDeclarations(path, document);

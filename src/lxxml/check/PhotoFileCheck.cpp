@@ -7,6 +7,7 @@
 #include "Images.h"
 #include "MediumNames.h"
 #include "Paths.h"
+#include "StandardVersion.h"
 #include "basFileIO.h"
 
 #include <QDirIterator>
@@ -35,7 +36,9 @@ static QString missing(const ListedFile& file, const QString& name) {
 PhotoFileCheck::PhotoFileCheck(CheckRun& run, const CheckSettings& settings, const QString& photoFile)
     : m_run(run),
       m_fileName(basFileIO::GetFileName(photoFile)),
-      m_finder(basFileIO::GetParentPath(photoFile), run.Prompts ? *run.Prompts : m_nobody),
+      m_finder(basFileIO::GetParentPath(photoFile), run.Prompts ? *run.Prompts : m_nobody,
+               run.CheckWizard ? StandardVersion::OtherJobsThan(basFileIO::GetParentPath(photoFile))
+                               : MediaFinder::OtherJob()),
       m_folder(m_finder.folder(1)),
       m_ofPhotos{settings.isOn("PicPixels"), settings.isOn("PicFileSize"), settings.isOn("PicFileSizeLw")},
       m_ofDrawings{m_ofPhotos.pixels && settings.isOn("DraPixels"),

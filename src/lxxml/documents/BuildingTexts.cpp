@@ -1,9 +1,12 @@
 #include "BuildingTexts.h"
 
 #include "DocumentValues.h"
+#include "Failure.h"
+#include "FileAccess.h"
 #include "MediaFinder.h"
 #include "OrdererCode.h"
 #include "OrdererMaster.h"
+#include "QuotedRecords.h"
 #include "Text.h"
 
 #include <QFile>
@@ -126,26 +129,43 @@ QString BuildingTexts::ofPhoto(const Database& job, const Query& row) {
     return text;
 }
 
-// Lines of a label and its text, or a label and its text on the next lines. A text goes on while the lines
-// begin with no label. Of the works others tell under labels of their own, too: those have a tab.
-QList<BuildingTexts::Entry> BuildingTexts::read(const QString& path, Of subject) {
-    constexpr qint64 longest = 1 << 20; // of a text that somebody wrote
+QStringList BuildingTexts::lines(const QString& path, bool* isShiftJis) {
+    constexpr qint64 longest = 64 << 20; // a list of a million photos
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) return {};
-    QList<Entry> entries;
-    for (QString line : Text::fromCp932(file.read(longest)).split(u'\n')) {
+    if (!FileAccess::openPlain(file)) throw Failure(Failure::AccessDenied, path + u'\n' + file.errorString());
+    QStringList lines = QuotedRecords::decoded(file.read(longest), isShiftJis).split(u'\n');
+    for (QString& line : lines)
         if (line.endsWith(u'\r')) line.chop(1);
+    return lines;
+}
+
+// Texts of several lines, of which each may look like a label and its text.
+static bool isFreeText(const QString& column) {
+    return column == u"ManagedVal" || column == u"ContractorNote";
+}
+
+// Lines of a label and its text, or a label and its text on the next lines. A text goes on while the lines
+// begin with no label. Others tell more, under labels of their own, which end it, too.
+QList<BuildingTexts::Entry> BuildingTexts::read(const QString& path, Of subject) {
+    QList<Entry> entries;
+    bool goesOn = false, isBelow = false; // the label stood alone
+    for (const QString& written : attemptOr(QStringList(), [&] { return lines(path); })) {
+        const QString line = Text::toCommonLetters(written);
         qsizetype separator = line.indexOf(u'\t');
-        const bool isOtherLabel = separator >= 0 && subject == Of::Works;
         if (separator < 0) separator = line.indexOf(u',');
         const QString label = withoutQuotes(separator < 0 ? line : line.first(separator).trimmed());
         const QString text = separator < 0 ? QString() : withoutQuotes(line.sliced(separator + 1).trimmed());
         if (const Field* field = fieldOf(label.trimmed(), subject)) {
             entries.append({field->column, text});
-        } else if (!isOtherLabel && !entries.isEmpty()) {
-            QString& latest = entries.last().text;
-            latest += (latest.isEmpty() ? "" : "\r\n") + (separator < 0 ? label : line);
+            goesOn = true;
+            isBelow = separator < 0;
+            continue;
         }
+        if (!goesOn) continue;
+        Entry& latest = entries.last();
+        goesOn = separator < 0 || isBelow || isFreeText(latest.column);
+        if (goesOn) latest.text += (latest.text.isEmpty() ? "" : "\r\n") + (separator < 0 ? label : line);
+        isBelow = false;
     }
     for (Entry& entry : entries)
         while (entry.text.endsWith("\r\n"))

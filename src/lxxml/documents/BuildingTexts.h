@@ -12,6 +12,10 @@ enum class List { Works, Photos };
 QString nameOf(List list);
 QString find(const QString& folder, List list); // its path; empty when there is none
 
+// The lines of any text of such a delivery, in whatever encoding it was saved; asked for, whether that is the
+// right one. Throws when the file can't be read.
+QStringList lines(const QString& path, bool* isShiftJis = nullptr);
+
 // Each line ends with CR LF; what is empty has none. Both rows are read with all their columns.
 QString ofWorks(const Query& management);
 QString ofPhoto(const Database& job, const Query& photo);

@@ -2,16 +2,18 @@
 
 #include "BuildingTexts.h"
 #include "Dates.h"
+#include "Failure.h"
+#include "MediaFinder.h"
 #include "Paths.h"
 #include "StandardVersion.h"
 #include "Standards.h"
 #include "Text.h"
 
 #include <QDir>
-#include <QFile>
 #include <QSet>
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -86,11 +88,8 @@ struct Contents {
 
     // All that the delivery has, on whichever disc.
     void readList(const QString& path) {
-        constexpr qint64 longest = 64 << 20; // of a million photos
-        QFile file(path);
-        if (!file.open(QIODevice::ReadOnly)) return;
         QSet<QString> known;
-        for (const QString& line : Text::fromCp932(file.read(longest)).split(u'\n')) {
+        for (const QString& line : attemptOr(QStringList(), [&] { return BuildingTexts::lines(path); })) {
             QStringList names = Paths::toNative(line.trimmed()).split(u'/', Qt::SkipEmptyParts);
             if (names.isEmpty()) continue;
             if (isPicture(names.last())) {
@@ -122,49 +121,60 @@ private:
     int m_visited = 0;
 };
 
-void readProjectText(const QString& path, StandardVersion& medium) {
-    for (const auto& [column, text] : BuildingTexts::read(path, BuildingTexts::Of::Works)) {
-        if (text.isEmpty()) continue;
-        if (column == u"KojiNo") medium.KojiNumber = text;
-        if (column == u"KojiName") medium.KojiName = text;
-        const QDate date = Dates::parse(text.trimmed().left(8));
-        if (column == u"KojiBegin" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
-        if (column == u"KojiEnd" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
-    }
-}
-
-// The folder of the works within a medium: the one that has the lists. Without lists, the only one in what an
-// export left.
-QString folderOfWorks(const QString& path) {
-    const auto hasLists = [](const QString& folder) {
-        return !BuildingTexts::find(folder, BuildingTexts::List::Works).isEmpty() ||
-               !BuildingTexts::find(folder, BuildingTexts::List::Photos).isEmpty();
+// The folder of the works: the one that has the lists, on a medium or in a folder of media. Without lists,
+// the only one in what an export left. Nothing when several could be meant.
+std::optional<QString> folderOfWorks(const QString& path) {
+    constexpr int most = 300; // that are looked at
+    int looked = 0;
+    const auto hasLists = [&looked](const QString& folder) {
+        return ++looked <= most && (!BuildingTexts::find(folder, BuildingTexts::List::Works).isEmpty() ||
+                                    !BuildingTexts::find(folder, BuildingTexts::List::Photos).isEmpty());
     };
-    if (hasLists(path)) return path;
+    const auto worksOn = [&](const QString& medium) {
+        return hasLists(medium) ? QStringList{medium} : MediaFinder::mediaIn(medium, hasLists);
+    };
+    QStringList works = worksOn(path);
+    if (works.isEmpty())
+        for (const QString& medium :
+             MediaFinder::mediaIn(path, [&](const QString& folder) { return !worksOn(folder).isEmpty(); }))
+            works << worksOn(medium);
+    if (works.size() > 1) return {};
+    if (works.size() == 1) return works[0];
     const QDir root(path);
-    QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks), withLists;
-    for (const QString& name : std::as_const(inside))
-        if (hasLists(root.filePath(name))) withLists << name;
-    if (withLists.size() == 1) return root.filePath(withLists[0]);
+    const QStringList inside = root.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
     const bool isExport = root.dirName().contains(u"提出") || root.dirName().contains(u"dtchk");
     return isExport && inside.size() == 1 ? root.filePath(inside[0]) : path;
 }
 
 } // namespace
 
+void BuildingWorks::readTexts(const QString& folder, StandardVersion& medium) {
+    for (const auto& [column, text] : BuildingTexts::read(
+             BuildingTexts::find(folder, BuildingTexts::List::Works), BuildingTexts::Of::Works)) {
+        if (text.isEmpty()) continue;
+        if (column == u"KojiNo") medium.KojiNumber = text;
+        if (column == u"KojiName") medium.KojiName = text;
+        const QDate date = Dates::parse(text);
+        if (column == u"KojiBegin" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
+        if (column == u"KojiEnd" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
+    }
+}
+
 bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
-    const QDir root(folderOfWorks(path));
+    const std::optional<QString> works = folderOfWorks(path);
+    if (!works) return false;
+    const QDir root(*works);
     Contents contents;
     contents.readList(BuildingTexts::find(root.path(), BuildingTexts::List::Photos));
     if (!contents.hasPictures) contents.search(root);
     if (!contents.hasPictures) return false;
-    readProjectText(BuildingTexts::find(root.path(), BuildingTexts::List::Works), medium);
+    readTexts(root.path(), medium);
     const bool equipment = contents.architecture < contents.equipment;
     medium.RootFile = root.path();
     medium.Codes.IndexC = equipment ? 13 : 12;
     medium.Codes.Photo = equipment ? 8 : 7;
     medium.StandardName = QString::fromUtf16(Standards::works(medium.Codes.IndexC)->title);
-    if (medium.KojiName.isEmpty()) medium.KojiName = root.dirName();
+    if (medium.KojiName.isEmpty()) medium.KojiName = Text::toCommonLetters(root.dirName());
     return true;
 }
 

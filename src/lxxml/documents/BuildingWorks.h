@@ -7,8 +7,10 @@ class StandardVersion;
 
 namespace BuildingWorks {
 
-// Fills in what the folder tells; false when it is no such delivery.
+// Fills in what the folder tells; false when it is no such delivery, or there are several below it.
 bool detect(const QString& folder, StandardVersion& medium);
+// What the texts of the works tell people.
+void readTexts(const QString& folder, StandardVersion& medium);
 
 // Whether a kind of drawing speaks for architecture or for equipment.
 void scoreDrawing(const QString& kind, int& architecture, int& equipment);

@@ -3,7 +3,6 @@
 #include "Dates.h"
 #include "DocumentValues.h"
 #include "Text.h"
-#include "mdlXMLDateFormat.h"
 
 #include <algorithm>
 
@@ -135,11 +134,18 @@ void DocumentReader::readRecords(const DeliveredElement& delivered, DocumentReco
     }
 }
 
+static bool isDate(const DocumentElement& element) {
+    return element.form == TextForm::HyphenDate || element.form == TextForm::KanjiDate ||
+           element.form == TextForm::DigitDate;
+}
+
 void DocumentReader::put(const DeliveredElement& delivered, DocumentRecord& record, const char* column) {
     const ElementSource& source = delivered.element->source;
     if (!*column || delivered.text.isEmpty()) return;
     const QString text = textOf(delivered);
-    if (text.isEmpty()) return; // no date: what another file told holds
+    if (text.isEmpty()) return;
+    if (isDate(*delivered.element) && !Dates::parse(text).isValid() && !record.text(column).isEmpty())
+        return; // what another file told holds
     if (source.number > 0) {
         std::vector<DocumentRecord>& records = record.records[source.table];
         if (records.size() < size_t(source.number)) records.resize(size_t(source.number));
@@ -154,35 +160,32 @@ void DocumentReader::put(const DeliveredElement& delivered, DocumentRecord& reco
 // --- texts -----------------------------------------------------------------------------------------------
 
 QString DocumentReader::textOf(const DeliveredElement& delivered) {
-    const DocumentElement& element = *delivered.element;
-    if (element.form == TextForm::HyphenDate || element.form == TextForm::KanjiDate ||
-        element.form == TextForm::DigitDate)
-        return date(delivered.text);
-    QString text = delivered.text;
+    if (isDate(*delivered.element)) return date(delivered);
+    QString text = Text::toCommonLetters(delivered.text);
     if (text.contains(u'\n')) text.replace("\n", "\r\n"); // as jobs have them
-    return cut(text, element.source);
+    return cut(text, *delivered.element);
 }
 
-// Index files reshape what has ten characters, photo files every date; there others are left out.
-QString DocumentReader::date(const QString& text) {
-    if (m_kind != DocumentKind::Photo)
-        return text.size() == 10 ? text.first(4) + text.sliced(5, 2) + text.last(2) : text;
-    if (mdlXMLDateFormat::IsCompactDateFormat(text)) return text;
+// What is no date stays in the job's record, until the user knows better. A photo has none then.
+QString DocumentReader::date(const DeliveredElement& delivered) {
+    const QString text = delivered.text.trimmed();
     const QDate day = Dates::parse(text);
-    if (!day.isValid()) ++m_cutTexts;
-    return Dates::stored(day);
+    if (day.isValid() || text.isEmpty()) return Dates::stored(day);
+    const DocumentElement& element = *delivered.element;
+    m_losses.noDates << QString("%1 '%2'").arg(element.name, text);
+    return std::string_view(element.source.column) == "ShootDate" ? QString() : cut(text, element);
 }
 
 // Index files are measured in characters, photo files in bytes.
-QString DocumentReader::cut(const QString& text, const ElementSource& source) {
+QString DocumentReader::cut(const QString& text, const DocumentElement& element) {
     constexpr int longest = 255, longestSummary = 300;
     if (text.size() * 2 <= longest) return text;
     if (m_kind == DocumentKind::Photo) {
         if (Text::byteLength(text) <= longest) return text;
-        ++m_cutTexts;
+        m_losses.cutTexts << element.name;
         return Text::leftBytes(text, longest).trimmed();
     }
-    const int limit = std::string_view(source.column) == "GyomuGaiyo" ? longestSummary : longest;
-    if (text.size() > limit) ++m_cutTexts;
+    const int limit = std::string_view(element.source.column) == "GyomuGaiyo" ? longestSummary : longest;
+    if (text.size() > limit) m_losses.cutTexts << element.name;
     return text.left(limit);
 }

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <string_view>
+#include <utility>
 
 // What a medium tells of one record of the job, and of those that hang on it.
 struct DocumentRecord {
@@ -15,6 +16,12 @@ struct DocumentRecord {
     QString text(std::string_view column) const;
     void set(std::string_view column, const QString& text);
     bool isEmpty() const; // nothing is told
+};
+
+// What doesn't come as the medium tells it, by the names of the elements.
+struct ReadingLosses {
+    QStringList cutTexts{}; // longer than a job keeps
+    QStringList noDates{};  // with their texts
 };
 
 class DocumentReader {
@@ -28,17 +35,17 @@ public:
     void read(const DeliveredElement& element, DocumentRecord& record);
     void readContent(const DeliveredElement& group, DocumentRecord& record);
 
-    int cutTexts() const { return m_cutTexts; } // that were longer than a job keeps, and dates that are none
+    ReadingLosses takeLosses() { return std::exchange(m_losses, {}); } // since the last time
 
 private:
     void readRecords(const DeliveredElement& delivered, DocumentRecord& record);
     void put(const DeliveredElement& delivered, DocumentRecord& record, const char* column);
     QString textOf(const DeliveredElement& delivered);
-    QString date(const QString& text);
-    QString cut(const QString& text, const ElementSource& source);
+    QString date(const DeliveredElement& delivered);
+    QString cut(const QString& text, const DocumentElement& element);
 
     const DocumentKind m_kind;
     const Target m_target;
     QString m_standardName;
-    int m_cutTexts = 0;
+    ReadingLosses m_losses;
 };

@@ -1,10 +1,14 @@
 #include "StandardRules.h"
 
 #include "Dates.h"
+#include "DocumentTable.h"
 #include "Paths.h"
+#include "Standards.h"
 #include "basFileIO.h"
 
 #include <QFileInfo>
+
+#include <functional>
 
 namespace {
 
@@ -52,11 +56,13 @@ constexpr Rule rules[] = {
     {u"gyomudata", u"IND_MD02.DTD", Agriculture, Whatever, false, {0, 13, 11, 8, 0, 0, 0, 0}},
 };
 
-bool hasCompanion(const StandardVersion& medium, Companion companion, bool works) {
-    const QString folder = basFileIO::GetParentPath(medium.RootFile) + '/';
-    if (companion == Viewer) return QFileInfo(Paths::resolve(folder + "VIEWER")).isDir();
+bool hasCompanion(const StandardVersion& medium, const QString& folder, Companion companion, bool works) {
+    const auto has = [&folder](const char* file) { return !MediaFinder::plainFile(folder, file).isEmpty(); };
+    if (companion == Viewer) return QFileInfo(Paths::resolve(folder + "/VIEWER")).isDir();
     if (companion == Whatever) return true;
-    if (!QFileInfo(Paths::resolve(folder + (works ? "INDEX_CJ.XML" : "INDEX_DJ.XML"))).isFile()) return false;
+    // A supplement that is lost has left its DTD.
+    if (!has(works ? "INDEX_CJ.XML" : "INDEX_DJ.XML") && !has(works ? "IND_CJ01.DTD" : "IND_DJ01.DTD"))
+        return false;
     const QDate begin = Dates::parse(medium.KokiBegin);
     return companion == Supplement || (begin.isValid() && begin < QDate(2008, 4, 1));
 }
@@ -68,7 +74,7 @@ bool isOneOf(int code, std::initializer_list<int> codes) {
 } // namespace
 
 int StandardRules::photoCode(const StandardVersion& medium, int otherwise) {
-    const auto& [root, dtd] = medium.m_photo;
+    const QString &root = medium.m_photo.root, &dtd = medium.m_photo.dtd;
     const StandardSettings& codes = medium.Codes;
     if (root != u"photodata") return otherwise;
     if (dtd == u"PHOTO.DTD") return 1;
@@ -87,7 +93,7 @@ int StandardRules::photoCode(const StandardVersion& medium, int otherwise) {
 
 int StandardRules::drawingCode(const StandardVersion& medium, StandardVersion::DrawingKind kind,
                                int otherwise) {
-    const auto& [root, dtd] = medium.m_drawings[kind];
+    const QString &root = medium.m_drawings[kind].root, &dtd = medium.m_drawings[kind].dtd;
     const int indexC = medium.Codes.IndexC, indexD = medium.Codes.IndexD;
     if (root != u"drawingdata") return otherwise;
     if (dtd == u"DRAW02.DTD") {
@@ -101,17 +107,63 @@ int StandardRules::drawingCode(const StandardVersion& medium, StandardVersion::D
     return otherwise;
 }
 
+// An index file without a document type, and one that is lost, shows by the standard that it names, by its
+// version, or by the DTD that lies on the medium. The motorways' photos name their standard themselves.
+void StandardRules::completeIndex(StandardVersion& medium) {
+    StandardVersion::DocumentType& type = medium.m_index;
+    if (!type.dtd.isEmpty()) return;
+    const bool isLost = medium.RootFile == medium.PhotoFile;
+    const QString name = isLost ? QString() : basFileIO::GetFileName(medium.RootFile).toUpper();
+    const bool isMotorway = isLost && medium.PhotoStandardName.startsWith(u"工事記録写真等撮影要領");
+    const std::function<bool(const DocumentFile&)> signs[] = {
+        [&](const DocumentFile& file) {
+            const auto* standard = file.kind == DocumentKind::Works ? Standards::works(file.code)
+                                                                    : Standards::services(file.code);
+            return *standard->name && medium.StandardName == QStringView(standard->name);
+        },
+        [&](const DocumentFile& file) { return !type.version.isEmpty() && type.version == file.version; },
+        [&](const DocumentFile& file) {
+            return !MediaFinder::plainFile(medium.m_folder, file.dtd).isEmpty() ||
+                   (isMotorway && includes(WorksCodes::motorways, file.code));
+        }};
+    for (const auto& fits : signs)
+        for (const DocumentKind kind : {DocumentKind::Works, DocumentKind::Engagement})
+            for (const int code : DocumentTable::codes(kind))
+                if (const DocumentFile file = DocumentTable::file(kind, code);
+                    (name.isEmpty() || name == file.name) && fits(file)) {
+                    type = {DocumentTable::root(file)->name, file.dtd, file.version};
+                    return;
+                }
+}
+
+void StandardRules::completePhotos(StandardVersion& medium) {
+    StandardVersion::DocumentType& type = medium.m_photo;
+    if (!type.dtd.isEmpty() || medium.PhotoFile.isEmpty()) return;
+    const QString folder = basFileIO::GetParentPath(medium.PhotoFile);
+    for (const int code : DocumentTable::codes(DocumentKind::Photo)) {
+        const DocumentFile file = DocumentTable::file(DocumentKind::Photo, code);
+        const bool fits = type.version.isEmpty() ? !MediaFinder::plainFile(folder, file.dtd).isEmpty()
+                                                 : type.version == file.version;
+        if (!fits) continue;
+        type = {DocumentTable::root(file)->name, file.dtd, file.version};
+        return;
+    }
+}
+
 void StandardRules::apply(StandardVersion& medium) {
-    const auto& [root, dtd] = medium.m_index;
+    completeIndex(medium);
+    completePhotos(medium);
+    const QString &root = medium.m_index.root, &dtd = medium.m_index.dtd;
     const QString& photoName = medium.PhotoStandardName;
     StandardSettings& codes = medium.Codes;
-    const bool agriculture = medium.StandardName.contains(u"農村振興");
+    const bool agriculture =
+        (medium.StandardName.isEmpty() ? photoName : medium.StandardName).contains(u"農村振興");
 
     for (const Rule& rule : rules) {
         const bool works = rule.codes.IndexC != 0;
         if (root != rule.root || dtd != rule.dtd ||
             (rule.name != AnyName && (rule.name == Agriculture) != agriculture) ||
-            !hasCompanion(medium, rule.companion, works))
+            !hasCompanion(medium, medium.m_folder, rule.companion, works))
             continue;
         codes = rule.codes;
         if (rule.exact) return;

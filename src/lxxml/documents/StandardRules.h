@@ -9,6 +9,8 @@ public:
     static void apply(StandardVersion& medium);
 
 private:
+    static void completeIndex(StandardVersion& medium);
+    static void completePhotos(StandardVersion& medium);
     static int photoCode(const StandardVersion& medium, int otherwise);
     static int drawingCode(const StandardVersion& medium, StandardVersion::DrawingKind kind, int otherwise);
 };

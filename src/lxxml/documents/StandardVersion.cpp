@@ -2,14 +2,15 @@
 
 #include "BuildingWorks.h"
 #include "Dates.h"
-#include "MediaFinder.h"
 #include "Paths.h"
 #include "StandardRules.h"
+#include "Text.h"
 #include "Xml.h"
 #include "basFileIO.h"
 
+#include <QDir>
 #include <QFile>
-#include <QFileInfo>
+#include <QRegularExpression>
 #include <QXmlStreamReader>
 
 #include <functional>
@@ -33,6 +34,8 @@ void readChildren(const QString& path, Type& type, const std::function<bool(QXml
         if (xml.isDTD() && xml.dtdPublicId().isEmpty() && !xml.dtdSystemId().isEmpty())
             type = {xml.dtdName().toString().toLower(), xml.dtdSystemId().toString().toUpper()};
     }
+    if (type.dtd.isEmpty())
+        type = {xml.name().toString().toLower(), {}, xml.attributes().value("DTD_version").toString()};
     while (xml.readNextStartElement() && child(xml)) {
     }
 }
@@ -49,7 +52,8 @@ bool readTexts(QXmlStreamReader& xml, const Targets& targets, QStringView nested
         QString* target = nullptr;
         for (const auto& [name, text] : targets)
             if (xml.name() == name) target = text;
-        const QString text = xml.readElementText(QXmlStreamReader::SkipChildElements).trimmed();
+        const QString text =
+            Text::toCommonLetters(xml.readElementText(QXmlStreamReader::SkipChildElements)).trimmed();
         if (target && target->isEmpty()) *target = text;
     }
     return true;
@@ -64,33 +68,59 @@ QString dateText(const QString& text) {
     return Dates::format(Dates::parse(text), "yyyy/mm/dd");
 }
 
+QString indexIn(const QString& folder) {
+    for (const char* name : {"INDEX_C.XML", "INDEX_EC.XML", "INDEX_MC.XML", "INDEX_D.XML", "INDEX_ED.XML",
+                             "INDEX_MD.XML", "PHOTO_JH.XML"})
+        if (const QString path = fileIn(folder, name); !path.isEmpty()) return path;
+    return {};
+}
+
+QString photoFileIn(const QString& folder) {
+    const QString path = fileIn(folder, "PHOTO.XML");
+    return path.isEmpty() ? fileIn(folder, "PHOTO/PHOTO.XML") : path;
+}
+
+bool isMedium(const QString& folder) {
+    return !indexIn(folder).isEmpty() || !photoFileIn(folder).isEmpty();
+}
+
+// Photos that have lost their management file.
+bool hasNumberedPhotos(const QString& medium) {
+    static const QRegularExpression numbered("^P\\d{7}\\.JPG$", QRegularExpression::CaseInsensitiveOption);
+    const QDir photos(Paths::resolve(medium + "/PHOTO/PIC"));
+    return !photos.entryList(QDir::Files | QDir::NoSymLinks).filter(numbered).isEmpty();
+}
+
 } // namespace
 
 bool StandardVersion::GetVersion(const QString& path) {
     *this = {};
-    QString folder = basFileIO::RemoveBackslash(Paths::toNative(path));
-    if (!QFileInfo::exists(folder)) return false;
-    if (basFileIO::GetFileName(folder).compare(u"PHOTO", Qt::CaseInsensitive) == 0 &&
-        !fileIn(folder, "PHOTO.XML").isEmpty())
-        folder = basFileIO::GetParentPath(folder);
+    m_folder = basFileIO::RemoveBackslash(Paths::toNative(path));
+    if (!QFileInfo::exists(m_folder)) return false;
+    if (basFileIO::GetFileName(m_folder).compare(u"PHOTO", Qt::CaseInsensitive) == 0) {
+        const QString above = basFileIO::GetParentPath(m_folder);
+        if (!fileIn(m_folder, "PHOTO.XML").isEmpty() || hasNumberedPhotos(above)) m_folder = above;
+    }
+    if (!isMedium(m_folder) && !hasNumberedPhotos(m_folder)) {
+        const QStringList media = MediaFinder::mediaIn(m_folder, isMedium);
+        if (media.isEmpty()) return QFileInfo(m_folder).isDir() && BuildingWorks::detect(m_folder, *this);
+        if (media.size() > 1) return false;
+        m_folder = media[0];
+    }
 
-    for (const char* name : {"INDEX_C.XML", "INDEX_EC.XML", "INDEX_MC.XML", "INDEX_D.XML", "INDEX_ED.XML",
-                             "INDEX_MD.XML", "PHOTO_JH.XML"})
-        if (RootFile.isEmpty()) RootFile = fileIn(folder, name);
-
+    RootFile = indexIn(m_folder);
     if (RootFile.isEmpty()) {
-        PhotoFile = fileIn(folder, "PHOTO.XML");
-        if (PhotoFile.isEmpty()) PhotoFile = fileIn(folder, "PHOTO/PHOTO.XML");
-        if (PhotoFile.isEmpty()) return QFileInfo(folder).isDir() && BuildingWorks::detect(folder, *this);
+        PhotoFile = photoFileIn(m_folder);
+        if (PhotoFile.isEmpty()) PhotoFile = m_folder + "/PHOTO/PHOTO.XML";
         RootFile = PhotoFile;
     } else {
-        PhotoFile = fileIn(folder, "PHOTO/PHOTO.XML");
+        PhotoFile = fileIn(m_folder, "PHOTO/PHOTO.XML");
         readManagement(RootFile);
         if (m_index.root == u"constdata") {
-            readDrawings(fileIn(folder, "DRAWINGS/DRAWINGS.XML"), DrawingS);
-            readDrawings(fileIn(folder, "DRAWINGF/DRAWINGF.XML"), DrawingF);
+            readDrawings(fileIn(m_folder, "DRAWINGS/DRAWINGS.XML"), DrawingS);
+            readDrawings(fileIn(m_folder, "DRAWINGF/DRAWINGF.XML"), DrawingF);
         } else if (m_index.root == u"gyomudata") {
-            readDrawings(fileIn(folder, "DRAWING/DRAWING.XML"), Drawing);
+            readDrawings(fileIn(m_folder, "DRAWING/DRAWING.XML"), Drawing);
         }
     }
     readPhotos(PhotoFile);
@@ -98,6 +128,29 @@ bool StandardVersion::GetVersion(const QString& path) {
         *date = dateText(*date);
     StandardRules::apply(*this);
     return true;
+}
+
+// Only the number and name of the job whose files lie in the folder.
+void StandardVersion::readJob(const QString& files) {
+    readManagement(indexIn(basFileIO::GetParentPath(files)));
+    const auto isKnown = [this] { return !KojiNumber.isEmpty() || !KojiName.isEmpty(); };
+    if (!isKnown()) readPhotos(fileIn(files, "PHOTO.XML"));
+    if (!isKnown()) BuildingWorks::readTexts(files, *this);
+}
+
+MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
+    StandardVersion own;
+    own.readJob(files);
+    return [own](const QString& folder) {
+        StandardVersion other;
+        other.readJob(folder);
+        const auto differ = [](const QString& a, const QString& b) {
+            return !a.isEmpty() && !b.isEmpty() && a != b;
+        };
+        if (!differ(own.KojiNumber, other.KojiNumber) && !differ(own.KojiName, other.KojiName))
+            return QString();
+        return other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName;
+    };
 }
 
 bool StandardVersion::readWorks(QXmlStreamReader& xml) {

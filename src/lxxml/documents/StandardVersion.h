@@ -4,16 +4,21 @@
 
 #include "Codes.h"
 #include "JobSettings.h"
+#include "MediaFinder.h"
 
 #include <QString>
 
 class StandardVersion {
 public:
-    // False when the folder holds no delivery. The medium's PHOTO folder stands for the medium.
+    // False when the folder holds no delivery, or several. The medium's PHOTO folder stands for the medium,
+    // and so does the folder above it: of an export's discs the first is meant.
     bool GetVersion(const QString& folder);
 
+    // For a MediaFinder that starts from the folder with the files: tells discs of other jobs by their index.
+    static MediaFinder::OtherJob OtherJobsThan(const QString& files);
+
     QString RootFile;  // the management file; the folder itself for building works
-    QString PhotoFile; // PHOTO.XML; empty when there is none
+    QString PhotoFile; // PHOTO.XML; empty when there is none. Of photos that have lost it, where it should be
     StandardSettings Codes;
     QString StandardName; // 適用要領基準
     QString PhotoStandardName;
@@ -30,10 +35,12 @@ public:
 private:
     friend class StandardRules;
 
-    // As the file declares it; empty unless it names a DTD file alone.
+    // As the file declares it, by the name of a DTD file alone; else that is empty, and the root tells the
+    // rest.
     struct DocumentType {
         QString root; // lower-case
         QString dtd;  // upper-case
+        QString version{};
     };
     enum DrawingKind { DrawingS, DrawingF, Drawing };
 
@@ -41,7 +48,9 @@ private:
     void readPhotos(const QString& path);
     void readDrawings(const QString& path, DrawingKind kind);
     bool readWorks(class QXmlStreamReader& xml);
+    void readJob(const QString& files);
 
+    QString m_folder; // of the medium
     DocumentType m_index, m_photo, m_drawings[3];
     int m_architecture = 0; // points of the drawings' kinds
     int m_equipment = 0;

@@ -13,16 +13,11 @@
 #include "basFileIO.h"
 
 #include <QDir>
-#include <QFile>
 #include <QRegularExpression>
 
 using BuildingTexts::List;
 
 constexpr int deepest = 10;
-
-static QString dateOf(const QString& text) {
-    return Dates::stored(Dates::parse(text));
-}
 
 // --- the works -------------------------------------------------------------------------------------------
 
@@ -53,24 +48,38 @@ static void addOrderer(DocumentRecord& works) {
     if (name.isEmpty()) set("GyomuOrderName", orderer->name);
 }
 
-DocumentRecord ImportPHOTOB1::works() const {
+// What is no date stays, until the user knows better.
+DocumentRecord ImportPHOTOB1::works() {
     constexpr int longest = 255;
     DocumentRecord works;
-    works.set("KojiName", basFileIO::GetFileName(m_folder));
+    works.set("KojiName", Text::toCommonLetters(basFileIO::GetFileName(m_folder)));
     for (const auto& [name, text] :
          BuildingTexts::read(BuildingTexts::find(m_folder, List::Works), BuildingTexts::Of::Works))
-        for (const char* column : {"KojiNo", "KojiName", "KojiBegin", "KojiEnd", "OrderCode",
-                                   "GyomuOrderName", "CompCode", "CompName"})
-            if (name == QLatin1String(column) && !text.isEmpty())
-                if (const QString kept =
-                        name.endsWith(u"Begin") || name.endsWith(u"End") ? dateOf(text) : text.left(longest);
-                    !kept.isEmpty())
-                    works.set(column, kept);
+        for (const auto& [column, label] : {std::pair("KojiNo", "工事番号"),
+                                            {"KojiName", "工事名称"},
+                                            {"KojiBegin", "工期開始日"},
+                                            {"KojiEnd", "工期終了日"},
+                                            {"OrderCode", "発注者コード"},
+                                            {"GyomuOrderName", "発注者名"},
+                                            {"CompCode", "請負者コード"},
+                                            {"CompName", "請負者名"}}) {
+            if (name != QLatin1String(column) || text.isEmpty()) continue;
+            const bool isDate = name.endsWith(u"Begin") || name.endsWith(u"End");
+            const QDate date = isDate ? Dates::parse(text) : QDate();
+            if (isDate && !date.isValid())
+                m_losses.noDates << QString("%1 '%2'").arg(label, text.left(longest));
+            if (text.size() > longest) m_losses.cutTexts << label;
+            works.set(column, date.isValid() ? Dates::stored(date) : text.left(longest));
+        }
     if (m_target == Target::Job) addOrderer(works);
     return works;
 }
 
 // --- the photos ------------------------------------------------------------------------------------------
+
+QStringList ImportPHOTOB1::namesOf(const QString& path) {
+    return Text::toCommonLetters(path).split(u'/', Qt::SkipEmptyParts);
+}
 
 void ImportPHOTOB1::Content::add(const QString& photo) {
     photos << photo;
@@ -88,12 +97,7 @@ ImportPHOTOB1::Content ImportPHOTOB1::content() const {
 
 ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
     Content content;
-    constexpr qint64 longest = 64 << 20; // of a million photos
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
-        throw Failure(Failure::AccessDenied, path + u'\n' + file.errorString());
-    const QStringList lines = Text::fromCp932(file.read(longest)).split(u'\n');
-    for (QString line : lines) {
+    for (QString line : BuildingTexts::lines(path)) {
         line = Paths::toNative(line.trimmed());
         while (line.startsWith(u'/'))
             line.remove(0, 1);
@@ -133,7 +137,7 @@ void ImportPHOTOB1::addTree(const QString& below, int depth, Content& content) c
             addTree(below + name + '/', depth + 1, content);
 }
 
-PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) const {
+PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) {
     static const QRegularExpression numbered("^P(\\d{7})(?!\\d)", QRegularExpression::CaseInsensitiveOption);
     const QString name = basFileIO::GetFileName(path), base = path.left(path.lastIndexOf(u'.'));
     const bool isForJob = m_target == Target::Job; // which keeps pictures as JPEG files
@@ -153,14 +157,17 @@ PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) const 
     for (const auto& [column, text] : BuildingTexts::read(texts, BuildingTexts::Of::Photo)) {
         const auto member = DeliveredPhoto::memberOf(column.toStdString());
         if (!member || text.isEmpty()) continue;
-        if (column != u"ShootDate")
+        if (column != u"ShootDate") {
             PhotoNotes::addLine(photo.*member, text);
-        else if (photo.ShootDate.isEmpty())
-            photo.ShootDate = dateOf(text);
+        } else if (photo.ShootDate.isEmpty()) {
+            photo.ShootDate = Dates::stored(Dates::parse(text));
+            if (photo.ShootDate.isEmpty()) m_losses.noDates << QString("撮影年月日 '%1'").arg(text);
+        }
     }
-    if (photo.PicFileTitle.isEmpty()) photo.PicFileTitle = basFileIO::GetFileBaseName(name);
+    if (photo.PicFileTitle.isEmpty())
+        photo.PicFileTitle = Text::toCommonLetters(basFileIO::GetFileBaseName(name));
 
-    const QStringList folders = path.split(u'/').mid(0, path.count(u'/'));
+    const QStringList folders = namesOf(path.section(u'/', 0, -2));
     QString PicInfo3::*const levels[] = {&PicInfo3::Folder1, &PicInfo3::Folder2, &PicInfo3::Folder3,
                                          &PicInfo3::Folder4, &PicInfo3::Folder5};
     for (qsizetype level = 0; level < folders.size(); ++level)

@@ -11,7 +11,7 @@ public:
 
     ImportPHOTOB1(const QString& folder, Target target) : m_folder(folder), m_target(target) {}
 
-    DocumentRecord works() const;
+    DocumentRecord works();
 
     // What the delivery holds, by the paths below its folder, in the order of the list or else of the names.
     // The list names the photos of all discs. Folders stand there with photos, and without.
@@ -24,8 +24,12 @@ public:
     };
     Content content() const;
 
+    // Their names, as a job has them, from the top down.
+    static QStringList namesOf(const QString& path);
     // The photo of that path, from the disc that lies in the folder.
-    PicInfo3 photo(const QString& folder, const QString& path) const;
+    PicInfo3 photo(const QString& folder, const QString& path);
+
+    ReadingLosses takeLosses() { return std::exchange(m_losses, {}); } // since the last time
 
 private:
     Content list(const QString& path) const;
@@ -33,4 +37,5 @@ private:
 
     const QString m_folder;
     const Target m_target;
+    ReadingLosses m_losses;
 };

@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "DeliveredPhoto.h"
+#include "DeliveryDocuments.h"
 #include "Failure.h"
 #include "ImportPHOTOB1.h"
 #include "ImportRecord.h"
@@ -15,7 +16,7 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
-#include <QFile>
+#include <QDir>
 #include <QFileInfo>
 
 static const QString preparing = "提出データ読み込みの準備をしています...";
@@ -32,6 +33,8 @@ static const DocumentElement* indexTable(const StandardSettings& codes) {
 
 QString ImportUnit::faultOf(const StandardVersion& medium) {
     if (medium.isBuildingWorks()) return {};
+    if (!medium.PhotoFile.isEmpty() && !QFileInfo(medium.PhotoFile).isFile())
+        return "写真管理ファイル「PHOTO.XML」が見つからないため、読み込むことができません。";
     const bool hasPhotoTable = DocumentTable::root(DocumentKind::Photo, medium.Codes.Photo);
     const bool hasIndexTable = !indexOf(medium).isEmpty() && indexTable(medium.Codes);
     if (medium.PhotoFile.isEmpty() ? hasIndexTable : hasPhotoTable) return {};
@@ -53,7 +56,8 @@ bool ImportUnit::Import(const QString& folder, Progress& progress, MediaPrompts&
         making.create();
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         job.OpenAlone(making.file());
-        MediaFinder finder(FilesFolder(m_medium), prompts);
+        MediaFinder finder(FilesFolder(m_medium), prompts,
+                           StandardVersion::OtherJobsThan(FilesFolder(m_medium)));
         read(job.RequireConnection(), finder, [&](const CFiles& files) { copyFiles(job, finder, files); });
         job.CloseProjectDatabase(false);
         m_databaseFile = making.finish();
@@ -67,7 +71,8 @@ bool ImportUnit::ImportForViewer(const QString& databaseFile, Progress& progress
         step(0, preparing);
         const Database database = Database::create(databaseFile);
         JobSchema::createViewer(database);
-        MediaFinder finder(FilesFolder(m_medium), prompts);
+        MediaFinder finder(FilesFolder(m_medium), prompts,
+                           StandardVersion::OtherJobsThan(FilesFolder(m_medium)));
         read(database, finder, [](const CFiles&) {});
         m_databaseFile = databaseFile;
     });
@@ -79,10 +84,11 @@ bool ImportUnit::run(Progress& progress, const std::function<void()>& work) {
     m_progress = &progress;
     try {
         work();
-        if (m_cutTexts > 0)
-            log(QString(
-                    "長すぎる文字列や正しくない日付が %1 件ありました。長い文字列は途中まで読み込みました。")
-                    .arg(m_cutTexts));
+        if (!m_losses.cutTexts.isEmpty())
+            log("次の文字列は長すぎるため、途中まで読み込みました。\n" + m_losses.cutTexts.join("、"));
+        if (!m_losses.noDates.isEmpty())
+            log("次の日付は正しくありません。読み込んだデータで入力し直してください。\n" +
+                m_losses.noDates.join("、"));
         return true;
     } catch (...) {
         const Failure failure = basErrTrap::CurrentFailure();
@@ -100,6 +106,14 @@ void ImportUnit::step(double share, const QString& what, const QString& detail) 
 
 void ImportUnit::log(const QString& message) {
     m_errors.Add()->ErrMessage = message;
+}
+
+void ImportUnit::add(const ReadingLosses& losses, const QString& photo) {
+    const QString of = photo.isEmpty() ? QString() : photo + " の";
+    for (const QString& text : losses.cutTexts)
+        m_losses.cutTexts << of + text;
+    for (const QString& text : losses.noDates)
+        m_losses.noDates << of + text;
 }
 
 void ImportUnit::logLink(const QString& name) {
@@ -156,13 +170,18 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         readIndex(MediaFinder::plainFile(basFileIO::GetParentPath(index),
                                          DocumentTable::file(supplement, code).name),
                   supplement, code);
+    } else if (const DocumentFile lost = DeliveryDocuments::of(codes).index) {
+        log(QString("%1 が見つからないため、工事・業務の情報は読み込めませんでした。").arg(lost.name));
     }
 
     const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, codes.Photo);
     if (m_medium.PhotoFile.isEmpty()) {
-        const QString name = "PHOTO/PHOTO.XML";
-        const auto place = Paths::below(basFileIO::GetParentPath(m_medium.RootFile), name);
-        if (place && QFileInfo::exists(*place)) logLink(name);
+        const QString name = "PHOTO/PHOTO.XML", folder = basFileIO::GetParentPath(m_medium.RootFile);
+        const auto place = Paths::below(folder, name);
+        if (place && QFileInfo::exists(*place))
+            logLink(name);
+        else if (!QDir(Paths::resolve(folder + "/PHOTO/PIC")).isEmpty(QDir::Files))
+            log("写真管理ファイル「PHOTO.XML」が見つからないため、写真は読み込めませんでした。");
         return;
     }
     if (!root) return log(faultOf(m_medium));
@@ -171,12 +190,14 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         if (!element.element) return;
         if (std::string_view(element.element->source.table) != "tPicInfo")
             return reader.read(element, m_record);
+        add(reader.takeLosses()); // of what came before
         DocumentRecord record;
         reader.readContent(element, record);
         const PicInfo3 photo = DeliveredPhoto::ofDocument(record);
+        add(reader.takeLosses(), photo.PicFileName);
         photos.add(photo, DeliveredPhoto::foldersOf(photo));
     });
-    m_cutTexts += reader.cutTexts();
+    add(reader.takeLosses());
 }
 
 // Of an edition that came later, or that we don't know.
@@ -198,7 +219,7 @@ void ImportUnit::readIndex(const QString& path, DocumentKind kind, int code) {
     if (!readDocument(path, root, [&](const DeliveredElement& element) { reader.read(element, record); }))
         return;
     m_record = std::move(record);
-    m_cutTexts += reader.cutTexts();
+    add(reader.takeLosses());
 }
 
 bool ImportUnit::readDocument(const QString& path, const DocumentElement* root,
@@ -232,13 +253,14 @@ bool ImportUnit::readDocument(const QString& path, const DocumentElement* root,
 // follow each other: one that lacks between two others is on none.
 void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, PhotoIntake& photos,
                                const Copy& copy) {
-    const ImportPHOTOB1 reader(m_medium.RootFile, m_target);
+    ImportPHOTOB1 reader(m_medium.RootFile, m_target);
     m_record = reader.works();
+    add(reader.takeLosses());
     const ImportPHOTOB1::Content content = reader.content();
     {
         Transaction transaction(database);
         for (const QString& path : content.folders)
-            photos.addFolder(path.split(u'/', Qt::SkipEmptyParts));
+            photos.addFolder(ImportPHOTOB1::namesOf(path));
         transaction.commit();
     }
     QStringList missing = content.photos, lacking;
@@ -255,7 +277,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
             const QString& path = missing[i];
             step(double(i) / double(missing.size()), preparing,
                  basFileIO::GetFileName(path) + " を調べています...");
-            const QStringList names = path.split(u'/', Qt::SkipEmptyParts);
+            const QStringList names = ImportPHOTOB1::namesOf(path);
             if (MediaFinder::plainFile(folder, path).isEmpty()) {
                 const auto place = Paths::below(folder, path);
                 if (place && QFileInfo(*place).isDir()) // empty, and named like a file
@@ -267,6 +289,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
             lacking << std::exchange(behind, {});
             anyFound = true;
             PicInfo3 photo = reader.photo(folder, path);
+            add(reader.takeLosses(), names.last());
             photo.MediaNo = QString::number(disc);
             photos.add(photo, names.first(names.size() - 1));
         }

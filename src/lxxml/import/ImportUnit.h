@@ -61,13 +61,14 @@ private:
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});
     void log(const QString& message);
-    void logLink(const QString& name); // or whatever else is no plain file
+    void add(const ReadingLosses& losses, const QString& photo = {}); // of which file
+    void logLink(const QString& name);                                // or whatever else is no plain file
 
     const StandardVersion m_medium;
     QString m_databaseFile;
     Target m_target = Target::Job;
     DocumentRecord m_record; // of the works or the engagement
-    int m_cutTexts = 0;
+    ReadingLosses m_losses;
     Progress* m_progress = nullptr;
     MediaPrompts* m_prompts = nullptr;
     bool m_asksForFiles = true;

@@ -7,6 +7,7 @@
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
 #include "Standards.h"
+#include "UnfinishedJob.h"
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "mdlDataPath.h"
@@ -116,6 +117,9 @@ bool frmImportXML::proposeFolder() {
     const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)
                              .replace(u',', u'_') // the user couldn't type these two
                              .replace(u';', u'_');
+    for (const QString& folder : QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        if (folder.startsWith(name))
+            UnfinishedJob::clear(place + '/' + folder); // of an import that was killed
     m_saveTo->setFolder(SaveFolder::freeName(place, name, "-", SaveFolder::Free::UnusedOrEmpty));
     return true;
 }
@@ -123,6 +127,7 @@ bool frmImportXML::proposeFolder() {
 bool frmImportXML::leaveSaveTo() {
     const QString folder = m_saveTo->folder();
     if (folder != m_madeFolder) removeEmptyFolder();
+    UnfinishedJob::clear(folder);
     const bool isNew = !QFileInfo::exists(folder);
     if (!SaveFolder::prepare(folder, this)) return false;
     if (isNew) m_madeFolder = folder;

@@ -164,12 +164,20 @@ FieldControl priceControl(const Field& field, InputHost& host) {
 FieldControl dateControl(const Field& field) {
     auto* date = new DateField;
     date->setMaximumWidth(date->fontMetrics().horizontalAdvance("0000/00/00") + 60);
+    const auto noDate = std::make_shared<QString>(); // a medium's text: it stays until the user picks a date
     return {date,
             [=, &field](const JobRecord& record) {
-                const QDate day = Dates::ofStored(record.columns.value(columnsOf(field)[0]));
-                date->setDate(day.isValid() ? day : QDate::currentDate());
+                const QString text = record.columns.value(columnsOf(field)[0]);
+                const QDate day = Dates::parse(text);
+                *noDate = day.isValid() ? QString() : text;
+                if (noDate->isEmpty())
+                    date->setDate(day.isValid() ? day : QDate::currentDate());
+                else
+                    date->clear();
             },
-            [=, &field](JobRecord& record) { store(record, field, Dates::stored(date->date())); },
+            [=, &field](JobRecord& record) {
+                store(record, field, date->date().isValid() ? Dates::stored(date->date()) : *noDate);
+            },
             {},
             [=](const QString&, const QString& text) {
                 const QDate day = QDate::fromString(text, "yyyy/MM/dd");

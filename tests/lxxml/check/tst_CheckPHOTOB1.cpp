@@ -109,6 +109,33 @@ private slots:
         QTEST(check(), "findings");
     }
 
+    // Listed photos count there, too. What else is hidden is nobody's.
+    void looksIntoHiddenFolders() {
+        write("PHOTO.TXT", Text::fromCp932(read("PHOTO.TXT")).replace("根切り", ".根切り"));
+        QVERIFY(QFile::rename(path("土工事/根切り"), path("土工事/.根切り")));
+        write("土工事/._P0000001.JPG", "a Mac's notes");
+        QVERIFY(QDir().mkpath(path(".Trash-1000")));
+        SampleJob::writeJpeg(path(".Trash-1000/P0000009.JPG"));
+        struct : MediaPrompts {
+            Disc insertDisc(int, QString&) override { return Disc::Inserted; } // the same one for ever
+        } stubborn;
+        QCOMPARE(check(&stubborn),
+                 QStringList{"3 3 フォルダ名(ファイル名)の先頭には『.』は使用できません。"});
+    }
+
+    void namesTextsInOtherEncodings() {
+        for (const char* name : {"PHOTO.TXT", "土工事/P0000001.TXT"}) {
+            write("土工事/P0000001.TXT", "写真タイトル\t掘削\r\n");
+            const QString text = Text::fromCp932(read(name));
+            QFile file(path(name));
+            QVERIFY(file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) > 0);
+        }
+        QCOMPARE(check(),
+                 (QStringList{"1 0 'PHOTO.TXT' の文字コードが Shift_JIS ではありません。",
+                              "1 0 写真のテキストファイル 1 件の文字コードが Shift_JIS ではありません。"
+                              "('土工事/P0000001.TXT' など)"}));
+    }
+
     void tellsWhatTheMediumLacks() {
         QFile::remove(path("土工事/P0000002 掘削 南.JPG"));
         QFile::resize(path("土工事/根切り/P0000003.JPG"), 0);

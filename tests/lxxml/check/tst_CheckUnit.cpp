@@ -315,7 +315,8 @@ void CheckUnitTest::tellsEachFault_data() {
     file = photoFile;
     row("foreign document type", "PHOTO05.DTD", "OTHER.DTD", {version});
     row("document type for another root", "<!DOCTYPE photodata", "<!DOCTYPE constdata", {version});
-    row("no document type", "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >", "", {version}, "<photodata");
+    row("no document type", "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >", "",
+        {"文書型宣言(DOCTYPE)がありません。"}, "<photodata");
     row("wrong root", "<photodata", "<data", {"ルート要素が 'photodata' ではなく 'data' です。"});
     row("cut photo file", photoText.section("<シリアル番号>2", 1), "",
         {"文書が途中で終わっています。 (PHOTO.XML 38 行"});

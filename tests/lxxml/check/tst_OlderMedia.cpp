@@ -3,6 +3,7 @@
 #include "DataCheck.h"
 #include "DeliveryDocuments.h"
 #include "SampleDelivery.h"
+#include "StandardVersion.h"
 #include "Text.h"
 #include "basRegCtrlEx.h"
 
@@ -273,12 +274,14 @@ void OlderMediaTest::tellsWhatTheMediumLacks() {
     };
     QCOMPARE(onlyFinding("/MEET", "/MEAT", works), "フォルダ 'MEET' が見つかりません。");
 
-    // Without its index file the medium looks like one of photos alone.
+    // The document type tells that there was an index file.
     QVERIFY(QFile::rename(folder + "/INDEX_C.XML", folder + "/INDEX_C"));
+    StandardVersion version;
+    QVERIFY(version.GetVersion(folder));
     DataCheck front;
-    front.StandardTypeIndexC = photosOf2002.IndexC;
-    front.StandardTypeIndexD = 0;
-    front.StandardTypePhoto = photosOf2002.Photo;
+    front.StandardTypeIndexC = version.Codes.IndexC;
+    front.StandardTypeIndexD = version.Codes.IndexD;
+    front.StandardTypePhoto = version.Codes.Photo;
     NoProgress nobody;
     front.StartonChkWizard(nullptr, folder, nobody);
     QVERIFY(QFile::rename(folder + "/INDEX_C", folder + "/INDEX_C.XML"));

@@ -16,11 +16,13 @@ private slots:
     void tellsBuildingWorks_data();
     void tellsBuildingWorks();
     void findsListedPhotosOfBuildingWorks();
+    void findsTheMediumBelow_data();
+    void findsTheMediumBelow();
     void findsNothing();
 };
 
-// "INDEX_C.XML constdata INDE_C03.DTD content": a file; a path alone: an empty one; a path ending in a
-// slash: a folder.
+// "INDEX_C.XML constdata INDE_C03.DTD content": a file; "constdata/03 -": without a document type, and with a
+// version; a path alone: an empty one; a path ending in a slash: a folder.
 static void make(const QTemporaryDir& place, const QString& line) {
     const QStringList parts = line.split(' ');
     const QString path = place.filePath(parts[0]);
@@ -32,10 +34,12 @@ static void make(const QTemporaryDir& place, const QString& line) {
     QFile file(path);
     QVERIFY(file.open(QIODevice::WriteOnly));
     if (parts.size() < 3) return;
+    const QString root = parts[1].section('/', 0, 0), version = parts[1].section('/', 1);
+    const QString type =
+        parts[2] == "-" ? "" : QString("<!DOCTYPE %1 SYSTEM \"%2\">\r\n").arg(root, parts[2]);
     file.write(Text::toCp932(
-        QString(
-            "<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n<!DOCTYPE %1 SYSTEM \"%2\">\r\n<%1>%3</%1>")
-            .arg(parts[1], parts[2], parts.value(3))));
+        QString("<?xml version=\"1.0\" encoding=\"shift_jis\" ?>\r\n%1<%2 DTD_version=\"%3\">%4</%2>")
+            .arg(type, root, version, parts.value(3))));
 }
 
 void StandardVersionTest::tellsTheStandard_data() {
@@ -80,6 +84,25 @@ void StandardVersionTest::tellsTheStandard_data() {
                                << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
     QTest::newRow("photos of agriculture") << QStringList{"PHOTO.XML photodata PHOTO03.DTD " + agriculture}
                                            << StandardSettings{0, 0, 11, 0, 0, 0, 0, 0};
+    // What a file doesn't declare, or isn't there.
+    QTest::newRow("an index without a document type")
+        << QStringList{"INDEX_C.XML constdata - "
+                       "<基礎情報><適用要領基準>土木200805-01</適用要領基準></基礎情報>",
+                       "PHOTO/PHOTO.XML photodata PHOTO05.DTD"}
+        << StandardSettings{20, 0, 14, 0, 11, 11, 0, 2};
+    QTest::newRow("by their versions")
+        << QStringList{"INDEX_D.XML gyomudata/03 -", "PHOTO/PHOTO.XML photodata/03 -"}
+        << StandardSettings{0, 4, 9, 5, 0, 0, 2, 2};
+    QTest::newRow("a highway without its index")
+        << QStringList{"PHOT_JH1.DTD",
+                       photo02 + " <基礎情報><適用基準>工事記録写真等撮影要領(施設編)</適用基準></基礎情報>"}
+        << StandardSettings{5, 0, 4, 0, 0, 0, 0, 0};
+    QTest::newRow("sewage works of 2009 without theirs")
+        << QStringList{"INDE_C04.DTD", "IND_CJ01.DTD", "INDEX_C.XML", "PHOTO/PHOTO.XML photodata PHOTO05.DTD"}
+        << StandardSettings{22, 0, 16, 0, 13, 13, 0, 0};
+    QTest::newRow("photos that have lost their file")
+        << QStringList{"PHOTO/PIC/P0000001.JPG", "PHOTO/PHOTO05.DTD"}
+        << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
     QTest::newRow("photos beside an unknown index")
         << QStringList{"INDEX_C.XML constdata INDE_C99.DTD", "PHOTO/PHOTO.XML photodata PHOTO05.DTD"}
         << StandardSettings{0, 0, 14, 0, 0, 0, 0, 0};
@@ -176,6 +199,31 @@ void StandardVersionTest::findsListedPhotosOfBuildingWorks() {
     StandardVersion version;
     QVERIFY(version.GetVersion(place.path()));
     QCOMPARE(version.Codes.Photo, 8);
+}
+
+// What an export leaves, or a stick with more on it.
+void StandardVersionTest::findsTheMediumBelow_data() {
+    QTest::addColumn<QStringList>("files");
+    QTest::addColumn<QString>("root"); // empty: several could be meant
+    const QString index = "/INDEX_C.XML constdata INDE_C04.DTD";
+    QTest::newRow("the first disc") << QStringList{"DISK2" + index, "DISK1" + index} << "DISK1/INDEX_C.XML";
+    QTest::newRow("a stick") << QStringList{"納品" + index, "写真/1/A.JPG"} << "納品/INDEX_C.XML";
+    QTest::newRow("two jobs") << QStringList{"甲" + index, "乙" + index} << "";
+    QTest::newRow("buildings on discs")
+        << QStringList{"DISK2/庁舎/INDEX.TXT", "DISK1/庁舎/INDEX.TXT", "DISK1/庁舎/土工事/A.JPG"}
+        << "DISK1/庁舎";
+    QTest::newRow("two buildings") << QStringList{"甲/INDEX.TXT", "乙/INDEX.TXT", "甲/土工事/A.JPG"} << "";
+}
+
+void StandardVersionTest::findsTheMediumBelow() {
+    QFETCH(QStringList, files);
+    QFETCH(QString, root);
+    QTemporaryDir place;
+    for (const QString& file : files)
+        make(place, file);
+    StandardVersion version;
+    QCOMPARE(version.GetVersion(place.path()), !root.isEmpty());
+    if (!root.isEmpty()) QCOMPARE(version.RootFile, place.filePath(root));
 }
 
 void StandardVersionTest::findsNothing() {

@@ -9,7 +9,8 @@
 #include "SampleDelivery.h"
 #include "Text.h"
 
-#include <QDir>
+#include <QDirIterator>
+#include <QProcess>
 #include <QTest>
 
 #include <sys/stat.h>
@@ -30,6 +31,8 @@ struct User : MediaPrompts {
         folder = discs.takeFirst();
         return folder.isEmpty() ? Disc::Ignored : Disc::Inserted;
     }
+    QStringList refused;
+    void refuseDisc(int, const QString& job) override { refused << job; }
 };
 
 void replace(const QString& path, const QString& from, const QString& to) {
@@ -43,6 +46,14 @@ void replace(const QString& path, const QString& from, const QString& to) {
 }
 
 const QString photoFile = "/PHOTO/PHOTO.XML";
+
+// With photos of the same names.
+void makeDiscOfAnotherJob(const QString& disc, const QString& other) {
+    QDir().mkpath(other);
+    QVERIFY(QProcess::execute("cp", {"-r", disc + "/.", other}) == 0);
+    QDirIterator index(other, {"INDEX_C.XML", "INDEX.TXT"}, QDir::Files, QDirIterator::Subdirectories);
+    replace(index.next(), "○○川護岸工事", "△△橋補修工事");
+}
 
 } // namespace
 
@@ -67,8 +78,11 @@ private slots:
     void readsBuildingWorks();
     void readsTheOrdererOfBuildingWorks();
     void readsBuildingWorksOfOthers();
+    void readsBuildingTextsOfOthers();
     void refusesBuildingWorksWithoutPhotos();
     void keepsThePeriodOfTheIndexFile();
+    void namesWhatIsNoDate();
+    void tellsThatManagementFilesAreLost();
 
 private:
     QString folder() const { return m_place->filePath("job"); }
@@ -107,6 +121,8 @@ void ImportUnitTest::findsDiscs_data() {
         add("apart", true, {"%1/disc 2", "%1/disc 3"}, {2, 3});
         add("the wrong one first", true, {"%1", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("without the last", true, {"%1/disc 2", ""}, {2, 3}, 2);
+        add("of another job first", true, {"%1/other", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
+        add("by the folder above", false, {}, {});
     }
 }
 
@@ -136,8 +152,12 @@ void ImportUnitTest::findsDiscs() {
     User user;
     for (const QString& disc : std::as_const(discs))
         user.discs << QString(disc).replace("%1", unit.SaveFolder);
-    const QString log = import(unit.SaveFolder + '/' + name + '1', user, m_nobody);
+    const bool isOfOthers = discs.value(0).endsWith("other");
+    if (isOfOthers) makeDiscOfAnotherJob(unit.SaveFolder + "/disc 2", unit.SaveFolder + "/other");
+    const bool fromAbove = QByteArrayView(QTest::currentDataTag()).endsWith("above");
+    const QString log = import(unit.SaveFolder + (fromAbove ? "" : '/' + name + '1'), user, m_nobody);
     QTEST(user.asked, "asked");
+    QCOMPARE(user.refused, isOfOthers ? QStringList{"△△橋補修工事"} : QStringList());
     QTEST(photos().size(), "photos");
     QCOMPARE(log.isEmpty(), photos().size() == 3);
     QVERIFY(m_isMade);
@@ -288,7 +308,7 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
         << "PHOTO.XML の" << QStringList();
     QTest::newRow("a long title") << Change([](const QString& medium) {
         replace(medium + photoFile, "着手前", QString(200, u'長'));
-    }) << "長すぎる文字列や正しくない日付が 1 件ありました。"
+    }) << "途中まで読み込みました。\nP0000001.JPG の写真タイトル"
                                   << both;
 }
 
@@ -334,7 +354,11 @@ void ImportUnitTest::readsWhatOthersWrite_data() {
     QTest::newRow("a date of another form") << latest << index << "2008-04-01"
                                             << "2008/4/1"
                                             << "SELECT KojiBegin FROM tManageInfo"
-                                            << "2008/4/1";
+                                            << "20080401";
+    QTest::newRow("a date of an era") << latest << index << "2008-04-01"
+                                      << "平成20年4月1日"
+                                      << "SELECT KojiBegin FROM tManageInfo"
+                                      << "20080401";
     QTest::newRow("a mark of the maker") << latest << index << "</constdata>"
                                          << "<ソフトメーカ用TAG>他社</ソフトメーカ用TAG></constdata>"
                                          << "SELECT SoftMakerTag FROM tManageSoft"
@@ -536,6 +560,35 @@ void ImportUnitTest::readsBuildingWorksOfOthers() {
     QCOMPARE(job.text("SELECT group_concat(PicFileTitle) FROM tPicInfo WHERE FolderID = 0"), "外観");
 }
 
+// Saved by an editor of today, on a Mac, with labels of their maker.
+void ImportUnitTest::readsBuildingTextsOfOthers() {
+    const QString works = m_place->filePath("庁舎"),
+                  folder = works + '/' + QString("ガラス").normalized(QString::NormalizationForm_D);
+    QVERIFY(QDir().mkpath(folder));
+    SampleJob::writeJpeg(folder + "/P0000001.JPG");
+    const auto write = [](const QString& path, const QByteArray& text) {
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write(text) > 0);
+    };
+    write(works + "/写真一覧.TXT", "\\ガラス\\P0000001.JPG\r\n");
+    write(works + "/工事情報.TXT",
+          "工事名称,市庁舎,別館\r\n工事場所,東京都\r\n千代田区\r\n"
+          "発注者名\r\n○○市,総務部\r\n工期開始日,平成20年4月1日\r\n工期終了日,未定\r\n");
+    write(folder + "/P0000001.TXT",
+          "写真タイトル\t着手前\r\n撮影者\t山田\r\n説明文\t高さ\t100\r\n幅,200\r\n");
+
+    MediaPrompts nobody;
+    QVERIFY(import(works, nobody, m_nobody).endsWith("\n工期終了日 '未定'"));
+    const Database job = Database::open(this->folder() + "/Photo.lxg");
+    QCOMPARE(job.text("SELECT KojiName || '/' || GyomuOrderName || '/' || KojiBegin FROM tManageInfo"),
+             "市庁舎,別館/○○市,総務部/20080401");
+    QCOMPARE(job.text("SELECT Folder1 || '/' || PicFileTitle || '/' || ContractorNote FROM tPicInfo"),
+             "ガラス/着手前/高さ\t100\r\n幅,200");
+    StandardVersion version;
+    QVERIFY(version.GetVersion(works));
+    QCOMPARE(version.KojiName + version.KokiBegin, "市庁舎,別館2008/04/01");
+}
+
 // They have an index file, and nothing else that can be read.
 void ImportUnitTest::refusesBuildingWorksWithoutPhotos() {
     QFile index(m_place->filePath("INDEX_C.XML"));
@@ -556,8 +609,45 @@ void ImportUnitTest::keepsThePeriodOfTheIndexFile() {
     const QString medium = sample.deliver({.IndexC = 1, .Photo = 1});
     replace(medium + photoFile, "<工期開始日>20080401<", "<工期開始日>2008年<");
     MediaPrompts nobody;
-    QVERIFY(import(medium, nobody, m_nobody).contains("正しくない日付が 1 件"));
+    QVERIFY(import(medium, nobody, m_nobody).endsWith("\n工期開始日 '2008年'"));
     QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT KojiBegin FROM tManageInfo"), "20080401");
+}
+
+// A job's period stays until the user knows better; a photo has no date then.
+void ImportUnitTest::namesWhatIsNoDate() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    replace(medium + "/INDEX_C.XML", "2009-03-31", "平成21年頃");
+    replace(medium + photoFile, "<撮影年月日>2024-04-01<", "<撮影年月日>春<");
+    MediaPrompts nobody;
+    QVERIFY(
+        import(medium, nobody, m_nobody)
+            .endsWith("\n工期終了日 '平成21年頃'、P0000001.JPG の撮影年月日 '春'、P0000002.JPG の撮影年月日 "
+                      "'春'"));
+    QCOMPARE(Database::open(folder() + "/Photo.lxg")
+                 .text("SELECT KojiEnd || '/' || ifnull(ShootDate, '') FROM tManageInfo, tPicInfo"),
+             "平成21年頃/");
+}
+
+void ImportUnitTest::tellsThatManagementFilesAreLost() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    MediaPrompts nobody;
+    QVERIFY(QFile::rename(medium + photoFile, medium + "/PHOTO.old"));
+    QCOMPARE(import(medium, nobody, m_nobody),
+             "写真管理ファイル「PHOTO.XML」が見つからないため、写真は読み込めませんでした。");
+    QVERIFY(QDir(folder()).removeRecursively());
+
+    QVERIFY(QFile::rename(medium + "/PHOTO.old", medium + photoFile));
+    QVERIFY(QFile::remove(medium + "/INDEX_C.XML"));
+    QCOMPARE(import(medium, nobody, m_nobody),
+             "INDEX_C.XML が見つからないため、工事・業務の情報は読み込めませんでした。");
+    QCOMPARE(photos().size(), 2);
+
+    QVERIFY(QFile::remove(medium + photoFile)); // no works with a folder PHOTO
+    StandardVersion version;
+    QVERIFY(version.GetVersion(medium));
+    QVERIFY(ImportUnit::faultOf(version).startsWith("写真管理ファイル「PHOTO.XML」が見つからない"));
 }
 
 QTEST_MAIN(ImportUnitTest)

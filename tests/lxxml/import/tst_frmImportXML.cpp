@@ -39,6 +39,27 @@ private slots:
         QVERIFY(!QFileInfo::exists(other));
     }
 
+    void clearsWhatAKilledImportLeft() {
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        const QString medium = m_sample.deliver({.IndexC = 20, .Photo = 14});
+        QString proposed;
+        for (const bool isKilled : {true, false}) {
+            frmImportXML wizard(true, nullptr);
+            auto* target = wizard.findChild<QLineEdit*>("txtFolder");
+            wizard.show();
+            wizard.goNext();
+            wizard.findChild<QLineEdit*>("txtKoji")->setText(medium);
+            wizard.goNext();
+            if (!isKilled) QCOMPARE(target->text(), proposed);
+            proposed = target->text();
+            if (!isKilled) break;
+            QVERIFY(QDir().mkpath(proposed + "/PHOTO/PIC"));
+            QVERIFY(QFile::copy(m_sample.job.databaseFile(), proposed + "/Photo.new"));
+        }
+        QVERIFY(QDir(proposed).isEmpty());
+        QVERIFY(QDir().rmdir(proposed));
+    }
+
     void stopsWhereAPhotoIsMissing() {
         const QString medium = m_sample.deliver({.IndexC = 20, .Photo = 14});
         QVERIFY(QFile::remove(medium + "/PHOTO/PIC/P0000001.JPG"));
