@@ -25,6 +25,7 @@
 #include <QShowEvent>
 #include <QSplitter>
 #include <QStackedWidget>
+#include <QStyle>
 #include <QToolBar>
 #include <QVBoxLayout>
 
@@ -66,13 +67,11 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     setWindowIcon(Icons::get("photo-info"));
     setWindowFlag(Qt::WindowMaximizeButtonHint);
 
-    m_itemWidth = basScreen::toPixels(GetAppSettingDouble(m_section, "ItemWidth", 4500), 0).width();
     auto* sides = new QSplitter;
     sides->setChildrenCollapsible(false);
     sides->addWidget(makePictureSide());
     sides->addWidget(makeItemSide());
     sides->setStretchFactor(0, 1);
-    sides->setSizes({560, m_itemWidth});
     connect(sides, &QSplitter::splitterMoved, this, [this, sides] { m_itemWidth = sides->sizes().last(); });
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
@@ -80,6 +79,9 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     layout->addWidget(sides, 1);
     layout->addWidget(m_status);
     addItems();
+    m_itemWidth = basScreen::toPixels(GetAppSettingDouble(m_section, "ItemWidth", 0), 0).width();
+    if (m_itemWidth == 0) m_itemWidth = usualItemWidth();
+    sides->setSizes({std::max(width() - m_itemWidth, 300), m_itemWidth});
     basMoveForm::RestoreMaximised(this, m_section);
     fontsChanged();
     connect(m_bars, &CommandBars::run, this, &frmPicInfo::run);
@@ -182,6 +184,14 @@ void frmPicInfo::addItems() {
         vfaPicDra->setRowData(added, int(row.item));
     }
     vfaPicDra->fitColumn(Caption, 13);
+}
+
+// With room for a line of values beside the captions, whatever letters the desktop has.
+int frmPicInfo::usualItemWidth() const {
+    constexpr int letters = 14;
+    const int captions = vfaPicInfo->columnWidth(Group) + vfaPicInfo->columnWidth(Caption);
+    return std::max(300, captions + letters * fontMetrics().horizontalAdvance(u'あ') +
+                             style()->pixelMetric(QStyle::PM_ScrollBarExtent));
 }
 
 void frmPicInfo::fontsChanged() {

@@ -40,6 +40,7 @@ private:
     QWidget* makePictureSide();
     QWidget* makeItemSide();
     void addItems();
+    int usualItemWidth() const;
 
     void display();
     void showTab();

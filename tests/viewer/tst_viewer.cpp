@@ -9,6 +9,7 @@
 #include "FlexGrid.h"
 #include "JobRecord.h"
 #include "Messages.h"
+#include "Paths.h"
 #include "PhotoChecks.h"
 #include "PhotoTable.h"
 #include "PhotoViews.h"
@@ -21,6 +22,7 @@
 #include "RecordWindow.h"
 #include "SampleDelivery.h"
 #include "SearchPane.h"
+#include "Text.h"
 #include "ThumbnailGrid.h"
 #include "WindowLook.h"
 #include "frmMain.h"
@@ -66,6 +68,8 @@ private slots:
     void offersWhatCanBeFound();
     void showsEveryRecord_data() { addDeliveryStandards(); }
     void showsEveryRecord();
+    void showsWhatStandsThere_data();
+    void showsWhatStandsThere();
     void keepsMarks();
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
@@ -252,6 +256,66 @@ void ViewerTest::showsEveryRecord() {
         look(window, QString("record %1, %2").arg(QTest::currentDataTag()).arg(page + 1));
     }
     QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+// No editor would take these values; the inspector judges them.
+void ViewerTest::showsWhatStandsThere_data() {
+    QTest::addColumn<int>("works");
+    QTest::addColumn<int>("engagement");
+    QTest::newRow("works of 2008") << 20 << 0;
+    QTest::newRow("engagement of 2008") << 0 << 15;
+    QTest::newRow("works of 2001") << 1 << 0;
+}
+
+void ViewerTest::showsWhatStandsThere() {
+    QFETCH(int, works);
+    QFETCH(int, engagement);
+    SampleDelivery sample;
+    const QString medium =
+        sample.deliver({.IndexC = works, .IndexD = engagement, .Photo = works == 1 ? 2 : 14});
+    const QString file = medium + (works ? "/INDEX_C.XML" : "/INDEX_D.XML");
+    QString index = Text::fromCp932(Paths::readFile(file));
+    const QString begin = works ? "工期開始日" : "履行期間-着手",
+                  end = works ? "工期終了日" : "履行期間-完了";
+    const auto element = [](const char* name, const char* value) {
+        return QString("<%1>%2</%1>").arg(name, value);
+    };
+    const QString station =
+        element("起点側測点-n", "12") + element("終点側測点-n", "0012") + element("終点側測点-m", "5");
+    QStringList expected{"平成20年4月1日", "2009/3/31", "081-2345"};
+    index.replace(">2008-04-01</" + begin, ">平成20年4月1日</" + begin)
+        .replace(">2025-03-31</" + end, ">2009/3/31</" + end)
+        .replace("0812345678", "081-2345");
+    if (works == 1) { // one route, in boxes of their own
+        index.replace("<西側境界座標経度>", station + "<西側境界座標経度>");
+        expected << "12"
+                 << "0012"
+                 << "5";
+    } else {
+        index.replace("<対象水系路線名>",
+                      (works ? QString() : element("対象水系路線コード", "1234567")) + "<対象水系路線名>");
+        index.replace("○○川</対象水系路線名>", "○○川</対象水系路線名>" + element("現道-旧道区分", "旧道") +
+                                                   "<測点情報>" + station + "</測点情報>");
+        expected << "旧道"
+                 << "12+"
+                 << "0012+5";
+        if (engagement) expected << "1234567";
+    }
+    Paths::writeFile(file, Text::toCp932(index));
+
+    const auto main = open(medium);
+    QVERIFY(main);
+    RecordWindow window(main->medium, main.get());
+    window.show();
+    QStringList shown;
+    for (const QLineEdit* box : window.findChildren<QLineEdit*>())
+        shown << box->text();
+    for (const FlexGrid* table : window.findChildren<FlexGrid*>())
+        for (int row = 0; row < table->rowCount(); ++row)
+            for (int column = 0; column < table->columnCount(); ++column)
+                shown << table->text(row, column);
+    for (const QString& value : std::as_const(expected))
+        QVERIFY2(shown.contains(value), qPrintable(value + " of " + shown.join(u'|')));
 }
 
 // The titles are such that a careless file would mix them up.

@@ -50,7 +50,8 @@ static QStringList routeColumns() { // of the record
     return QStringList("KojiRosen") + stationColumns + markColumns;
 }
 
-static QList<RouteRecord> readRoutes(const Database& job) {
+static QList<RouteRecord> readRoutes(const Database& job,
+                                     JobRecord::Numbers numbers = JobRecord::Numbers::Padded) {
     QList<RouteRecord> routes;
     for (Query query(job, "SELECT ID, RosenCode, Rosen, RoadDivision FROM tManageRosen ORDER BY vno, ID");
          query.next();) {
@@ -58,7 +59,7 @@ static QList<RouteRecord> readRoutes(const Database& job) {
         RouteRecord route{query.text(1), query.text(2), query.text(3), {}, {}, {}, {}};
         route.KasenCodes = readTexts(job, "tManageKasenCode", "KasenCode", id);
         for (const QString& code : readTexts(job, "tManageLRCode", "LRCode", id))
-            route.LRCodes << paddedNumber(code, 2);
+            route.LRCodes << (numbers == JobRecord::Numbers::Padded ? paddedNumber(code, 2) : code);
         route.Sokuten = readPairs(job, "tManageSokuten", stationColumns, id);
         route.Kyorihyo = readPairs(job, "tManageKyorihyo", markColumns, id);
         routes << route;
@@ -76,12 +77,15 @@ static QMap<QString, QString> readColumns(const Database& job) {
 }
 
 // Older forms knew one route, which stands in the record itself.
-static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record) {
+static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record,
+                                        JobRecord::Numbers numbers = JobRecord::Numbers::Padded) {
     const auto pair = [&](const QStringList& columns, int digits) {
         StationPair pair{record.value(columns[0]), record.value(columns[1]), record.value(columns[2]),
                          record.value(columns[3])};
-        completePlace(pair.startNumber, pair.startDistance, digits);
-        completePlace(pair.endNumber, pair.endDistance, digits);
+        if (numbers == JobRecord::Numbers::Padded) {
+            completePlace(pair.startNumber, pair.startDistance, digits);
+            completePlace(pair.endNumber, pair.endDistance, digits);
+        }
         return pair.isEmpty() ? QList<StationPair>() : QList{pair};
     };
     RouteRecord route;
@@ -91,7 +95,7 @@ static QList<RouteRecord> routeOfRecord(const QMap<QString, QString>& record) {
     return route == RouteRecord() ? QList<RouteRecord>() : QList{route};
 }
 
-JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure) {
+JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure, Numbers numbers) {
     JobRecord record;
     const auto step = [&](auto read) {
         try {
@@ -104,8 +108,8 @@ JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure) {
     for (auto list = listColumns.begin(); list != listColumns.end(); ++list)
         step([&] { record.lists[list.key()] = readRows(job, list.key(), list.value(), "ORDER BY vno, ID"); });
     step([&] {
-        record.routes = readRoutes(job);
-        if (record.routes->isEmpty()) record.routes = routeOfRecord(record.columns);
+        record.routes = readRoutes(job, numbers);
+        if (record.routes->isEmpty()) record.routes = routeOfRecord(record.columns, numbers);
     });
     return record;
 }

@@ -20,7 +20,10 @@ struct JobRecord {
 
     // What can be read is, whatever fails; the first failure is handed out. A job without a record has no
     // columns.
-    static JobRecord read(const Database& job, std::exception_ptr& failure);
+    // Of places and sides: with all their digits, as forms take them, or as they stand.
+    enum class Numbers { Padded, AsWritten };
+    static JobRecord read(const Database& job, std::exception_ptr& failure,
+                          Numbers numbers = Numbers::Padded);
     // Writes what the record holds and leaves the rest of the job's as it is; all or nothing.
     void write(const Database& job) const;
     // The same for a record that was edited: what the user left alone, and others have saved since it was

@@ -38,7 +38,8 @@ void PlacesInput::showFirst(const RouteRecord& route) {
     const StationPair pair = (route.*m_pairs).value(0);
     const QString texts[] = {pair.startNumber, pair.startDistance, pair.endNumber, pair.endDistance};
     for (int i = 0; i < 4; ++i)
-        m_boxes[i]->setNumber(texts[i].isEmpty() ? QString() : paddedNumber(texts[i], m_boxes[i]->digits()));
+        m_boxes[i]->setNumber(
+            m_readOnly || texts[i].isEmpty() ? texts[i] : paddedNumber(texts[i], m_boxes[i]->digits()));
 }
 
 void PlacesInput::storeFirst(RouteRecord& route) const {
@@ -48,6 +49,7 @@ void PlacesInput::storeFirst(RouteRecord& route) const {
 }
 
 void PlacesInput::setReadOnly(bool readOnly) {
+    m_readOnly = readOnly;
     for (DigitsBox* box : m_boxes)
         box->setEnabled(!readOnly);
 }

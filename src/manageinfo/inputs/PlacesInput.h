@@ -27,5 +27,6 @@ signals:
 
 private:
     QList<StationPair> RouteRecord::*m_pairs;
-    DigitsBox* m_boxes[4]; // as in a StationPair
+    DigitsBox* m_boxes[4];   // as in a StationPair
+    bool m_readOnly = false; // numbers keep the digits that they have
 };

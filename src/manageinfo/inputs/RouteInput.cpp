@@ -254,6 +254,8 @@ void RouteInput::pickRoute() {
 
 void RouteInput::setReadOnly(bool readOnly) {
     m_readOnly = readOnly;
+    m_stations->setAsWritten(readOnly);
+    m_marks->setAsWritten(readOnly);
     showCurrent();
     enableFields();
 }

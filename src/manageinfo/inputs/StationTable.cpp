@@ -36,8 +36,9 @@ void StationTable::setReadOnly(bool readOnly) {
 }
 
 void StationTable::setPlace(int row, int column, QString number, QString distance) {
-    completePlace(number, distance, m_numberDigits);
-    m_grid->setText(row, column, number.isEmpty() ? QString() : number + '+' + distance);
+    if (!m_asWritten) completePlace(number, distance, m_numberDigits);
+    const bool isEmpty = number.isEmpty() && distance.isEmpty();
+    m_grid->setText(row, column, isEmpty ? QString() : number + '+' + distance);
 }
 
 void StationTable::setPairs(const QList<StationPair>& pairs) {

@@ -17,6 +17,8 @@ public:
     void setPairs(const QList<StationPair>& pairs);
 
     void setReadOnly(bool readOnly) override;
+    // Numbers keep the digits that they have.
+    void setAsWritten(bool asWritten) { m_asWritten = asWritten; }
 
 protected:
     void edit() override { edit({}); }
@@ -29,5 +31,6 @@ private:
     void moveOn();
 
     int m_numberDigits;
+    bool m_asWritten = false;
     frmInputSokuten* m_input;
 };

@@ -27,13 +27,24 @@ QString kindOfEngagement(const QString& number, bool isAgriculture) {
     return kind >= 1 && kind <= kinds.size() ? QString("%1.%2").arg(kind).arg(kinds[kind - 1]) : number;
 }
 
-// Texts as people read them.
+// Texts as people read them. Dates of another form stay as they are written.
 void makeReadable(JobRecord& record, const RecordForms::Choice& choice) {
-    for (const char* date : {"KojiBegin", "KojiEnd", "GyomuBegin", "GyomuEnd"})
-        record.columns[date] = Dates::hyphenated(record.columns[date]);
+    for (const char* column : {"KojiBegin", "KojiEnd", "GyomuBegin", "GyomuEnd"})
+        if (QString& date = record.columns[column]; Dates::ofStored(date).isValid())
+            date = Dates::hyphenated(date);
     const bool isAgriculture =
         choice.form == &RecordForms::engagement() && includes(EngagementCodes::agriculture, choice.standard);
     record.columns["GyomuNaiyo"] = kindOfEngagement(record.columns["GyomuNaiyo"], isAgriculture);
+}
+
+// Whatever stands on the medium has room, also where no editor would take it.
+void showAsWritten(RecordPages& pages, const JobRecord& record) {
+    pages.lock(false);
+    for (QLineEdit* box : pages.findChildren<QLineEdit*>(QString(), Qt::FindChildrenRecursively)) {
+        box->setValidator(nullptr);
+        box->setMaxLength(32767);
+    }
+    pages.show(record);
 }
 
 // What can't be changed can still be selected and copied; what only changes isn't there.
@@ -73,9 +84,9 @@ RecordWindow::RecordWindow(const OpenMedium& medium, QWidget* owner) : QDialog(o
     setWindowTitle(choice.form->caption.toString());
     auto* pages = new RecordPages(*choice.form, choice.standard, *this);
     std::exception_ptr failure;
-    JobRecord record = JobRecord::read(medium.database(), failure);
+    JobRecord record = JobRecord::read(medium.database(), failure, JobRecord::Numbers::AsWritten);
     makeReadable(record, choice);
-    pages->show(record);
+    showAsWritten(*pages, record);
     lock(*pages);
 
     auto* cmdOK = new QPushButton("OK");
