@@ -120,10 +120,11 @@ private slots:
         sample.addDrawing(4, "図面");
         sample.addAlbum("完成", {9, 4, 1});
         const Database& job = sample.database();
-        // one is a TIFF file, one lies in the dustbin, one has the name that another should have
+        // one is a TIFF file in small letters, one lies in the dustbin, one has the name that another should
+        // have
         QFile::rename(sample.folder() + "/PHOTO/PIC/P0000005.JPG",
-                      sample.folder() + "/PHOTO/PIC/P0000005.TIF");
-        job.execute("UPDATE tPicInfo SET PicFileName = 'P0000005.TIF' WHERE PicInfoID = 5");
+                      sample.folder() + "/PHOTO/PIC/P0000005.tif");
+        job.execute("UPDATE tPicInfo SET PicFileName = 'P0000005.tif' WHERE PicInfoID = 5");
         QFile::rename(sample.folder() + "/PHOTO/PIC/P0000009.JPG",
                       sample.folder() + "/PHOTO/PIC/P0000012.JPG");
         job.execute("UPDATE tPicInfo SET PicFileName = 'P0000012.JPG' WHERE PicInfoID = 9");
@@ -131,7 +132,7 @@ private slots:
         write(sample, "P0000002.BMP", "a file without a photo"); // of photo 2, whose own file is a JPEG
         write(sample, "P0000020.JPG", "nobody's");
         write(sample, "P0000010.JPG", "nobody's");
-        const QStringList before = photosIn(sample);
+        const QStringList before = photosIn(sample).replaceInStrings("tif", "TIF");
         const QString file = sample.folder() + "/Photo.dt";
         sample.close();
         QVERIFY(QFile::rename(sample.databaseFile(), file));
