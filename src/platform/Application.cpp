@@ -39,6 +39,24 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     basShell::WatchDesktop();
     setStyle(new WindowStyle);
     installEventFilter(this);
+    connect(this, &QGuiApplication::focusWindowChanged, this, [this](QWindow* window) {
+        if (window && window->modality() == Qt::NonModal && window->type() != Qt::Popup)
+            m_lastWindow = window;
+    });
+}
+
+// Some window managers leave no window the keyboard when two dialogs close at once. What was opened behind
+// them, here or by another program, has it by now.
+void Application::giveKeyboardBack() {
+    QWindow* below = modalWindow() ? modalWindow() : m_lastWindow.data();
+    if (!focusWindow() && below && below->isVisible()) below->requestActivate();
+}
+
+// Not one that ends by itself while the user works in another program.
+static bool isLeftDialog(QObject* receiver, QEvent::Type type) {
+    if (type != QEvent::Hide || !receiver->isWidgetType() || !QGuiApplication::focusWindow()) return false;
+    const auto* widget = static_cast<const QWidget*>(receiver);
+    return widget->isWindow() && widget->isModal();
 }
 
 // The list or number box under a turn of the wheel that the user isn't in: he scrolls past it, and its value
@@ -90,6 +108,7 @@ bool Application::notify(QObject* receiver, QEvent* event) {
         const QSignalBlocker unheard(receiver);
         return QApplication::notify(receiver, event);
     }
+    if (isLeftDialog(receiver, type)) m_dialogLeft.request();
     if (type == QEvent::Wheel)
         if (const QWidget* field = fieldInPassing(receiver)) receiver = field->parentWidget();
     try {

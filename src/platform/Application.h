@@ -1,14 +1,17 @@
 // The application object of every program: speaks Japanese, keeps the wheel from fields that it passes and
 // late clicks from windows behind a dialog, has Enter press the button that the user is on, enters what he
-// has typed before a click does anything, and is the last net for exceptions that an event handler let
-// through.
+// has typed before a click does anything, gives the keyboard back after dialogs, and is the last net for
+// exceptions that an event handler let through.
 #pragma once
 
 #include "Composition.h"
+#include "Deferred.h"
 #include "UnpackedProgram.h"
 
 #include <QApplication>
+#include <QPointer>
 #include <QTranslator>
+#include <QWindow>
 
 class Application : public QApplication {
 public:
@@ -19,7 +22,11 @@ public:
 private:
     Application(int& argc, char** argv, const UnpackedProgram::Fonts& fonts);
 
+    void giveKeyboardBack();
+
     QTranslator m_texts; // of Qt's own dialogs
     Composition m_composition;
+    QPointer<QWindow> m_lastWindow; // below all dialogs
+    Deferred m_dialogLeft{[this] { giveKeyboardBack(); }, 150};
     bool m_telling = false;
 };

@@ -132,6 +132,28 @@ private slots:
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
     }
 
+    // Some window managers leave it to no window when two dialogs close at once.
+    void theWindowBelowADialogGetsTheKeyboard() {
+        QWidget window, opened;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto closeTwo = [&] {
+            QDialog record(&window), question(&record);
+            for (QDialog* dialog : {&record, &question}) {
+                dialog->open();
+                QVERIFY(QTest::qWaitForWindowActive(dialog));
+            }
+            question.hide();
+            record.hide();
+        };
+        closeTwo();
+        QTRY_VERIFY(window.isActiveWindow());
+        closeTwo();
+        opened.show(); // what the user asked for in them
+        QTest::qWait(300);
+        QVERIFY(opened.isActiveWindow());
+    }
+
     // IBus ends a text itself that was ended for it, a moment later and wherever the keyboard is by then.
     void whatIsComposedIsEnteredOnceWhereItWasTyped() {
         QWidget window;

@@ -128,7 +128,6 @@ void PhotoActions::changeInformation(bool ofFolder) {
     frmPicInfoInit dialog(m_session, photos, ofFolder ? frmPicInfoInit::InFolder : frmPicInfoInit::Selected,
                           m_owner);
     if (dialog.exec() != QDialog::Accepted) return;
-    m_owner->activateWindow(); // window managers may lose it when two windows close at once
     m_cells.forgetSteps();
     announce({mdlLXConst::WholeJob});
 }
