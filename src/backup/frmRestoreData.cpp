@@ -113,8 +113,9 @@ void frmRestoreData::chooseLog() {
                                             : QFileInfo(before).path();
     const QString chosen = QFileDialog::getOpenFileName(this, "データの選択", folder,
                                                         "バックアップログファイル (BackupLog.log)");
-    if (!chosen.isEmpty()) load(chosen);
+    const bool isLoaded = !chosen.isEmpty() && load(chosen);
     setNextEnabled(m_restore != nullptr);
+    if (isLoaded) offerNext(this);
 }
 
 bool frmRestoreData::load(const QString& path) {

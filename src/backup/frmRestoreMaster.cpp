@@ -159,7 +159,10 @@ void frmRestoreMaster::chooseFolder() {
     browser->Title = "復元するバックアップデータの保存先を選択してください。";
     browser->RootID = -1;
     browser->Path = txtSelectFolder->text();
-    if (const QString folder = browser->Show(this); !folder.isEmpty()) txtSelectFolder->setText(folder);
+    const QString folder = browser->Show(this);
+    if (folder.isEmpty()) return;
+    txtSelectFolder->setText(folder);
+    offerNext(this);
 }
 
 void frmRestoreMaster::showFolder() {

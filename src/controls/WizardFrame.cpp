@@ -286,13 +286,28 @@ void WizardFrame::setBackVisible(bool visible) {
     cmdBack->setVisible(visible);
 }
 
+// Qt would hand the keyboard on to Cancel, and the next Enter would ask whether to give up.
 void WizardFrame::setNextEnabled(bool enabled) {
+    if (!enabled && focusWidget() == cmdNext) focusPage();
     cmdNext->setEnabled(enabled);
+}
+
+void WizardFrame::focusPage() {
+    QWidget* page = m_stack->currentWidget();
+    page->setFocus();
+    focusNextChild();
+    if (!page->isAncestorOf(focusWidget())) page->setFocus(); // nothing on it takes keys
+}
+
+void WizardFrame::offerNext(const QWidget* onPage) {
+    const auto* wizard = qobject_cast<WizardFrame*>(onPage->window());
+    if (wizard && wizard->cmdNext->isEnabled()) wizard->cmdNext->setFocus();
 }
 
 void WizardFrame::enter(int index) {
     const Entry entry = m_pages.at(index);
     m_stack->setCurrentIndex(index);
+    if (entry.kind == Run) focusPage(); // not Cancel, the only button that stays
     cmdBack->setVisible(entry.kind == Ordinary && index > m_first);
     cmdNext->setVisible(entry.kind == Ordinary);
     cmdNext->setEnabled(true);

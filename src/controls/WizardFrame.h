@@ -64,6 +64,8 @@ public:
     void setFirstPage(const QString& key); // Back doesn't lead before it
     void setBackVisible(bool visible);
     void setNextEnabled(bool enabled);
+    // Something was chosen on the page, in a dialog: Enter goes on now, and doesn't open the dialog again.
+    static void offerNext(const QWidget* onPage);
 
     // For the work, which takes the wizard as its Progress. It keeps the window alive.
     bool step(double share, const QString& what = {}, const QString& detail = {}) override;
@@ -101,6 +103,7 @@ private:
     QWidget* progressContent(const QString& hint);
     QWidget* outcomeContent(QWidget* below);
     void enter(int index);
+    void focusPage();
     void runWork();
     void close(bool accepted);
 

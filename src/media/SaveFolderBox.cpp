@@ -1,6 +1,7 @@
 #include "SaveFolderBox.h"
 
 #include "SaveFolder.h"
+#include "WizardFrame.h"
 #include "basFileIO.h"
 #include "basStandardCtrl.h"
 #include "basVQSHBF.h"
@@ -74,7 +75,9 @@ void SaveFolderBox::chooseFolder() {
     browser->RootID = -1;
     browser->Path = folder();
     const QString chosen = browser->Show(this);
-    if (!chosen.isEmpty()) txtFolder->setText(chosen);
+    if (chosen.isEmpty()) return;
+    txtFolder->setText(chosen);
+    WizardFrame::offerNext(this);
 }
 
 void SaveFolderBox::showDrive() {

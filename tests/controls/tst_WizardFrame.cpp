@@ -4,6 +4,7 @@
 #include "ProgressWindow.h"
 #include "WizardFrame.h"
 
+#include <QApplication>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTest>
@@ -44,6 +45,43 @@ private slots:
         QTest::keyClick(&wizard, Qt::Key_Return);
         QVERIFY(wizard.finished && !wizard.isVisible());
         QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
+    }
+
+    // The button for the choice has the keyboard, then Next. Enter never gives up.
+    void enterGoesOnAfterAChoice() {
+        const Messages::Answers user([](const Messages::Message& message) {
+            [&] { QFAIL(qPrintable(message.text)); }();
+            return QMessageBox::No;
+        });
+        int choices = 0;
+        WizardFrame wizard("復元");
+        auto* page = new QWidget;
+        auto* cmdSelect = new QPushButton("選択(&S)...", page);
+        cmdSelect->setAutoDefault(false);
+        connect(cmdSelect, &QPushButton::clicked, page, [&] {
+            ++choices;
+            wizard.setNextEnabled(true);
+            WizardFrame::offerNext(page);
+        });
+        wizard.addPage({.key = "start", .title = "開始"});
+        wizard.addPage({.key = "select", .title = "選択", .content = page, .entered = [&] {
+                            wizard.setNextEnabled(choices > 0);
+                        }});
+        wizard.addRunPage({.key = "progress", .title = "復元"}, "復元しています。", [&] {
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+            return WizardFrame::Outcome{wizard.step(0.5), {}};
+        });
+        wizard.addFinishPage({.key = "finish", .title = "終了"});
+        wizard.show();
+        QVERIFY(QTest::qWaitForWindowActive(&wizard));
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(wizard.currentPage(), "select");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // nothing is chosen yet
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTRY_COMPARE(wizard.currentPage(), "finish");
+        QCOMPARE(choices, 1);
+        QVERIFY(wizard.outcome().succeeded);
     }
 
     void theCloseBoxEndsItLikeTheButton() {

@@ -4,6 +4,7 @@
 #include "Messages.h"
 #include "Paths.h"
 #include "UnfinishedJob.h"
+#include "WizardFrame.h"
 #include "basConvWinFileName.h"
 #include "basFileIO.h"
 #include "basStandardCtrl.h"
@@ -86,6 +87,7 @@ void JobFolderBox::browse() {
         return Messages::warn(this, "指定したドライブの準備ができていません", window()->windowTitle());
     m_place = chosen;
     showFolder();
+    WizardFrame::offerNext(this);
 }
 
 // Its own write bits count, or those of the nearest folder above that exists.

@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 #include "Messages.h"
+#include "WizardFrame.h"
 #include "basErrTrap.h"
 #include "basStandardCtrl.h"
 #include "mdlDataPath.h"
@@ -110,7 +111,8 @@ void SelectJobPage::chooseFile() {
     if (chosen.isEmpty()) return;
     const QString before = std::exchange(m_otherFile, chosen);
     load();
-    if (!m_file.isEmpty() || before.isEmpty() || before == chosen) return;
+    if (!m_file.isEmpty()) return WizardFrame::offerNext(this);
+    if (before.isEmpty() || before == chosen) return;
     m_otherFile = before; // one that won't do doesn't take its place
     load();
 }

@@ -2,6 +2,7 @@
 
 #include "Messages.h"
 #include "Standards.h"
+#include "WizardFrame.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
 #include "basStandardCtrl.h"
@@ -150,6 +151,7 @@ void MediumBox::choose() {
     if (chosen.isEmpty()) return;
     txtKoji->setText(chosen);
     if (!read()) return;
+    WizardFrame::offerNext(this);
 
     if (m_medium.isBuildingWorks()) return; // photos of building works have no management file
     if (!m_isForImport) frmMediaCheckMsg::showWhenNeeded(m_medium.RootFile, window());
