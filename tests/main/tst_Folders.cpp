@@ -225,7 +225,9 @@ private slots:
         pane.select(-1);
         QVERIFY(!actions.canPaste());
         pane.select(top);
-        QGuiApplication::clipboard()->setText("別のもの");
+        emit QGuiApplication::clipboard()->dataChanged(); // as some desktops do when a window becomes active
+        QVERIFY(actions.canPaste());
+        QGuiApplication::clipboard()->setText("もう一つ");
         QVERIFY(!actions.canPaste());
     }
 

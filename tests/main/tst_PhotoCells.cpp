@@ -13,8 +13,10 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QSignalSpy>
 #include <QTest>
+#include <QUrl>
 
 using Ids = QList<int>;
 
@@ -238,6 +240,17 @@ private slots:
         QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
     }
 
+    void filesOfOtherProgramsAreNoText() {
+        auto* files = new QMimeData;
+        files->setUrls({QUrl::fromLocalFile("/写真/a b.jpg"), QUrl::fromLocalFile("/写真/2.jpg")});
+        files->setText("/写真/a b.jpg\n" + files->urls().last().toString());
+        QGuiApplication::clipboard()->setMimeData(files);
+        QVERIFY(!m_cells->canPaste());
+        select(1, m_title, 1, m_title);
+        m_cells->paste();
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+    }
+
     // A step belongs to its photos, wherever they are by now.
     void undoFollowsThePhotos() {
         select(1, m_title, 2, m_title);
@@ -310,6 +323,7 @@ private slots:
         QCOMPARE(QGuiApplication::clipboard()->mimeData()->urls().size(), 2);
         QCOMPARE(QGuiApplication::clipboard()->image().size(), QSize(64, 48));
         QVERIFY(!m_cells->canPaste());
+        emit QGuiApplication::clipboard()->dataChanged(); // some desktops tell of our own copy later
         m_pane->showFolder(0);
         clipboard.paste();
         QCOMPARE(m_pane->photos(), (Ids{5, 6}));

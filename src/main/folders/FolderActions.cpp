@@ -28,8 +28,9 @@ FolderActions::FolderActions(JobSession& session, FolderPane& pane, QWidget* own
     QObject::connect(&session, &JobSession::closed, owner, [this] { m_clipboard.clear(); });
     QObject::connect(&session, &JobSession::photoNumbersChanged, owner,
                      [this](const QHash<int, int>& numbers) { m_clipboard.followNumbers(numbers); });
-    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner,
-                     [this] { m_clipboard.clear(); });
+    QObject::connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, owner, [this] {
+        if (!m_clipboard.isEmpty() && !m_system.isSame()) m_clipboard.clear();
+    });
 }
 
 // --- names and order ------------------------------------------------------------------------------------
@@ -137,8 +138,9 @@ void FolderActions::copy() {
     if (!FolderTree::isFolder(node))
         return Messages::warn(m_owner, "コピーできるフォルダが選択されていません。");
     const PointerHourglass hourglass;
-    if (reported([&] { m_clipboard.copy(m_session, FolderTree::folderOf(node)); }))
-        emit m_pane.folderCopied();
+    if (!reported([&] { m_clipboard.copy(m_session, FolderTree::folderOf(node)); })) return;
+    m_system.remember();
+    emit m_pane.folderCopied();
 }
 
 bool FolderActions::canPaste() const {

@@ -1,6 +1,7 @@
 // What the user does with the folders of the open job.
 #pragma once
 
+#include "ClipboardState.h"
 #include "FolderClipboard.h"
 #include "JobFolders.h"
 
@@ -32,4 +33,5 @@ private:
     FolderPane& m_pane;
     QWidget* m_owner;
     FolderClipboard m_clipboard; // until something else is copied, here or elsewhere
+    ClipboardState m_system;     // as it was then
 };

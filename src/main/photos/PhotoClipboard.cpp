@@ -17,7 +17,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-#include <QScopedValueRollback>
 #include <QUrl>
 
 namespace {
@@ -46,7 +45,7 @@ private:
 PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells& cells)
     : QObject(&pane), m_session(session), m_pane(pane), m_cells(cells) {
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] {
-        if (!m_copying) m_photos.clear();
+        if (!m_photos.isEmpty() && !m_clipboard.isSame()) m_photos.clear();
         emit changed();
     });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoClipboard::followNumbers);
@@ -82,14 +81,15 @@ void PhotoClipboard::copy() {
     const QList<int> selection = m_pane.selection();
     if (selection.isEmpty()) return Messages::warn(m_pane.window(), "写真が選択されていません。");
     const PointerHourglass hourglass;
+    QList<PicInfo3> photos;
     if (!basErrTrap::reported(
-            [&] { m_photos = mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); }))
+            [&] { photos = mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); }))
         return;
 
-    auto* data = new PictureData(m_photos.value(0));
+    auto* data = new PictureData(photos.value(0));
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
-    for (const PicInfo3& photo : std::as_const(m_photos)) {
+    for (const PicInfo3& photo : std::as_const(photos)) {
         if (!mdlLXCommon::IsInJob(photo.PicFullFileName)) continue;
         files << QUrl::fromLocalFile(Paths::resolve(photo.PicFullFileName));
         forFolderWindows += '\n' + files.last().toEncoded();
@@ -97,8 +97,11 @@ void PhotoClipboard::copy() {
     data->setUrls(files);
     data->setData("x-special/gnome-copied-files", forFolderWindows); // some ask for nothing else
     if (m_pane.viewMode() >= PhotoPane::Details) m_cells.copy(*data);
-    const QScopedValueRollback copying(m_copying, true);
+    ClipboardState::mark(*data);
     QGuiApplication::clipboard()->setMimeData(data);
+    m_clipboard.remember();
+    m_photos = photos;
+    emit changed();
 }
 
 void PhotoClipboard::paste() {

@@ -2,6 +2,7 @@
 // of them for another folder or job.
 #pragma once
 
+#include "ClipboardState.h"
 #include "PicInfo3.h"
 
 #include <QObject>
@@ -31,6 +32,6 @@ private:
     JobSession& m_session;
     PhotoPane& m_pane;
     PhotoCells& m_cells;
-    QList<PicInfo3> m_photos; // until something else is copied, here or elsewhere
-    bool m_copying = false;
+    QList<PicInfo3> m_photos;   // until something else is copied, here or elsewhere
+    ClipboardState m_clipboard; // as it was when they were copied
 };

@@ -1,0 +1,19 @@
+#include "ClipboardState.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QUuid>
+
+static const QString markFormat = QStringLiteral("application/x-lumidex-copy");
+
+void ClipboardState::mark(QMimeData& copy) {
+    copy.setData(markFormat, QUuid::createUuid().toByteArray());
+}
+
+QStringList ClipboardState::content() {
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    if (!data) return {};
+    if (data->hasFormat(markFormat)) return {QString::fromLatin1(data->data(markFormat))};
+    return data->formats() << data->text();
+}
