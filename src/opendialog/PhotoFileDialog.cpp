@@ -6,6 +6,7 @@
 #include <QCompleter>
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
@@ -75,9 +76,12 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     for (const FilePlace& place : FilePlace::all())
         places << QUrl::fromLocalFile(place.path);
     setSidebarUrls(places);
-    setDirectory(QDir(folder).exists() && !folder.isEmpty()
-                     ? folder
-                     : QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+    for (const QString& first :
+         {folder, QStandardPaths::writableLocation(QStandardPaths::PicturesLocation), QDir::homePath()}) {
+        if (first.isEmpty() || !QDir(first).exists()) continue;
+        setDirectory(first);
+        break;
+    }
     setViewMode(asPictures ? List : Detail);
     resize(960, 640);
     if (auto* panes = findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
@@ -90,18 +94,42 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
             if (text.isEmpty() && name->completer())
                 QTimer::singleShot(0, name->completer()->popup(), &QWidget::hide);
         });
+    for (const char* view : {"listView", "treeView"})
+        if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view))) files->installEventFilter(this);
     if (asPictures) showPictures();
 }
 
-QStringList PhotoFileDialog::chosenFiles() const {
+// Ctrl+A marks the folders, too.
+QStringList PhotoFileDialog::markedFiles() const {
     const auto* list = findChild<QListView*>(QStringLiteral("listView"));
-    if (!list) return selectedFiles();
+    if (!list) return {};
     QModelIndexList rows = list->selectionModel()->selectedRows();
     std::ranges::sort(rows, {}, &QModelIndex::row);
     QStringList files;
     for (const QModelIndex& row : std::as_const(rows))
-        files << row.data(QFileSystemModel::FilePathRole).toString();
+        if (!row.model()->hasChildren(row)) files << row.data(QFileSystemModel::FilePathRole).toString();
+    return files;
+}
+
+QStringList PhotoFileDialog::chosenFiles() const {
+    const QStringList files = markedFiles();
     return files.isEmpty() ? selectedFiles() : files; // a typed path selects nothing in the list
+}
+
+void PhotoFileDialog::showEvent(QShowEvent* event) {
+    QFileDialog::showEvent(event);
+    for (const char* view : {"listView", "treeView"}) // the one that is shown
+        if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view)); files && files->isVisible())
+            files->setFocus();
+}
+
+// Enter takes what is marked, wherever the list's cursor is.
+bool PhotoFileDialog::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() != QEvent::KeyPress) return QFileDialog::eventFilter(watched, event);
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    if ((key != Qt::Key_Return && key != Qt::Key_Enter) || markedFiles().isEmpty()) return false;
+    done(Accepted);
+    return true;
 }
 
 void PhotoFileDialog::showPictures() {

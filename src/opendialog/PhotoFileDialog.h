@@ -22,7 +22,12 @@ public:
     // The picture of the file; null while there is none.
     QPixmap picture(const QString& path);
 
+protected:
+    void showEvent(QShowEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
 private:
+    QStringList markedFiles() const;
     void showPictures();
     void wantVisible();
 

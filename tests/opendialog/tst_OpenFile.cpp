@@ -82,6 +82,36 @@ private slots:
         QCOMPARE(chooser->Files, photos.mid(1, 22));
     }
 
+    void theKeyboardAloneTakesAllPhotos() {
+        const QTemporaryDir card;
+        QVERIFY(QDir(card.path()).mkdir("古い写真"));
+        constexpr int count = 3000; // more names than a line takes
+        for (int i = 1; i <= count; ++i)
+            QVERIFY(QFile(card.filePath(QString("IMG_%1.JPG").arg(i, 6, 10, QChar(u'0'))))
+                        .open(QFile::WriteOnly));
+        const auto chooser = mdlCreateObject::CreateOpenFile();
+        for (const auto type : {LXCMDLG8::OpenFile::WithPictures, LXCMDLG8::OpenFile::OldStyle}) {
+            chooser->InitDir = card.path();
+            chooser->DialogType = type;
+            QTimer::singleShot(0, [&] {
+                QWidget* dialog = QApplication::activeModalWidget();
+                QVERIFY(QTest::qWaitForWindowActive(dialog));
+                auto* list = dialog->findChild<QListView*>("listView");
+                const auto name = [&](int row) {
+                    return list->model()->index(row, 0, list->rootIndex()).data().toString();
+                };
+                QTRY_COMPARE(name(count), "IMG_003000.JPG"); // it fills the list first, and sorts it then
+                QTRY_COMPARE(name(1), "IMG_000001.JPG");
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+                if (dialog->isVisible()) dialog->close();
+            });
+            QVERIFY(chooser->Show(nullptr));
+            QCOMPARE(chooser->Files.size(), count);
+            QCOMPARE(chooser->Files.first(), card.filePath("IMG_000001.JPG"));
+        }
+    }
+
     void theFolderChooserHasItsProgId() {
         const auto object = mdlCreateObject::CreateComponent("VQSHBF.CSHBF");
         QVERIFY(qobject_cast<CSHBF*>(object.get()));
