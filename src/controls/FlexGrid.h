@@ -249,6 +249,7 @@ protected:
     void mouseMoveEvent(QMouseEvent* event) override;
     void mouseReleaseEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override; // with Shift or Ctrl across
 
 private:
     enum class Pressed { Nothing, Cells, Selection, Arrow, ColumnEdge, RowEdge };

@@ -4,6 +4,7 @@
 #include "FlexGrid.h"
 #include "GridCells.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QMetaMethod>
 #include <QPainter>
@@ -406,6 +407,16 @@ void FlexGrid::mouseReleaseEvent(QMouseEvent* event) {
     if (pressed == Pressed::Selection) moveTo(row, column, false);
     emit cellClicked(row, column);
     if (pressed == Pressed::Arrow && m_editor) m_editor->showList();
+}
+
+// The scroll bar itself would turn pages with a key held.
+void FlexGrid::wheelEvent(QWheelEvent* event) {
+    if (!(event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)))
+        return QAbstractScrollArea::wheelEvent(event);
+    QWheelEvent across(event->position(), event->globalPosition(), event->pixelDelta(), event->angleDelta(),
+                       event->buttons(), Qt::NoModifier, event->phase(), event->inverted());
+    QCoreApplication::sendEvent(horizontalScrollBar(), &across);
+    event->accept();
 }
 
 void FlexGrid::mouseDoubleClickEvent(QMouseEvent* event) {

@@ -28,6 +28,9 @@ private slots:
         click("cmdUp");
         click("cmdUp");
         click("cmdHide");
+        QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+        QCOMPARE(dialog.result(), int(QDialog::Accepted));
+        dialog.show();
         auto* width = dialog.findChild<QLineEdit*>("txtWidth");
         width->selectAll();
         QTest::keyClicks(width, "2x345");

@@ -115,8 +115,8 @@ void frmSetCols::updateButtons() {
 void frmSetCols::setShown(bool isShown) {
     if (QTreeWidgetItem* row = lvwList->currentItem())
         row->setCheckState(Name, isShown ? Qt::Checked : Qt::Unchecked);
-    // The button that was pressed is grey now; its counterpart takes the keyboard.
-    (isShown ? cmdHide : cmdShow)->setFocus();
+    // The button that was pressed is grey now, and its counterpart would undo it at the next Enter.
+    lvwList->setFocus();
 }
 
 void frmSetCols::moveRow(int step) {

@@ -18,6 +18,7 @@
 #include <QDialogButtonBox>
 #include <QGroupBox>
 #include <QLabel>
+#include <QLocale>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QVBoxLayout>
@@ -285,8 +286,11 @@ void frmPicInfoInit::accept() {
     for (const auto& [box, item] : std::as_const(m_texts))
         conform(box);
     m_notice.show();
-    if (!Messages::ask(this, "設定した内容で、写真情報を一括変更してもよろしいですか？", windowTitle(),
-                       QMessageBox::No))
+    const qsizetype count = m_photos[optScope->checkedId()].size();
+    if (!Messages::ask(this,
+                       "設定した内容で、写真情報を一括変更してもよろしいですか？\n\n対象の写真 : " +
+                           QLocale().toString(count) + " 枚",
+                       windowTitle(), QMessageBox::No))
         return;
     bool isWhole = false;
     const bool hasFailed = !basErrTrap::reported([&] {
