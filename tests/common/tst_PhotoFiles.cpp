@@ -137,6 +137,17 @@ private slots:
                  QSize(30, 40)); // of the camera's, which makes no file
         QCOMPARE(LoadPicture(photo, {40, 40}, 1).size(), QSize(30, 40));
         QCOMPARE(thumbnails(), QStringList({"P0000001.TNM", "p0000009.tnm", "P0000001.TNS"}));
+
+        // Another program puts an older photo in its place.
+        QTest::qWait(20);
+        SampleJob::writeJpeg(file("square.jpg"), {60, 60});
+        QFile older(file("square.jpg"));
+        QVERIFY(older.open(QFile::ReadWrite) &&
+                older.setFileTime(QDateTime(QDate(2020, 4, 1), {}), QFile::FileModificationTime));
+        older.close();
+        QVERIFY(QFile::remove(photo) && older.rename(photo));
+        QCOMPARE(LoadPicture(photo, {40, 40}, 1).size(), QSize(40, 40));
+
         DeleteThumbnailFiles(file("PIC/P0000009.JPG"));
         DeleteThumbnailFiles(file("PIC/P0000001.JPG"));
         QCOMPARE(thumbnails(), QStringList());

@@ -121,6 +121,14 @@ static QImage loadOwn(const QString& path, QSize box, int quarterTurns) {
     return mdlLXCommon::IsInJob(path) ? Images::load(path, box, quarterTurns) : QImage();
 }
 
+// Nothing when the photo was changed or put there later: the thumbnail shows another one. Copied files keep
+// their date, so only the time of their last change of any kind tells.
+static QImage loadThumbnail(const QString& thumbnail, const QString& path, QSize box, int quarterTurns) {
+    const auto changed = [](const QString& file) { return QFileInfo(file).metadataChangeTime(); };
+    const bool isLate = thumbnail != path && changed(Paths::resolve(path)) > changed(thumbnail);
+    return isLate ? QImage() : loadOwn(thumbnail, box, quarterTurns);
+}
+
 static bool isEnough(QSize thumbnail, QSize box) {
     return box.boundedTo(thumbnail) == box;
 }
@@ -134,7 +142,7 @@ static QString sourceFor(const QString& path, QSize box) {
 QImage mdlLXCommon::LoadPreview(const QString& path, QSize box, int quarterTurns) {
     const QString source = sourceFor(path, quarterTurns & 1 ? box.transposed() : box);
     for (const QString& thumbnail : {source, GetMediumThumbnailPath(path)}) {
-        const QImage ready = thumbnail == path ? QImage() : loadOwn(thumbnail, box, quarterTurns);
+        const QImage ready = thumbnail == path ? QImage() : loadThumbnail(thumbnail, path, box, quarterTurns);
         if (!ready.isNull()) return ready;
     }
     return IsInJob(path) ? Images::preview(path, box, quarterTurns) : QImage();
@@ -143,7 +151,7 @@ QImage mdlLXCommon::LoadPreview(const QString& path, QSize box, int quarterTurns
 QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns) {
     const QSize stored = quarterTurns & 1 ? box.transposed() : box; // thumbnails aren't turned
     const QString file = sourceFor(path, stored);
-    const QImage ready = loadOwn(file, box, quarterTurns);
+    const QImage ready = loadThumbnail(file, path, box, quarterTurns);
     if (!ready.isNull() || file == path || !IsInJob(path)) return ready;
 
     const Images::Thumbnails made = Images::thumbnails(path);
