@@ -24,8 +24,9 @@ public:
 signals:
     // The user wants the photos that are selected in the list.
     void AbsorbPasteFileName(QList<LXPANO8::Photo>& photos);
-    // A panorama to import. The file goes when this returns; the window closes when it was taken.
-    void AddPicture(const QString& file, bool& taken);
+    // A panorama to import, and the first of its photos. The file goes when this returns; the window closes
+    // when it was taken.
+    void AddPicture(const QString& file, const QString& firstPhoto, bool& taken);
 };
 
 } // namespace LXPANO8

@@ -163,7 +163,7 @@ void frmPanorama::save() {
             Images::saveJpeg(m_made.picture, file, quality);
             Exif::inherit(m_first, file);
         }
-        emit m_maker.AddPicture(file, taken);
+        emit m_maker.AddPicture(file, m_first, taken);
     });
     if (taken) accept();
 }

@@ -164,7 +164,7 @@ private slots:
             }
         }
         SampleJob job;
-        const int folder = job.addFolder("土工");
+        const int folder = job.addFolder("土工"), another = job.addFolder("舗装工");
         const int left = job.addPhoto(folder), right = job.addPhoto(folder), other = job.addPhoto(folder);
         Images::saveJpeg(scene.copy(0, 0, 900, 700), fileOf(job, left), 90);
         Images::saveJpeg(scene.copy(600, 0, 900, 700), fileOf(job, right), 90);
@@ -192,8 +192,10 @@ private slots:
         QTRY_VERIFY_WITH_TIMEOUT(button("cmdSave")->isEnabled() || !said.isEmpty(), 60000);
         QCOMPARE(said, QStringList());
         QCOMPARE(WindowLook::faults(*window, "panorama"), QString());
+        main.folders->select(another); // its photos were found by a search, say
         button("cmdSave")->click();
         QVERIFY(!window->isVisible());
+        QCOMPARE(main.folders->currentFolder(), folder);
         QCOMPARE(main.photos->photos().size(), 4);
         const QString made = fileOf(job, main.photos->selection().value(0));
         const QImage picture = Images::load(made);

@@ -1,11 +1,15 @@
 // Panoramas out of the photos of the list.
 #include "CommandHandlers.h"
+#include "Failure.h"
 #include "FolderPane.h"
 #include "JobFile.h"
 #include "LXPANO8.h"
+#include "MainFormView.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
+
+#include <QFileInfo>
 
 #include <memory>
 
@@ -21,6 +25,15 @@ static QList<LXPANO8::Photo> selectedPhotos(const CommandContext& context) {
     return photos;
 }
 
+// Where the photo lies that the file belongs to; without one where the user is.
+static int folderOf(const CommandContext& context, const QString& file) {
+    const QVariant folder = attemptOr(QVariant(), [&] {
+        return context.session.database().RequireConnection().value(
+            "SELECT FolderID2 FROM tPicInfo WHERE PicFileName = ?", {QFileInfo(file).fileName()});
+    });
+    return folder.isValid() ? folder.toInt() : context.folders->currentFolder();
+}
+
 void addPanoramaCommands(CommandContext& context) {
     if (!mdlCreateObject::IsInstalled("LXPANO8")) return;
     using Maker = LXPANO8::CreatePanorama;
@@ -30,9 +43,12 @@ void addPanoramaCommands(CommandContext& context) {
         if (!*maker) return;
         QObject::connect(maker->get(), &Maker::AbsorbPasteFileName, &context,
                          [&](QList<LXPANO8::Photo>& photos) { photos = selectedPhotos(context); });
-        QObject::connect(maker->get(), &Maker::AddPicture, &context, [&](const QString& file, bool& taken) {
-            taken = ImportPhotos(context, {file}, context.folders->currentFolder());
-        });
+        QObject::connect(maker->get(), &Maker::AddPicture, &context,
+                         [&](const QString& file, const QString& firstPhoto, bool& taken) {
+                             const int folder = folderOf(context, firstPhoto);
+                             context.panes->setView(MainView::FolderList); // where it will be seen
+                             taken = ImportPhotos(context, {file}, folder);
+                         });
         (*maker)->Start(context.window, selectedPhotos(context));
     });
     QObject::connect(&context.session, &JobSession::closed, &context, [=] { maker->reset(); });
