@@ -2,14 +2,20 @@
 
 #include "basMoveForm.h"
 
+#include <QApplication>
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QTextBrowser>
 #include <QToolBar>
 #include <QVBoxLayout>
+#include <QWindow>
 
-HelpWindow::HelpWindow(QWidget* owner) : QWidget(owner, Qt::Window), m_pages(new QTextBrowser) {
-    setAttribute(Qt::WA_DeleteOnClose);
+#include <utility>
+
+// A dialog's window lies before the one that it belongs to.
+HelpWindow::HelpWindow(QWidget* owner)
+    : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint),
+      m_pages(new QTextBrowser) {
     setObjectName("HelpWindow");
     m_pages->setOpenLinks(false);
     m_pages->document()->setDocumentMargin(16);
@@ -40,12 +46,23 @@ HelpWindow::HelpWindow(QWidget* owner) : QWidget(owner, Qt::Window), m_pages(new
     layout->addWidget(m_pages);
     resize(760, 600);
     basMoveForm::CenterForm(this);
+    connect(qApp, &QGuiApplication::focusWindowChanged, this, &HelpWindow::standOpen);
+}
+
+// A modal dialog leaves only its own windows open to the user. The help becomes one of them, so that he can
+// read how to fill the dialog in.
+void HelpWindow::standOpen() {
+    QWindow* window = windowHandle();
+    QWindow* dialog = QGuiApplication::modalWindow();
+    if (!dialog && parentWidget()) dialog = parentWidget()->window()->windowHandle();
+    if (window && dialog != window->transientParent()) window->setTransientParent(dialog);
 }
 
 void HelpWindow::open(const QString& page) {
     m_contents = QFileInfo(page).path() + QStringLiteral("/index.htm");
-    m_pages->setSource(QUrl::fromLocalFile(page));
+    if (std::exchange(m_asked, page) != page) m_pages->setSource(QUrl::fromLocalFile(page));
     show();
+    standOpen();
     raise();
     activateWindow();
 }

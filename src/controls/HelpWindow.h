@@ -11,9 +11,13 @@ class HelpWindow : public QWidget {
 public:
     explicit HelpWindow(QWidget* owner);
 
+    // The same page again: where the reader was.
     void open(const QString& page);
 
 private:
+    void standOpen();
+
     QTextBrowser* m_pages;
     QString m_contents;
+    QString m_asked;
 };

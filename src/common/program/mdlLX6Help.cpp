@@ -14,7 +14,8 @@ static QPointer<HelpWindow> openHelp;
 static void showPage(QWidget* owner, const QString& page) {
     if (!QFileInfo(page).isFile()) return;
     QWidget* window = owner ? owner->window() : nullptr;
-    // Below a modal dialog only its own windows can be used: the help belongs to whoever asked.
+    while (window && window->isModal() && window->parentWidget()) // it stays when the dialog closes
+        window = window->parentWidget()->window();
     if (openHelp && openHelp->parentWidget() != window) delete openHelp;
     if (!openHelp) openHelp = new HelpWindow(window);
     openHelp->open(page);
