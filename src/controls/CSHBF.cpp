@@ -16,10 +16,25 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QScrollBar>
+#include <QTimer>
 #include <QTreeView>
 #include <QVBoxLayout>
 
+#include <functional>
+
 namespace {
+
+// Tells when a folder can't have the name that was typed.
+class FolderModel : public QFileSystemModel {
+public:
+    std::function<void(const QModelIndex& folder, const QString& name)> refused;
+
+    bool setData(const QModelIndex& index, const QVariant& value, int role) override {
+        const bool isTaken = QFileSystemModel::setData(index, value, role);
+        if (!isTaken && role == Qt::EditRole) refused(index, value.toString());
+        return isTaken;
+    }
+};
 
 class FolderDialog : public QDialog {
 public:
@@ -29,6 +44,7 @@ public:
 
 private:
     void createFolder();
+    void nameAgain(const QModelIndex& folder, const QString& name);
     void reveal();
     void show(const QString& path);
     bool isChoice(const QString& path) const;
@@ -36,7 +52,7 @@ private:
     bool m_files;
     QDeadlineTimer m_settling;
     FileIcons m_icons;
-    QFileSystemModel m_model;
+    FolderModel m_model;
     QTreeView* tvwFolder = new QTreeView;
     QComboBox* cboPlace = new QComboBox;
     QLineEdit* txtPath = new QLineEdit;
@@ -101,6 +117,10 @@ FolderDialog::FolderDialog(const CSHBF& settings, QWidget* owner)
             [this](const QString& folder, const QString&, const QString& name) {
                 select(QDir(folder).filePath(name));
             });
+    // The cell is still being closed.
+    m_model.refused = [this](const QModelIndex& folder, const QString& name) {
+        QTimer::singleShot(0, this, [=, this, at = QPersistentModelIndex(folder)] { nameAgain(at, name); });
+    };
     connect(&m_model, &QFileSystemModel::directoryLoaded, this, &FolderDialog::reveal);
     connect(&m_model, &QFileSystemModel::layoutChanged, this, &FolderDialog::reveal, Qt::QueuedConnection);
     connect(tvwFolder->verticalScrollBar(), &QScrollBar::rangeChanged, this, &FolderDialog::reveal,
@@ -143,6 +163,16 @@ void FolderDialog::createFolder() {
     m_model.setReadOnly(false);
     select(parent.filePath(name));
     tvwFolder->edit(index); // its name can be typed at once
+}
+
+void FolderDialog::nameAgain(const QModelIndex& folder, const QString& name) {
+    const QString reason = name.isEmpty()        ? "名前が入力されていません。"
+                           : name.contains(u'/') ? "『/』は、フォルダ名に使用できません。"
+                           : QFileInfo::exists(QFileInfo(m_model.filePath(folder)).dir().filePath(name))
+                               ? QStringLiteral("'%1' この名前はすでに使われています。").arg(name)
+                               : QStringLiteral("'%1' この名前には変更できませんでした。").arg(name);
+    Messages::warn(this, reason, windowTitle());
+    tvwFolder->edit(folder);
 }
 
 } // namespace

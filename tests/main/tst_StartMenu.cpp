@@ -392,6 +392,10 @@ void tst_StartMenu::theFolderNameFollows() {
     QCOMPARE(folder->text(), "A工事");
     name->setText("A工事/その2");
     QVERIFY(!folder->text().isEmpty() && !folder->text().contains(u'/'));
+    name->setText(".試験工事.");
+    QCOMPARE(folder->text(), "試験工事");
+    name->setText("CON");
+    QCOMPARE(folder->text(), "CON_");
     name->setText(QString(127, QChar(u'長')));
     QVERIFY(folder->text().toUtf8().size() <= 255 && folder->text().startsWith("長長長長"));
     folder->clear();
@@ -420,6 +424,9 @@ void tst_StartMenu::aNameInUseIsRefused() {
     dialog.findChild<QLineEdit*>("txtFolder")->setText(QString(86, QChar(u'長')));
     dialog.accept();
     QVERIFY(!dialog.Create() && m_told.last().contains("85"));
+    dialog.findChild<QLineEdit*>("txtFolder")->setText(".一号");
+    dialog.accept();
+    QVERIFY(!dialog.Create() && m_told.last().contains("先頭"));
 }
 
 QTEST_MAIN(tst_StartMenu)

@@ -3,6 +3,8 @@
 #include "Database.h"
 #include "Dates.h"
 #include "FileAccess.h"
+#include "FileNames.h"
+#include "JobFiles.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
@@ -147,9 +149,7 @@ void frmCreateFile::SetDialogType(DialogType type) {
 void frmCreateFile::followName() {
     if (txtFolder->text() != m_followed) return;
     const qsizetype limit = std::max(longestPath - Text::byteLength(m_saveTo), shortestLimit);
-    m_followed = mdlStrConvMain::ConvertFileName(Text::leftBytes(txtName->text(), limit)).text;
-    while (m_followed.toUtf8().size() > longestFileName)
-        m_followed.chop(1);
+    m_followed = FileNames::made(Text::leftBytes(txtName->text(), limit));
     txtFolder->setText(m_followed);
 }
 
@@ -197,6 +197,8 @@ bool frmCreateFile::refuse(const QString& reason, QLineEdit* box) {
 bool frmCreateFile::reserve(const QString& folder) {
     if (txtName->text().isEmpty()) return refuse("工事名を入力してください。", txtName);
     if (txtFolder->text().isEmpty()) return refuse("フォルダ名を入力してください。", txtFolder);
+    if (const QString fault = JobFiles::RefuseName(txtFolder->text()); !fault.isEmpty())
+        return refuse(fault, txtFolder);
     basFileIO::CreateFolderPath(m_saveTo);
     if (!basFileIO::IsFolderWritable(m_saveTo))
         return refuse("指定された作成場所にデータの書き込みを行なうことができませんでした。\n"
