@@ -125,6 +125,11 @@ bool MasterFiles::put(const QString& source, const QString& target) {
     return found == Soundness::Sound;
 }
 
+void MasterFiles::makeOurs(const QString& path) {
+    const Masters::Loan loan;
+    putJetFile(path, path);
+}
+
 void MasterFiles::putFolders(const QString& source, const QString& photoWords, const QString& target) {
     const Masters::Loan loan;
     convert({Database::open(photoWords, Database::Mode::ReadOnly),

@@ -16,4 +16,7 @@ bool put(const QString& source, const QString& target);
 // words for photos. Where these lie beside the source, "put" finds them itself.
 void putFolders(const QString& source, const QString& photoWords, const QString& target);
 
+// A master of the editions for Windows becomes one of ours where it lies: only those can be changed.
+void makeOurs(const QString& path);
+
 } // namespace MasterFiles

@@ -2,9 +2,11 @@
 
 #include "Icons.h"
 #include "ListView.h"
+#include "MasterFiles.h"
 #include "Masters.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
+#include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
@@ -87,6 +89,7 @@ QString frmSelectFolderSwitch::chosenPath() const {
 void frmSelectFolderSwitch::accept() {
     const QString path = chosenPath();
     if (!QFileInfo(path).isFile()) return;
+    if (!basErrTrap::reported([&] { MasterFiles::makeOurs(path); })) return;
     basRegCtrlEx::SaveAppSetting("Common", "FolderDataPath", path);
     QDialog::accept();
 }
