@@ -129,6 +129,9 @@ private slots:
         QVERIFY(!QFileInfo(file).isExecutable());
         mdlUpdate::RunDownloadedFile();
         QCOMPARE(m_opened, QList<QUrl>{QUrl::fromLocalFile(file)});
+        QDesktopServices::unsetUrlHandler("file"); // no program takes it
+        mdlUpdate::RunDownloadedFile();
+        QVERIFY(messages.value(0).endsWith(file));
         QDir(QFileInfo(file).path()).removeRecursively();
     }
 

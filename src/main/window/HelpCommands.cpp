@@ -4,12 +4,19 @@
 #include "mdlQuestionMail.h"
 #include "mdlUpdate.h"
 
+#include <QApplication>
 #include <QFileInfo>
 
 // The installer takes the place of a program that runs: it waits until the window is closed.
 static void checkForUpdate(QWidget* window) {
     mdlUpdate::CheckUpdate(window);
-    if (!mdlUpdate::GetDownloadedFile().isEmpty() && window->close()) mdlUpdate::RunDownloadedFile();
+    if (mdlUpdate::GetDownloadedFile().isEmpty()) return;
+    QApplication::setQuitOnLastWindowClosed(false); // the user is told when nothing takes the installer
+    if (window->close()) {
+        mdlUpdate::RunDownloadedFile();
+        QApplication::quit();
+    }
+    QApplication::setQuitOnLastWindowClosed(true);
 }
 
 void addHelpCommands(CommandContext& context) {

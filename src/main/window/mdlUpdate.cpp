@@ -17,6 +17,8 @@
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QNetworkRequest>
+#include <QPointer>
+#include <QTimer>
 
 #include <memory>
 #include <optional>
@@ -131,10 +133,28 @@ QString mdlUpdate::GetDownloadedFile() {
     return downloadedFile;
 }
 
+// The desktop only answers when it has no program for the file, after a moment.
+static bool isTaken(const QString& file) {
+    constexpr int patience = 3000;
+    const auto isRefused = std::make_shared<bool>(false);
+    QEventLoop loop;
+    QTimer::singleShot(patience, &loop, &QEventLoop::quit);
+    basShell::ShellOpen(file, [isRefused, waiting = QPointer(&loop)] {
+        *isRefused = true;
+        if (waiting) waiting->quit();
+    });
+    if (!*isRefused) loop.exec();
+    return !*isRefused;
+}
+
 void mdlUpdate::RunDownloadedFile() {
-    constexpr int opened = 32;
-    if (!QFileInfo(downloadedFile).isFile() || basShell::ShellOpen(downloadedFile, nullptr, true) <= opened)
-        return;
+    if (!QFileInfo(downloadedFile).isFile()) return;
+    if (!isTaken(downloadedFile))
+        return Messages::warn(nullptr,
+                              "アップデートファイルを開くプログラムが見つかりませんでした。\n"
+                              "ファイルは次の場所に保存してあります。\n\n" +
+                                  downloadedFile,
+                              title);
     basRegCtrl2::WriteRegValue(basRegCtrl2::HKEY_LOCAL_MACHINE, frmUpdateInfo::Key, "LastUpdate",
                                QDateTime::currentDateTime().toString("yyyy/MM/dd hh:mm:ss"));
 }
