@@ -11,14 +11,16 @@
 #include <QComboBox>
 #include <QDialog>
 #include <QDir>
+#include <QLabel>
 #include <QTest>
 #include <QTimer>
 
 class tst_Scanner : public QObject {
     Q_OBJECT
 
-    // Scans into a folder of a job, with the source that is given. The number of new photos.
-    int scan(const QString& source, const QByteArray& settings = {}) {
+    // Scans into a folder of a job, with the source that is given, until the user reads a text and gives up.
+    // The number of new photos.
+    int scan(const QString& source, const QByteArray& settings = {}, const QString& until = "-") {
         const auto write = [&](const char* name, const QByteArray& content) {
             QFile file(m_devices.filePath(name));
             return file.open(QIODevice::WriteOnly) && file.write(content) == content.size();
@@ -29,7 +31,7 @@ class tst_Scanner : public QObject {
         m_told.clear();
         const Messages::Answers answers([this](const Messages::Message& message) {
             m_told << message.text;
-            return QMessageBox::Ok;
+            return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
         });
         SampleJob sample;
         const int folder = sample.addFolder("着工前");
@@ -42,8 +44,10 @@ class tst_Scanner : public QObject {
         QTimer watch;
         connect(&watch, &QTimer::timeout, this, [&] {
             auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-            if (!dialog || dialog->objectName() != u"frmSelectScanner") return;
-            watch.stop();
+            if (!dialog) return;
+            const auto* progress = dialog->findChild<QLabel*>("lblMessage");
+            if (progress && progress->text().startsWith(until)) dialog->reject();
+            if (dialog->objectName() != u"frmSelectScanner") return;
             for (auto* box : dialog->findChildren<QComboBox*>())
                 if (const int index = box->findData(source); index >= 0) box->setCurrentIndex(index);
             dialog->accept();
@@ -76,6 +80,12 @@ private slots:
     }
 
     void tenSheetsInTheFeeder() { QCOMPARE(scan("Automatic Document Feeder"), 10); }
+
+    void whatWasReadBeforeTheUserGaveUpIsKept() {
+        const int sheets =
+            scan("Automatic Document Feeder", "read-delay true\nread-delay-duration 2000\n", "3 枚目");
+        QVERIFY2(sheets >= 2 && sheets < 10, qPrintable(QString::number(sheets)));
+    }
 
     void jam() {
         QCOMPARE(scan("Automatic Document Feeder", "read-status-code SANE_STATUS_JAMMED\n"), 0);

@@ -63,5 +63,5 @@ bool ScanTwain::Scan(QWidget* owner) {
                 : QString("\n\nそれまでに読み取った %1 枚は取り込まれます。").arg(m_files.size());
         if (!isCancelled) Messages::warn(owner, failure.description() + kept, title);
     }
-    return !isCancelled;
+    return !m_files.isEmpty();
 }

@@ -11,8 +11,8 @@ class ScanTwain {
 public:
     ScanTwain();
 
-    // False when there is no scanner, or the user gives up. After a failure, which the user is told, the
-    // sheets that were read before are there.
+    // False when nothing was read. After a failure, which the user is told, or when he gives up, the sheets
+    // that were read before are there.
     bool Scan(QWidget* owner);
     int ImageCount() const { return int(m_files.size()); }
     QString ImageFile(int index) const { return m_files.value(index - 1); } // from 1
