@@ -15,6 +15,8 @@
 #include <QPushButton>
 #include <QToolButton>
 
+#include <algorithm>
+
 // All windows are in Japanese, whatever the desktop's language: a face without kana and kanji would mix with
 // another's in every second word.
 static void useJapaneseFace() {
@@ -40,16 +42,20 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     setStyle(new WindowStyle);
     installEventFilter(this);
     connect(this, &QGuiApplication::focusWindowChanged, this, [this](QWindow* window) {
-        if (window && window->modality() == Qt::NonModal && window->type() != Qt::Popup)
-            m_lastWindow = window;
+        if (!window || window->modality() != Qt::NonModal || window->type() == Qt::Popup) return;
+        m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
+        m_windows << window;
     });
 }
 
 // Some window managers leave no window the keyboard when two dialogs close at once. What was opened behind
 // them, here or by another program, has it by now.
 void Application::giveKeyboardBack() {
-    QWindow* below = modalWindow() ? modalWindow() : m_lastWindow.data();
-    if (!focusWindow() && below && below->isVisible()) below->requestActivate();
+    if (focusWindow()) return;
+    if (QWindow* dialog = modalWindow()) return dialog->requestActivate();
+    const auto isShown = [](const QPointer<QWindow>& window) { return window && window->isVisible(); };
+    const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
+    if (last != m_windows.rend()) (*last)->requestActivate();
 }
 
 // Not one that ends by itself while the user works in another program.

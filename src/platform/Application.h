@@ -26,7 +26,7 @@ private:
 
     QTranslator m_texts; // of Qt's own dialogs
     Composition m_composition;
-    QPointer<QWindow> m_lastWindow; // below all dialogs
+    QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them
     Deferred m_dialogLeft{[this] { giveKeyboardBack(); }, 150};
     bool m_telling = false;
 };

@@ -148,6 +148,11 @@ private slots:
         };
         closeTwo();
         QTRY_VERIFY(window.isActiveWindow());
+        opened.show();
+        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        opened.hide(); // it was the last one
+        closeTwo();
+        QTRY_VERIFY(window.isActiveWindow());
         closeTwo();
         opened.show(); // what the user asked for in them
         QTest::qWait(300);
