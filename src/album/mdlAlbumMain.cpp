@@ -124,6 +124,14 @@ void touch(const Database& job, int album) {
     job.execute("UPDATE tAlbumInfo SET AccessDate = ?, WriteDate = ? WHERE AlbumID = ?", {now, now, album});
 }
 
+// Tells the rows of photos that stand on an album's pages from those that wait, as UpToDate does.
+const QString isShown = "FlagsPrint1 <> 0 AND (? = 0 OR KeyFlags = '1') "
+                        "AND (? = 0 OR FolderID2 IN (SELECT value FROM json_each(?)))";
+
+QVariantList valuesForShown(const ProjectDatabase& job, const AlbumInfo& album) {
+    return {int(album.ExtractFlag), album.FolderID, jsonOf(mdlAlbumMain::FoldersOf(job, album))};
+}
+
 // The photos of a one-folder album that lie in its folder, in the album's order.
 QList<int> photosOfFolderAlbum(const Database& job, const AlbumInfo& album) {
     QList<int> photos;
@@ -184,21 +192,24 @@ void DeleteAlbum(ProjectDatabase& job, int album) {
 std::optional<AlbumInfo> GetAlbumInfo(const ProjectDatabase& job, int album) {
     const Database& rows = job.RequireConnection();
     Query row(rows,
-              "SELECT AlbumName, CreateDate, AccessDate, WriteDate, FolderID, Mode, ExtractFlag, "
-              "(SELECT count(*) FROM tAlbumPics LEFT JOIN tPicInfo USING (PicInfoID) "
-              "WHERE AlbumID = ?1 AND (ifnull(PicInfoID, 0) = 0 OR FlagsPrint1 <> 0)) FROM tAlbumInfo WHERE "
-              "AlbumID = ?1",
+              "SELECT AlbumName, CreateDate, AccessDate, WriteDate, FolderID, Mode, ExtractFlag "
+              "FROM tAlbumInfo WHERE AlbumID = ?",
               {album});
     if (!row.next()) return {};
-    return AlbumInfo{album,
-                     row.text(0),
-                     row.value(1).toDateTime(),
-                     row.value(2).toDateTime(),
-                     row.value(3).toDateTime(),
-                     row.number(7),
-                     row.number(4),
-                     AlbumMode(row.number(5)),
-                     row.flag(6)};
+    AlbumInfo info{album,
+                   row.text(0),
+                   row.value(1).toDateTime(),
+                   row.value(2).toDateTime(),
+                   row.value(3).toDateTime(),
+                   0,
+                   row.number(4),
+                   AlbumMode(row.number(5)),
+                   row.flag(6)};
+    info.PicCount = rows.number("SELECT count(*) FROM tAlbumPics LEFT JOIN tPicInfo USING (PicInfoID) "
+                                "WHERE AlbumID = ? AND (ifnull(PicInfoID, 0) = 0 OR " +
+                                    isShown + u')',
+                                QVariantList{album} + valuesForShown(job, info));
+    return info;
 }
 
 QString NameOf(const ProjectDatabase& job, const AlbumInfo& album) {
@@ -375,13 +386,28 @@ QList<CLayoutPic> StoredSlots(const ProjectDatabase& job, int album) {
     return readSlots(job.RequireConnection(), album);
 }
 
-QSet<int> WaitingPhotos(const ProjectDatabase& job, const AlbumInfo& album, const QList<int>& photos) {
-    const QList<int> folders = FoldersOf(job, album);
+QSet<int> WaitingPhotos(const ProjectDatabase& job, const QList<int>& photos) {
     QSet<int> waiting;
-    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos))
-        if (photo.FlagsPrint1 == 0 && (album.FolderID == 0 || folders.contains(photo.FolderID2)))
-            waiting << photo.picid;
+    Query row(job.RequireConnection(),
+              "SELECT PicInfoID FROM tPicInfo WHERE PicInfoID IN (SELECT value FROM json_each(?))",
+              {jsonOf(photos)});
+    while (row.next())
+        waiting << row.number(0);
     return waiting;
+}
+
+QList<int> ShownPhotos(const ProjectDatabase& job, int album) {
+    QList<int> photos;
+    const std::optional<AlbumInfo> info = GetAlbumInfo(job, album);
+    if (!info) return photos;
+    Query row(job.RequireConnection(),
+              "SELECT PicInfoID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
+              "WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 AND " +
+                  isShown + " ORDER BY tAlbumPics.vno, AlbumPicID",
+              QVariantList{album} + valuesForShown(job, *info));
+    while (row.next())
+        photos << row.number(0);
+    return photos;
 }
 
 void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles) {

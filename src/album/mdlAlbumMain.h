@@ -58,11 +58,14 @@ AddedPhotos AddPhotosToAlbum(ProjectDatabase& job, int album, const QList<int>& 
 // folder, with those that came into it, and with all drawings that are printed. Writes nothing.
 CLayouts2 LoadAlbumData(const ProjectDatabase& job, int album, const PageLayouts& layouts);
 void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages);
-// With slots that stand on no page now, since their photos wait to be printed again.
+// With slots that stand on no page now: their photos aren't printed for a while, or lie in the dustbin or
+// elsewhere, and find their places again.
 void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages, const QList<CLayoutPic>& all);
 QList<CLayoutPic> StoredSlots(const ProjectDatabase& job, int album); // those, too
-// Which photos of an album wait so.
-QSet<int> WaitingPhotos(const ProjectDatabase& job, const AlbumInfo& album, const QList<int>& photos);
+// Which of the photos that have left an album's pages may come back: all that the job still has.
+QSet<int> WaitingPhotos(const ProjectDatabase& job, const QList<int>& photos);
+// The photos of a stored album that don't wait, in its order.
+QList<int> ShownPhotos(const ProjectDatabase& job, int album);
 // For all slots of all albums.
 void SetStyles(ProjectDatabase& job, Looks looks, const SlotStyles& styles);
 // The same for the slots of an album that is open: as the photos are now, all of them or only some. What is

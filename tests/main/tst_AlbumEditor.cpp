@@ -29,6 +29,7 @@
 #include "frmSelectAlbumMode.h"
 #include "frmSelectImagePrint6.h"
 #include "mdlDesignFileIO.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlRenameFiles.h"
 
@@ -207,9 +208,7 @@ private slots:
         m_sample->close();
         QVERIFY(m_editor->ShowAlbum(id));
         m_editor->run("IDM_THUMBNAIL");
-        QCOMPARE(job().GetConnection().value("SELECT group_concat(PicInfoID) FROM (SELECT PicInfoID FROM "
-                                             "tAlbumPics WHERE SubID = 0 ORDER BY vno)"),
-                 "2,3,4,5,6,7,8,9,10,11,12,13");
+        QCOMPARE(mdlAlbumMain::ShownPhotos(job(), id), (QList{2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13}));
     }
 
     void anAlbumThatIsGoneStaysGone() {
@@ -839,6 +838,48 @@ private slots:
         print(false);
         print(true); // who has taken it out doesn't get it back there
         QCOMPARE(told(album().pages()).left(15), "_ _ 1 | 3 4 5 |");
+    }
+
+    // From the dustbin or another folder.
+    void aPhotoThatComesBackHasItsPlace_data() {
+        QTest::addColumn<QString>("way");
+        QTest::addColumn<bool>("reopens"); // meanwhile
+        for (const char* way : {"dustbin", "deleted in the album", "other folder"})
+            for (const bool reopens : {false, true})
+                QTest::addRow("%s, reopened %d", way, reopens) << way << reopens;
+    }
+    void aPhotoThatComesBackHasItsPlace() {
+        QFETCH(QString, way);
+        QFETCH(bool, reopens);
+        const int id = folderAlbum();
+        const int other = JobFolders::Add(job().RequireConnection(), 0, "別", 1);
+        const auto tell = [this](const QList<int>& folders) {
+            for (const int folder : folders)
+                emit m_main->session.photosChanged(folder);
+            album().follow();
+        };
+        QVERIFY(m_editor->ShowAlbum(id));
+        album().setCaption(4, true, RichText::fromPlain("自分の説明", {}));
+        album().select({1});
+        album().insertBlanks();
+        const QString before = told(album().pages());
+        QVERIFY(before.startsWith("_ 1 2 | 2-1 3 4 |"));
+        if (way == "deleted in the album") {
+            album().select({5});
+            QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));
+        } else {
+            tell(PhotoFolders::MovePhotos(job(), {3}, way == "dustbin" ? int(mdlLXConst::Dustbin) : other));
+        }
+        QVERIFY(told(album().pages()).startsWith("_ 1 2 | 2-1 4 5 |"));
+        QVERIFY(album().save());
+        if (reopens) QVERIFY(m_editor->close());
+        QCOMPARE(mdlAlbumMain::GetAlbumInfo(job(), id)->PicCount, 13);
+        QCOMPARE(mdlAlbumMain::ShownPhotos(job(), id).size(), 11);
+        if (reopens) QVERIFY(m_editor->ShowAlbum(id));
+        tell(way == "other folder" ? PhotoFolders::MovePhotos(job(), {3}, m_folder)
+                                   : PhotoFolders::RestorePhotos(job(), {3}));
+        QCOMPARE(told(album().pages()), before);
+        QCOMPARE(RichText::toPlain(album().slot(5)->CommentRTF), "自分の説明");
     }
 
     // A text of the user's own stays with its drawing, though the drawing's number changes.

@@ -356,7 +356,10 @@ bool OpenAlbum::remove(Removal removal) {
             for (const int photo : photos)
                 emit m_session.photoChanged(photo);
     });
+    const Slots before = withWaiting(m_pages.allSlots());
     edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
+    if (removal == Removal::ToDustbin && !isHandPicked())
+        basErrTrap::reported([&] { setWaiting(before, m_pages.allSlots()); }); // it may come back
     return true;
 }
 
@@ -535,7 +538,7 @@ void OpenAlbum::setWaiting(const Slots& before, const Slots& now) {
         if (slot.isPhoto()) left << slot.PicInfoID;
     for (const CLayoutPic& slot : now)
         left.remove(slot.PicInfoID);
-    m_waiting = mdlAlbumMain::WaitingPhotos(m_session.database(), m_info, left.values());
+    m_waiting = mdlAlbumMain::WaitingPhotos(m_session.database(), left.values());
     m_withWaiting = m_waiting.isEmpty() ? Slots() : before;
 }
 

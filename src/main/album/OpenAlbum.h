@@ -122,7 +122,8 @@ private:
     CLayouts2 m_pages;
     QList<int> m_selection;
     Slots m_cut;
-    // Photos that aren't printed now leave the pages. Their slots wait, with captions and looks.
+    // Photos that aren't printed now, or lie elsewhere, leave the pages. Their slots wait, with captions and
+    // looks.
     QSet<int> m_waiting;
     Slots m_withWaiting; // all slots, as they stood when the last one left
     PageLayouts m_layouts;

@@ -7,6 +7,7 @@
 #include "ProjectDatabase.h"
 #include "SheetPlan.h"
 #include "Twips.h"
+#include "mdlAlbumMain.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QFileInfo>
@@ -24,15 +25,7 @@ QList<int> ThumbnailDocument::photoIds() const {
         return JobFolders::GetFolderPhotoIDs(m_job.RequireConnection(), m_source.id);
     if (m_source.kind == ThumbnailSource::FolderTree)
         return JobFolders::GetFolderTreePhotoIDs(m_job.RequireConnection(), m_source.id);
-    QList<int> ids;
-    Query row(m_job.RequireConnection(),
-              "SELECT PicInfoID FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
-              "WHERE AlbumID = ? AND ifnull(SubID, 0) = 0 AND FlagsPrint1 <> 0 " // others wait there
-              "ORDER BY tAlbumPics.vno, AlbumPicID",
-              {m_source.id});
-    while (row.next())
-        ids << row.number(0);
-    return ids;
+    return mdlAlbumMain::ShownPhotos(m_job, m_source.id);
 }
 
 void ThumbnailDocument::reload() {
