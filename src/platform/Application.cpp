@@ -30,6 +30,43 @@ static void useJapaneseFace() {
     QApplication::setFont(font);
 }
 
+// Photos, sheets and marks in fixed colours stand between the desktop's: on a dark one their texts would
+// vanish. The style's own palette is no help, it follows the desktop.
+static void useLightColors() {
+    struct Color {
+        QPalette::ColorRole role;
+        QRgb usual, disabled;
+    };
+    static constexpr Color colors[] = {
+        {QPalette::WindowText, 0xff000000, 0xffbebebe},
+        {QPalette::Button, 0xffefefef, 0xffefefef},
+        {QPalette::Light, 0xffffffff, 0xffffffff},
+        {QPalette::Midlight, 0xffcacaca, 0xffcacaca},
+        {QPalette::Dark, 0xff9f9f9f, 0xffbebebe},
+        {QPalette::Mid, 0xffb8b8b8, 0xffb8b8b8},
+        {QPalette::Text, 0xff000000, 0xffbebebe},
+        {QPalette::BrightText, 0xffffffff, 0xffffffff},
+        {QPalette::ButtonText, 0xff000000, 0xffbebebe},
+        {QPalette::Base, 0xffffffff, 0xffefefef},
+        {QPalette::Window, 0xffefefef, 0xffefefef},
+        {QPalette::Shadow, 0xff767676, 0xffb1b1b1},
+        {QPalette::Highlight, 0xff308cc6, 0xff919191},
+        {QPalette::HighlightedText, 0xffffffff, 0xffffffff},
+        {QPalette::Link, 0xff0000ff, 0xff0000ff},
+        {QPalette::LinkVisited, 0xffff00ff, 0xffff00ff},
+        {QPalette::AlternateBase, 0xfff7f7f7, 0xfff7f7f7},
+        {QPalette::ToolTipBase, 0xffffffdc, 0xffffffdc},
+        {QPalette::ToolTipText, 0xff000000, 0xff000000},
+        {QPalette::PlaceholderText, 0x80000000, 0x80000000},
+    };
+    QPalette light;
+    for (const Color& color : colors) {
+        light.setColor(color.role, QColor::fromRgba(color.usual));
+        light.setColor(QPalette::Disabled, color.role, QColor::fromRgba(color.disabled));
+    }
+    QApplication::setPalette(light);
+}
+
 Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
 
 Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
@@ -40,6 +77,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     useJapaneseFace();
     basShell::WatchDesktop();
     setStyle(new WindowStyle);
+    useLightColors();
     installEventFilter(this);
     connect(this, &QGuiApplication::focusWindowChanged, this, [this](QWindow* window) {
         if (!window || window->modality() != Qt::NonModal || window->type() == Qt::Popup) return;

@@ -1,7 +1,7 @@
-// The application object of every program: speaks Japanese, keeps the wheel from fields that it passes and
-// late clicks from windows behind a dialog, has Enter press the button that the user is on, enters what he
-// has typed before a click does anything, gives the keyboard back after dialogs, and is the last net for
-// exceptions that an event handler let through.
+// The application object of every program: speaks Japanese, has light colours on every desktop, keeps the
+// wheel from fields that it passes and late clicks from windows behind a dialog, has Enter press the button
+// that the user is on, enters what he has typed before a click does anything, gives the keyboard back after
+// dialogs, and is the last net for exceptions that an event handler let through.
 #pragma once
 
 #include "Composition.h"

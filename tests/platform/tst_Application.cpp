@@ -256,6 +256,15 @@ private slots:
         QCOMPARE(runs, 1);
     }
 
+    void colorsAreLightOnADarkDesktop() {
+        const QPalette colors = QLabel().palette();
+        for (const auto role : {QPalette::Window, QPalette::Base, QPalette::Button, QPalette::ToolTipBase})
+            QVERIFY2(colors.color(role).lightness() > 200, qPrintable(QString::number(role)));
+        for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText,
+                                QPalette::ToolTipText, QPalette::PlaceholderText, QPalette::Link})
+            QVERIFY2(colors.color(role).lightness() < 150, qPrintable(QString::number(role)));
+    }
+
     void framesAreWholeAtEveryScale() {
         for (const double scale : {1.0, 1.25, 1.5}) {
             for (const int place : {4, 5, 6, 7}) { // whole and half pixels of the screen
@@ -288,6 +297,7 @@ private slots:
 };
 
 int main(int argc, char** argv) {
+    QApplication::setPalette(QPalette(Qt::black)); // a dark desktop's
     Application app(argc, argv);
     TestApplication test;
     return QTest::qExec(&test, argc, argv);
