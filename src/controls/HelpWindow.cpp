@@ -55,7 +55,9 @@ void HelpWindow::standOpen() {
     QWindow* window = windowHandle();
     QWindow* dialog = QGuiApplication::modalWindow();
     if (!dialog && parentWidget()) dialog = parentWidget()->window()->windowHandle();
-    if (window && dialog != window->transientParent()) window->setTransientParent(dialog);
+    if (!window) return;
+    window->setProperty("isAside", true); // dialogs that close don't leave the keyboard to it (Application)
+    if (dialog != window->transientParent()) window->setTransientParent(dialog);
 }
 
 void HelpWindow::open(const QString& page) {

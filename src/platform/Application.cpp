@@ -67,6 +67,11 @@ static void useLightColors() {
     QApplication::setPalette(light);
 }
 
+// The help, say: there the user reads, and works in another window.
+static bool isAside(const QWindow* window) {
+    return window->property("isAside").toBool();
+}
+
 Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
 
 Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
@@ -80,7 +85,8 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     useLightColors();
     installEventFilter(this);
     connect(this, &QGuiApplication::focusWindowChanged, this, [this](QWindow* window) {
-        if (!window || window->modality() != Qt::NonModal || window->type() == Qt::Popup) return;
+        if (!window || window->modality() != Qt::NonModal || window->type() == Qt::Popup || isAside(window))
+            return;
         m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
         m_windows << window;
     });
@@ -89,7 +95,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
 // Some window managers leave no window the keyboard when two dialogs close at once. What was opened behind
 // them, here or by another program, has it by now.
 void Application::giveKeyboardBack() {
-    if (focusWindow()) return;
+    if (focusWindow() && !isAside(focusWindow())) return;
     if (QWindow* dialog = modalWindow()) return dialog->requestActivate();
     const auto isShown = [](const QPointer<QWindow>& window) { return window && window->isVisible(); };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
