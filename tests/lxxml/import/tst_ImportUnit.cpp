@@ -617,15 +617,14 @@ void ImportUnitTest::keepsThePeriodOfTheIndexFile() {
 void ImportUnitTest::namesWhatIsNoDate() {
     SampleDelivery sample;
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
-    replace(medium + "/INDEX_C.XML", "2009-03-31", "平成21年頃");
+    replace(medium + "/INDEX_C.XML", "2025-03-31", "平成21年頃");
     replace(medium + photoFile, "<撮影年月日>2024-04-01<", "<撮影年月日>春<");
     MediaPrompts nobody;
-    QVERIFY(
-        import(medium, nobody, m_nobody)
-            .endsWith("\n工期終了日 '平成21年頃'、P0000001.JPG の撮影年月日 '春'、P0000002.JPG の撮影年月日 "
-                      "'春'"));
+    QVERIFY(import(medium, nobody, m_nobody)
+                .endsWith("\n工期終了日 '平成21年頃'、P0000002.JPG の撮影年月日 '春'"));
     QCOMPARE(Database::open(folder() + "/Photo.lxg")
-                 .text("SELECT KojiEnd || '/' || ifnull(ShootDate, '') FROM tManageInfo, tPicInfo"),
+                 .text("SELECT KojiEnd || '/' || ifnull(ShootDate, '') FROM tManageInfo, tPicInfo "
+                       "WHERE PicInfoID = 2"),
              "平成21年頃/");
 }
 

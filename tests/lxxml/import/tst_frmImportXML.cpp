@@ -93,7 +93,9 @@ private slots:
         const QString medium = m_sample.deliver({.IndexC = 20, .Photo = 14});
         const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
         for (const bool isWhole : {true, false}) {
-            if (!isWhole) QVERIFY(QFile::remove(medium + "/INDEX_C.XML"));
+            if (!isWhole)
+                for (const char* file : {"/INDEX_C.XML", "/INDE_C04.DTD"})
+                    QVERIFY(QFile::remove(medium + file));
             WizardUser user;
             user.onPage["selectdata"] = [&](WizardFrame& wizard) {
                 wizard.findChild<QLineEdit*>("txtKoji")->setText(medium);
