@@ -98,6 +98,10 @@ class CLayouts2 : public QList<CLayout2> {
 public:
     using QList::QList;
 
+    // More pages behind, which are empty only because the layout of one before them is missing here. They
+    // are stored, and shown again where it is there.
+    QList<CLayout2> emptied;
+
     // Page and place on it, from 0.
     struct Place {
         qsizetype page = 0;

@@ -15,6 +15,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -88,6 +89,7 @@ void takeRuledLines(CLayoutPic& drawing, const CLayoutPic& photo) {
 // Deals slots out to pages, which are empty. Each photo and drawing stands once.
 void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts& layouts,
                const LayoutChoice& added) {
+    pages += std::exchange(pages.emptied, {});
     QSet<std::pair<int, int>> placed;
     placed.reserve(all.size());
     const CLayoutPic* photo = nullptr; // the last one that was placed
@@ -116,6 +118,11 @@ void fillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts
         isFirst = false;
         --room;
     }
+    const auto hasStandIn = [&](const CLayout2& each) {
+        return each.LayoutID == PageLayouts::UserLayout && !layouts.user.Item(each.LayoutName);
+    };
+    if (std::any_of(pages.cbegin(), pages.cbegin() + page + 1, hasStandIn))
+        pages.emptied = pages.sliced(page + 1);
     pages.resize(page + 1);
 }
 
@@ -361,7 +368,7 @@ void SaveAlbumData(ProjectDatabase& job, int album, const CLayouts2& pages, cons
     touch(rows, album);
 
     int pageNo = 0;
-    for (const CLayout2& page : pages)
+    for (const CLayout2& page : pages + pages.emptied)
         rows.insert("tAlbumPage", {{"AlbumID", album},
                                    {"PageNo", ++pageNo},
                                    {"LayoutID", page.LayoutID},
@@ -434,6 +441,7 @@ void FillPages(CLayouts2& pages, const QList<CLayoutPic>& all, const PageLayouts
     filled.reserve(pages.size());
     for (const CLayout2& page : std::as_const(pages))
         filled << CLayout2{page, page.BlankPage, {}};
+    filled.emptied = pages.emptied;
     fillPages(filled, all, layouts, added ? *added : LayoutChoice::ofSettings());
     pages = std::move(filled);
 }

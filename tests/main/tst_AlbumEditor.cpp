@@ -6,6 +6,7 @@
 #include "JobFolders.h"
 #include "Messages.h"
 #include "OpenAlbum.h"
+#include "PagePainter.h"
 #include "PageText.h"
 #include "PhotoFileActions.h"
 #include "PhotoFolders.h"
@@ -610,6 +611,63 @@ private slots:
         const int most = pictureDifference(shown.scaled(printed.size()), printed);
         if (most > 40) shown.save("shown.png"), printed.save("printed.png");
         QVERIFY2(most <= 40, qPrintable(QString::number(most)));
+    }
+
+    // Somebody without the user's layout, or with another one under its key, edits the album.
+    void pagesKeepALayoutThatIsMissingHere() {
+        const auto haveLayout = [](const char* name, int photos) {
+            CDesignSheet sheet{.Name = "1sht", .ShtName = name};
+            sheet.DPages.first().Photos.resize(photos, {0, 0, 5000, 5000});
+            QDir().mkpath(QFileInfo(PageLayouts::userFile()).path());
+            mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {sheet});
+        };
+        const int id = folderAlbum();
+        const auto open = [&](int messages) { // how many the user reads
+            m_told.clear();
+            return m_editor->close() && m_editor->ShowAlbum(id) && m_told.size() == messages;
+        };
+        haveLayout("橋梁", 1);
+        QVERIFY(open(0));
+        album().setLayout(1, {PageLayouts::UserLayout, "1sht"}, true);
+        const QString pages = told(album().pages());
+        QCOMPARE(album().pages().size(), 13);
+        QVERIFY(m_editor->close());
+
+        mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {});
+        QVERIFY(open(1));
+        QVERIFY2(m_told[0].contains("「橋梁」(写真 1 枚)") && m_told[0].contains("5 ページ目"),
+                 qPrintable(m_told[0]));
+        album().select({5});
+        m_editor->run("IDM_ALBUM_PAGEHEAD");
+        QCOMPARE(told(album().pages()), "1 2 2-1 | 3 | 4 5 6 | 7 8 9 | 10 11 12");
+
+        haveLayout("護岸", 4);
+        m_answer = QMessageBox::No;
+        QVERIFY(open(2)); // asked, and told what that means
+        QVERIFY(open(1));
+        QCOMPARE(album().pages().size(), 5);
+        QImage paper(100, 100, QImage::Format_RGB32);
+        QPainter device(&paper);
+        PagePainter painter(device);
+        AlbumDocument(job(), id).drawPage(painter, 2);
+        QVERIFY(painter.problems().join(' ').contains("2 ページ目：ユーザー定義レイアウト「橋梁」"));
+
+        haveLayout("橋梁", 1);
+        QVERIFY(open(0));
+        QCOMPARE(told(album().pages()), pages);
+
+        haveLayout("護岸", 2);
+        m_answer = QMessageBox::Yes;
+        QVERIFY(open(1));
+        QVERIFY(open(0));
+        QCOMPARE(told(album().pages()).left(14), "1 2 | 2-1 3 | ");
+
+        haveLayout("護岸", 4); // changed by the user himself while the album is open
+        emit m_main->session.optionsChanged();
+        album().follow();
+        QCOMPARE(told(album().pages()).left(12), "1 2 2-1 3 | ");
+        QVERIFY(open(0));
+        mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {});
     }
 
     // Numbers, and with them the names of files, are used again.

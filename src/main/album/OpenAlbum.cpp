@@ -1,5 +1,6 @@
 #include "OpenAlbum.h"
 
+#include "AlbumLayouts.h"
 #include "Captions.h"
 #include "Failure.h"
 #include "JobChanges.h"
@@ -60,13 +61,42 @@ bool OpenAlbum::open(int album) {
     if (isOpen() && !close()) return false;
     const PointerHourglass hourglass;
     return basErrTrap::reported([&] {
-        m_layouts = PageLayouts::load();
-        m_style = PageStyle::load();
+        readStyle();
+        askAboutLayouts(album);
         CLayouts2 pages = load(album);
         m_hasChanged = false;
         m_changedPhotos.clear();
         show(std::move(pages));
     });
+}
+
+void OpenAlbum::readStyle() {
+    m_layouts = AlbumLayouts::load(m_session.database().RequireConnection());
+    m_style = PageStyle::load();
+}
+
+// The first layouts that users drew bear the same keys, and a layout may have been changed.
+void OpenAlbum::askAboutLayouts(int album) {
+    ProjectDatabase& job = m_session.database();
+    if (job.IsReadOnly()) return;
+    for (const auto& layout : AlbumLayouts::changed(job.RequireConnection(), album, m_layouts)) {
+        const JobSession::Busy waits(m_session);
+        const bool isTaken = Messages::ask(
+            nullptr,
+            QString("このアルバムのレイアウトは、保存したときと写真の枚数が違います。\n\n"
+                    "保存したとき: 「%1」 %2 枚\nこのパソコン: 「%3」 %4 枚\n\n"
+                    "このパソコンのレイアウトを使いますか?\n\n"
+                    "※[いいえ] を選ぶと、3 枚帳票で代用し、レイアウトの指定はそのまま残します。")
+                .arg(layout.name)
+                .arg(layout.photos)
+                .arg(layout.nameHere)
+                .arg(layout.photosHere),
+            "アルバム編集", QMessageBox::No, QMessageBox::Warning);
+        JobTransaction transaction(job);
+        AlbumLayouts::take(job.RequireConnection(), layout.key, isTaken);
+        transaction.commit();
+    }
+    readStyle();
 }
 
 static bool isSame(const CLayoutPic& a, const CLayoutPic& b) {
@@ -82,7 +112,8 @@ CLayouts2 OpenAlbum::load(int album) {
     m_isEdited = false;
     const Slots stored = mdlAlbumMain::StoredSlots(job, album);
     setWaiting(stored, pages.allSlots());
-    m_isSaved = std::ranges::equal(stored, withWaiting(pages.allSlots()), isSame);
+    const bool hasSameLayouts = AlbumLayouts::changed(job.RequireConnection(), album, m_layouts).isEmpty();
+    m_isSaved = hasSameLayouts && std::ranges::equal(stored, withWaiting(pages.allSlots()), isSame);
     if (!m_isSaved) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
     return pages;
 }
@@ -129,6 +160,7 @@ bool OpenAlbum::write() {
         // Until they are pasted they lie in the folder, and the next time come from there with their looks.
         if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
         mdlAlbumMain::SaveAlbumData(job, m_info.AlbumID, pages, withWaiting(pages.allSlots()));
+        AlbumLayouts::note(job.RequireConnection(), pages, m_layouts);
         const int version = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
         transaction.commit();
         m_version = m_stored = version;
@@ -389,7 +421,17 @@ void OpenAlbum::setPageHead(bool on) {
 }
 
 void OpenAlbum::setLayout(int page, const LayoutChoice& layout, bool alsoBehind) {
+    const bool isRefused =
+        layout.LayoutID == PageLayouts::UserLayout && !m_layouts.user.Item(layout.LayoutName);
+    if (isRefused && canEdit())
+        basErrTrap::reported([&] {
+            JobTransaction transaction(m_session.database());
+            AlbumLayouts::take(m_session.database().RequireConnection(), layout.LayoutName, true);
+            transaction.commit();
+            readStyle();
+        });
     const auto change = [=](CLayouts2& pages, Slots&) {
+        if (alsoBehind) pages.emptied.clear();
         const qsizetype end = alsoBehind ? pages.size() : std::min<qsizetype>(page, pages.size());
         for (qsizetype i = page - 1; i < end; ++i)
             static_cast<LayoutChoice&>(pages[i]) = layout;
@@ -454,6 +496,7 @@ void OpenAlbum::reset(Reset reset, bool dropsBlanks) {
     giveUpCut();
     edit([&](CLayouts2& pages, Slots& all) {
         if (reset == Reset::LayoutsOnly) {
+            pages.emptied.clear();
             for (CLayout2& page : pages)
                 static_cast<LayoutChoice&>(page) = LayoutChoice::ofSettings();
             if (dropsBlanks) all.removeIf([](const CLayoutPic& slot) { return slot.isBlank(); });
@@ -464,7 +507,7 @@ void OpenAlbum::reset(Reset reset, bool dropsBlanks) {
         const Slots photos = mdlAlbumMain::SlotsOfFolders(job, mdlAlbumMain::FoldersOf(job, m_info),
                                                           m_info.ExtractFlag, captions);
         all = AlbumEdits::reordered(all, photos, !dropsBlanks);
-        if (reset == Reset::Order) pages.clear();
+        if (reset == Reset::Order) pages = CLayouts2();
         for (CLayout2& page : pages)
             page.BlankPage = false;
     });
@@ -491,8 +534,7 @@ void OpenAlbum::checkIsThere() {
 }
 
 void OpenAlbum::readLayouts() {
-    m_layouts = PageLayouts::load();
-    m_style = PageStyle::load();
+    readStyle();
     basErrTrap::reported([&] {
         CLayouts2 pages = m_pages;
         fill(pages, pages.allSlots());
@@ -513,8 +555,7 @@ void OpenAlbum::follow() {
         isThere = isStillThere();
         if (!isThere) return;
         if (all) {
-            m_layouts = PageLayouts::load();
-            m_style = PageStyle::load();
+            readStyle();
             if (!m_isEdited && m_cut.isEmpty()) return loadAgain(); // another program may have stored it
             m_info = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID).value();
         }

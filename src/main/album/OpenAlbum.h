@@ -105,6 +105,8 @@ private:
     void fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added = {}) const;
     CLayouts2 load(int album);
     void loadAgain();
+    void readStyle();
+    void askAboutLayouts(int album);
     void show(CLayouts2 pages);
     void showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers = {});
     Slots withWaiting(const Slots& all) const;

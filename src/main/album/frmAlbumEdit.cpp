@@ -1,6 +1,7 @@
 #include "frmAlbumEdit.h"
 
 #include "AlbumCanvas.h"
+#include "AlbumLayouts.h"
 #include "AlbumPageList.h"
 #include "CaptionEditor.h"
 #include "ChoiceDialog.h"
@@ -12,6 +13,7 @@
 #include "Messages.h"
 #include "OpenAlbum.h"
 #include "PointerHourglass.h"
+#include "PrintJob.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "Twips.h"
@@ -316,7 +318,25 @@ bool frmAlbumEdit::ShowAlbum(int albumId) {
     canvas->fit();
     canvas->showPage(1);
     canvas->setFocus();
+    tellOfLayouts();
     return true;
+}
+
+void frmAlbumEdit::tellOfLayouts() {
+    QStringList problems;
+    int page = 0;
+    for (const QString& problem :
+         AlbumLayouts::problems(m_session.database().RequireConnection(), album->pages(), album->layouts())) {
+        ++page;
+        if (!problem.isEmpty()) problems << QString("%1 ページ目：%2").arg(page).arg(problem);
+    }
+    if (problems.isEmpty()) return;
+    Messages::warn(this,
+                   "このアルバムには、元どおりに表示できないページがあります。\n\n" +
+                       problemsByKind(problems, 20) +
+                       "\n\nレイアウトの指定はそのまま残ります。"
+                       "元のレイアウトがあるパソコンで開くと、元の配置に戻ります。",
+                   "アルバム編集");
 }
 
 void frmAlbumEdit::closeEvent(QCloseEvent* event) {

@@ -52,6 +52,7 @@ protected:
 
 private:
     void layOut();
+    void tellOfLayouts();
     void listen();
     void updateTools();
     void showPlace();

@@ -1,6 +1,8 @@
 #include "AlbumDocument.h"
 
+#include "AlbumLayouts.h"
 #include "PagePainter.h"
+#include "ProjectDatabase.h"
 #include "mdlAlbumMain.h"
 
 AlbumDocument::AlbumDocument(const ProjectDatabase& job, int album) : m_job(job), m_album(album) {
@@ -8,7 +10,7 @@ AlbumDocument::AlbumDocument(const ProjectDatabase& job, int album) : m_job(job)
 }
 
 void AlbumDocument::reload() {
-    m_layouts = PageLayouts::load();
+    m_layouts = AlbumLayouts::load(m_job.RequireConnection());
     m_style = PageStyle::load();
     m_lines = PageLines::load();
     m_info = CPrintManageInfo::read(m_job);
@@ -16,6 +18,7 @@ void AlbumDocument::reload() {
     m_title = album ? mdlAlbumMain::NameOf(m_job, *album) : QString();
     if (m_title.isEmpty()) m_title = "写真帳";
     m_pages = mdlAlbumMain::LoadAlbumData(m_job, m_album, m_layouts);
+    m_layoutProblems = AlbumLayouts::problems(m_job.RequireConnection(), m_pages, m_layouts);
 }
 
 CDesignSheet AlbumDocument::sheetOf(int page) const {
@@ -33,6 +36,8 @@ SheetStyle AlbumDocument::sheetStyle() const {
 
 void AlbumDocument::drawPage(PagePainter& painter, int page) {
     const CDesignSheet sheet = sheetOf(page);
+    if (const QString problem = m_layoutProblems.value(page - 1); !problem.isEmpty())
+        painter.report(QString("%1 ページ目：%2").arg(page).arg(problem));
     m_lines.draw(painter, page, pageCount(), QSizeF(sheet.Size.cx, sheet.Size.cy), m_info);
     AlbumPage::draw(painter, m_pages[page - 1], page, sheet, m_style);
 }

@@ -32,4 +32,5 @@ private:
     CPrintManageInfo m_info;
     QString m_title;
     CLayouts2 m_pages;
+    QStringList m_layoutProblems; // of each page
 };

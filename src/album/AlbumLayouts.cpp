@@ -1,0 +1,119 @@
+#include "AlbumLayouts.h"
+
+#include "CLayouts2.h"
+#include "Database.h"
+#include "Failure.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+namespace {
+
+// The row among the job's settings records, beside those of JobId and JobRecord.
+constexpr int dataType = 102;
+
+const QLatin1String nameField("name"), photosField("photos"), refusedField("refused");
+
+QJsonObject read(const Database& job) {
+    return attemptOr(QJsonObject(), [&] {
+        const QByteArray stored =
+            job.value("SELECT DataSource FROM tSYSOPTION WHERE DataType = ?", {dataType}).toByteArray();
+        return QJsonDocument::fromJson(stored).object();
+    });
+}
+
+void write(const Database& job, const QJsonObject& notes) {
+    job.execute("DELETE FROM tSYSOPTION WHERE DataType = ?", {dataType});
+    job.insert("tSYSOPTION", {{"ID", std::max(dataType, job.nextId("tSYSOPTION", "ID"))},
+                              {"DataType", dataType},
+                              {"DataSource", QJsonDocument(notes).toJson(QJsonDocument::Compact)}});
+}
+
+QString idOf(const QString& key) {
+    return QString::number(LayoutKey::number(key)); // "1sht" is "sht1"
+}
+
+int photosOf(const CDesignSheet& sheet) {
+    return sheet.DPages.isEmpty() ? 0 : int(sheet.DPages.first().Photos.size());
+}
+
+QJsonObject noteOf(const CDesignSheet& sheet) {
+    return {{nameField, sheet.ShtName}, {photosField, photosOf(sheet)}};
+}
+
+bool isChanged(const QJsonObject& note, const CDesignSheet& sheet) {
+    return !note.isEmpty() && note[photosField].toInt() != photosOf(sheet);
+}
+
+QString problemOf(const LayoutChoice& page, const QJsonObject& notes, const PageLayouts& layouts) {
+    if (page.LayoutID != PageLayouts::UserLayout) return {};
+    const CDesignSheet* sheet = layouts.user.Item(page.LayoutName);
+    const QJsonObject note = notes[idOf(page.LayoutName)].toObject();
+    if (sheet && !isChanged(note, *sheet)) return {};
+    QString name = note.isEmpty() ? page.LayoutName : note[nameField].toString();
+    name.replace(u'：', u':'); // which parts the page from the problem
+    if (sheet) return QString("レイアウト「%1」の写真の枚数が、アルバムを保存したときと違います。").arg(name);
+    const QString photos = note.isEmpty() ? "" : QString("(写真 %1 枚)").arg(note[photosField].toInt());
+    return QString("ユーザー定義レイアウト「%1」%2がこのパソコンにないため、3 枚帳票で代用します。")
+        .arg(name, photos);
+}
+
+} // namespace
+
+PageLayouts AlbumLayouts::load(const Database& job) {
+    PageLayouts layouts = PageLayouts::load();
+    const QJsonObject notes = read(job);
+    layouts.user.removeIf([&](const CDesignSheet& sheet) {
+        const int refused = notes[idOf(sheet.Name)].toObject()[refusedField].toInt();
+        return refused > 0 && refused == photosOf(sheet);
+    });
+    return layouts;
+}
+
+void AlbumLayouts::note(const Database& job, const CLayouts2& pages, const PageLayouts& layouts) {
+    const QJsonObject before = read(job);
+    QJsonObject notes = before;
+    for (const CLayout2& page : pages) {
+        if (page.LayoutID != PageLayouts::UserLayout) continue;
+        if (const CDesignSheet* sheet = layouts.user.Item(page.LayoutName))
+            notes[idOf(page.LayoutName)] = noteOf(*sheet);
+    }
+    if (notes != before) write(job, notes);
+}
+
+QList<AlbumLayouts::Changed> AlbumLayouts::changed(const Database& job, int album,
+                                                   const PageLayouts& layouts) {
+    QList<Changed> result;
+    const QJsonObject notes = read(job);
+    Query row(job, "SELECT DISTINCT LayoutName FROM tAlbumPage WHERE AlbumID = ? AND LayoutID = ?",
+              {album, PageLayouts::UserLayout});
+    while (row.next()) {
+        const CDesignSheet* sheet = layouts.user.Item(row.text(0));
+        const QJsonObject note = notes[idOf(row.text(0))].toObject();
+        if (sheet && isChanged(note, *sheet))
+            result << Changed{row.text(0), note[nameField].toString(), sheet->ShtName,
+                              note[photosField].toInt(), photosOf(*sheet)};
+    }
+    return result;
+}
+
+void AlbumLayouts::take(const Database& job, const QString& key, bool isTaken) {
+    const PageLayouts layouts = PageLayouts::load();
+    const CDesignSheet* sheet = layouts.user.Item(key);
+    if (!sheet) return;
+    QJsonObject notes = read(job);
+    QJsonObject note = notes[idOf(key)].toObject();
+    note[refusedField] = photosOf(*sheet);
+    notes[idOf(key)] = isTaken ? noteOf(*sheet) : note;
+    write(job, notes);
+}
+
+QStringList AlbumLayouts::problems(const Database& job, const CLayouts2& pages, const PageLayouts& layouts) {
+    const QJsonObject notes = read(job);
+    QStringList result;
+    for (const CLayout2& page : pages)
+        result << (page.BlankPage ? QString() : problemOf(page, notes, layouts));
+    return result;
+}
