@@ -23,11 +23,13 @@ class tst_CheckSheets : public QObject {
         reader.start("/usr/bin/python3",
                      {"-X", "utf8", "-c",
                       "import sys, xlrd\n"
-                      "sheet = xlrd.open_workbook(sys.argv[1], "
-                      "formatting_info=True).sheet_by_index(int(sys.argv[2]))\n"
+                      "book = xlrd.open_workbook(sys.argv[1], formatting_info=True)\n"
+                      "sheet = book.sheet_by_index(int(sys.argv[2]))\n"
                       "for row in range(sheet.nrows):\n"
                       "    for column in range(sheet.ncols):\n"
-                      "        print(xlrd.cellname(row, column), sheet.cell_value(row, column), sep='=')\n",
+                      "        print(xlrd.cellname(row, column), sheet.cell_value(row, column), sep='=')\n"
+                      "        look = book.xf_list[sheet.cell_xf_index(row, column)].alignment\n"
+                      "        if look.shrink_to_fit: print(xlrd.cellname(row, column) + ' shrinks=')\n",
                       file, QString::number(sheet - 1)});
         QHash<QString, QString> texts;
         if (!reader.waitForFinished() || reader.exitCode() != 0) qWarning() << reader.readAllStandardError();
@@ -69,11 +71,11 @@ private slots:
              1,
              "D6=設計業務 D7=G-1 G8=発注局 U12=平成20年4月 U17=平成16年6月"},
             {{.IndexD = 14}, Sheet::InspectionResult, 2, "B5=設計業務 B6=G-1 Q6=発注局 R8=山田"},
-            {{.IndexD = 17}, Sheet::Registration, 1, "C4=北海 C8=設計業務 Q1=発注局 Q10=G-1 C25=業務概要"},
+            {{.IndexD = 17}, Sheet::Registration, 1, "C4=北海道 C8=設計業務 Q1=発注局 Q10=G-1 C25=業務概要"},
             {{.IndexC = 22},
              Sheet::Registration,
              1,
-             "C4=北海 C6=浄化センター C8=処理場工事 P6=建設工事（土木、電気） C25=工事内容"},
+             "C4=北海道 C6=浄化センター C8=処理場工事 P6=建設工事（土木、電気） C25=工事内容"},
         };
         for (const auto& [standard, sheet, page, expected] : rows)
             QTest::addRow("C%d D%d sheet %d page %d", standard.IndexC, standard.IndexD, sheet, page)
@@ -115,6 +117,27 @@ private slots:
         for (const QString& pair : expected.split(u' ')) {
             const QString name = pair.section(u'=', 0, 0), text = pair.section(u'=', 1);
             QVERIFY2(texts[name].startsWith(text), qPrintable(name + ": " + texts[name]));
+        }
+    }
+
+    // Their rows have room for one line.
+    void longNamesShrink() {
+        const std::tuple<const char*, int, const char*> forms[] = {
+            {"advShtJS_C1908", 1, "C6 F8 S8 F9"},
+            {"advShtJS_D1908", 1, "D6 G8 T8 G9"},
+            {"chkShtJS", 1, "B4"},
+            {"chkShtJS", 2, "B4"},
+            {"chkShtJS_C1908", 1, "C3 O5 O6 P7"},
+            {"chkShtJS_C1908", 2, "B5 Q7 Q8 R9"},
+            {"chkShtJS_D1908", 1, "C5 O6 P8"},
+            {"chkShtJS_D1908", 2, "B5 Q6 R8"},
+            {"regShtJS_C2106", 1, "C6 Q4 C8 Q1 P6"},
+            {"regShtJS_D2106", 1, "C6 Q4 C8 Q1"},
+        };
+        for (const auto& [form, sheet, names] : forms) {
+            const auto found = cells(QString("%1/doc/%2.xls").arg(mdlLX6App::GetAppPath(), form), sheet);
+            for (const QString& name : QString(names).split(u' '))
+                QVERIFY2(found.contains(name + " shrinks"), qPrintable(form + (' ' + name)));
         }
     }
 

@@ -163,7 +163,7 @@ void consultOnEngagement(const Filling& job) {
 QString prefectureOf(const QString& address) {
     for (const int length : {2, 3})
         if (address.size() > length && QStringView(u"都道府県").contains(address[length]))
-            return address.left(length);
+            return address.left(length + 1);
     return {};
 }
 
