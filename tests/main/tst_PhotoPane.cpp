@@ -128,6 +128,13 @@ private slots:
         m_pane->showFolder(-2);
         QVERIFY(hint->isVisible());
         QVERIFY(!takes(m_sample->databaseFile()));
+
+        m_session->database().RequireConnection().execute("DELETE FROM tPicInfo");
+        m_pane->showFolder(0);
+        QVERIFY(hint->isVisible() && hint->text().contains("ドロップ"));
+        QVERIFY(takes(m_sample->databaseFile()));
+        m_pane->setViewMode(PhotoPane::Details); // takes no files
+        QVERIFY(hint->isVisible() && !hint->text().contains("ドロップ"));
         m_session->close(false);
         QVERIFY(hint->isHidden());
     }

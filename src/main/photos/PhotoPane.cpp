@@ -267,17 +267,26 @@ void PhotoPane::read() {
     for (const PicFile& file : m_files)
         m_photos << file.picid;
     fillViews();
-    showHint();
     emit listChanged();
 }
 
-// Photos lie in folders: at the top of the job none can be taken in, so it says where they can.
+// An empty list says how photos come into it. They lie in folders: at the top of the job it says where.
+QString PhotoPane::hint() const {
+    if (!m_session.isOpen() || !showsFolder() || !m_photos.isEmpty()) return {};
+    const bool isReadOnly = m_session.database().IsReadOnly();
+    if (m_folder == NoFolder)
+        return isReadOnly ? QString()
+                          : "写真を取り込むには、左の一覧でフォルダを選択して下さい。\n"
+                            "分類が決まっていない写真は、[取り込み] に入れておけます。";
+    const QString empty = "このフォルダには写真がありません。";
+    if (isReadOnly || m_folder < mdlLXConst::TopFolder) return empty;
+    return empty + (view() == m_grid ? "\n写真を取り込むには、ツールバーの [取り込み] "
+                                       "を押すか、ファイルをここにドロップして下さい。"
+                                     : "\n写真を取り込むには、ツールバーの [取り込み] を押して下さい。");
+}
+
 void PhotoPane::showHint() {
-    const bool isTop = m_session.isOpen() && showsFolder() && m_folder == NoFolder;
-    m_hint->setText(isTop && !m_session.database().IsReadOnly()
-                        ? "写真を取り込むには、左の一覧でフォルダを選択して下さい。\n"
-                          "分類が決まっていない写真は、[取り込み] に入れておけます。"
-                        : QString());
+    m_hint->setText(hint());
     m_hint->setVisible(!m_hint->text().isEmpty());
     m_hint->raise();
 }
@@ -291,6 +300,7 @@ void PhotoPane::fillViews() {
     const bool isTable = view() == m_table;
     m_grid->setItems(isTable ? QList<qint64>() : toKeys(m_photos));
     if (isTable) m_table->listChanged();
+    showHint();
 }
 
 void PhotoPane::loadPhoto(int photoId) {

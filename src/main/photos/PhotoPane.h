@@ -96,6 +96,7 @@ private:
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
     void fillViews();
+    QString hint() const;
     void showHint();
     void dropPictures();
     void layOutCells();

@@ -3,6 +3,7 @@
 #include "basRegCtrlEx.h"
 
 #include <QGuiApplication>
+#include <QLabel>
 #include <QScreen>
 #include <QSplitter>
 
@@ -12,8 +13,12 @@ MainFormView::MainFormView(QWidget* leftList, QWidget* right, QWidget* parent)
       m_search{"SearchWidth", storedWidth("SearchWidth")},
       m_left(new QStackedWidget),
       uvsSplitter(new QSplitter) {
-    auto* workspace = new QWidget;
+    auto* workspace = new QLabel("工事を開くには、ツールバーの [工事一覧] を押して下さい。\n"
+                                 "新しい工事は、[新規作成] から始めます。");
+    workspace->setObjectName("lblNoJob");
+    workspace->setAlignment(Qt::AlignCenter);
     workspace->setBackgroundRole(QPalette::Dark);
+    workspace->setForegroundRole(QPalette::WindowText); // white is hard to read on it
     workspace->setAutoFillBackground(true);
     addWidget(workspace);
 
