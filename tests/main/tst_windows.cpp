@@ -456,6 +456,26 @@ private slots:
         QCOMPARE(found, QString());
     }
 
+    // The largest dialog, with GNOME's letters: 1366x768 less a panel and a title bar.
+    void batchChangeFitsALaptop() {
+        const QFont usual = QApplication::font();
+        QFont large = usual;
+        for (int size = 10; QFontMetrics(large).lineSpacing() < 21; ++size)
+            large.setPixelSize(size);
+        QApplication::setFont(large);
+        const QScopeGuard reset([&] { QApplication::setFont(usual); });
+        SampleJob job;
+        job.fill();
+        job.close();
+        frmMain main;
+        QVERIFY(main.session.open(job.databaseFile()));
+        frmPicInfoInit dialog(main.session, {{{1}, {1}, {1}}}, frmPicInfoInit::Selected, &main);
+        dialog.show();
+        QCOMPARE(WindowLook::faults(dialog, "batch change, large letters"), QString());
+        QVERIFY2(dialog.height() <= 768 - 74 && dialog.width() <= 1366,
+                 qPrintable(QString("%1x%2").arg(dialog.width()).arg(dialog.height())));
+    }
+
     // What asks before photos get other numbers, which defaults are meant, and what albums ask.
     void questions() {
         SampleJob job;

@@ -48,6 +48,7 @@ constexpr PrintChoice printChoices[] = {
 };
 
 constexpr int mostLetters = 127;
+constexpr int lineGap = 3; // with large letters, too, the dialog has to fit a laptop's screen
 
 QRadioButton* addChoice(QButtonGroup* group, int id, const QString& caption) {
     auto* button = new QRadioButton(caption);
@@ -88,6 +89,7 @@ frmPicInfoInit::frmPicInfoInit(JobSession& session, const Photos& photos, Scope 
     auto* fraItems = new QGroupBox("変更する項目");
     fraItems->setLayout(m_items);
     m_items->setColumnStretch(1, 1);
+    m_items->setVerticalSpacing(lineGap);
 
     chkTitle =
         addItem("chkTitle", "写真タイトル(&T)", makeText(txtTitle, "txtTitle", PhotoItem::PicFileTitle));
@@ -140,18 +142,19 @@ frmPicInfoInit::frmPicInfoInit(JobSession& session, const Photos& photos, Scope 
 // --- parts -----------------------------------------------------------------------------------------------
 
 QLayout* frmPicInfoInit::makeScopes(Scope scope) {
-    auto* rows = new QVBoxLayout;
+    auto* row = new QHBoxLayout;
     static constexpr const char* captions[] = {"選択した写真のみ(&S)", "現在のフォルダ内のすべての写真(&A)",
                                                "現在のフォルダ以下のすべての写真(&W)"};
     for (int i = 0; i < int(m_photos.size()); ++i) {
         QRadioButton* button = addChoice(optScope, i, captions[i]);
         button->setEnabled(!m_photos[i].isEmpty());
-        rows->addWidget(button);
+        row->addWidget(button);
     }
+    row->addStretch();
     const auto offered = std::ranges::find_if(m_photos, [](const auto& photos) { return !photos.isEmpty(); });
     const int first = m_photos[scope].isEmpty() ? int(offered - m_photos.begin()) : int(scope);
     if (first < int(m_photos.size())) optScope->button(first)->setChecked(true);
-    return rows;
+    return row;
 }
 
 // The check box turns on what stands beside it.
@@ -207,11 +210,12 @@ QLayout* frmPicInfoInit::makeDate() {
     chkDateFlag = new QCheckBox("撮影年月日が未記入の写真情報のみ変更する");
     chkDateFlag->setChecked(true);
     auto* rows = new QVBoxLayout;
+    rows->setSpacing(lineGap);
     rows->addLayout(inRow({addChoice(optDate, ShootDate::File, "ファイルの日付に合わせる"),
-                           addChoice(optDate, ShootDate::Camera, "EXIF 情報に合わせる")}));
+                           addChoice(optDate, ShootDate::Camera, "EXIF 情報に合わせる"),
+                           addChoice(optDate, ShootDate::Nothing, "記入しない")}));
     rows->addLayout(inRow({addChoice(optDate, ShootDate::User, "指定した日付にする"), dtpDate,
                            new QLabel("(未記入の場合はチェックを付ける)")}));
-    rows->addWidget(addChoice(optDate, ShootDate::Nothing, "記入しない"));
     rows->addWidget(chkDateFlag);
     optDate->button(ShootDate::File)->setChecked(true);
     return rows;
@@ -221,6 +225,7 @@ QLayout* frmPicInfoInit::makeValues() {
     chkKanriFlag = new QCheckBox;
     chkKanriFlag->setChecked(true);
     auto* rows = new QVBoxLayout;
+    rows->setSpacing(lineGap);
     rows->addWidget(
         addChoice(optKanri, Values::TableToText, "施工管理値（表）⇒施工管理値（文字）に変換する"));
     rows->addWidget(
