@@ -127,15 +127,15 @@ FontPage::FontPage(const QStringList& items, bool hasTitles, QWidget* parent)
         emit selectionChanged();
     });
     connect(lstFontList, &QListWidget::currentRowChanged, this, &FontPage::showFont);
-    // What is picked goes to all selected items, also when the one at the cursor has it; a field that is only
-    // left changes none.
+    // What is picked or typed goes to all selected items, also when the one at the cursor has it; a field
+    // that is only left changes none.
     connect(cboFontName, &QComboBox::activated, this, &FontPage::setName);
     connect(cboFontName->lineEdit(), &QLineEdit::editingFinished, this, [this] {
-        if (enteredName() != edited()[lstFontList->currentRow()].Name) setName();
+        if (cboFontName->lineEdit()->isModified()) setName();
     });
     connect(cboFontSize, &QComboBox::activated, this, &FontPage::setSize);
     connect(cboFontSize->lineEdit(), &QLineEdit::editingFinished, this, [this] {
-        if (enteredSize() != edited()[lstFontList->currentRow()].Size) setSize();
+        if (cboFontSize->lineEdit()->isModified()) setSize();
     });
     connect(cmdColor, &QPushButton::clicked, this, [this] {
         const int item = std::max(0, lstFontList->currentRow());
@@ -182,6 +182,8 @@ void FontPage::showFont() {
     const QSignalBlocker names(cboFontName), sizes(cboFontSize);
     basComboBox::SetComboText(cboFontName, font.Name);
     basComboBox::SetComboText(cboFontSize, QString::number(font.Size));
+    for (const QComboBox* list : {cboFontName, cboFontSize})
+        list->lineEdit()->setModified(false);
     for (int i = 0; i < 4; ++i)
         chkFont[i]->setChecked(font.*styles[i].style);
     QPalette colors = lblSample->palette();

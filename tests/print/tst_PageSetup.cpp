@@ -210,6 +210,12 @@ private slots:
             emit list->activated(list->currentIndex());
             QVERIFY(page.contents()[1] != second);
             page.setFonts({first, second});
+            const QString shown = list->currentText();
+            list->lineEdit()->selectAll();
+            QTest::keyClicks(list->lineEdit(), shown);
+            QTest::keyClick(list->lineEdit(), Qt::Key_Return);
+            QVERIFY(page.contents()[1] != second);
+            page.setFonts({first, second});
         }
     }
 
