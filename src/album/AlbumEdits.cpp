@@ -3,6 +3,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <utility>
 
 namespace AlbumEdits {
 
@@ -60,7 +61,7 @@ bool leavesSome(const Slots& all, const QList<int>& numbers) {
 
 void insertBlanks(Slots& all, const QList<int>& numbers) {
     if (numbers.isEmpty() || numbers.first() > all.size()) return;
-    const CLayoutPic& like = all[numbers.first() - 1];
+    CLayoutPic& like = all[numbers.first() - 1];
     CLayoutPic blank;
     static_cast<SlotStyles&>(blank) = like;
     const SlotStyles usual = SlotStyles::ofSettings(); // there is no figure to frame
@@ -68,13 +69,18 @@ void insertBlanks(Slots& all, const QList<int>& numbers) {
     blank.FigureBorderWidth = usual.FigureBorderWidth;
     blank.FigureBorderColor = usual.FigureBorderColor;
     blank.CommentMode = 0;
-    insert(all, numbers.first(), Side::Before, Slots(numbers.size(), blank));
+    Slots blanks(numbers.size(), blank);
+    if (!like.isDrawing()) blanks.first().PageTop = std::exchange(like.PageTop, false);
+    insert(all, numbers.first(), Side::Before, blanks);
 }
 
 void removeBlanks(Slots& all, const QList<int>& numbers) {
     QList<int> blanks;
     for (const int number : numbers)
         if (number >= 1 && number <= all.size() && all[number - 1].isBlank()) blanks << number;
+    std::sort(blanks.begin(), blanks.end());
+    for (const int number : std::as_const(blanks))
+        if (number < all.size() && all[number - 1].PageTop) all[number].PageTop = true;
     take(all, blanks);
 }
 

@@ -23,7 +23,8 @@ bool move(Slots& all, const QList<int>& numbers, int target);
 // An album always keeps a photo or a blank slot; drawings don't count.
 bool leavesSome(const Slots& all, const QList<int>& numbers);
 
-// As many blank slots as there are numbers, before the first of them, which they look like.
+// As many blank slots as there are numbers, before the first of them, which they look like. Where that begins
+// a page they do, until they are removed.
 void insertBlanks(Slots& all, const QList<int>& numbers);
 void removeBlanks(Slots& all, const QList<int>& numbers);
 

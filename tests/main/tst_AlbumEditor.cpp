@@ -182,6 +182,24 @@ private slots:
         QCOMPARE(told(album().pages()), pages);
     }
 
+    void blanksTakeThePageHead() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({5});
+        m_editor->run("IDM_ALBUM_PAGEHEAD");
+        const QString pages = told(album().pages());
+        QVERIFY(pages.startsWith("1 2 2-1 | 3 | 4 5 6 |"));
+        album().select({5, 6});
+        m_editor->run("IDM_ALBUM_BLANKPIC_INS");
+        QVERIFY(told(album().pages()).startsWith("1 2 2-1 | 3 | _ _ 4 | 5 6 7 |"));
+        album().select({5, 6});
+        m_editor->run("IDM_ALBUM_BLANKPIC_DEL");
+        QCOMPARE(told(album().pages()), pages);
+        album().select({5});
+        album().insertBlanks();
+        album().reset(OpenAlbum::Reset::OrderOnly, true);
+        QCOMPARE(told(album().pages()), pages);
+    }
+
     // Photos that were cut from a folder's album lie in the folder all the same.
     void givesCutPhotosBack() {
         const int id = folderAlbum();
@@ -519,6 +537,16 @@ private slots:
         // It is saved at once.
         QCOMPARE(mdlAlbumMain::LoadAlbumData(job(), album().info().AlbumID, album().layouts()),
                  album().pages());
+    }
+
+    void captionsOpenAtTheirStart() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        album().setCaption(1, true, RichText::fromPlain("施工状況", {}));
+        emit canvas().captionWanted(1);
+        type("着手前、");
+        emit canvas().pressed();
+        QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "着手前、施工状況");
     }
 
     // They move closer together as they will on the page, and apart again when words are taken back.

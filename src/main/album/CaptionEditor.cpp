@@ -71,6 +71,7 @@ public:
         text->setDefaultTextOption(PageText::breaking(slot.RowInterval > 0));
         RichText::toDocument(slot.CommentRTF, *text, emptyFont);
         standOnLines();
+        setTextCursor(QTextCursor(text)); // at the start
         text->setModified(false);
         text->setUndoRedoEnabled(true);
         setPos(place.letters.topLeft());

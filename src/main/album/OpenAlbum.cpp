@@ -15,6 +15,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <algorithm>
+#include <numeric>
 
 using AlbumEdits::Side;
 
@@ -495,11 +496,15 @@ void OpenAlbum::setCaptions(const QString& plainText) {
 void OpenAlbum::reset(Reset reset, bool dropsBlanks) {
     giveUpCut();
     edit([&](CLayouts2& pages, Slots& all) {
+        if (dropsBlanks) {
+            QList<int> numbers(all.size());
+            std::iota(numbers.begin(), numbers.end(), 1);
+            AlbumEdits::removeBlanks(all, numbers);
+        }
         if (reset == Reset::LayoutsOnly) {
             pages.emptied.clear();
             for (CLayout2& page : pages)
                 static_cast<LayoutChoice&>(page) = LayoutChoice::ofSettings();
-            if (dropsBlanks) all.removeIf([](const CLayoutPic& slot) { return slot.isBlank(); });
             return;
         }
         Captions captions(Captions::Album);
