@@ -186,6 +186,10 @@ static int compressionOf(QFile& file, Kind kind) {
 
 Kind kindOf(const QString& path) {
     QFile file(path);
+    return kindOf(file);
+}
+
+Kind kindOf(QFile& file) {
     const Format* format = formatOf(file);
     return format ? format->kind : Kind::Unknown;
 }
@@ -287,19 +291,24 @@ static bool hasAllParts(QFile& file) {
 }
 
 bool isComplete(const QString& path) {
-    constexpr qint64 tail = 1024; // some cameras fill up the last block
     QFile file(path);
+    return isComplete(file);
+}
+
+bool isComplete(QFile& file) {
+    constexpr qint64 tail = 1024; // some cameras fill up the last block
     const Format* format = formatOf(file);
-    if (format && format->kind == Kind::Jpeg && file.size() > tail && file.seek(file.size() - tail) &&
-        file.readAll().contains("\xff\xd9"))
-        return true;
+    if (format && format->kind == Kind::Jpeg)
+        if (const qint64 size = file.size();
+            size > tail && file.seek(size - tail) && file.read(tail).contains("\xff\xd9"))
+            return true;
     if (format && format->kind == Kind::Tiff) return hasAllParts(file);
     if (format && format->kind == Kind::Bmp) { // which begins with its length
         quint32 length = 0;
         return file.seek(2) && file.read(reinterpret_cast<char*>(&length), 4) == 4 &&
                qFromLittleEndian(length) <= quint64(file.size());
     }
-    return !load(path, SmallThumbnail).isNull();
+    return !load(file.fileName(), SmallThumbnail).isNull();
 }
 
 void saveJpeg(const QImage& image, const QString& path, int quality) {

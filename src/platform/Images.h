@@ -7,6 +7,8 @@
 #include <QSize>
 #include <QString>
 
+class QFile;
+
 namespace Images {
 
 enum class Kind { Unknown, Jpeg, Tiff, Bmp, Png, Gif, Emf, Wmf, Dxf };
@@ -26,6 +28,7 @@ struct Info {
 Info info(const QString& path);
 // The same, but the kind alone: a few bytes tell it.
 Kind kindOf(const QString& path);
+Kind kindOf(QFile& file); // which stays open, for what else is asked of it
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
 // enlarged, save drawings. Decodes no more than the size asks for. Null when it can't be read or is damaged.
@@ -55,6 +58,7 @@ int quarterTurnsOf(int orientation);
 
 // Whether the picture is there to its end. A photo that was cut off in the camera or on the way isn't.
 bool isComplete(const QString& path);
+bool isComplete(QFile& file); // open at its beginning, or not yet
 
 // --- writing: beside the target, then renamed; the target may be the source. Throws Failure. ------------
 

@@ -6,7 +6,6 @@
 #include <QApplication>
 #include <QBuffer>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QImage>
 #include <QProcess>
 #include <QTemporaryDir>
@@ -107,15 +106,22 @@ void write(const QString& path, int count, bool isOlder) {
     file.write("</photodata>\n");
 }
 
-// The best of a few runs, in milliseconds.
+// The best of a few runs, in milliseconds of the processor: what other programs take doesn't count.
 template <typename Step>
-double best(Step step) {
+double best(int who, Step step) {
+    const auto used = [who] {
+        rusage usage;
+        getrusage(who, &usage);
+        const auto milliseconds = [](const timeval& time) {
+            return double(time.tv_sec) * 1e3 + double(time.tv_usec) / 1e3;
+        };
+        return milliseconds(usage.ru_utime) + milliseconds(usage.ru_stime);
+    };
     double result = 1e9;
     for (int run = 0; run < 5; ++run) {
-        QElapsedTimer timer;
-        timer.start();
+        const double before = used();
         step();
-        result = std::min(result, double(timer.nsecsElapsed()) / 1e6);
+        result = std::min(result, used() - before);
     }
     return result;
 }
@@ -135,7 +141,7 @@ int main(int argc, char** argv) {
     std::printf("%d photos, %.1f MB\n", count, double(QFileInfo(file).size()) / 1e6);
 
     int findings = 0;
-    const double ours = best([&] {
+    const double ours = best(RUSAGE_SELF, [&] {
         CheckRun run;
         run.CheckWizard = true;
         CheckPHOTO03(isOlder ? 2 : 14, file, run).Check();
@@ -145,7 +151,7 @@ int main(int argc, char** argv) {
     getrusage(RUSAGE_SELF, &usage);
     std::printf("check    %8.0f ms, %ld MB at most, %d findings\n", ours, usage.ru_maxrss / 1024, findings);
 
-    const double theirs = best([&] {
+    const double theirs = best(RUSAGE_CHILDREN, [&] {
         if (QProcess::execute("xmllint", {"--valid", "--noout", "--nonet", file}) != 0) qFatal("not valid");
     });
     std::printf("xmllint  %8.0f ms; the check takes %.2f times as long\n", theirs, ours / theirs);

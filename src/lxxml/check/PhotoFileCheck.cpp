@@ -185,13 +185,13 @@ bool PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
     const QString fault = pictureFault(path);
     const QFileInfo found(path);
+    const qint64 size = found.size(); // asked first, it also tells whether the file exists
     if (!found.exists()) return false;
     if (!fault.isEmpty()) {
         add(file, name + fault, Failure::InvalidPicture);
         return true;
     }
 
-    const qint64 size = found.size();
     if (bounds.pixels) {
         const Images::Info info = Images::info(path);
         if (isPicture(info.kind) && qint64(info.size.width()) * info.size.height() < m_pixels)

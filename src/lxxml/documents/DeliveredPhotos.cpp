@@ -3,6 +3,7 @@
 #include "Paths.h"
 #include "basFileIO.h"
 
+#include <QFile>
 #include <QFileInfo>
 #include <QHash>
 
@@ -55,8 +56,9 @@ QString pictureFault(const QString& path) {
     };
     if (!kinds.contains(extension)) return {};
     const auto& [right, name] = kinds[extension];
-    const Images::Kind kind = Images::kindOf(path);
+    QFile file(path);
+    const Images::Kind kind = Images::kindOf(file);
     if (!isPicture(kind)) return "を画像として開くことができません。";
     if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
-    return Images::isComplete(path) ? QString() : "は壊れているか、途中で切れています。";
+    return Images::isComplete(file) ? QString() : "は壊れているか、途中で切れています。";
 }
