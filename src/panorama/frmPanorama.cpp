@@ -3,21 +3,24 @@
 #include "Exif.h"
 #include "Images.h"
 #include "Messages.h"
+#include "PictureLoader.h"
 #include "PointerHourglass.h"
+#include "ThumbnailGrid.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
+#include "mdlLXCommon.h"
 
+#include <QCoreApplication>
+#include <QDataStream>
 #include <QFileInfo>
 #include <QLabel>
-#include <QListWidget>
+#include <QProcess>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QTemporaryDir>
-#include <QThread>
 #include <QVBoxLayout>
 
 static const QString title = QStringLiteral("パノラマ写真作成");
-static constexpr QSize thumbnailSize(120, 90);
 
 frmPanorama::frmPanorama(LXPANO8::CreatePanorama& maker, QWidget* owner) : QDialog(owner), m_maker(maker) {
     setObjectName("frmPanorama");
@@ -28,15 +31,22 @@ frmPanorama::frmPanorama(LXPANO8::CreatePanorama& maker, QWidget* owner) : QDial
         result->setAutoDefault(false);
         return result;
     };
-    lstPhotos = new QListWidget;
+    lstPhotos = new ThumbnailGrid;
     lstPhotos->setObjectName("lstPhotos");
-    lstPhotos->setViewMode(QListView::IconMode);
-    lstPhotos->setFlow(QListView::LeftToRight);
-    lstPhotos->setWrapping(false);
-    lstPhotos->setMovement(QListView::Static);
-    lstPhotos->setIconSize(thumbnailSize);
-    lstPhotos->setSelectionMode(QAbstractItemView::ExtendedSelection);
-    lstPhotos->setFixedHeight(thumbnailSize.height() + 50);
+    lstPhotos->setCellSize({128, 120});
+    lstPhotos->setCaptionLines(1);
+    lstPhotos->setFixedHeight(lstPhotos->cellSize().height() + 2 * lstPhotos->frameWidth());
+    lstPhotos->setLabelSource([this](int index) {
+        return ThumbnailGrid::Label{{QFileInfo(m_photos[lstPhotos->items()[index]].file).fileName()}, {}};
+    });
+    const auto pictures = [this](QImage (*load)(const QString&, QSize, int)) {
+        return [this, load](qint64 number, QSize size) -> PictureLoader::Work {
+            return
+                [load, size, photo = m_photos[number]] { return load(photo.file, size, photo.quarterTurns); };
+        };
+    };
+    lstPhotos->pictures()->setSource(pictures(mdlLXCommon::LoadPicture));
+    lstPhotos->pictures()->setPreviews(pictures(mdlLXCommon::LoadPreview));
     cmdAdd = button("cmdAdd", "選択中の写真を追加(&A)");
     cmdAdd->setToolTip("写真一覧で選択している写真を追加します");
     cmdRemove = button("cmdRemove", "外す(&R)");
@@ -77,68 +87,87 @@ frmPanorama::frmPanorama(LXPANO8::CreatePanorama& maker, QWidget* owner) : QDial
         selected.isEmpty() ? Messages::warn(this, "写真が選択されていません", title) : add(selected);
     });
     connect(cmdRemove, &QPushButton::clicked, this, [this] {
-        qDeleteAll(lstPhotos->selectedItems());
+        QList<qint64> left = lstPhotos->items();
+        left.removeIf([this](qint64 number) { return lstPhotos->isSelected(number); });
+        lstPhotos->setItems(left);
         enable();
     });
-    connect(lstPhotos, &QListWidget::itemSelectionChanged, this, &frmPanorama::enable);
+    connect(lstPhotos, &ThumbnailGrid::selectionChanged, this, &frmPanorama::enable);
     connect(cmdMake, &QPushButton::clicked, this, &frmPanorama::make);
     connect(cmdSave, &QPushButton::clicked, this, &frmPanorama::save);
     connect(cmdClose, &QPushButton::clicked, this, &QDialog::reject);
+    connect(this, &QDialog::finished, this, &frmPanorama::stop);
     enable();
     basMoveForm::CenterForm(this);
 }
 
 frmPanorama::~frmPanorama() {
-    if (m_work) m_work->wait(); // it can't be stopped
+    stop();
 }
 
 void frmPanorama::add(const QList<LXPANO8::Photo>& photos) {
-    const PointerHourglass hourglass;
+    QList<qint64> all = lstPhotos->items();
     for (const LXPANO8::Photo& photo : photos) {
-        const QImage small = Images::load(photo.file, thumbnailSize * 2, photo.quarterTurns);
-        auto* item = new QListWidgetItem(QIcon(QPixmap::fromImage(small)), QFileInfo(photo.file).fileName(),
-                                         lstPhotos);
-        item->setData(Qt::UserRole, photo.file);
-        item->setData(Qt::UserRole + 1, photo.quarterTurns);
+        all << ++m_lastNumber;
+        m_photos.insert(m_lastNumber, photo);
     }
+    lstPhotos->setItems(all);
     enable();
-}
-
-QList<LXPANO8::Photo> frmPanorama::photos() const {
-    QList<LXPANO8::Photo> result;
-    for (int i = 0; i < lstPhotos->count(); ++i)
-        result << LXPANO8::Photo{lstPhotos->item(i)->data(Qt::UserRole).toString(),
-                                 lstPhotos->item(i)->data(Qt::UserRole + 1).toInt()};
-    return result;
 }
 
 void frmPanorama::enable() {
     const bool isWorking = m_work != nullptr;
     lstPhotos->setEnabled(!isWorking);
     cmdAdd->setEnabled(!isWorking);
-    cmdRemove->setEnabled(!isWorking && !lstPhotos->selectedItems().isEmpty());
-    cmdMake->setEnabled(!isWorking && lstPhotos->count() >= 2);
-    cmdSave->setEnabled(!isWorking && !m_made.picture.isNull());
+    cmdRemove->setEnabled(!isWorking && !lstPhotos->selection().isEmpty());
+    cmdMake->setEnabled(!isWorking && lstPhotos->items().size() >= 2);
+    cmdSave->setEnabled(!isWorking && !m_panorama.isNull());
     pbrStatus->setVisible(isWorking);
 }
 
 void frmPanorama::make() {
-    const QList<LXPANO8::Photo> chosen = photos();
-    m_first = chosen.first().file;
-    m_made = {};
+    QList<std::pair<int, QString>> chosen;
+    for (const qint64 number : lstPhotos->items())
+        chosen << std::pair(m_photos[number].quarterTurns, m_photos[number].file);
+    m_first = chosen.first().second;
+    m_panorama = {};
     showPanorama({});
-    m_work.reset(QThread::create([this, chosen] { m_made = Stitching::of(chosen); }));
-    connect(m_work.get(), &QThread::finished, this, &frmPanorama::finish);
-    m_work->start();
+    QProcess* work = new QProcess;
+    m_work.reset(work);
+    connect(work, &QProcess::finished, this, &frmPanorama::finish);
+    connect(work, &QProcess::errorOccurred, this, [this](QProcess::ProcessError error) {
+        if (error == QProcess::FailedToStart) finish();
+    });
+    work->start(QCoreApplication::applicationDirPath() + "/LXSTITCH", QStringList());
+    QDataStream stream(work);
+    stream << chosen;
+    work->closeWriteChannel();
     enable();
 }
 
 void frmPanorama::finish() {
-    m_work->wait();
-    m_work.release()->deleteLater();
-    showPanorama(m_made.picture);
+    QProcess* work = m_work.release();
+    work->deleteLater();
+    const QByteArray made = work->readAllStandardOutput();
+    const bool isRefused = work->exitStatus() == QProcess::NormalExit && work->exitCode() == 1;
+    if (!isRefused) m_panorama = QImage::fromData(made, "BMP");
+    showPanorama(m_panorama);
     enable();
-    if (!m_made.obstacle.isEmpty() && isVisible()) Messages::warn(this, m_made.obstacle, title);
+    if (m_panorama.isNull())
+        Messages::warn(this,
+                       isRefused ? QString::fromUtf8(made)
+                                 : "メモリが不足しているか、写真を合成できないため、"
+                                   "パノラマ写真を作成できませんでした。",
+                       title);
+}
+
+// Nobody waits for the panorama any more.
+void frmPanorama::stop() {
+    const std::unique_ptr<QProcess> work = std::move(m_work);
+    if (!work) return;
+    work->disconnect(this);
+    work->kill();
+    work->waitForFinished();
 }
 
 void frmPanorama::showPanorama(const QImage& panorama) {
@@ -149,7 +178,7 @@ void frmPanorama::showPanorama(const QImage& panorama) {
 
 void frmPanorama::resizeEvent(QResizeEvent* event) {
     QDialog::resizeEvent(event);
-    if (!m_work) showPanorama(m_made.picture);
+    if (!m_work) showPanorama(m_panorama);
 }
 
 void frmPanorama::save() {
@@ -160,7 +189,7 @@ void frmPanorama::save() {
         {
             const PointerHourglass hourglass;
             constexpr int quality = 95;
-            Images::saveJpeg(m_made.picture, file, quality);
+            Images::saveJpeg(m_panorama, file, quality);
             Exif::inherit(m_first, file);
         }
         emit m_maker.AddPicture(file, m_first, taken);

@@ -2,17 +2,18 @@
 #pragma once
 
 #include "LXPANO8.h"
-#include "Stitching.h"
 
 #include <QDialog>
+#include <QHash>
+#include <QImage>
 
 #include <memory>
 
 class QLabel;
-class QListWidget;
+class QProcess;
 class QProgressBar;
 class QPushButton;
-class QThread;
+class ThumbnailGrid;
 
 class frmPanorama : public QDialog {
     Q_OBJECT
@@ -29,13 +30,13 @@ protected:
 private:
     void make();
     void finish();
+    void stop();
     void save();
     void showPanorama(const QImage& panorama);
     void enable();
-    QList<LXPANO8::Photo> photos() const;
 
     LXPANO8::CreatePanorama& m_maker;
-    QListWidget* lstPhotos;
+    ThumbnailGrid* lstPhotos;
     QLabel* lblPanorama;
     QProgressBar* pbrStatus;
     QPushButton* cmdAdd;
@@ -43,7 +44,9 @@ private:
     QPushButton* cmdMake;
     QPushButton* cmdSave;
 
-    std::unique_ptr<QThread> m_work;
-    Stitching m_made;
+    QHash<qint64, LXPANO8::Photo> m_photos; // by their numbers in the list
+    qint64 m_lastNumber = 0;
+    std::unique_ptr<QProcess> m_work; // only while a panorama is made
+    QImage m_panorama;
     QString m_first; // the photo whose shooting data the panorama gets
 };

@@ -212,8 +212,18 @@ private slots:
         button("cmdMake")->click();
         QTRY_COMPARE_WITH_TIMEOUT(said.size(), 1, 60000);
         QVERIFY(said[0].startsWith("写真の重なっている部分が見つからない"));
-        QCOMPARE(temporaryFiles(), QStringList());
+
+        // One that nobody waits for any more ends at once.
+        const auto running = [] {
+            QFile children(QString("/proc/self/task/%1/children").arg(QCoreApplication::applicationPid()));
+            return children.open(QFile::ReadOnly) ? children.readAll() : QByteArray("?");
+        };
+        button("cmdMake")->click();
+        QVERIFY(!running().isEmpty());
         main.session.close(false);
+        QCOMPARE(running(), QByteArray());
+        QCOMPARE(said.size(), 1);
+        QCOMPARE(temporaryFiles(), QStringList());
     }
 };
 

@@ -1,6 +1,12 @@
-#include "Stitching.h"
-
+// LXSTITCH joins photos that overlap into one picture. It takes seconds and much memory, and OpenCV can't be
+// stopped: so it is a process of its own, which LXPANO8 ends when nobody waits for the picture any more.
+// In comes a list of quarter turns and files, out goes the picture; or, with the exit code 1, the reason why
+// there is none, in words for the user.
 #include "Images.h"
+
+#include <QCoreApplication>
+#include <QDataStream>
+#include <QFile>
 
 #include <algorithm>
 #include <cmath>
@@ -10,14 +16,16 @@
 
 namespace {
 
+using Photos = QList<std::pair<int, QString>>;
+
 // Two photos of 12 million pixels keep all of them; of more photos each gives less, so that memory suffices.
 constexpr double mostPixels = 26e6;
 
-QSize boxFor(const QList<LXPANO8::Photo>& photos) {
+QSize boxFor(const Photos& photos) {
     double pixels = 0;
     int longest = 1;
-    for (const LXPANO8::Photo& photo : photos) {
-        const QSize size = Images::info(photo.file).size;
+    for (const auto& [turns, file] : photos) {
+        const QSize size = Images::info(file).size;
         pixels += double(size.width()) * size.height();
         longest = std::max({longest, size.width(), size.height()});
     }
@@ -75,29 +83,43 @@ QString obstacleOf(cv::Stitcher::Status status) {
                : "パノラマ写真を作成できませんでした。別の写真の組み合わせを試して下さい。";
 }
 
+// Returns the obstacle, if there is one.
+QString join(const Photos& photos, QImage& joined) {
+    std::vector<cv::Mat> parts;
+    const QSize box = boxFor(photos);
+    for (const auto& [turns, file] : photos) {
+        const QImage image = Images::load(file, box, turns).convertToFormat(QImage::Format_BGR888);
+        if (image.isNull()) return "画像を読み込めません。\n" + file;
+        parts.push_back(cv::Mat(image.height(), image.width(), CV_8UC3, const_cast<uchar*>(image.bits()),
+                                size_t(image.bytesPerLine()))
+                            .clone());
+    }
+    cv::Mat panorama;
+    const auto stitcher = cv::Stitcher::create(cv::Stitcher::PANORAMA);
+    const auto status = stitcher->stitch(parts, panorama);
+    if (status != cv::Stitcher::OK || panorama.empty()) return obstacleOf(status);
+    const cv::Mat whole = withoutEdges(panorama, stitcher->resultMask().getMat(cv::ACCESS_READ));
+    joined = QImage(whole.data, whole.cols, whole.rows, qsizetype(whole.step), QImage::Format_BGR888)
+                 .convertToFormat(QImage::Format_RGB32);
+    return {};
+}
+
 } // namespace
 
-Stitching Stitching::of(const QList<LXPANO8::Photo>& photos) {
+int main(int argc, char** argv) {
+    const QCoreApplication application(argc, argv); // knows where the plugins for images are
+    QFile in, out;
+    if (!in.open(stdin, QFile::ReadOnly) || !out.open(stdout, QFile::WriteOnly)) return 2;
+    Photos photos;
+    QDataStream stream(in.readAll());
+    stream >> photos;
     try {
-        std::vector<cv::Mat> parts;
-        const QSize box = boxFor(photos);
-        for (const LXPANO8::Photo& photo : photos) {
-            const QImage image =
-                Images::load(photo.file, box, photo.quarterTurns).convertToFormat(QImage::Format_BGR888);
-            if (image.isNull()) return {{}, "画像を読み込めません。\n" + photo.file};
-            parts.push_back(cv::Mat(image.height(), image.width(), CV_8UC3, const_cast<uchar*>(image.bits()),
-                                    size_t(image.bytesPerLine()))
-                                .clone());
-        }
-        cv::Mat panorama;
-        const auto stitcher = cv::Stitcher::create(cv::Stitcher::PANORAMA);
-        const auto status = stitcher->stitch(parts, panorama);
-        if (status != cv::Stitcher::OK || panorama.empty()) return {{}, obstacleOf(status)};
-        const cv::Mat whole = withoutEdges(panorama, stitcher->resultMask().getMat(cv::ACCESS_READ));
-        return {QImage(whole.data, whole.cols, whole.rows, qsizetype(whole.step), QImage::Format_BGR888)
-                    .convertToFormat(QImage::Format_RGB32),
-                {}};
+        QImage joined;
+        const QString obstacle = join(photos, joined);
+        if (obstacle.isEmpty()) return joined.save(&out, "BMP") ? 0 : 2;
+        out.write(obstacle.toUtf8());
+        return 1;
     } catch (const std::exception&) { // memory too, when the photos are many
-        return {{}, "メモリが不足しているか、写真を合成できないため、パノラマ写真を作成できませんでした。"};
+        return 2;
     }
 }
