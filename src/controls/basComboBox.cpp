@@ -6,8 +6,11 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 
+#include <algorithm>
+
 constexpr int NoLimit = 32767;
 constexpr int TextMargin = 8; // pixels
+constexpr int MostMeasured = 1000;
 
 void basComboBox::MakeEditable(QComboBox* combo) {
     combo->setEditable(true);
@@ -62,10 +65,24 @@ void basComboBox::SetComboDropRows(QComboBox* combo, int rows) {
     if (combo && rows > 0) combo->setMaxVisibleItems(rows);
 }
 
+// To measure each of 50,000 titles takes half a second: by their letters, of which Japanese ones are twice as
+// wide as others.
+static int roughWidth(const QComboBox* combo) {
+    qsizetype most = 0;
+    for (int i = 0; i < combo->count(); ++i) {
+        const QString text = combo->itemText(i);
+        const auto wide =
+            std::ranges::count_if(text, [](QChar letter) { return letter.unicode() >= 0x1100; });
+        most = std::max(most, text.size() + qsizetype(wide));
+    }
+    return int(most * combo->fontMetrics().horizontalAdvance(QStringLiteral("国")) / 2);
+}
+
 void basComboBox::FitComboDropWidth(QComboBox* combo, const QWidget* form) {
     if (!combo || !form || combo->count() == 0) return;
-    int width = combo->width();
-    for (int i = 0; i < combo->count(); ++i) {
+    const bool areMany = combo->count() > MostMeasured;
+    int width = areMany ? std::max(combo->width(), roughWidth(combo) + TextMargin) : combo->width();
+    for (int i = 0; i < combo->count() && !areMany; ++i) {
         width = std::max(width, combo->fontMetrics().horizontalAdvance(combo->itemText(i)) + TextMargin);
     }
     if (combo->count() > combo->maxVisibleItems()) width += basScrollBar::GetVScrollWidth();

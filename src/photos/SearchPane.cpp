@@ -20,6 +20,7 @@
 #include <QVBoxLayout>
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int most = 10000; // photos that are kept
 
@@ -76,6 +77,7 @@ QWidget* SearchPane::makeConditions() {
         const Field& added = m_fields.last();
         added.chkSearch->setObjectName(QString("chkSearch%1").arg(i));
         if (added.cboSearch) added.cboSearch->setObjectName(QString("cboSearch%1").arg(i));
+        connect(added.chkSearch, &QCheckBox::toggled, this, [this, i] { offerWords(i); });
         layout->addWidget(added.chkSearch);
         layout->addWidget(added.input);
     }
@@ -180,17 +182,27 @@ void SearchPane::prepare(const Database& job, const QStringList& texts) {
             QStringList words;
             for (Query word(job, m_setup.fields[i].words); word.next();)
                 if (!word.text(0).isEmpty()) words << word.text(0);
+            m_fields[i].words = words;
             field.cboSearch->clear();
-            field.cboSearch->addItems(words);
-            basComboBox::FitComboDropWidth(field.cboSearch, window());
-            basComboBox::SetComboText(field.cboSearch, texts.value(i));
+            field.cboSearch->setEditText(texts.value(i));
         } else {
             field.cboSearch->setCurrentIndex(0);
         }
         field.chkSearch->setChecked(!texts.value(i).trimmed().isEmpty());
+        offerWords(i);
     }
     setFound({});
     fraSearch->setEnabled(false);
+}
+
+// A box with the titles of a large job takes long to fill: only those that the user sees are filled.
+void SearchPane::offerWords(int index) {
+    Field& field = m_fields[index];
+    if (!field.chkSearch->isChecked() || field.words.isEmpty()) return;
+    const QString text = field.cboSearch->currentText();
+    field.cboSearch->addItems(std::exchange(field.words, {}));
+    basComboBox::FitComboDropWidth(field.cboSearch, window());
+    basComboBox::SetComboText(field.cboSearch, text);
 }
 
 PhotoSearch::Condition SearchPane::conditionOf(int index) const {

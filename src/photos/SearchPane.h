@@ -72,12 +72,14 @@ private:
         QComboBox* cboSearch = nullptr;
         DateField* from = nullptr;
         DateField* to = nullptr;
+        QStringList words = {}; // to be offered as soon as the field is ticked
     };
     Field makeField(const SearchField& field);
     QWidget* makeConditions();
     QWidget* makeResults();
     PhotoSearch::Condition conditionOf(int field) const;
     void leaveKeysToMenus();
+    void offerWords(int field);
     bool canSearch();
     void setFound(const QList<int>& photos);
     int pageCount() const;

@@ -54,6 +54,14 @@ private slots:
         // It begins with the folder that the user comes from.
         QVERIFY(child<QCheckBox>(main, "chkSearch0")->isChecked());
         QCOMPARE(child<QComboBox>(main, "cboSearch0")->currentText(), "舗装工");
+        QCOMPARE(child<QComboBox>(main, "cboSearch0")->count(), 2);
+        // Other boxes are filled when the user wants them.
+        auto* titles = child<QComboBox>(main, "cboSearch5");
+        QCOMPARE(titles->count(), 0);
+        child<QCheckBox>(main, "chkSearch5")->setChecked(true);
+        QCOMPARE(titles->count(), 2);
+        QCOMPARE(titles->currentText(), "");
+        child<QCheckBox>(main, "chkSearch5")->setChecked(false);
         auto* size = child<QComboBox>(main, "cboViewNum");
         QCOMPARE(size->currentText(), "10 件");
         size->setCurrentText("4 件");
