@@ -215,9 +215,11 @@ void ViewerTest::offersWhatCanBeFound() {
     QVERIFY(main);
     run(*main, "IDM_MODE_SEARCH");
     const auto box = [&main](const char* name) { return main->fraSearch->findChild<QComboBox*>(name); };
+    for (const char* ticked : {"chkSearch1", "chkSearch2"}) // the boxes are filled then
+        main->fraSearch->findChild<QCheckBox*>(ticked)->setChecked(true);
     QCOMPARE(box("cboSearch1")->count(), 0);
     QCOMPARE(box("cboSearch2")->itemText(0), "護岸工");
-    main->fraSearch->findChild<QCheckBox*>("chkSearch2")->setChecked(true);
+    main->fraSearch->findChild<QCheckBox*>("chkSearch1")->setChecked(false);
     box("cboSearch2")->setCurrentIndex(0);
     QCOMPARE(box("cboViewNum")->currentText(), "4件");
     box("cboViewNum")->setCurrentText("20件");
