@@ -6,6 +6,7 @@
 
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
+#include <QCheckBox>
 #include <QComboBox>
 #include <QFontDatabase>
 #include <QFontInfo>
@@ -13,6 +14,7 @@
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QToolButton>
 
 #include <algorithm>
@@ -130,13 +132,25 @@ static bool isLateClick(QObject* receiver) {
     return true;
 }
 
+static bool isEnter(const QEvent* event) {
+    if (event->type() != QEvent::KeyPress) return false;
+    const auto* key = static_cast<const QKeyEvent*>(event);
+    return (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) &&
+           !(key->modifiers() & ~Qt::KeypadModifier);
+}
+
+// On GNOME, Enter would only choose once more what is chosen, or turn a check mark over. Everywhere it goes
+// to the dialog around them, which presses its default button.
+static QWidget* aroundChoice(QObject* receiver) {
+    auto* widget = qobject_cast<QWidget*>(receiver);
+    const bool isChoice = qobject_cast<QRadioButton*>(widget) || qobject_cast<QCheckBox*>(widget);
+    return isChoice ? widget->parentWidget() : nullptr;
+}
+
 // Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog
 // instead: OK, while the user is on キャンセル.
 static QAbstractButton* buttonUnderEnter(QObject* receiver, const QEvent* event) {
-    if (event->type() != QEvent::KeyPress) return nullptr;
-    const auto* key = static_cast<const QKeyEvent*>(event);
-    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter) return nullptr;
-    if (key->modifiers() & ~Qt::KeypadModifier) return nullptr;
+    if (!isEnter(event)) return nullptr;
     auto* button = qobject_cast<QAbstractButton*>(receiver);
     const bool isForCommands = qobject_cast<QPushButton*>(button) || qobject_cast<QToolButton*>(button);
     return isForCommands && button->hasFocus() && button->isEnabled() ? button : nullptr;
@@ -161,6 +175,8 @@ bool Application::notify(QObject* receiver, QEvent* event) {
     if (isLeftDialog(receiver, type)) m_dialogLeft.request();
     if (type == QEvent::Wheel)
         if (const QWidget* field = fieldInPassing(receiver)) receiver = field->parentWidget();
+    if (isEnter(event))
+        if (QWidget* around = aroundChoice(receiver)) receiver = around;
     try {
         return QApplication::notify(receiver, event);
     } catch (...) {

@@ -11,6 +11,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QRegularExpression>
 #include <QTest>
 #include <QTextEdit>
@@ -130,6 +131,25 @@ private slots:
             QTest::keyClick(button, Qt::Key_Return);
         }
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
+    }
+
+    void enterOnAChoicePressesTheDefaultButton() {
+        struct Choice : QRadioButton { // as on GNOME, where it takes the key
+            void keyPressEvent(QKeyEvent* event) override { event->accept(); }
+        };
+        QDialog dialog;
+        auto* layout = new QHBoxLayout(&dialog);
+        auto* ok = new QPushButton("OK");
+        ok->setDefault(true);
+        connect(ok, &QPushButton::clicked, &dialog, &QDialog::accept);
+        auto* choice = new Choice;
+        layout->addWidget(choice);
+        layout->addWidget(ok);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        choice->setFocus();
+        QTest::keyClick(choice, Qt::Key_Return);
+        QCOMPARE(dialog.result(), int(QDialog::Accepted));
     }
 
     // Some window managers leave it to no window when two dialogs close at once.
