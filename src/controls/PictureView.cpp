@@ -44,8 +44,10 @@ void PictureView::turn(int quarterTurns) {
 // The picture in pixels of the device. A bigger one than before is decoded anew, in full: the user zooms.
 const QImage& PictureView::scaled(QSize size) {
     size = size.boundedTo(m_finest);
-    if (m_scaled.size() == size) return m_scaled;
-    if (m_decoded.width() < size.width()) {
+    if (!m_scaled.isNull() && m_scaledFor == size) return m_scaled;
+    m_scaledFor = size;
+    // A picture that was fitted into a box may lack a rounded pixel.
+    if (m_decoded.width() + 1 < size.width() || m_decoded.height() + 1 < size.height()) {
         const bool isFirst = m_decoded.isNull() || m_finest != m_size;
         m_decoded = Images::load(m_file, isFirst ? size : QSize(), m_turns);
     }
@@ -136,7 +138,7 @@ void PictureView::paintEvent(QPaintEvent*) {
     QPainter painter(viewport());
     const QImage& image = scaled(size * devicePixelRatioF());
     // Enlarged pixels stay sharp, so that a doubtful digit on a board isn't washed out.
-    painter.setRenderHint(QPainter::SmoothPixmapTransform, m_fitted || m_zoom <= 1);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, m_zoom <= 1);
     painter.drawImage(QRect(corner(), size), image);
 }
 

@@ -59,6 +59,7 @@ private:
     QSize m_finest;   // drawings have more to show than their size
     QImage m_decoded; // as large as was needed so far
     QImage m_scaled;  // as shown
+    QSize m_scaledFor; // what was asked for
 
     double m_zoom = 1;
     double m_smallest = 0.01, m_largest = 100;

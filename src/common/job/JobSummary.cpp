@@ -92,6 +92,7 @@ bool IsHestrelJob(const QString& file) {
 
 std::optional<JobSummary> ReadJobSummary(const QString& file) {
     const Database database = Database::open(file, Database::Mode::ReadOnly);
+    const Snapshot state(database);
     if (isNamed(file, "PicInfo.lxg")) return readVersion3(database);
 
     const bool isHestrel = IsHestrelJob(file);

@@ -63,7 +63,10 @@ void ProjectDatabase::OpenAlone(const QString& path) {
 void ProjectDatabase::open(const QString& path, bool alone) {
     try {
         m_state->connect(path, alone);
-        m_state->readRecords();
+        {
+            const Snapshot state(m_state->connection);
+            m_state->readRecords();
+        }
         if (!IsReadOnly()) showHiddenPhotos();
     } catch (...) {
         m_state->disconnect();
@@ -74,6 +77,7 @@ void ProjectDatabase::open(const QString& path, bool alone) {
 // Photos whose folder the tree doesn't show would be seen nowhere, and be missing from the delivery.
 void ProjectDatabase::showHiddenPhotos() try {
     const auto hidden = [this] {
+        const Snapshot state(m_state->connection);
         const QList<int> folders = JobFolders::GetFolderTreeIDs(m_state->connection, mdlLXConst::WholeJob);
         QList<int> photos;
         for (Query row(m_state->connection, "SELECT DISTINCT FolderID2 FROM tPicInfo"); row.next();)
@@ -122,9 +126,13 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
         if (!DatabaseUser::canChange(path)) throw DatabaseUser::onlyReadable();
         connection =
             Database::open(path, isExclusive ? Database::Mode::Exclusive : Database::Mode::ReadWrite);
-        // Nobody was asked whether it may be converted, or it can't be: then it is only read.
-        if (JobConversion::isNeeded(connection)) throw Failure(Failure::AccessDenied, path);
-        if (!JobSchema::isCurrent(connection))
+        const bool isCurrent = [this, &path] {
+            const Snapshot state(connection);
+            // Nobody was asked whether it may be converted, or it can't be: then it is only read.
+            if (JobConversion::isNeeded(connection)) throw Failure(Failure::AccessDenied, path);
+            return JobSchema::isCurrent(connection);
+        }();
+        if (!isCurrent)
             upgrade(connection);
         else if (!connection.isReadOnly())
             attempt([this] { JobSchema::repairFolderIds(connection); });

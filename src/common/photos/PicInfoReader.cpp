@@ -28,6 +28,7 @@ public:
 
     // One record for each id; that of a photo that doesn't exist has the picid 0.
     QList<PicInfo3> read() {
+        const Snapshot state(m_database);
         readPhotos();
         for (const PhotoColumns::Note& note : PhotoColumns::notes)
             readNotes(note);

@@ -384,8 +384,12 @@ void frmPicInfo::reload() {
 void frmPicInfo::showTab() {
     const int drawing = m_shownTab = m_pictures->drawing();
     const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
-    m_photoFields->showPhoto(m_photo.picid);
-    m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
+    {
+        std::optional<Snapshot> state; // of all fields
+        if (m_photo.picid) state.emplace(m_session.database().RequireConnection());
+        m_photoFields->showPhoto(m_photo.picid);
+        m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
+    }
     m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
     m_status->showFile(m_pictures->file());
     updateTools();
