@@ -166,12 +166,15 @@ QString DocumentReader::textOf(const DeliveredElement& delivered) {
     return cut(text, *delivered.element);
 }
 
-// What is no date stays in the job's record, until the user knows better. A photo has none then.
+// What is no date stays in the job's record, until the user knows better. A photo has none then. The viewer
+// shows the record's dates as they are written.
 QString DocumentReader::date(const DeliveredElement& delivered) {
     const QString text = delivered.text.trimmed();
-    const QDate day = Dates::parse(text);
+    const bool isShown = m_target == Target::Viewer && m_kind != DocumentKind::Photo;
+    const QDate day = isShown ? QDate::fromString(text, "yyyy-MM-dd") : Dates::parse(text);
     if (day.isValid() || text.isEmpty()) return Dates::stored(day);
     const DocumentElement& element = *delivered.element;
+    if (isShown) return cut(text, element);
     m_losses.noDates << QString("%1 '%2'").arg(element.name, text);
     return std::string_view(element.source.column) == "ShootDate" ? QString() : cut(text, element);
 }
