@@ -9,6 +9,7 @@
 #include "mdlLX5RegView.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -79,6 +80,17 @@ Captions::Captions(Flavour flavour)
         m_items << Item{info.item, info.captionText(), m_titles ? titleFont(info.fontNumber) : CFont(),
                         contentFont(info.fontNumber, flavour)};
     }
+}
+
+bool Captions::operator==(const Captions& other) const {
+    const auto whole = [](const Captions& c) {
+        const mdlKanriGridMain::Style& table = c.m_kanriStyle;
+        return std::tie(c.m_flavour, c.m_titles, c.m_titleParagraph, c.m_closeBlank, c.m_kanriTable,
+                        table.order, table.decimals, table.hasTitles, table.hasParentheses, c.m_dateFormat,
+                        c.m_tableFonts);
+    };
+    const auto each = [](const Item& i) { return std::tie(i.item, i.title, i.titleFont, i.font); };
+    return whole(*this) == whole(other) && std::ranges::equal(m_items, other.m_items, {}, each, each);
 }
 
 QString Captions::of(const PicInfo3& photo) {

@@ -16,6 +16,8 @@ public:
 
     // By the settings as they are now. One object serves any number of photos.
     explicit Captions(Flavour flavour);
+    // Whether both say the same of any photo.
+    bool operator==(const Captions& other) const;
 
     // Rich text; empty when there is nothing to say.
     QString of(const PicInfo3& photo);

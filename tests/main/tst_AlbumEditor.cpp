@@ -230,6 +230,34 @@ private slots:
         QCOMPARE(mdlAlbumMain::ShownPhotos(job(), id), (QList{2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13}));
     }
 
+    void loadsAgainOnlyWhatHasChanged() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        const auto loadsAfter = [&](const std::function<void()>& work) {
+            album().save();
+            int changes = 0;
+            const auto heard = connect(&album(), &OpenAlbum::changing, this, [&] { ++changes; });
+            {
+                const JobSession::HandOver lent(m_main->session);
+                work();
+            }
+            album().follow();
+            disconnect(heard);
+            return changes - 1; // it was saved before
+        };
+        const auto rename = [&](const QString& title) {
+            m_sample->database().execute("UPDATE tPicInfo SET PicFileTitle = ?", {title});
+            m_sample->close();
+        };
+        QCOMPARE(loadsAfter([] {}), 0);
+        QCOMPARE(loadsAfter([&] { rename("転圧"); }), 1);
+        QCOMPARE(loadsAfter([] { basRegCtrlEx::SaveAppSetting("Print", "PrtTitle", 1); }), 1);
+        QCOMPARE(loadsAfter([] { basRegCtrlEx::SaveAppSetting("Print", "PrtTitle", 0); }), 1);
+        rename("掘削"); // by another program, just before
+        QCOMPARE(loadsAfter([] {}), 1);
+        QVERIFY(RichText::toPlain(album().slot(1)->CommentRTF).contains("掘削"));
+        QCOMPARE(loadsAfter([] {}), 0);
+    }
+
     void anAlbumThatIsGoneStaysGone() {
         AlbumInfo info;
         info.AlbumName = "台帳";

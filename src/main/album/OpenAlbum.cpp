@@ -1,7 +1,7 @@
 #include "OpenAlbum.h"
 
 #include "AlbumLayouts.h"
-#include "Captions.h"
+#include "DatabaseFile.h"
 #include "Failure.h"
 #include "JobChanges.h"
 #include "JobSession.h"
@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 using AlbumEdits::Side;
 
@@ -37,19 +38,43 @@ void OpenAlbum::listen() {
     connect(&m_session, &JobSession::photosChanged, this, all);
     connect(&m_session, &JobSession::foldersChanged, this, all);
     connect(&m_session, &JobSession::standardChanged, this, all);
-    connect(&m_session, &JobSession::returned, this, all);
+    connect(&m_session, &JobSession::returned, this, &OpenAlbum::takeBack);
     connect(&m_session, &JobSession::optionsChanged, this, all);
     connect(&m_session, &JobSession::idle, this, [this] { m_follow.request(); });
     connect(&m_session, &JobSession::photoNumbersChanged, this, &OpenAlbum::followNumbers);
     connect(&m_session, &JobSession::closing, this, [this] {
         m_hasFailed = isOpen() && !save() && isOpen();
         if (m_hasFailed) m_session.cannotSave();
+        m_lent = isOpen() && !m_hasFailed ? sources() : std::nullopt;
     });
     connect(&m_session, &JobSession::closed, this, [this] {
         if (!isOpen()) return;
         leave();
         emit gone();
     });
+}
+
+// In the eyes of this connection.
+int OpenAlbum::writesOfOthers() const {
+    return m_session.database().RequireConnection().number("PRAGMA data_version");
+}
+
+// Nothing when others have written what doesn't show here yet.
+std::optional<OpenAlbum::Sources> OpenAlbum::sources() const {
+    return attemptOr(std::optional<Sources>(), [this]() -> std::optional<Sources> {
+        const quint32 changes = DatabaseFile(m_session.file(), false, false).changeCounter();
+        if (writesOfOthers() != m_knownWrites) return {};
+        return Sources{changes, Captions(Captions::Album)};
+    });
+}
+
+// A print changes nothing, and a large album takes long to load.
+void OpenAlbum::takeBack() {
+    const std::optional<Sources> lent = std::exchange(m_lent, {});
+    if (lent) m_knownWrites = attemptOr(0, [this] { return writesOfOthers(); });
+    if (lent && sources() == lent) return readLayouts();
+    m_hasChanged = true;
+    m_follow.request();
 }
 
 // --- opening and saving ----------------------------------------------------------------------------------
@@ -106,6 +131,7 @@ static bool isSame(const CLayoutPic& a, const CLayoutPic& b) {
 
 CLayouts2 OpenAlbum::load(int album) {
     const ProjectDatabase& job = m_session.database();
+    m_knownWrites = writesOfOthers();
     const int version = JobChanges::albumVersion(job.RequireConnection(), album);
     CLayouts2 pages = mdlAlbumMain::LoadAlbumData(job, album, m_layouts);
     m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();

@@ -6,6 +6,7 @@
 
 #include "AlbumEdits.h"
 #include "AlbumPage.h"
+#include "Captions.h"
 #include "Deferred.h"
 #include "PageLayouts.h"
 #include "mdlAlbumMain.h"
@@ -100,7 +101,17 @@ private:
     using Slots = AlbumEdits::Slots;
     using Edit = std::function<void(CLayouts2& pages, Slots& all)>;
 
+    // What an album is made of, besides its layouts.
+    struct Sources {
+        quint32 changes; // of the job's file
+        Captions captions;
+        bool operator==(const Sources&) const = default;
+    };
+
     void listen();
+    int writesOfOthers() const;
+    std::optional<Sources> sources() const;
+    void takeBack();
     bool edit(const Edit& change, const std::optional<LayoutChoice>& added = {});
     void fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added = {}) const;
     CLayouts2 load(int album);
@@ -138,8 +149,10 @@ private:
     // A program that breaks down takes no more than the last seconds with it.
     Deferred m_saveSoon{[this] { write(); }, 10'000};
 
-    QSet<int> m_changedPhotos; // which the job has announced
-    bool m_hasChanged = false; // more than that
-    bool m_isTelling = false;  // what comes now is known here
+    int m_knownWrites = 0;         // of others, which this album follows
+    std::optional<Sources> m_lent; // as the job was when a library got it
+    QSet<int> m_changedPhotos;     // which the job has announced
+    bool m_hasChanged = false;     // more than that
+    bool m_isTelling = false;      // what comes now is known here
     Deferred m_follow{[this] { follow(); }};
 };
