@@ -76,6 +76,7 @@ void FolderTree::refreshCounts(const ProjectDatabase& job) {
 
 void FolderTree::read(const ProjectDatabase& job,
                       const std::function<bool(const QString& key, int level)>& isExpanded) {
+    const Snapshot state(job.RequireConnection());
     const QHash<int, int> counts = photoCounts(job);
     TreeNode* root =
         add(nullptr, Last, GetFolderKey(WholeJob), job.GetProjectTitle(m_title), Icons::get("job"));

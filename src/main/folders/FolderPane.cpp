@@ -134,6 +134,7 @@ QString FolderPane::photoCounts() const {
     const TreeNode* node = tvwFolder->selectedNode();
     const ProjectDatabase& job = m_session.database();
     if (!node || !job.IsDatabaseOpen()) return {};
+    const Snapshot state(job.RequireConnection());
     if (!node->parentNode())
         return QString("工事写真合計 %1 枚 ( 代表写真合計 %2 枚 )")
             .arg(JobFolders::CountPhotos(job.RequireConnection(), WholeJob))

@@ -28,6 +28,7 @@ struct Origin {
 Origin originOf(const QString& jobFile) {
     return attemptOr(Origin(), [&] {
         const Database job = Database::open(jobFile, Database::Mode::ReadOnly);
+        const Snapshot state(job);
         const bool isFromWindows = JetFile::isOpenIn(job);
         if (job.hasTable("tDatPicInfo")) return Origin{3, isFromWindows};
         if (!JobConversion::isNeeded(job)) return Origin();
