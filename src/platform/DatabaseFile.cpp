@@ -171,8 +171,7 @@ int DatabaseFile::checkReserved(int* isReserved) const {
     return SQLITE_OK;
 }
 
-// --- the whole file
-// -----------------------------------------------------------------------------------------
+// --- the whole file ------------------------------------------------------------------------------------
 
 qint64 DatabaseFile::sizeOf(const FileHandle& file) {
     struct statx info {};

@@ -30,8 +30,7 @@ static int wanted(const char* setting, int usual) {
     return qEnvironmentVariableIsSet(setting) ? qEnvironmentVariableIntValue(setting) : usual;
 }
 
-// --- what is killed: this program once more
-// -----------------------------------------------------------------
+// --- what is killed: this program once more ------------------------------------------------------------
 
 static int renewMirror(const QString& job, const QString& backups) {
     NoProgress progress;
