@@ -12,6 +12,7 @@
 #include <sane/sane.h>
 #include <sane/saneopts.h>
 #include <thread>
+#include <unistd.h>
 
 static void require(SANE_Status status) {
     if (status == SANE_STATUS_GOOD) return;
@@ -32,8 +33,8 @@ static void require(SANE_Status status) {
                   QString("スキャナから読み取ることができません。\n%1").arg(sane_strstatus(status)));
 }
 
-// Some drivers end their reading thread by force. That can block both for good when it has only just begun, as
-// after a jam: it gets a moment, and the program goes on without a driver that doesn't come back.
+// Some drivers end their reading thread by force. That can block both for good when it has only just begun,
+// as after a jam: it gets a moment, and the program goes on without a driver that doesn't come back.
 static std::atomic<bool> isStuck = false;
 
 static void end(SANE_Handle handle) {
@@ -48,11 +49,25 @@ static void end(SANE_Handle handle) {
     if (ended.wait_for(std::chrono::seconds(5)) != std::future_status::ready) isStuck = true;
 }
 
+// Such a thread may have held a lock of the C library, for which the end of the program would wait for ever.
+static void endInTime() {
+    static const int isSet = on_exit(
+        [](int status, void*) {
+            static int result = 0;
+            result = status;
+            std::signal(SIGALRM, [](int) { _exit(result); });
+            alarm(5);
+        },
+        nullptr);
+    Q_UNUSED(isSet);
+}
+
 // --- which there are -------------------------------------------------------------------------------------
 
 Scanners::Scanners() {
     // After a jam, drivers may still write what nobody reads any more. That must not end the program.
     std::signal(SIGPIPE, SIG_IGN);
+    endInTime();
     require(sane_init(nullptr, nullptr));
 }
 
