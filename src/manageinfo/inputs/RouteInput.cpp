@@ -17,6 +17,8 @@
 #include <QPushButton>
 #include <QTabBar>
 
+#include <algorithm>
+
 static constexpr TextRule CodeRule{1, 5}, NameRule{6, 254};
 
 RouteInput::RouteInput(Kind kind, InputHost& host, QWidget* parent)
@@ -187,6 +189,14 @@ void RouteInput::showCurrent() {
         m_name->setText(route.Rosen);
     m_name->setToolTip(m_readOnly ? route.Rosen : QString()); // long ones can still be read
     basComboBox::SetComboText(cboDivision, route.RoadDivision);
+    if (m_readOnly) { // whatever stands there can be read
+        const auto widen = [](QWidget* box, const QString& text, int frame) {
+            const int usual = box->minimumWidth() ? box->minimumWidth() : box->sizeHint().width();
+            box->setFixedWidth(std::max(usual, box->fontMetrics().horizontalAdvance(text) + frame));
+        };
+        if (m_code) widen(m_code, route.RosenCode, 12);
+        widen(cboDivision, route.RoadDivision, 40);
+    }
     m_rivers->setCodes(route.KasenCodes);
     m_sides->setCodes(route.LRCodes);
     m_stations->setPairs(route.Sokuten);
