@@ -8,7 +8,10 @@
 bool Composition::hears(QObject* receiver, const QInputMethodEvent& event) {
     const QString committed = event.commitString();
     if (!committed.isEmpty()) {
-        if (m_text.isEmpty() && committed == m_ended) return true;
+        if (m_text.isEmpty() && committed == m_ended) { // once: the next time the user means it
+            m_ended.clear();
+            return true;
+        }
         m_ended = committed == m_text ? committed : QString();
     }
     m_text = event.preeditString();
