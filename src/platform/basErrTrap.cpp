@@ -44,7 +44,22 @@ constexpr Wording wordings[] = {
     {Failure::InvalidFileNameChosen, everywhere, "%1\nファイル名、ディレクトリが正しいか確認して下さい。"},
 };
 
-QString messageFor(const Failure& failure, Form form) {
+// The main program repairs jobs.
+QString adviceFor(const Failure& failure, Form form) {
+    const QString& file = failure.description();
+    if (form != Form::Main || failure.number() != Failure::DatabaseDamaged) return {};
+    if (!file.endsWith(u".lxg", Qt::CaseInsensitive) && !file.endsWith(u".dt", Qt::CaseInsensitive))
+        return {};
+    return "\n\n「ツール」メニューの「データの最適化/修復」をおこなってください。";
+}
+
+Form programForm = Form::Main;
+
+} // namespace
+
+namespace basErrTrap {
+
+QString MessageFor(const Failure& failure, Form form) {
     // Whoever misses a library names its file.
     if (failure.number() == Failure::ComponentNotCreated && !failure.description().isEmpty())
         return failure.description();
@@ -56,14 +71,8 @@ QString messageFor(const Failure& failure, Form form) {
         const QString file = description.section(u'\n', -1);
         return file.startsWith(u'/') && !text.contains(file) ? text + u'\n' + file : text;
     }
-    return description;
+    return description + adviceFor(failure, form);
 }
-
-Form programForm = Form::Main;
-
-} // namespace
-
-namespace basErrTrap {
 
 void SetForm(Form form) {
     programForm = form;
@@ -75,7 +84,7 @@ Form GetForm() {
 
 void ShowErrorMessage(const Failure& failure, Form form) {
     if (failure.number() != 0 && failure.number() != Failure::DialogCancelled) {
-        QString text = messageFor(failure, form);
+        QString text = MessageFor(failure, form);
         if (form == Form::Main) text += QStringLiteral(" (#%1)").arg(failure.number());
         attempt([&] { Messages::warn(nullptr, text, failure.source()); });
     } else if (form != Form::Label) {

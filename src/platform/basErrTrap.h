@@ -18,6 +18,8 @@ enum class Form {
 void SetForm(Form form);
 Form GetForm();
 
+// What the user reads of the failure.
+QString MessageFor(const Failure& failure, Form form = GetForm());
 // Tells the user of the failure and sets the mouse pointer back. A cancelled file dialog is passed over.
 void ShowErrorMessage(const Failure& failure, Form form = GetForm());
 // The same for the exception that is being handled; called in a catch block.

@@ -135,6 +135,9 @@ private slots:
         QVERIFY(takes(m_sample->databaseFile()));
         m_pane->setViewMode(PhotoPane::Details); // takes no files
         QVERIFY(hint->isVisible() && !hint->text().contains("ドロップ"));
+        m_session->database().RequireConnection().execute("ALTER TABLE tPicInfo RENAME TO lost");
+        m_pane->showFolder(1); // what can't be read isn't empty
+        QVERIFY(hint->isVisible() && hint->text().contains("読み取れません"));
         m_session->close(false);
         QVERIFY(hint->isHidden());
     }

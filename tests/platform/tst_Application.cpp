@@ -68,6 +68,8 @@ private slots:
         basErrTrap::ShowErrorMessage(Failure::fromErrno(EACCES, "/工事/P0000001.JPG"), Form::Main);
         QVERIFY2(messages[0].contains("上書きできません") && messages[0].contains("\n/工事/P0000001.JPG"),
                  qPrintable(messages[0]));
+        basErrTrap::ShowErrorMessage(Failure(Failure::DatabaseDamaged, "壊れています。\n/工事/Photo.lxg"));
+        QVERIFY2(messages[1].contains("データの最適化/修復"), qPrintable(messages[1]));
     }
 
     void exceptionsOfHandlersAreTold() {

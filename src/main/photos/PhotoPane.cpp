@@ -13,6 +13,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "ThumbnailGrid.h"
+#include "basErrTrap.h"
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 
@@ -253,16 +254,21 @@ void PhotoPane::load() {
     read();
 }
 
-// A failing query leaves an empty list.
+// A failing query leaves an empty list that says so.
 void PhotoPane::read() {
     m_isStale = false;
     const PointerHourglass hourglass;
     const ProjectDatabase& job = m_session.database();
     m_picFolder = job.GetPicFolder();
-    m_files = attemptOr(PicFiles(), [&] {
-        if (!m_session.isOpen()) return PicFiles();
-        return m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
-    });
+    m_files = {};
+    m_fault.clear();
+    try {
+        if (m_session.isOpen())
+            m_files =
+                m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
+    } catch (...) {
+        m_fault = basErrTrap::MessageFor(basErrTrap::CurrentFailure());
+    }
     m_photos.clear();
     for (const PicFile& file : m_files)
         m_photos << file.picid;
@@ -272,7 +278,9 @@ void PhotoPane::read() {
 
 // An empty list says how photos come into it. They lie in folders: at the top of the job it says where.
 QString PhotoPane::hint() const {
-    if (!m_session.isOpen() || !showsFolder() || !m_photos.isEmpty()) return {};
+    if (!m_session.isOpen() || !m_photos.isEmpty()) return {};
+    if (!m_fault.isEmpty()) return "写真の一覧を読み取れません。\n" + m_fault;
+    if (!showsFolder()) return {};
     const bool isReadOnly = m_session.database().IsReadOnly();
     if (m_folder == NoFolder)
         return isReadOnly ? QString()

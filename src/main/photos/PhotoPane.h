@@ -120,6 +120,7 @@ private:
     QList<int> m_photos;
     Deferred m_reload;
     bool m_isStale = false; // the job has other photos by now
+    QString m_fault;        // why the list couldn't be read
     std::shared_ptr<const ErrLogs> m_findings;
     QSet<int> m_marked; // photos with findings
 

@@ -116,6 +116,7 @@ bool JobFiles::Repair(const QString& jobFile, QWidget* owner) {
     if (!kept.isEmpty())
         Messages::warn(owner,
                        "データベースが壊れていたため、読み取ることのできたデータだけで修復しました。\n"
+                       "足りないデータがあるときは、以前のバックアップを復元することもできます。\n\n"
                        "修復前のデータベースは次のファイルに残してあります。\n" +
                            kept,
                        "データの修復");
