@@ -116,7 +116,9 @@ private slots:
                 Paths::writeFile(copy, damaged);
                 const QString toldOfCopy =
                     MasterBackup::bringBack(backup.path(), items, m_progress).join(u'\n');
-                QVERIFY2(toldOfCopy.contains(QFileInfo(copy).fileName()), qPrintable(toldOfCopy));
+                QVERIFY2(toldOfCopy.contains(QFileInfo(copy).fileName()) &&
+                             toldOfCopy.contains("現在のデータを残してあります"),
+                         qPrintable(toldOfCopy));
                 QCOMPARE(Paths::readFile(file), sound);
 
                 Paths::writeFile(copy, sound);

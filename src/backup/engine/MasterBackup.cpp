@@ -2,6 +2,7 @@
 
 #include "BackupLog.h"
 #include "ChangedFiles.h"
+#include "Failure.h"
 #include "MasterFiles.h"
 #include "Paths.h"
 #include "Progress.h"
@@ -137,7 +138,13 @@ QStringList MasterBackup::copyOut(const QString& folder, Progress& progress) {
     for (const QFileInfo& file : allFiles(masters))
         names << file.fileName();
     const auto copyChanged = [](const QString& from, const QString& to) {
-        return !ChangedFiles::isChanged(from, to) || ChangedFiles::copy(from, to);
+        try {
+            return !ChangedFiles::isChanged(from, to) || ChangedFiles::copy(from, to);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseDamaged) throw;
+            throw Failure(failure.number(),
+                          failure.description() + "「マスタデータの復元」で元に戻すことができます。");
+        }
     };
     QFile::remove(Paths::resolve(folder + u'/' + BackupLog::fileName)); // of the backup that stood here
     PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);

@@ -110,12 +110,13 @@ bool MasterFiles::put(const QString& source, const QString& target) {
         putPrintSet(source, target);
         return true;
     }
+    const Failure refusal(Failure::DatabaseDamaged,
+                          "ファイルが壊れているため、現在のデータを残してあります。\n" + source);
+    const Soundness found = SoundnessOf(source);
+    if (found == Soundness::Unreadable) throw refusal;
     const bool hasTables = isDatabase(source);
     if (hasTables && putJetFile(source, target)) return true;
-    const Soundness found = SoundnessOf(source);
-    if (found == Soundness::Unreadable || (found == Soundness::Damaged && found < SoundnessOf(target)))
-        throw Failure(Failure::DatabaseDamaged,
-                      "ファイルが壊れているため、現在のデータを残してあります。\n" + source);
+    if (found == Soundness::Damaged && found < SoundnessOf(target)) throw refusal;
     if (hasTables) {
         DatabaseFile::settle(target);
         Database::copyFile(source, target);
