@@ -268,7 +268,7 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     if (database.isEmpty() || mustStay) return {false, {}, m_missing};
     const QString folder = putInPlace(work);
     if (found == Soundness::Damaged)
-        m_notes
-            << "データベースは、工事を開くときに修復できます。読み取ることのできるデータは、すべて残ります。";
+        m_notes << "データベースは、「ツール」メニューの「データの最適化/修復」で修復できます。"
+                   "読み取ることのできるデータは、すべて残ります。";
     return {true, m_notes, m_missing, folder};
 }
