@@ -256,6 +256,8 @@ private slots:
         QCOMPARE(loadsAfter([] {}), 1);
         QVERIFY(RichText::toPlain(album().slot(1)->CommentRTF).contains("掘削"));
         QCOMPARE(loadsAfter([] {}), 0);
+        const auto* list = m_editor->findChild<QListView*>("tvwAlbum");
+        QVERIFY(list->model()->index(0, 0).data().toString().contains("掘削"));
     }
 
     void anAlbumThatIsGoneStaysGone() {

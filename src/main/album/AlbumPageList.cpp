@@ -65,17 +65,21 @@ AlbumPageList::AlbumPageList(OpenAlbum& album, JobSession& session, QWidget* par
     setAcceptDrops(true);
     viewport()->setAcceptDrops(true);
     connect(this, &QListView::doubleClicked, this, &AlbumPageList::pageActivated);
-    connect(&album, &OpenAlbum::pagesChanged, this, [this] {
+    const auto refresh = [this] {
         readTexts();
         m_isShowing = true;
         m_pages->refresh();
         m_isShowing = false;
-    });
+    };
+    connect(&album, &OpenAlbum::pagesChanged, this, refresh);
     const auto forgetAll = [this] { m_texts.clear(); };
     connect(&session, &JobSession::photosChanged, this, forgetAll);
     connect(&session, &JobSession::foldersChanged, this, forgetAll);
     connect(&session, &JobSession::closed, this, forgetAll);
-    connect(&session, &JobSession::returned, this, forgetAll);
+    connect(&session, &JobSession::returned, this, [=] { // the album may stay as it is
+        forgetAll();
+        refresh();
+    });
     connect(&session, &JobSession::optionsChanged, this, forgetAll);
     connect(&session, &JobSession::photoNumbersChanged, this, forgetAll);
     connect(&session, &JobSession::photoChanged, this, [this](int photo) { m_texts.remove(photo); });
