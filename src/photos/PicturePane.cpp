@@ -130,6 +130,7 @@ void PicturePane::setForAlbum(bool on) {
 void PicturePane::setViewOnly() {
     m_isViewOnly = true;
     tabPhoto->setTabVisible(FigureTab, false);
+    tabPhoto->setTabEnabled(FigureTab, false); // keys would still reach it
     showPhoto({});
 }
 

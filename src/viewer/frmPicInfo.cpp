@@ -80,10 +80,11 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     layout->addWidget(m_status);
     addItems();
     m_itemWidth = basScreen::toPixels(GetAppSettingDouble(m_section, "ItemWidth", 0), 0).width();
-    if (m_itemWidth == 0) m_itemWidth = usualItemWidth();
-    sides->setSizes({std::max(width() - m_itemWidth, 300), m_itemWidth});
+    const int itemWidth = m_itemWidth ? m_itemWidth : usualItemWidth();
+    sides->setSizes({std::max(width() - itemWidth, 300), itemWidth});
     basMoveForm::RestoreMaximised(this, m_section);
     fontsChanged();
+    m_pictures->IkDisp->setFocus();
     connect(m_bars, &CommandBars::run, this, &frmPicInfo::run);
     connect(&medium, &OpenMedium::discChanged, this, [this] { m_display.request(); });
     display();
@@ -105,6 +106,7 @@ QWidget* frmPicInfo::makeChecks() {
     for (const char* caption : {"未チェック(&N)", "チェック済(&F)", "不合格(&D)"}) {
         auto* option = new QRadioButton(caption);
         option->setObjectName(QString("optPhotoCheck%1").arg(optPhotoCheck->buttons().size()));
+        option->setFocusPolicy(Qt::NoFocus); // arrow keys, meant for the next photo, would mark this one
         optPhotoCheck->addButton(option, int(optPhotoCheck->buttons().size()));
         layout->addWidget(option);
     }

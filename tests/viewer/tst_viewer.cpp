@@ -174,8 +174,13 @@ void ViewerTest::showsAMedium() {
     emit window->run("IDM_PICROTATE_R");
     emit window->run("IDM_COPY");
     QCOMPARE(QApplication::clipboard()->image().size(), size.transposed());
+    // Arrow keys mark no photo, and lead to no tab that is hidden.
+    QTest::keyClick(main->picInfo->focusWidget(), Qt::Key_Right);
+    QCOMPARE(PhotoChecks::of(main->medium.database(), 2), PhotoChecks::Unchecked);
     auto* tabs = main->picInfo->findChild<QTabBar*>("tabPhoto");
-    tabs->setCurrentIndex(2);
+    QCOMPARE(tabs->currentIndex(), 0);
+    QTest::keyClick(tabs, Qt::Key_Right);
+    QCOMPARE(tabs->currentIndex(), 2);
     QVERIFY(!main->picInfo->findChild<FlexGrid*>("vfaPicDra")->text(1, 2).isEmpty());
     look(*main->picInfo, "drawing");
     main->picInfo->close();
