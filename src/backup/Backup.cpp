@@ -36,12 +36,9 @@ static void runWatched(const QString& job, const QString& backup, QWidget* owner
     } catch (...) {
         return Messages::warn(owner, basErrTrap::CurrentFailure().description(), title);
     }
-    constexpr int shown = 10;
     if (isCancelled) return Messages::warn(owner, "バックアップ処理がキャンセルされました。", title);
     if (faults.isEmpty()) return Messages::inform(owner, "バックアップは正常に終了しました。", title);
-    if (faults.size() > shown)
-        faults = faults.first(shown) << QString("ほか %1 件").arg(faults.size() - shown);
-    Messages::warn(owner, faults.join(u'\n'), title);
+    Messages::warn(owner, Messages::listOf(faults, 10), title);
 }
 
 void Backup::StartBackup(const QString& SrcPath, const QString& BackupPath, Mode mode, QWidget* owner) {

@@ -55,6 +55,11 @@ bool ask(QWidget* owner, const QString& text, const QString& title, QMessageBox:
            QMessageBox::Yes;
 }
 
+QString listOf(const QStringList& items, qsizetype most) {
+    const QString text = items.mid(0, most).join(u'\n');
+    return items.size() > most ? text + QString("\nほか %1 件").arg(items.size() - most) : text;
+}
+
 Answers::Answers(Answer answer) : m_previous(std::exchange(answering(), std::move(answer))) {}
 
 Answers::~Answers() {

@@ -31,6 +31,9 @@ bool ask(QWidget* owner, const QString& text, const QString& title = {},
          QMessageBox::StandardButton preselected = QMessageBox::Yes,
          QMessageBox::Icon icon = QMessageBox::Question);
 
+// For the text of a message, one a line: the first ones, and how many more there are.
+QString listOf(const QStringList& items, qsizetype most = 20);
+
 // While it lives, messages go to the function instead of the screen.
 class Answers {
 public:

@@ -52,16 +52,17 @@ QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
 }
 
 // In our own files quotes and commas within a field stand as they are: what parts two fields is all three
-// signs together. A spreadsheet has saved the others.
+// signs together. A spreadsheet has saved the others, maybe with more columns behind ours.
 static QStringList fieldsOf(const QString& line) {
     if (line.size() >= 2 && line.startsWith(u'"') && line.endsWith(u'"')) {
         const QStringList fields = line.mid(1, line.size() - 2).split(QStringLiteral("\",\""));
         if (fields.size() == header.size()) return fields;
     }
-    return QuotedRecords::read(line, QuotedRecords::Commas).value(0);
+    return QuotedRecords::read(line, QuotedRecords::Commas).value(0).mid(0, header.size());
 }
 
-int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content) {
+int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content,
+                                    QStringList* withoutPhoto) {
     QStringList lines =
         QuotedRecords::decoded(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
     if (fieldsOf(lines.takeFirst()) != header) return -1;
@@ -74,9 +75,11 @@ int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& co
     int fitting = 0;
     for (const QString& line : std::as_const(lines)) {
         const QStringList fields = fieldsOf(line);
-        if (fields.size() != header.size()) continue;
         const auto found = photos.find(folded(fields.mid(0, keyFields)));
-        if (found == photos.end() || found->isEmpty()) continue;
+        if (fields.size() != header.size() || found == photos.end() || found->isEmpty()) {
+            if (withoutPhoto && !line.isEmpty()) *withoutPhoto << fields.first();
+            continue;
+        }
         ++fitting;
         const int photo = found->takeFirst();
         for (const State state : {Checked, Failed})
@@ -141,12 +144,17 @@ bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
         return false;
     }
     int fitting = 0;
+    QStringList withoutPhoto;
     const bool isApplied = basErrTrap::reported([&] {
         const PointerHourglass hourglass;
-        fitting = ApplyViewCheckLines(medium, content);
+        fitting = ApplyViewCheckLines(medium, content, &withoutPhoto);
     });
     if (!isApplied) return false;
     if (fitting < 0) Messages::warn(owner, "選択したファイル内のデータが不正です。");
     if (fitting == 0) Messages::inform(owner, "閲覧チェックデータは読込みできませんでした。");
+    if (fitting > 0 && !withoutPhoto.isEmpty())
+        Messages::warn(owner, "次の閲覧チェックは、一致する写真が見つからないため、読込みできませんでした。\n"
+                              "表計算ソフトなどで、写真タイトルが変わっていないか確認してください。\n\n" +
+                                  Messages::listOf(withoutPhoto));
     return fitting > 0;
 }

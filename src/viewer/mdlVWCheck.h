@@ -2,7 +2,7 @@
 // medium. One line for each marked photo, which its file name, folders and title tell.
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 class Database;
 class QWidget;
@@ -15,7 +15,9 @@ bool LoadViewCheckFile(const Database& medium, QWidget* owner);
 
 // The content of the file; empty without any marked photo. Throws.
 QByteArray BuildViewCheckLines(const Database& medium);
-// How many lines fit a photo; -1 when it is no such file. Only when some fit, all earlier marks go. Throws.
-int ApplyViewCheckLines(const Database& medium, const QByteArray& content);
+// How many lines fit a photo; -1 when it is no such file. Only when some fit, all earlier marks go. The file
+// names of the other lines are told when asked for. Throws.
+int ApplyViewCheckLines(const Database& medium, const QByteArray& content,
+                        QStringList* withoutPhoto = nullptr);
 
 } // namespace mdlVWCheck

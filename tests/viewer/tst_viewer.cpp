@@ -368,17 +368,28 @@ void ViewerTest::keepsMarks() {
     QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, QByteArray(file).replace(".JPG", ".TIF")), 0);
     QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
 
-    // A spreadsheet has saved it: quotes where they are needed, and in its own encoding.
+    // A spreadsheet has saved it: quotes where they are needed, in its own encoding, and with a column of
+    // remarks. It has also made a number of a title.
     QuotedRecords::Rows rows;
     for (const QString& line : QuotedRecords::decoded(file).split("\r\n", Qt::SkipEmptyParts))
-        rows << line.mid(1, line.size() - 2).split("\",\"");
-    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(
-                 database, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::Utf8)),
-             2);
+        rows << (line.mid(1, line.size() - 2).split("\",\"") << "備考");
+    QStringList withoutPhoto;
+    const auto applied = [&] {
+        return mdlVWCheck::ApplyViewCheckLines(
+            database, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::Utf8), &withoutPhoto);
+    };
+    QCOMPARE(applied(), 2);
+    QCOMPARE(withoutPhoto, QStringList());
     QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
+    for (QStringList& row : rows)
+        if (row.first() == u"P0000002.JPG") row[6] = "7";
+    QCOMPARE(applied(), 1);
+    QCOMPARE(withoutPhoto, QStringList("P0000002.JPG"));
 
     // With the folder's marks: a failed photo shows there, and all checked up to the top.
+    main->activateWindow();
     main->tvwFolder->setFocus();
+    QTRY_VERIFY(main->tvwFolder->hasFocus());
     main->tvwFolder->refreshChecks(database, 0);
     QVERIFY(main->tvwFolder->selectedNode()->tag().startsWith("2#2"));
     QVERIFY(main->tvwFolder->root()->tag().startsWith("0#"));

@@ -46,8 +46,5 @@ void PhotoPaste::tellMissing() const {
 }
 
 void PhotoPaste::tell(QWidget* owner, const QString& text, const QStringList& names, const QString& title) {
-    constexpr int most = 20;
-    if (names.isEmpty()) return;
-    const QString rest = names.size() > most ? QString("\n他 %1 件").arg(names.size() - most) : QString();
-    Messages::inform(owner, text + "\n\n" + names.mid(0, most).join(u'\n') + rest, title);
+    if (!names.isEmpty()) Messages::inform(owner, text + "\n\n" + Messages::listOf(names), title);
 }

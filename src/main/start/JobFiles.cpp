@@ -142,13 +142,10 @@ static QStringList linksOutOf(const QString& jobFolder) {
 
 // Whoever made the job may have meant files of this user by them.
 static void tellOfLinks(const QString& jobFile, QWidget* owner) {
-    constexpr int shown = 5;
     const QStringList links = linksOutOf(QFileInfo(jobFile).absolutePath());
     if (links.isEmpty()) return;
-    QString text = "工事のフォルダの外を指すリンクがあります。リンク先のファイルは使用しません。\n\n" +
-                   links.mid(0, shown).join(u'\n');
-    if (links.size() > shown) text += QString("\nほか %1 件").arg(links.size() - shown);
-    Messages::warn(owner, text);
+    Messages::warn(owner, "工事のフォルダの外を指すリンクがあります。リンク先のファイルは使用しません。\n\n" +
+                              Messages::listOf(links, 5));
 }
 
 bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
