@@ -37,6 +37,10 @@ bool hasHyphens(const QString& date) {
     return date.size() == 10 && date[4] == u'-' && date[7] == u'-';
 }
 
+bool isNumber(const QString& text) {
+    return std::ranges::all_of(text, [](QChar c) { return c >= u'0' && c <= u'9'; });
+}
+
 QString padded(int number, qsizetype digits) {
     return QStringLiteral("%1").arg(number, int(digits), 10, QChar(u'0'));
 }
@@ -99,14 +103,13 @@ QString stored(const QDate& date) {
 }
 
 QDate ofStored(const QString& text) {
-    const bool isStored =
-        text.size() == 8 && std::ranges::all_of(text, [](QChar c) { return c >= u'0' && c <= u'9'; });
+    const bool isStored = text.size() == 8 && isNumber(text);
     return isStored ? compose(text.first(4).toInt(), text.sliced(4, 2).toInt(), text.last(2).toInt())
                     : QDate();
 }
 
 QString hyphenated(const QString& stored) {
-    if (stored.isEmpty() || hasHyphens(stored)) return stored;
+    if (stored.isEmpty() || !isNumber(stored)) return stored;
     const QString digits = stored.rightJustified(8, u'0').last(8);
     return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
 }

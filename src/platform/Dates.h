@@ -16,7 +16,7 @@ QDate parse(const QString& text, int year = 0);
 QString stored(const QDate& date); // empty for an invalid one
 // A month or day out of range carries over, as in compose; anything but eight digits is invalid.
 QDate ofStored(const QString& text);
-// As it is shown and delivered: 2003-04-01. By its digits alone, so that the user sees what is no date.
+// As it is shown and delivered: 2003-04-01. By its digits alone, and other texts stay: it may be no date.
 QString hyphenated(const QString& stored);
 // Back to the stored form; any text that isn't 2003-04-01 or alike stays.
 QString withoutHyphens(const QString& shown);

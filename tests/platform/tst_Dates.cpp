@@ -73,11 +73,9 @@ private slots:
         QCOMPARE(Dates::ofStored("20030431"), QDate(2003, 5, 1));
         for (const char* text : {"2003040", "2003-4-1", "", "2003040a"})
             QVERIFY(!Dates::ofStored(text).isValid());
-        const std::pair<const char*, const char*> shown[] = {{"20030401", "2003-04-01"},
-                                                             {"20031399", "2003-13-99"},
-                                                             {"401", "0000-04-01"},
-                                                             {"2003-04-01", "2003-04-01"},
-                                                             {"", ""}};
+        const std::pair<const char*, const char*> shown[] = {
+            {"20030401", "2003-04-01"},   {"20031399", "2003-13-99"},     {"401", "0000-04-01"},
+            {"2003-04-01", "2003-04-01"}, {"平成15年4月", "平成15年4月"}, {"", ""}};
         for (const auto& [text, hyphens] : shown)
             QCOMPARE(Dates::hyphenated(text), hyphens);
         for (const char* text : {"2003-04-01", "20030401"})

@@ -289,10 +289,11 @@ void ViewerTest::showsWhatStandsThere() {
     };
     const QString station =
         element("起点側測点-n", "12") + element("終点側測点-n", "0012") + element("終点側測点-m", "5");
-    QStringList expected{"平成20年4月1日", "2009/3/31", "081-2345"};
+    QStringList expected{"平成20年4月1日", "2009/3/31", "081-2345", "139度45分30秒"};
     index.replace(">2008-04-01</" + begin, ">平成20年4月1日</" + begin)
         .replace(">2025-03-31</" + end, ">2009/3/31</" + end)
-        .replace("0812345678", "081-2345");
+        .replace("0812345678", "081-2345")
+        .replace("1394500", "139度45分30秒");
     if (works == 1) { // one route, in boxes of their own
         index.replace("<西側境界座標経度>", station + "<西側境界座標経度>");
         expected << "12"
@@ -309,9 +310,13 @@ void ViewerTest::showsWhatStandsThere() {
         if (engagement) expected << "1234567";
     }
     Paths::writeFile(file, Text::toCp932(index));
+    const QString photos = medium + "/PHOTO/PHOTO.XML";
+    Paths::writeFile(photos,
+                     Text::toCp932(Text::fromCp932(Paths::readFile(photos)).replace("2024-04-01", "不明")));
 
     const auto main = open(medium);
     QVERIFY(main);
+    QCOMPARE(main->medium.readPhoto(2).ShootDate, "不明");
     RecordWindow window(main->medium, main.get());
     window.show();
     QStringList shown;

@@ -167,11 +167,12 @@ QString DocumentReader::textOf(const DeliveredElement& delivered) {
 }
 
 // What is no date stays in the job's record, until the user knows better. A photo has none then. The viewer
-// shows the record's dates as they are written.
+// shows what is written; only photos, which are searched for by their dates, have those that are meant.
 QString DocumentReader::date(const DeliveredElement& delivered) {
     const QString text = delivered.text.trimmed();
-    const bool isShown = m_target == Target::Viewer && m_kind != DocumentKind::Photo;
-    const QDate day = isShown ? QDate::fromString(text, "yyyy-MM-dd") : Dates::parse(text);
+    const bool isShown = m_target == Target::Viewer;
+    const QDate day =
+        isShown && m_kind != DocumentKind::Photo ? QDate::fromString(text, "yyyy-MM-dd") : Dates::parse(text);
     if (day.isValid() || text.isEmpty()) return Dates::stored(day);
     const DocumentElement& element = *delivered.element;
     if (isShown) return cut(text, element);

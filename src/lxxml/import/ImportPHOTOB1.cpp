@@ -48,7 +48,7 @@ static void addOrderer(DocumentRecord& works) {
     if (name.isEmpty()) set("GyomuOrderName", orderer->name);
 }
 
-// What is no date stays, until the user knows better.
+// What is no date stays, until the user knows better. The viewer shows all as it is written.
 DocumentRecord ImportPHOTOB1::works() {
     constexpr int longest = 255;
     DocumentRecord works;
@@ -64,7 +64,7 @@ DocumentRecord ImportPHOTOB1::works() {
                                             {"CompCode", "請負者コード"},
                                             {"CompName", "請負者名"}}) {
             if (name != QLatin1String(column) || text.isEmpty()) continue;
-            const bool isDate = name.endsWith(u"Begin") || name.endsWith(u"End");
+            const bool isDate = m_target == Target::Job && (name.endsWith(u"Begin") || name.endsWith(u"End"));
             const QDate date = isDate ? Dates::parse(text) : QDate();
             if (isDate && !date.isValid())
                 m_losses.noDates << QString("%1 '%2'").arg(label, text.left(longest));
@@ -160,7 +160,8 @@ PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) {
         if (column != u"ShootDate") {
             PhotoNotes::addLine(photo.*member, text);
         } else if (photo.ShootDate.isEmpty()) {
-            photo.ShootDate = Dates::stored(Dates::parse(text));
+            const QDate day = Dates::parse(text);
+            photo.ShootDate = day.isValid() || isForJob ? Dates::stored(day) : text;
             if (photo.ShootDate.isEmpty()) m_losses.noDates << QString("撮影年月日 '%1'").arg(text);
         }
     }

@@ -6,6 +6,8 @@
 
 #include <QPushButton>
 
+#include <algorithm>
+
 static constexpr int NumberWidth = 28;
 
 RowTable::RowTable(const QString& gridName, const QString& addName, const QString& removeName,
@@ -36,6 +38,10 @@ void RowTable::setDataRows(int count) {
 void RowTable::refresh() {
     basFlexGrid::RenumberGridColumn(*m_grid, 0);
     m_remove->setEnabled(!isReadOnly() && (dataRows() > 1 || !isBlank(m_grid->fixedRows())));
+    if (!isReadOnly() || m_grid->columnCount() < 3) return;
+    const int usual = m_grid->columnWidth(1); // whatever stands there can be read
+    m_grid->fitColumn(1);
+    m_grid->setColumnWidth(1, std::max(usual, m_grid->columnWidth(1)));
 }
 
 void RowTable::appendRow() {

@@ -14,7 +14,10 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QVBoxLayout>
+
+#include <algorithm>
 
 namespace {
 
@@ -37,6 +40,21 @@ void makeReadable(JobRecord& record, const RecordForms::Choice& choice) {
     record.columns["GyomuNaiyo"] = kindOfEngagement(record.columns["GyomuNaiyo"], isAgriculture);
 }
 
+// Degrees, minutes and seconds stand in one text. What has another form can't be divided.
+void showOddCoordinates(const RecordPages& pages, const JobRecord& record) {
+    static const QRegularExpression usual("^(-?\\d{0,7}|9{8})$");
+    for (const QString column : {"PlaceDE", "PlaceDW", "PlaceDN", "PlaceDS"}) {
+        const QString text = record.columns.value(column);
+        auto* degrees = pages.findChild<QLineEdit*>("txt" + column + "Do");
+        if (!degrees || usual.match(text).hasMatch()) continue;
+        degrees->setText(text);
+        degrees->setFixedWidth(
+            std::max(degrees->minimumWidth(), degrees->fontMetrics().horizontalAdvance(text) + 16));
+        for (const char* part : {"Fun", "Byou"})
+            pages.findChild<QLineEdit*>("txt" + column + part)->clear();
+    }
+}
+
 // Whatever stands on the medium has room, also where no editor would take it.
 void showAsWritten(RecordPages& pages, const JobRecord& record) {
     pages.lock(false);
@@ -45,6 +63,13 @@ void showAsWritten(RecordPages& pages, const JobRecord& record) {
         box->setMaxLength(32767);
     }
     pages.show(record);
+    showOddCoordinates(pages, record);
+}
+
+void showAsLocked(QWidget* field) {
+    QPalette grey = field->palette();
+    grey.setColor(QPalette::Base, grey.color(QPalette::Button));
+    field->setPalette(grey);
 }
 
 // What can't be changed can still be selected and copied; what only changes isn't there.
@@ -54,12 +79,14 @@ void lock(RecordPages& pages) {
         if (box->isEnabled() || box->parentWidget()->inherits("QComboBox")) continue;
         box->setReadOnly(true);
         box->setEnabled(true);
+        showAsLocked(box);
         box->setToolTip({});
         box->setCursorPosition(0);
     }
     for (QPlainTextEdit* lines : pages.findChildren<QPlainTextEdit*>()) {
         lines->setReadOnly(true);
         lines->setEnabled(true);
+        showAsLocked(lines);
         lines->setToolTip({});
     }
     for (QComboBox* list : pages.findChildren<QComboBox*>()) { // grey texts are hard to read
