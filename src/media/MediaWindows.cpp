@@ -7,7 +7,8 @@
 
 MediaPrompts::Disc MediaWindows::insertDisc(int number, QString& folder) {
     const PointerDefault pointer;
-    frmReplaceDisk prompt(m_owner, frmReplaceDisk::Choice::ResumeOrIgnore);
+    frmReplaceDisk prompt(m_owner, m_work == Work::View ? frmReplaceDisk::Choice::Resume
+                                                        : frmReplaceDisk::Choice::ResumeOrIgnore);
     prompt.setMessage(QString("'%1' 枚目のディスクを挿入し [続行] をクリックしてください。\n"
                               "%2読み込み元が異なる場合は場所を指定してください。")
                           .arg(QString::number(number), m_files));
@@ -31,7 +32,7 @@ void MediaWindows::refuseDisc(int number, const QString& job) {
 
 MediaPrompts::Missing MediaWindows::missingFile(const QString& message) {
     const PointerDefault pointer;
-    frmFileNoMsg prompt(m_owner, message, m_canStop);
+    frmFileNoMsg prompt(m_owner, message, m_work == Work::Import);
     prompt.exec();
     if (prompt.isStopped()) return Missing::Cancelled;
     if (prompt.pbIgnoreAll()) return Missing::IgnoreAll;

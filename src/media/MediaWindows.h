@@ -8,10 +8,11 @@
 
 class MediaWindows : public MediaPrompts {
 public:
-    // The text names what is read from the discs, with its particle, where the user may not know. Work that
-    // can be stopped offers it when a file is missing.
-    explicit MediaWindows(QWidget* owner, const QString& files = {}, bool canStop = false)
-        : m_owner(owner), m_files(files), m_canStop(canStop) {}
+    // Work that reads all discs can go on without one; an import can be stopped when a file is missing.
+    enum class Work { View, Check, Import };
+    // The text names what is read from the discs, with its particle, where the user may not know.
+    MediaWindows(QWidget* owner, Work work, const QString& files = {})
+        : m_owner(owner), m_work(work), m_files(files) {}
 
     Disc insertDisc(int number, QString& folder) override;
     void refuseDisc(int number, const QString& job) override;
@@ -19,6 +20,6 @@ public:
 
 private:
     QPointer<QWidget> m_owner;
+    const Work m_work;
     const QString m_files;
-    const bool m_canStop;
 };

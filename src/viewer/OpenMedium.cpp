@@ -13,7 +13,7 @@
 using basErrTrap::reported;
 
 OpenMedium::OpenMedium(QWidget* window)
-    : m_window(window), m_prompts(window), m_job(ProjectDatabase::Owner::Library) {}
+    : m_window(window), m_prompts(window, MediaWindows::Work::View), m_job(ProjectDatabase::Owner::Library) {}
 
 OpenMedium::~OpenMedium() {
     close();

@@ -22,7 +22,7 @@ void DataCheck::StartonChkWizard(QWidget* owner, const QString& mediaDir, Progre
     medium.GetVersion(mediaDir);
     PathIndex = medium.RootFile;
     PathPhoto = medium.PhotoFile;
-    MediaWindows windows(owner);
+    MediaWindows windows(owner, MediaWindows::Work::Check);
     run(true, &windows, progress);
 }
 

@@ -13,7 +13,8 @@ namespace {
 // Before the user gives up he is asked whether he means it.
 class Prompts : public MediaWindows {
 public:
-    explicit Prompts(WizardFrame& wizard) : MediaWindows(&wizard, "写真ファイルの", true), m_wizard(wizard) {}
+    explicit Prompts(WizardFrame& wizard)
+        : MediaWindows(&wizard, Work::Import, "写真ファイルの"), m_wizard(wizard) {}
 
     Disc insertDisc(int number, QString& folder) override {
         for (;;) {
