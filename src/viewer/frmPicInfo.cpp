@@ -92,7 +92,7 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
 
 frmPicInfo::~frmPicInfo() {
     basMoveForm::SaveMaximised(this, m_section);
-    SaveAppSetting(m_section, "ItemWidth", m_itemWidth * basScreen::GetTwipsPerPixelX());
+    if (m_itemWidth) SaveAppSetting(m_section, "ItemWidth", m_itemWidth * basScreen::GetTwipsPerPixelX());
 }
 
 // --- parts -----------------------------------------------------------------------------------------------
