@@ -2,6 +2,7 @@
 
 #include "CreateUnit.h"
 #include "Database.h"
+#include "DeliveryDocuments.h"
 #include "DiscPrompts.h"
 #include "ExportJob.h"
 #include "Messages.h"
@@ -102,6 +103,23 @@ static void addLeftOut(const Database& job, ErrLogs& findings) {
         addNotice(QString("参考図 '%1' は、提出データに含まれません。").arg(drawing), findings, photo);
 }
 
+// The check of building works looks at photos alone. These are what the record's form asks for, by its
+// numbers.
+static void addOpenItems(const Database& job, ErrLogs& findings) {
+    constexpr std::tuple<int, const char*, const char*> required[] = {{13, "KojiName", "工事名称"},
+                                                                      {15, "KojiBegin", "工期開始日"},
+                                                                      {16, "KojiEnd", "工期終了日"},
+                                                                      {21, "CompName", "請負者名"}};
+    for (const auto& [number, column, name] : required) {
+        if (!job.text(QString("SELECT %1 FROM tManageInfo").arg(column)).trimmed().isEmpty()) continue;
+        const auto finding = findings.Add();
+        finding->ErrType = ElementRule::Warning;
+        finding->ErrMessage = QString("%1を記入して下さい。").arg(name);
+        finding->SrcID1 = int(LXXMLC8::CheckList::Index);
+        finding->SrcID2 = number;
+    }
+}
+
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (!CreateDataCheck()) return "データチェックを行えませんでした。";
     ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
@@ -135,6 +153,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
         const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
         addDoubts(takeFaults(unit.ErrorLogs(), *findings) + doubtsAbout(job), *findings);
         addLeftOut(job, *findings);
+        if (DeliveryDocuments::of(codes).isBuildingWorks) addOpenItems(job, *findings);
     }
     return {};
 }

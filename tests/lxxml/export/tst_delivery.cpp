@@ -60,6 +60,7 @@ private slots:
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
     void tellsWhatTheOrdererWouldFind();
+    void asksForTheContractorOfBuildingWorks();
     void refusesAnUndecidedStandard();
     void namesDrawingsThatAreLeftOut();
     void replacesWhatBuildingWorksCantSpell();
@@ -588,6 +589,23 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
     for (const auto& finding : *check->ErrorLogs())
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos)) ++findings[finding->SrcID2];
     QCOMPARE(findings, (QMap<int, int>{{1, 2}, {2, 3}, {3, 2}, {4, 1}}));
+}
+
+void DeliveryTest::asksForTheContractorOfBuildingWorks() {
+    SampleDelivery sample;
+    sample.useStandard({.IndexC = 12, .Photo = 7});
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    const Messages::Answers user([](const Messages::Message&) { return QMessageBox::Ok; });
+    check->Start(sample.job.databaseFile(), nullptr);
+    QCOMPARE(findings(*check->ErrorLogs()), QString());
+
+    sample.job.database().execute("UPDATE tManageInfo SET CompName = ''");
+    check->Start(sample.job.databaseFile(), nullptr);
+    QCOMPARE(check->ErrorLogsCount(), 1);
+    const ErrLog& finding = **check->ErrorLogs()->begin();
+    QCOMPARE(finding.ErrMessage, "請負者名を記入して下さい。");
+    QCOMPARE(finding.SrcID1, int(LXXMLC8::CheckList::Index));
+    QCOMPARE(finding.SrcID2, 21); // the record's form opens at it
 }
 
 // Read from photos alone.
