@@ -180,11 +180,11 @@ QWidget* WizardFrame::innerPage(const Page& page) {
     layout->addWidget(head);
     layout->addWidget(rule());
     auto* body = new QVBoxLayout;
+    layout->addLayout(body, 1); // first: only what lies in a window tells how it expands
     body->setContentsMargins(2 * Margin, Margin, 2 * Margin, Margin);
     if (page.content) body->addWidget(page.content);
     if (!page.content || !(QWidgetItem(page.content).expandingDirections() & Qt::Vertical))
         body->addStretch();
-    layout->addLayout(body, 1);
     return widget;
 }
 

@@ -44,6 +44,7 @@ SelectJobPage::SelectJobPage(const QString& currentFile, const Look& look)
     cmdSelect->setObjectName("cmdSelect");
     cmdSelect->setAutoDefault(false);
     lblFault->setIndent(24);
+    fraData->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
 
     QLabel* hint = paragraph();
     hint->setText(look.hint);

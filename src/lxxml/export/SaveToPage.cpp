@@ -21,7 +21,7 @@
 static const char* const titleSetting = "ExportAppendPicTitle";
 static const char* const folderSetting = "ExportAllFolder";
 static const QString styleSheetHelp =
-    "提出データの工事管理ファイルや写真管理ファイルの ［XMLファイル］ を見やすくするための\n"
+    "提出データの工事管理ファイルや写真管理ファイルの ［XMLファイル］ を見やすくするための"
     "スタイルシート ［XSLファイル］ を出力します。\n"
     "\n"
     "【 ご確認ください 】\n"
@@ -34,12 +34,12 @@ static const QString photo04Help =
     "［PHOTO04.DTD］ファイルにつきましては、平成19年4月以降契約の直轄工事･業務から適用します。\n"
     "\n"
     "【 重 要 】\n"
-    "平成19年4月以降契約の直轄工事・業務の場合や、発注機関より［PHOTO04.DTD］ファイルの提出が\n"
+    "平成19年4月以降契約の直轄工事・業務の場合や、発注機関より［PHOTO04.DTD］ファイルの提出が"
     "求められた場合は、チェックをつけてください。\n"
     "\n"
     "※チェックをつけなければ、［PHOTO03.DTD］で作成されます。";
 static const QString viewerHelp =
-    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を、提出データのCD 1枚目に\n"
+    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を、提出データのCD 1枚目に"
     "含めることができます。\n"
     "\n"
     "【 ご確認ください 】\n"
@@ -51,11 +51,11 @@ static const QString viewerHelp =
     "・Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
     "　検査・確認を実施するパソコンが Windows の場合は、利用できません。";
 static const QString requiredViewerHelp =
-    "日本下水道事業団 『工事記録写真電子納品要領(案) (H18.6)』 につきましては、提出データのCD 1枚目に\n"
+    "日本下水道事業団 『工事記録写真電子納品要領(案) (H18.6)』 につきましては、提出データのCD 1枚目に"
     "ビューアソフトを含めるように定められています。\n"
     "\n"
     "【 重 要 】\n"
-    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を提出データに含める場合は、\n"
+    "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を提出データに含める場合は、"
     "チェックをつけてください。\n"
     "このビューアソフトは、Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
     "\n"

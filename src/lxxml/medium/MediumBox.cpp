@@ -82,7 +82,7 @@ bool MediumBox::eventFilter(QObject* watched, QEvent* event) {
     if (watched != txtKoji || event->type() != QEvent::KeyPress) return QWidget::eventFilter(watched, event);
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key != Qt::Key_Return && key != Qt::Key_Enter) return false;
-    detect();
+    if (detect()) WizardFrame::offerNext(this);
     return true;
 }
 

@@ -20,8 +20,11 @@ private slots:
         auto* target = wizard->findChild<QLineEdit*>("txtFolder");
         wizard->show();
         wizard->goNext();
-        wizard->findChild<QLineEdit*>("txtKoji")->setText(m_sample.deliver({.IndexC = 20, .Photo = 14}));
-        wizard->goNext();
+        auto* source = wizard->findChild<QLineEdit*>("txtKoji");
+        source->setText(m_sample.deliver({.IndexC = 20, .Photo = 14}));
+        QTest::keyClick(source, Qt::Key_Return); // shows what it is
+        QCOMPARE(wizard->currentPage(), "selectdata");
+        QTest::keyClick(wizard->focusWidget(), Qt::Key_Return);
         const QString proposed = target->text(), other = proposed + " 2";
         wizard->goNext();
         QCOMPARE(wizard->currentPage(), "confirm");
