@@ -8,9 +8,11 @@
 #include "frmSelectFileTemplate.h"
 #include "mdlCreateObject.h"
 
+#include <QApplication>
 #include <QDir>
 #include <QEvent>
 #include <QFileInfo>
+#include <QTimer>
 #include <QWidget>
 
 #include <optional>
@@ -53,6 +55,10 @@ private:
         m_busy.reset();
         m_main->setEnabled(true);
         m_main->setWindowState(m_state);
+        // The second click of a double one, on the closing designer, can leave no window the keyboard.
+        QTimer::singleShot(500, m_main, [main = m_main] {
+            if (!QApplication::activeWindow()) main->activateWindow();
+        });
     }
 
     std::unique_ptr<LXLABEL8::CDesign> m_designer;
