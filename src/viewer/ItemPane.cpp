@@ -16,6 +16,13 @@ ItemPane::ItemPane(QWidget* parent) : FlexGrid(parent) {
     setLastColumnExtends(true);
     setResizing(ResizeColumns);
     setWordWrap(true);
+    connect(this, &FlexGrid::columnResized, this, [this] { fitRows(); });
+}
+
+// A scroll bar takes room, too: texts may need another line then.
+void ItemPane::resizeEvent(QResizeEvent* event) {
+    FlexGrid::resizeEvent(event);
+    fitRows();
 }
 
 void ItemPane::showPhoto(const PicInfo3& photo) {

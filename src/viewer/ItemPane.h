@@ -11,4 +11,7 @@ public:
     explicit ItemPane(QWidget* parent = nullptr);
 
     void showPhoto(const PicInfo3& photo);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
 };

@@ -72,7 +72,11 @@ frmPicInfo::frmPicInfo(OpenMedium& medium, QWidget* owner)
     sides->addWidget(makePictureSide());
     sides->addWidget(makeItemSide());
     sides->setStretchFactor(0, 1);
-    connect(sides, &QSplitter::splitterMoved, this, [this, sides] { m_itemWidth = sides->sizes().last(); });
+    connect(sides, &QSplitter::splitterMoved, this, [this, sides] {
+        m_itemWidth = sides->sizes().last();
+        fitRows();
+        vfaPicDra->fitRows();
+    });
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->setSpacing(0);
