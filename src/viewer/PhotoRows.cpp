@@ -5,7 +5,7 @@
 namespace {
 
 constexpr Codes all = allCodes;
-constexpr Codes older = codes(1, 2, 3, 4, 7, 8, 10);
+using PhotoCodes::older;
 constexpr Codes newer = all & ~older;
 constexpr Codes withFrequency = newer & ~codes(5, 6, 9, 11, 12, 13, 15); // of submission
 constexpr Codes voluntaryDate = older | codes(5, 6);

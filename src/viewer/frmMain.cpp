@@ -305,9 +305,7 @@ void frmMain::updateTools() {
     atbMain->setEnabled("IDM_VIEWCHECK", isOpen && (!photos->selection().isEmpty() || !isSearching()));
     atbMain->toolBar("写真一覧")->setVisible(isOpen);
     const StandardSettings codes = isOpen ? medium.codes() : StandardSettings();
-    // Only these standards mark photos as representative or submitted at a given frequency.
-    constexpr Codes withoutMarks = ::codes(1, 2, 3, 4, 7, 8, 10);
-    cboViewType->setEnabled(isOpen && codes.Photo != 0 && !includes(withoutMarks, codes.Photo));
+    cboViewType->setEnabled(isOpen && codes.Photo != 0 && !includes(PhotoCodes::older, codes.Photo));
     const bool isEngagement = codes.IndexD != 0;
     atbMain->setCaption("IDM_KOJIINFO", isEngagement ? "業務情報(&K)..." : "工事情報(&K)...");
     atbMain->setTip("IDM_KOJIINFO", isEngagement ? "業務情報を表示します" : "工事情報を表示します");

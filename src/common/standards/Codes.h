@@ -41,6 +41,8 @@ inline constexpr Codes buildings = codes(7, 8);
 inline constexpr Codes agency = codes(12, 13, 15, 16);
 inline constexpr Codes land2008 = codes(14);          // the land ministry's since 2008
 inline constexpr Codes marked = land2008 | codes(16); // with photos that are chosen for submission
+
+inline constexpr Codes older = codes(1, 2) | motorways | buildings; // which mark no photos as representative
 } // namespace PhotoCodes
 
 // A code out of the range is only in the set of all.
