@@ -1,5 +1,6 @@
 #include "frmExportDivide.h"
 
+#include "CountBox.h"
 #include "basMoveForm.h"
 
 #include <QComboBox>
@@ -9,30 +10,13 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QSignalBlocker>
-#include <QSpinBox>
-
-#include <algorithm>
-
-// Any number can be typed; the nearest one that is allowed holds. A plain box would drop the digit that leads
-// beyond the largest.
-class SizeBox : public QSpinBox {
-public:
-    QValidator::State validate(QString& text, int& position) const override {
-        bool isNumber = false;
-        text.toLongLong(&isNumber);
-        const QValidator::State state = QSpinBox::validate(text, position);
-        return state == QValidator::Invalid && isNumber ? QValidator::Intermediate : state;
-    }
-    void fixup(QString& text) const override {
-        text = QString::number(std::clamp<qint64>(text.toLongLong(), minimum(), maximum()));
-    }
-};
 
 static QSpinBox* sizeBox(const char* name, int least, int most, int step, int value) {
-    auto* box = new SizeBox;
+    auto* box = new CountBox;
     box->setObjectName(name);
     box->setRange(least, most);
     box->setSingleStep(step);
+    box->setCorrectionMode(QSpinBox::CorrectToNearestValue);
     box->setAlignment(Qt::AlignRight);
     box->setValue(value);
     return box;

@@ -1,5 +1,6 @@
 #include "PrinterDialog.h"
 
+#include "CountBox.h"
 #include "PaperBox.h"
 #include "PointerHourglass.h"
 #include "basMoveForm.h"
@@ -14,7 +15,6 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
-#include <QSpinBox>
 
 namespace {
 
@@ -91,8 +91,8 @@ QWidget* PrinterDialog::pagesBox(const Offers& offers, const PageChoice& pages) 
     optAll = named(new QRadioButton(QStringLiteral("すべて(&L)")), "optAll");
     optCurrent = named(new QRadioButton(QStringLiteral("現在のページ(&E)")), "optCurrent");
     optRange = named(new QRadioButton(QStringLiteral("ページ指定(&G):")), "optRange");
-    txtFrom = named(new QSpinBox, "txtFrom");
-    txtTo = named(new QSpinBox, "txtTo");
+    txtFrom = named(new CountBox, "txtFrom");
+    txtTo = named(new CountBox, "txtTo");
     cboParity = named(new QComboBox, "cboParity");
     cboParity->addItems({QStringLiteral("すべてのページ"), QStringLiteral("奇数ページのみ"),
                          QStringLiteral("偶数ページのみ")});
@@ -131,7 +131,7 @@ QWidget* PrinterDialog::pagesBox(const Offers& offers, const PageChoice& pages) 
 
 QWidget* PrinterDialog::copiesBox() {
     auto* box = new QGroupBox(QStringLiteral("印刷部数"));
-    txtCopies = named(new QSpinBox, "txtCopies");
+    txtCopies = named(new CountBox, "txtCopies");
     txtCopies->setRange(1, 999);
     txtCopies->setValue(m_setup.copies);
     chkCollate = named(new QCheckBox(QStringLiteral("部単位で印刷(&T)")), "chkCollate");

@@ -48,8 +48,8 @@ QChar halfKatakanaOf(QChar letter) {
 class Part {
 public:
     explicit Part(std::string_view part) {
-        const QString text =
-            Text::toNarrow(Text::toWide(QString::fromUtf8(part.data(), qsizetype(part.size()))));
+        const QString sought = Text::toCommonLetters(QString::fromUtf8(part.data(), qsizetype(part.size())));
+        const QString text = Text::toNarrow(Text::toWide(sought));
         m_letters = QStringMatcher(text, Qt::CaseInsensitive);
         if (formsOf(text).size() == 1) m_onlyForm = text.toUtf8();
         m_hasKatakana =

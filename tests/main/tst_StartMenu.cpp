@@ -45,6 +45,7 @@ private slots:
     void namesThatCantBeUsed();
 
     void aNewJobHasItsRecord();
+    void aLongNameIsntCutUnsaid();
     void theFolderNameFollows();
     void aNameInUseIsRefused();
 
@@ -382,6 +383,19 @@ void tst_StartMenu::aNewJobHasItsRecord() {
     QCOMPARE(job.text("SELECT KojiName || GyomuName || KojiBegin || KojiEnd || KojiNendo || DataType || ID "
                       "FROM tManageInfo"),
              "○○川護岸工事○○川護岸工事" + today + today + QString::number(Dates::fiscalYear()) + "11");
+}
+
+void tst_StartMenu::aLongNameIsntCutUnsaid() {
+    frmCreateFile dialog(m_openJob);
+    dialog.SetDialogType(frmCreateFile::Works);
+    bool isTold = false;
+    QTimer::singleShot(100, [&] {
+        if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
+    });
+    auto* name = dialog.findChild<QLineEdit*>("txtName");
+    name->insert(QString(130, u'長'));
+    QCOMPARE(name->text(), QString(127, u'長'));
+    QTRY_VERIFY(isTold);
 }
 
 void tst_StartMenu::theFolderNameFollows() {

@@ -1,6 +1,7 @@
 #include "frmCheckSettings.h"
 
 #include "Codes.h"
+#include "CountBox.h"
 #include "EntryGuide.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -18,7 +19,6 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QSignalBlocker>
-#include <QSpinBox>
 #include <QTabWidget>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -140,7 +140,7 @@ void frmCheckSettings::addControl(const CheckSetting& setting, CheckGroup group)
     if (*setting.below) line->addSpacing(indent);
     switch (setting.kind) {
     case CheckSetting::Number: {
-        auto* number = new QSpinBox;
+        auto* number = new CountBox;
         number->setRange(setting.least, setting.most);
         number->setSingleStep(setting.step);
         number->setCorrectionMode(QSpinBox::CorrectToNearestValue);

@@ -1,5 +1,6 @@
 #include "DivisionPage.h"
 
+#include "CountBox.h"
 #include "DivisionBox.h"
 #include "basRegCtrlEx.h"
 
@@ -7,7 +8,6 @@
 #include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
-#include <QSpinBox>
 
 static constexpr MediaKind kinds[] = {
     {u"CD-R (650MB) 形式", 640, 2048},   {u"CD-R (700MB) 形式", 685, 2048},
@@ -24,7 +24,7 @@ DivisionPage::DivisionPage()
       lblNeeded(new QLabel),
       fraReserve(new QGroupBox("※ヴェルキン製の ビューアソフト を付加しない場合※")),
       chkReserve(new QCheckBox("他社製のビューアソフトなどを付加するために、空き領域を確保する(&B)")),
-      txtReserve(new QSpinBox) {
+      txtReserve(new CountBox) {
     chkReserve->setObjectName("chkReserve");
     txtReserve->setObjectName("txtReserve");
     txtReserve->setRange(1, 9999);

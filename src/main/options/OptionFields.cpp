@@ -1,6 +1,7 @@
 #include "OptionFields.h"
 
 #include "CSHBF.h"
+#include "CountBox.h"
 #include "Failure.h"
 #include "Icons.h"
 #include "basStandardCtrl.h"
@@ -13,30 +14,13 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QRadioButton>
-#include <QSpinBox>
 #include <QToolButton>
-
-#include <algorithm>
 
 namespace {
 
 constexpr int indent = 22;  // of what depends on the control above it
 constexpr int columns = 4;  // label, field, label, room
 constexpr int longest = 46; // letters of buttons that stand side by side
-
-// Any number can be typed; the nearest one that is allowed takes its place when the box is left.
-class NumberBox : public QSpinBox {
-public:
-    QValidator::State validate(QString& text, int&) const override {
-        if (text.isEmpty()) return QValidator::Intermediate;
-        const bool isNumber =
-            text.size() <= 6 && std::ranges::all_of(text, [](QChar c) { return c >= u'0' && c <= u'9'; });
-        return isNumber ? QValidator::Acceptable : QValidator::Invalid;
-    }
-    int valueFromText(const QString& text) const override {
-        return std::clamp(text.toInt(), minimum(), maximum());
-    }
-};
 
 // A field between its labels. Without one before it, it stands below what it depends on.
 QWidgetList place(const OptionInfo& info, QWidget* field, QGridLayout& group) {
@@ -157,7 +141,7 @@ OptionFields::Field OptionFields::makeList(const OptionInfo& info, QGridLayout& 
 }
 
 OptionFields::Field OptionFields::makeNumber(const OptionInfo& info, QGridLayout& group) {
-    auto* number = new NumberBox;
+    auto* number = new CountBox;
     number->setRange(info.control.least, info.control.most);
     number->setSingleStep(info.control.step);
     return {place(info, number, group), [number](int value) { number->setValue(value); },

@@ -1,14 +1,14 @@
 #include "frmBlankPic.h"
 
+#include "CountBox.h"
 #include "basMoveForm.h"
 
 #include <QDialogButtonBox>
 #include <QLabel>
 #include <QPushButton>
-#include <QSpinBox>
 #include <QVBoxLayout>
 
-frmBlankPic::frmBlankPic(QWidget* owner) : QDialog(owner), udCount(new QSpinBox) {
+frmBlankPic::frmBlankPic(QWidget* owner) : QDialog(owner), udCount(new CountBox) {
     setWindowTitle("仮写真の追加");
     udCount->setObjectName("txtCount");
     udCount->setRange(1, 999);

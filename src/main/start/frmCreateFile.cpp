@@ -17,7 +17,6 @@
 #include "basVQSHBF.h"
 #include "mdlDataPath.h"
 #include "mdlStrConvMain.h"
-#include "mdlStringConvMsg.h"
 
 #include <QApplication>
 #include <QDate>
@@ -140,7 +139,12 @@ void frmCreateFile::SetDialogType(DialogType type) {
     lblName->setText(subject + "の名称(&N):");
     if (type != Either) lblName->setText(subject + "名称(&N):");
     lblCreate->setText(subject + "の名称及びデータの作成先を指定します");
-    txtName->setMaxLength(type == Works ? 127 : 45);
+    auto* limit = new ByteLimit(type == Works ? mdlStrConvMain::MaxLenDataName : 90, txtName);
+    connect(limit, &ByteLimit::cut, this, [this](const QString& text, int bytes) {
+        m_notice.add(mdlStringConv::ConvertString(text, 0, bytes).changes);
+    });
+    delete txtName->validator();
+    txtName->setValidator(limit);
 }
 
 // --- names -----------------------------------------------------------------------------------------------

@@ -1,6 +1,8 @@
 // Makes a new job: its name, its folder and where that lies.
 #pragma once
 
+#include "mdlStringConvMsg.h"
+
 #include <QDialog>
 
 class ProjectDatabase;
@@ -38,6 +40,7 @@ private:
     DialogType m_type = Either;
     QString m_fileName;
     QString m_saveTo;
+    ConversionNotice m_notice{[this] { return this; }};
     QString m_followed; // the folder name as it follows from the job's name
     QLabel* lblCreate;
     QLabel* lblName;

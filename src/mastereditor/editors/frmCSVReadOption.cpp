@@ -1,5 +1,6 @@
 #include "frmCSVReadOption.h"
 
+#include "CountBox.h"
 #include "CsvFiles.h"
 #include "Failure.h"
 #include "FlexGrid.h"
@@ -15,7 +16,6 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
-#include <QSpinBox>
 #include <QVBoxLayout>
 
 static constexpr int previewRows = 99;
@@ -24,7 +24,7 @@ frmCSVReadOption::frmCSVReadOption(QWidget* owner)
     : QDialog(owner),
       optComma(new QRadioButton("カンマ(&C)")),
       optTab(new QRadioButton("タブ(&T)")),
-      txtStartRow(new QSpinBox),
+      txtStartRow(new CountBox),
       lblTable(new QLabel("ファイルのプレビュー")),
       vfaTable(new FlexGrid) {
     setWindowTitle("大系ファイルの読み込み");
