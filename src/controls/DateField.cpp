@@ -6,8 +6,10 @@
 
 #include <QCalendarWidget>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QDateEdit>
 #include <QFocusEvent>
+#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -44,6 +46,10 @@ protected:
     }
 
     void keyPressEvent(QKeyEvent* event) override {
+        if (event->matches(QKeySequence::Paste)) { // Qt takes single parts
+            const QDate pasted = Dates::parse(QGuiApplication::clipboard()->text(), date().year());
+            if (pasted.isValid()) return setDate(pasted);
+        }
         const bool goesOn = std::exchange(m_wentOn, false);
         if (goesOn && (event->text() == "/" || event->text() == "-")) return;
         // A date typed over the whole text begins with its first part; Qt would keep the old year.

@@ -8,6 +8,7 @@
 #include "frmReplaceDisk.h"
 
 #include <QApplication>
+#include <QClipboard>
 #include <QDateEdit>
 #include <QInputMethodEvent>
 #include <QLineEdit>
@@ -183,6 +184,11 @@ private slots:
         auto* edit = field.findChild<QDateEdit*>();
         edit->selectAll();
         QTest::keyClicks(edit, "2024/02/29");
+        QCOMPARE(field.date(), day);
+
+        field.setDate({2025, 3, 31});
+        QGuiApplication::clipboard()->setText("令和6年2月29日");
+        QTest::keySequence(edit, QKeySequence::Paste);
         QCOMPARE(field.date(), day);
     }
 
