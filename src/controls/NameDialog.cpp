@@ -107,7 +107,7 @@ void NameDialog::setInputMode(int mode) {
 }
 
 void NameDialog::accept() {
-    const QString name = txtName->text();
+    const QString name = Text::toCommonLetters(txtName->text());
     if (acceptName && !acceptName(name)) return;
     m_text = name;
     if (!isAdding() || !chkContinue->isChecked()) return QDialog::accept();

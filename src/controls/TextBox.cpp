@@ -1,6 +1,7 @@
 #include "TextBox.h"
 
 #include "RichText.h"
+#include "Text.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -123,10 +124,10 @@ void TextBox::keyPressEvent(QKeyEvent* event) {
 
 // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
 void TextBox::insertFromMimeData(const QMimeData* source) {
-    if (acceptRichText() && QGuiApplication::clipboard()->ownsClipboard())
+    if (acceptRichText() && source->hasHtml() && QGuiApplication::clipboard()->ownsClipboard())
         QTextEdit::insertFromMimeData(source);
     else if (source->hasText())
-        textCursor().insertText(source->text().remove(u'\t'));
+        textCursor().insertText(Text::toCommonLetters(source->text()).remove(u'\t'));
 }
 
 QSize TextBox::sizeHint() const {

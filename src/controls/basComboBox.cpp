@@ -1,6 +1,7 @@
 #include "basComboBox.h"
 
 #include "basScrollBar.h"
+#include "basStandardCtrl.h"
 
 #include <QAbstractItemView>
 #include <QKeyEvent>
@@ -8,7 +9,6 @@
 
 #include <algorithm>
 
-constexpr int NoLimit = 32767;
 constexpr int TextMargin = 8; // pixels
 constexpr int MostMeasured = 1000;
 
@@ -42,7 +42,7 @@ void basComboBox::KeepEnter(QComboBox* combo) {
 }
 
 void basComboBox::SetComboMaxLength(QComboBox* combo, int length) {
-    if (combo && combo->lineEdit()) combo->lineEdit()->setMaxLength(length > 0 ? length : NoLimit);
+    if (combo && combo->lineEdit()) basStandardCtrl::SetMaxLength(combo->lineEdit(), length);
 }
 
 bool basComboBox::SelectComboItemData(QComboBox* combo, const QVariant& value, int fallbackIndex) {

@@ -17,6 +17,10 @@ static void keepModified(QValidator* validator, QLineEdit* box) {
     QObject::connect(box, &QLineEdit::textEdited, validator, [box] { box->setModified(true); });
 }
 
+static void showTip(QWidget* box, const QString& text) {
+    QToolTip::showText(box->mapToGlobal(QPoint(0, box->height())), text, box);
+}
+
 KeyFilter::KeyFilter(Kind kind, QObject* parent) : QValidator(parent), m_kind(kind) {
     if (auto* box = qobject_cast<QLineEdit*>(parent)) keepModified(this, box);
 }
@@ -70,9 +74,8 @@ QValidator::State ByteLimit::validate(QString& text, int& position) const {
 }
 
 void ByteLimit::tell() const {
-    QToolTip::showText(
-        m_box->mapToGlobal(QPoint(0, m_box->height())),
-        QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2), m_box);
+    showTip(m_box,
+            QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2));
 }
 
 namespace {
@@ -116,6 +119,10 @@ void basStandardCtrl::ShowOnly(QLineEdit* box) {
 
 void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
     box->setMaxLength(length > 0 ? length : NoLimit);
+    QObject::connect(box, &QLineEdit::inputRejected, box, [box] {
+        if (box->text().size() >= box->maxLength())
+            showTip(box, QStringLiteral("%1 文字まで入力できます。").arg(box->maxLength()));
+    });
 }
 
 void basStandardCtrl::FilterDigitKey(QLineEdit* box) {

@@ -54,7 +54,7 @@ namespace basStandardCtrl {
 // Whenever the box gets the focus, also by a click, but not when its window becomes active again.
 void SelectAllOnFocus(QLineEdit* box);
 void ShowOnly(QLineEdit* box);                 // grey, as what can't be edited
-void SetMaxLength(QLineEdit* box, int length); // 0 or less: no limit
+void SetMaxLength(QLineEdit* box, int length); // which is told; 0 or less: none
 
 void FilterDigitKey(QLineEdit* box);
 void FilterSignedIntegerKey(QLineEdit* box);

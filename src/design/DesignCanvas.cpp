@@ -493,7 +493,7 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
     place.setSize(place.size().expandedTo(least));
     m_text->setGeometry(place.adjusted(-frame, -frame, frame, frame));
     connect(m_text, &QPlainTextEdit::textChanged, this, [this, object] {
-        *object->editableText() = m_text->toPlainText();
+        *object->editableText() = Text::toCommonLetters(m_text->toPlainText());
         m_scene->touch();
     });
     // An object that is deleted or undone takes its open text along.

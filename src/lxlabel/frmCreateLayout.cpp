@@ -25,7 +25,7 @@ frmCreateLayout::frmCreateLayout(const LabelStyle& style, QWidget* owner)
         cboSheet->addItem(LabelSheet::kindName(kind));
     txtLayout->setObjectName(QStringLiteral("txtLayout"));
     for (QLineEdit* box : {txtLayout, txtComment}) {
-        box->setMaxLength(mostLetters);
+        basStandardCtrl::SetMaxLength(box, mostLetters);
         basStandardCtrl::SelectAllOnFocus(box);
     }
     auto* buttons = new QDialogButtonBox;

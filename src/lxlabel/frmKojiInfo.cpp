@@ -4,6 +4,7 @@
 #include "DateField.h"
 #include "Dates.h"
 #include "Masters.h"
+#include "Text.h"
 #include "basComboBox.h"
 #include "basGetData.h"
 #include "basMoveForm.h"
@@ -69,7 +70,7 @@ QLineEdit* frmKojiInfo::addText(QFormLayout* rows, const char* name, const QStri
                                 int limit, QPushButton* button) {
     auto* box = new QLineEdit;
     box->setObjectName(QLatin1String(name));
-    box->setMaxLength(limit);
+    basStandardCtrl::SetMaxLength(box, limit);
     box->setText(text);
     box->setCursorPosition(0);
     basStandardCtrl::SelectAllOnFocus(box);
@@ -84,7 +85,7 @@ QLineEdit* frmKojiInfo::addText(QFormLayout* rows, const char* name, const QStri
         rows->addRow(caption, box);
     }
     m_takers << [box, shown = box->text(), &text] {
-        if (box->text() != shown) text = box->text();
+        if (box->text() != shown) text = Text::toCommonLetters(box->text());
     };
     return box;
 }

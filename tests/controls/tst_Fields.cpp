@@ -3,6 +3,7 @@
 #include "CSHBF.h"
 #include "DateField.h"
 #include "NameDialog.h"
+#include "TextBox.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
 #include "frmReplaceDisk.h"
@@ -145,6 +146,22 @@ private slots:
         QTest::qWait(1);
         QTest::keyClick(first, '3');
         QCOMPARE(first->text(), "123");
+    }
+
+    void captionsTakeLettersThatPrintersHave() {
+        TextBox caption(TextBox::Rich);
+        QGuiApplication::clipboard()->setText("カ\u3099ート\u3099⻑さ");
+        caption.paste();
+        QCOMPARE(caption.text(), "ガード長さ");
+    }
+
+    void aLongTextIsCutAloud() {
+        QLineEdit box;
+        basStandardCtrl::SetMaxLength(&box, 3);
+        box.show();
+        box.insert("長い名前");
+        QCOMPARE(box.text(), "長い名");
+        QTRY_VERIFY(QToolTip::text().startsWith("3 文字"));
     }
 
     void aDateCanBeEmpty() {

@@ -86,7 +86,7 @@ void frmCreateFile::build() {
     auto* lblFolder = new QLabel("フォルダ名(&F):");
     txtFolder = new QLineEdit;
     txtFolder->setObjectName("txtFolder");
-    txtFolder->setMaxLength(longestFileName);
+    basStandardCtrl::SetMaxLength(txtFolder, longestFileName);
     txtFolder->installEventFilter(new FileNameKeys(txtFolder));
     lblFolder->setBuddy(txtFolder);
     txtSaveTo = new QLineEdit;
