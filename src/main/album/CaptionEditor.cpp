@@ -4,6 +4,7 @@
 #include "OpenAlbum.h"
 #include "PageText.h"
 #include "RichText.h"
+#include "Text.h"
 #include "Twips.h"
 #include "frmCommentEditTools.h"
 #include "mdlFontSetting.h"
@@ -107,7 +108,7 @@ public:
 
     // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
     void pasteText() {
-        const QString text = QGuiApplication::clipboard()->text();
+        const QString text = Text::toCommonLetters(QGuiApplication::clipboard()->text());
         if (!text.isEmpty()) textCursor().insertText(QString(text).remove(u'\t'));
     }
 
