@@ -131,6 +131,12 @@ private slots:
         const QString heading = ";REGISTRY folder File Ver 1.0A\r\n;Make: 2024/1/5\r\n\r\nX\r\n";
         QTest::newRow("bare comma") << heading + "1.X\r\n2.管,継手\r\n2.B\r\n"
                                     << "管,継手 B";
+        for (const char column : {',', '\t'}) {
+            QString table = heading + "1.X\r\n2.A\r\n\"3.管,継手\"\r\n2.B\r\n";
+            table.replace("\r\n", column + QString("\r\n"))
+                .replace("2.A" + QString(column), "2.A" + QString(column) + "メモ");
+            QTest::addRow("spreadsheet %d", column) << table << "A(管,継手) B";
+        }
         QTest::newRow("without a depth") << heading + "A\r\n1.X\r\n2.B\r\nC\r\n\r\n"
                                          << "B C";
         QTest::newRow("depth left out") << heading + "1.X\r\n4.lost\r\n2.B\r\n3.C\r\n2.D\r\n"

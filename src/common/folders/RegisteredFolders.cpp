@@ -118,11 +118,16 @@ QByteArray RegisteredFolders::toFile(const FolderOutline& structure, QStringList
 }
 
 std::optional<FolderOutline> RegisteredFolders::fromFile(const QByteArray& content) {
+    const QString text = decoded(content);
+    const Rows rows = QuotedRecords::read(text, text.section(u'\n', 0, 0).contains(u'\t') ? Tabs : Commas);
+    // Spreadsheets make all rows as long as the longest: with notes beside the names. Else commas are parts
+    // of names.
+    const bool hasColumns = rows.value(0).size() > 1;
     QStringList lines;
-    for (QStringList& row : QuotedRecords::fromFile(content, Commas)) {
-        while (row.size() > 1 && row.last().trimmed().isEmpty()) // spreadsheets make all rows as long
+    for (QStringList row : rows) {
+        while (row.size() > 1 && row.last().trimmed().isEmpty())
             row.removeLast();
-        lines << row.join(u','); // older files have bare commas in names
+        lines << (hasColumns ? row.first() : row.join(u','));
     }
     const QString first = lines.value(0).trimmed();
     if (first.compare(heading, Qt::CaseInsensitive) != 0 &&
