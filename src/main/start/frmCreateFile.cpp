@@ -139,10 +139,16 @@ void frmCreateFile::SetDialogType(DialogType type) {
     lblName->setText(subject + "の名称(&N):");
     if (type != Either) lblName->setText(subject + "名称(&N):");
     lblCreate->setText(subject + "の名称及びデータの作成先を指定します");
-    auto* limit = new ByteLimit(type == Works ? mdlStrConvMain::MaxLenDataName : 90, txtName);
-    connect(limit, &ByteLimit::cut, this, [this](const QString& text, int bytes) {
-        m_notice.add(mdlStringConv::ConvertString(text, 0, bytes).changes);
+    const int most = type == Works ? mdlStrConvMain::MaxLenDataName : 90;
+    const auto told = [this](const ConvertedText& converted) {
+        m_notice.add(converted.changes);
+        return converted.text;
+    };
+    auto* limit = new ByteLimit(most, txtName, [=, this](const QString& text) {
+        return Text::byteLength(text) > most ? told(mdlStrConvMain::ConvertDataName(m_openJob, text)) : text;
     });
+    connect(limit, &ByteLimit::cut, this,
+            [=](const QString& text) { told(mdlStringConv::ConvertString(text, 0, most)); });
     delete txtName->validator();
     txtName->setValidator(limit);
 }
