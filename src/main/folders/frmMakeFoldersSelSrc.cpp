@@ -48,7 +48,8 @@ frmMakeFoldersSelSrc::frmMakeFoldersSelSrc(const Database& registered, const Pro
     connect(m_choices[1].cmdSelFolder, &QPushButton::clicked, this, &frmMakeFoldersSelSrc::chooseJob);
 
     auto* buttons = new QDialogButtonBox;
-    buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
+    cmdOK = buttons->addButton("OK", QDialogButtonBox::AcceptRole);
+    cmdOK->setDefault(true);
     buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
@@ -76,6 +77,7 @@ void frmMakeFoldersSelSrc::chooseStructure() {
     editor.exec();
     m_source.RegFolderID = editor.LastSaveID();
     showChoice();
+    if (m_source.RegFolderID > 0) cmdOK->setFocus(); // the next Enter
 }
 
 QString frmMakeFoldersSelSrc::CheckJobDatabase(const QString& path) {
@@ -103,4 +105,5 @@ void frmMakeFoldersSelSrc::chooseJob() {
     if (!fault.isEmpty()) return Messages::warn(this, fault, windowTitle());
     m_source.SrcPhotoDB = path;
     showChoice();
+    cmdOK->setFocus();
 }

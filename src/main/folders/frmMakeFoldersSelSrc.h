@@ -44,4 +44,5 @@ private:
         QPushButton* cmdSelFolder;
     };
     Choice m_choices[2];
+    QPushButton* cmdOK;
 };
