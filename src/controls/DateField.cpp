@@ -36,20 +36,21 @@ protected:
     // What comes from an input method counts like typed keys; a whole date is taken in any form.
     bool event(QEvent* event) override {
         if (event->type() != QEvent::InputMethod) return QDateEdit::event(event);
-        const QString entered = static_cast<QInputMethodEvent*>(event)->commitString();
-        if (entered.isEmpty()) return QDateEdit::event(event);
+        const auto& input = *static_cast<QInputMethodEvent*>(event);
+        if (input.commitString().isEmpty() && !input.preeditString().isEmpty()) beginComposition();
+        if (input.commitString().isEmpty()) {
+            QDateEdit::event(event);
+            if (input.preeditString().isEmpty()) endComposition();
+            return true;
+        }
         QInputMethodEvent end;
         QDateEdit::event(&end);
-        const QDate date = Dates::parse(entered, this->date().year());
-        if (date.isValid()) return setDate(date), true;
-        return basIMEMode::TypesEntered(this, *static_cast<QInputMethodEvent*>(event));
+        endComposition();
+        return take(input.commitString()) || basIMEMode::TypesEntered(this, input);
     }
 
     void keyPressEvent(QKeyEvent* event) override {
-        if (event->matches(QKeySequence::Paste)) { // Qt takes single parts
-            const QDate pasted = Dates::parse(QGuiApplication::clipboard()->text(), date().year());
-            if (pasted.isValid()) return setDate(pasted);
-        }
+        if (event->matches(QKeySequence::Paste) && take(QGuiApplication::clipboard()->text())) return;
         const bool goesOn = std::exchange(m_wentOn, false);
         if (goesOn && (event->text() == "/" || event->text() == "-")) return;
         // A date typed over the whole text begins with its first part; Qt would keep the old year.
@@ -61,7 +62,38 @@ protected:
     }
 
 private:
-    bool m_wentOn = false; // with the latest key
+    // A whole date. Tab then leads to the next field, as after the last key of a typed one.
+    bool take(const QString& text) {
+        const QDate date = Dates::parse(text, this->date().year());
+        if (!date.isValid()) return false;
+        setDate(date);
+        setSelectedSection(sectionAt(sectionCount() - 1));
+        return true;
+    }
+
+    // A text that is being composed stands in the place of the whole date. Within one of its parts Qt would
+    // end it after a letter, when the part is full.
+    void beginComposition() {
+        if (m_validator) return;
+        m_part = currentSection();
+        m_shown = text();
+        m_validator = lineEdit()->validator();
+        lineEdit()->blockSignals(true);
+        lineEdit()->setValidator(nullptr);
+        lineEdit()->selectAll();
+    }
+    void endComposition() {
+        if (!m_validator) return;
+        lineEdit()->setText(m_shown);
+        lineEdit()->setValidator(std::exchange(m_validator, nullptr));
+        lineEdit()->blockSignals(false);
+        setSelectedSection(m_part);
+    }
+
+    bool m_wentOn = false;                   // with the latest key
+    const QValidator* m_validator = nullptr; // while a text is being composed
+    Section m_part = NoSection;              // where that began
+    QString m_shown;                         // before it
 };
 
 } // namespace

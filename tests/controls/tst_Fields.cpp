@@ -207,6 +207,7 @@ private slots:
         QGuiApplication::clipboard()->setText("令和6年2月29日");
         QTest::keySequence(edit, QKeySequence::Paste);
         QCOMPARE(field.date(), day);
+        QCOMPARE(edit->currentSection(), QDateTimeEdit::DaySection);
     }
 
     // Input methods on Linux heed no hint to stay closed.
