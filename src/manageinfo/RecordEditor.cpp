@@ -206,11 +206,12 @@ bool RecordEditor::usesAgricultureCodes() const {
 
 // --- the end ---------------------------------------------------------------------------------------------
 
-bool RecordEditor::ask(const QString& question) {
+bool RecordEditor::ask(const QString& question, QMessageBox::StandardButton preselected) {
     return Messages::show(this, {.text = question,
                                  .title = windowTitle(),
                                  .icon = QMessageBox::Warning,
-                                 .buttons = QMessageBox::Ok | QMessageBox::Cancel}) == QMessageBox::Ok;
+                                 .buttons = QMessageBox::Ok | QMessageBox::Cancel,
+                                 .preselected = preselected}) == QMessageBox::Ok;
 }
 
 bool RecordEditor::save() {
@@ -241,7 +242,8 @@ void RecordEditor::reject() {
     const QPointer<QWidget> field = focusWidget();
     cmdCancel->setFocus();
     if (tabMain->record() != m_loaded &&
-        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？")) {
+        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？",
+             QMessageBox::Cancel)) { // or a second Enter would drop all that was written
         if (field) field->setFocus();
         return;
     }

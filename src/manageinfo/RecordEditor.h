@@ -7,6 +7,7 @@
 #include "mdlStringConvMsg.h"
 
 #include <QDialog>
+#include <QMessageBox>
 #include <QPointer>
 
 #include <span>
@@ -58,7 +59,7 @@ private:
     void load();
     void begin();
     void focusMoved(QWidget* now);
-    bool ask(const QString& question);
+    bool ask(const QString& question, QMessageBox::StandardButton preselected = QMessageBox::Ok);
     bool save();
 
     const RecordForm& m_form;

@@ -29,6 +29,7 @@ RouteInput::RouteInput(Kind kind, InputHost& host, QWidget* parent)
     connect(cmdAddRosen, &QPushButton::clicked, this, [this] {
         addRoute({});
         emit changed();
+        (m_code ? m_code : m_name)->setFocus();
     });
     connect(cmdDelRosen, &QPushButton::clicked, this, &RouteInput::removeRoute);
     connect(cmdEditRosen, &QPushButton::clicked, this, &RouteInput::pickRoute);
