@@ -21,8 +21,20 @@ Slots take(Slots& all, const QList<int>& numbers) {
     const QList<bool> marks = marked(all, numbers);
     Slots taken, left;
     left.reserve(all.size());
-    for (qsizetype i = 0; i < all.size(); ++i)
-        (marks[i] ? taken : left) << all[i];
+    qsizetype head = -1; // among those taken: a blank slot that began a page, and more blank ones at most
+    for (qsizetype i = 0; i < all.size(); ++i) {
+        if (marks[i]) {
+            if (!all[i].isBlank())
+                head = -1;
+            else if (all[i].PageTop)
+                head = taken.size();
+            taken << all[i];
+            continue;
+        }
+        left << all[i];
+        if (head >= 0) left.last().PageTop = std::exchange(taken[head].PageTop, false);
+        head = -1;
+    }
     all = left;
     return taken;
 }
@@ -78,9 +90,6 @@ void removeBlanks(Slots& all, const QList<int>& numbers) {
     QList<int> blanks;
     for (const int number : numbers)
         if (number >= 1 && number <= all.size() && all[number - 1].isBlank()) blanks << number;
-    std::sort(blanks.begin(), blanks.end());
-    for (const int number : std::as_const(blanks))
-        if (number < all.size() && all[number - 1].PageTop) all[number].PageTop = true;
     take(all, blanks);
 }
 

@@ -12,7 +12,7 @@ namespace AlbumEdits {
 
 using Slots = QList<CLayoutPic>;
 
-// Takes slots out and returns them.
+// Takes slots out and returns them. What follows blank ones that began a page begins it now.
 Slots take(Slots& all, const QList<int>& numbers);
 // Photos that stand in the album already aren't put in again.
 enum class Side { Before, After };

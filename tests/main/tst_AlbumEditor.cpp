@@ -198,6 +198,12 @@ private slots:
         album().insertBlanks();
         album().reset(OpenAlbum::Reset::OrderOnly, true);
         QCOMPARE(told(album().pages()), pages);
+
+        album().select({5, 6});
+        album().insertBlanks();
+        album().select({5, 6});
+        QVERIFY(album().cut()); // as 削除 does with blank slots
+        QCOMPARE(told(album().pages()), pages);
     }
 
     // Photos that were cut from a folder's album lie in the folder all the same.
