@@ -67,7 +67,7 @@ void drawRuledLines(PagePainter& painter, const QRectF& box, const QRectF& sheet
 }
 
 void drawCaption(PagePainter& painter, const QRectF& box, const QRectF& figure, const QRectF& sheet,
-                 const CLayoutPic& slot) {
+                 const CLayoutPic& slot, int pageNumber) {
     if (painter.onlyCollects()) return;
     const QRectF part = partBesideFigure(box, figure);
     const QRectF room = AlbumPage::roomForLetters(part, slot);
@@ -77,8 +77,9 @@ void drawCaption(PagePainter& painter, const QRectF& box, const QRectF& figure, 
                          slot.CommentBorderColor);
     painter.drawText(text, room.topLeft());
     if (!text.isWhole())
-        painter.report(
-            QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(slot.PhotoFile).fileName()));
+        painter.report(QStringLiteral("%1 ページ目の %2：説明文が枠に収まりません。")
+                           .arg(pageNumber)
+                           .arg(QFileInfo(slot.PhotoFile).fileName()));
 }
 
 } // namespace
@@ -172,7 +173,7 @@ void draw(PagePainter& painter, const CLayout2& page, int number, const CDesignS
     for (const CCOMPrintStyle& box : boxes.Coms)
         if (box.PhotoIndex >= 1 && box.PhotoIndex <= count)
             drawCaption(painter, rectOf(box), places[box.PhotoIndex - 1].figure, paper,
-                        page.LayoutPics[box.PhotoIndex - 1]);
+                        page.LayoutPics[box.PhotoIndex - 1], number);
     for (const CBeenPrintStyle& box : boxes.Beens) {
         if (box.PhotoIndex < 1 || box.PhotoIndex > count) continue;
         const CLayoutPic& slot = page.LayoutPics[box.PhotoIndex - 1];

@@ -87,6 +87,28 @@ SheetPlan planOf(const PagedDocument& document) {
     return SheetPlan(document.pageCount(), document.sheetStyle().spread);
 }
 
+// The first of some names, and how many more there are. Pages that follow each other stand as one.
+QString shortList(const QStringList& names, qsizetype most) {
+    static const QString pageEnd = QStringLiteral(" ページ目");
+    QStringList shown;
+    qsizetype told = 0;
+    int first = 0, last = 0;
+    for (const QString& name : names) {
+        const int page = name.endsWith(pageEnd) ? name.chopped(pageEnd.size()).toInt() : 0;
+        if (page > 1 && page == last + 1) {
+            shown.last() = QStringLiteral("%1～%2").arg(first).arg(page) + pageEnd;
+        } else {
+            if (shown.size() == most) break;
+            shown << name;
+            first = page;
+        }
+        last = page;
+        ++told;
+    }
+    const QString text = shown.join(QStringLiteral("、"));
+    return told == names.size() ? text : text + QStringLiteral(" ほか %1 件").arg(names.size() - told);
+}
+
 } // namespace
 
 PrintSetup setupOf(const PagedDocument& document, const PrintSetup& setup, int sheet) {
@@ -134,12 +156,9 @@ QString problemsByKind(const QStringList& problems, qsizetype most) {
         if (!kinds.contains(kind)) kinds << kind;
         if (colon >= 0) names[kind] << problem.first(colon);
     }
-    for (QString& kind : kinds) {
-        const QStringList all = names.value(kind);
-        if (all.isEmpty()) continue;
-        kind += QStringLiteral("\n　") + all.mid(0, most).join(QStringLiteral("、"));
-        if (all.size() > most) kind += QStringLiteral(" ほか %1 件").arg(all.size() - most);
-    }
+    for (QString& kind : kinds)
+        if (const QStringList all = names.value(kind); !all.isEmpty())
+            kind += QStringLiteral("\n　") + shortList(all, most);
     constexpr qsizetype mostKinds = 8; // as much as a message has room for
     if (const qsizetype more = kinds.size() - mostKinds; more > 0)
         kinds = kinds.mid(0, mostKinds) << QStringLiteral("ほか %1 件").arg(more);

@@ -386,14 +386,16 @@ private slots:
 
     // Each kind of problem is seen, however many there are of another.
     void sortsProblems() {
-        QStringList problems{"1 ページ目：用紙に収まりません。"};
+        QStringList problems{"2 ページ目：用紙に収まりません。", "4 ページ目：用紙に収まりません。",
+                             "5 ページ目：用紙に収まりません。", "6 ページ目：用紙に収まりません。",
+                             "9 ページ目：用紙に収まりません。"};
         for (int i = 1; i < 60; ++i)
             problems << QString("P%1.JPG：説明文が枠に収まりません。").arg(i);
         problems << "ヘッダーの文字が用紙に収まりません。";
-        QCOMPARE(
-            problemsByKind(problems, 2),
-            "用紙に収まりません。\n　1 ページ目\n説明文が枠に収まりません。\n　P1.JPG、P2.JPG ほか 57 件\n"
-            "ヘッダーの文字が用紙に収まりません。");
+        QCOMPARE(problemsByKind(problems, 2).split('\n'),
+                 QStringList({"用紙に収まりません。", "　2 ページ目、4～6 ページ目 ほか 1 件",
+                              "説明文が枠に収まりません。", "　P1.JPG、P2.JPG ほか 57 件",
+                              "ヘッダーの文字が用紙に収まりません。"}));
     }
 
     // Nothing is shrunk or moved on the way: letters lie where they were drawn.
