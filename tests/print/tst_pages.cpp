@@ -279,8 +279,10 @@ private slots:
         QVERIFY(placeOf("株式会社△△建設", pdf, 1).bottom() < 220 * 72 / 25.4);
         // For a word processor a long place has smaller letters, but not its label (工事箇所).
         m_job.GetConnection().execute("UPDATE tManageInfo SET KojiPlace = ?", {QString(60, u'国')});
-        QVERIFY(CoverDocument(m_job).toRtf().contains(
-            "\\fs24 \\tab \\u24037?\\u20107?\\u31623?\\u25152?\\tab \\fs13 "));
+        const QByteArray line = "\\fs17 " + QByteArray("\\u22269?").repeated(30) + "\\par";
+        const QByteArray rtf = CoverDocument(m_job).toRtf();
+        QVERIFY(rtf.contains("\\fs24 \\tab \\tab \\tab " + line));
+        QVERIFY(rtf.contains("\\fs24 \\tab \\u24037?\\u20107?\\u31623?\\u25152?\\tab " + line));
     }
 
     void printsJobsThatCannotBeWritten() {

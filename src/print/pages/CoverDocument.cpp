@@ -128,8 +128,8 @@ QString escaped(const QString& text) {
 } // namespace
 
 QByteArray CoverDocument::toRtf() const {
-    constexpr int longest = 20;      // letters of a value on a line
-    constexpr double lineRoom = 264; // points
+    constexpr int longest = 20;                      // letters of a value on a line
+    constexpr double usualSize = 12, lineRoom = 264; // points
     // The paragraph of each row, and how many before it take what is longer than a line.
     constexpr struct {
         int paragraph;
@@ -140,7 +140,7 @@ QByteArray CoverDocument::toRtf() const {
     struct Paragraph {
         QString text;
         QString value = {};
-        double size = 12; // of the value's letters
+        double size = usualSize; // of the value's letters
     };
     QList<Paragraph> paragraphs(places[4].paragraph);
     const QList<Row> all = rows();
@@ -148,12 +148,15 @@ QByteArray CoverDocument::toRtf() const {
     for (int i = 0; i < all.size(); ++i) {
         QString rest = all[i].value;
         const int lines = std::min(int(rest.size() / longest), places[i].before);
+        // What is too long for these lines is spread over them evenly, in smaller letters.
+        const bool fits = (rest.size() - lines * longest) * usualSize <= lineRoom;
+        const int onLine = fits ? longest : int(rest.size() + lines) / (lines + 1);
+        const double size = std::min(usualSize, lineRoom / onLine);
         for (int line = lines; line > 0; --line) {
-            paragraphs[places[i].paragraph - line - 1].text = "\t\t\t" + rest.first(longest);
-            rest.remove(0, longest);
+            paragraphs[places[i].paragraph - line - 1] = {"\t\t\t", rest.first(onLine), size};
+            rest.remove(0, onLine);
         }
-        paragraphs[places[i].paragraph - 1] = {"\t" + all[i].label + "\t", rest,
-                                               std::min(12.0, lineRoom / std::max(1.0, double(rest.size())))};
+        paragraphs[places[i].paragraph - 1] = {"\t" + all[i].label + "\t", rest, size};
         shapes += shape(Line, 115, places[i].rule, 480, places[i].rule);
     }
 
