@@ -211,7 +211,9 @@ bool PagePainter::drawPicture(const QRectF& rect, const QString& file, int turn,
 }
 
 void PagePainter::drawImage(const QRectF& rect, const QImage& image) {
-    if (!m_collects) m_painter.drawImage(rect, image);
+    if (m_collects) return;
+    note(rect);
+    m_painter.drawImage(rect, image);
 }
 
 // --- texts -----------------------------------------------------------------------------------------------
@@ -268,8 +270,9 @@ void PagePainter::keepWithin(const QRectF& place) {
 }
 
 void PagePainter::note(const QRectF& drawn) {
-    if (!m_place.isEmpty() && !drawn.isEmpty() && !m_place.contains(m_painter.transform().mapRect(drawn)))
-        m_hasStayedWithin = false;
+    if (m_place.isEmpty()) return;
+    const QRectF seen = m_painter.hasClipping() ? drawn & m_painter.clipBoundingRect() : drawn;
+    if (!seen.isEmpty() && !m_place.contains(m_painter.transform().mapRect(seen))) m_hasStayedWithin = false;
 }
 
 void PagePainter::translate(const QPointF& distance) {

@@ -141,9 +141,10 @@ void drawSheet(PagePainter& painter, PagedDocument& document, const PrintSetup& 
         painter.painter().restore();
         if (hasRoom && !painter.hasStayedWithin())
             painter.report(
-                QStringLiteral("%1 ページ目：写真や文字が用紙からはみ出します。とじ代の幅と印刷開始"
-                               "位置を確かめてください。")
-                    .arg(page.page));
+                QStringLiteral(
+                    "%1 ページ目：写真や文字が用紙からはみ出します。%2印刷位置を確かめてください。")
+                    .arg(page.page)
+                    .arg(style.bindWidth != 0 ? QStringLiteral("とじ代の幅と") : QString()));
     }
 }
 

@@ -50,8 +50,8 @@ struct SheetStyle {
     QPointF offset;
     // All sheets are bound at the same edge: printers get pages that lie across turned towards it.
     bool isBound = false;
-    bool leavesMargin =
-        false; // pages are drawn smaller by the margin, which is free on either side of a sheet
+    // Pages are drawn smaller by the margin, which is free on either side of a sheet.
+    bool leavesMargin = false;
 
     static SheetStyle load(); // as the user chose it in the page setup
 };

@@ -412,6 +412,16 @@ private slots:
         const QPointF way = place(positions.marginOf(sheet)) - place({});
         QVERIFY2(std::abs(way.x() - 1) < 0.1 && std::abs(way.y() + 2) < 0.1,
                  qPrintable(QString("%1 %2").arg(way.x()).arg(way.y())));
+        // What leaves the paper is named.
+        const auto problemsAt = [&](const QPoint& margin) {
+            QStringList problems;
+            LabelPages pages(sheet, data, margin);
+            print(pages, "moved", &problems);
+            return problems.join(u'\n');
+        };
+        QVERIFY2(!problemsAt({57, -113}).contains("はみ出します"), qPrintable(problemsAt({57, -113})));
+        QVERIFY(problemsAt({0, 850}).contains("1 ページ目：写真や文字が用紙からはみ出します"));
+
         sheet.PosName = "トレイ2";
         QCOMPARE(positions.marginOf(sheet), QPoint(850, 142));
         sheet.PosName.clear();

@@ -1,6 +1,7 @@
 #include "LabelPages.h"
 
 #include "PagePainter.h"
+#include "Twips.h"
 #include "basGetPaperSize.h"
 #include "basPrintSheet.h"
 
@@ -19,9 +20,12 @@ QSizeF LabelPages::pageSize(int) const {
     return QSizeF(size.cx, size.cy);
 }
 
+SheetStyle LabelPages::sheetStyle() const {
+    return {.offset = QPointF(m_margin) / Twips::PerMm};
+}
+
 void LabelPages::drawPage(PagePainter& painter, int page) {
     const int first = isTwoUp() ? 2 * page - 1 : page;
-    painter.translate(m_margin);
     basPrintSheet::DrawLabelPage(painter, m_sheet, {.data = m_data, .page = first});
     if (!isTwoUp() || first == basPrintSheet::GetPageCount(m_data)) return;
     painter.translate(QPointF(m_sheet.PrtPosiX, m_sheet.PrtPosiY));

@@ -17,6 +17,7 @@ public:
     QSizeF pageSize(int page) const override;
     void drawPage(PagePainter& painter, int page) override;
     QString title() const override { return m_sheet.Name; }
+    SheetStyle sheetStyle() const override;
 
 private:
     bool isTwoUp() const { return m_sheet.PrtMode == LabelSheet::TwoUp; }
