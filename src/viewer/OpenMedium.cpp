@@ -8,7 +8,9 @@
 #include "basErrTrap.h"
 #include "mdlLXDBPicInfoData.h"
 
+#include <QApplication>
 #include <QDir>
+#include <QPointer>
 
 using basErrTrap::reported;
 
@@ -136,8 +138,9 @@ void OpenMedium::askForDisc(int disc, QWidget* reader) {
     const QStringList names = filesOn(disc);
     m_askedFor << disc;
     if (!m_files->isAtHand(disc, names)) {
+        const QPointer<QWidget> front = reader ? reader : QApplication::activeWindow();
         m_files->require(disc, names);
-        if (reader) reader->activateWindow();
+        if (front) front->activateWindow();
     }
     lookForDisc(disc);
 }

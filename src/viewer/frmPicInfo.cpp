@@ -284,15 +284,20 @@ void frmPicInfo::showTab() {
     m_items->setCurrentWidget(number > 0 ? vfaPicDra : vfaPicInfo);
     if (m_beginsFitted) m_pictures->IkDisp->setFitted(true);
 
-    const QString file = m_pictures->file();
-    const QString name = number > 0 ? drawing.DraFileName : m_photo.PicFileName;
-    QString problem;
-    if (m_photo.picid && file.isEmpty())
-        problem = QString("ファイル [%1] が見つかりません。").arg(name);
-    else if (m_photo.picid && !m_pictures->showsFile())
-        problem = QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(name);
-    m_status->showFile(file, problem);
+    m_status->showFile(m_pictures->file(),
+                       problemWith(number > 0 ? drawing.DraFileName : m_photo.PicFileName));
     updateTools();
+}
+
+// Why there is nothing to see.
+QString frmPicInfo::problemWith(const QString& file) {
+    if (m_photos.isEmpty() && m_inFolder) return "このフォルダには写真がありません。";
+    if (m_photo.picid == 0 || m_pictures->showsFile()) return {};
+    if (!m_pictures->file().isEmpty())
+        return QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(file);
+    const int disc = m_medium.wantDiscOf(m_photo.picid);
+    return disc > 0 ? QString("ファイル [%1] はディスク %2 にあります。").arg(file).arg(disc)
+                    : QString("ファイル [%1] が見つかりません。").arg(file);
 }
 
 void frmPicInfo::checksChanged() {

@@ -44,6 +44,7 @@ private:
 
     void display();
     void showTab();
+    QString problemWith(const QString& file);
     void fill(FlexGrid* grid, const std::function<QString(PhotoItem)>& textOf);
     void run(const QString& command);
     void updateTools();
