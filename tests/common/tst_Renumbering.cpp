@@ -142,6 +142,10 @@ private slots:
         Renumbered result;
         QCOMPARE(renumber(file, progress, &result), 0);
         Database::open(file).execute("UPDATE tPicInfo SET SerialNo = 77 WHERE PicInfoID = 1");
+        // a name in small letters whose number is right
+        Database::open(file).execute("UPDATE tPicInfo SET PicFileName = 'P0000001.jpg' WHERE PicInfoID = 1");
+        QVERIFY(QFile::rename(sample.folder() + "/PHOTO/PIC/P0000001.JPG",
+                              sample.folder() + "/PHOTO/PIC/P0000001.jpg"));
         Renumbered again;
         QCOMPARE(renumber(file, progress, &again), 0);
         QVERIFY(again.numbers.isEmpty());

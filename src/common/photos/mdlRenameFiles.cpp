@@ -113,10 +113,11 @@ Plan planOf(const ProjectDatabase& job) {
     QHash<int, int> misnamed;
     for (Query photo(rows, "SELECT PicInfoID, PicFileName FROM tPicInfo WHERE PicFileName <> ''");
          photo.next();) {
-        const int number = numberIn(photo.text(1));
+        const QString name = photo.text(1);
+        const int number = numberIn(name);
         named << number;
-        if (number != photo.number(0) && Paths::childFile(job.GetPicFolder(), photo.text(1)))
-            misnamed[photo.number(0)] = number;
+        const bool isRight = number == photo.number(0) && name == name.toUpper();
+        if (!isRight && Paths::childFile(job.GetPicFolder(), name)) misnamed[photo.number(0)] = number;
     }
     for (const QString& file : QDir(job.GetPicFolder()).entryList(QDir::Files | QDir::Hidden))
         if (const int number = numberIn(file); number != 0 && !named.contains(number)) stray << number;
