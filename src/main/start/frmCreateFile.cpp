@@ -171,15 +171,15 @@ void frmCreateFile::showPlace() {
 void frmCreateFile::convertName() {
     const ConvertedText converted = mdlStrConvMain::ConvertDataName(m_openJob, txtName->text());
     if (converted.text == txtName->text()) return;
+    txtName->setText(converted.text); // first: the notice leaves the box once more
     if (m_openJob.IsAutoConvertEnabled()) mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
-    txtName->setText(converted.text);
 }
 
 void frmCreateFile::convertFolder() {
     const ConvertedText converted = mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed());
     if (converted.text == txtFolder->text()) return;
-    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
     txtFolder->setText(converted.text);
+    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
 }
 
 void frmCreateFile::browse() {
