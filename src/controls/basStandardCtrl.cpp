@@ -119,10 +119,12 @@ void basStandardCtrl::ShowOnly(QLineEdit* box) {
 
 void basStandardCtrl::SetMaxLength(QLineEdit* box, int length) {
     box->setMaxLength(length > 0 ? length : NoLimit);
-    QObject::connect(box, &QLineEdit::inputRejected, box, [box] {
+    const auto tell = [box] {
         if (box->text().size() >= box->maxLength())
             showTip(box, QStringLiteral("%1 文字まで入力できます。").arg(box->maxLength()));
-    });
+    };
+    // Later, when a text that isn't taken for other reasons is gone.
+    QObject::connect(box, &QLineEdit::inputRejected, box, tell, Qt::QueuedConnection);
 }
 
 void basStandardCtrl::FilterDigitKey(QLineEdit* box) {

@@ -159,6 +159,7 @@ private slots:
         QLineEdit box;
         basStandardCtrl::SetMaxLength(&box, 3);
         box.show();
+        QVERIFY(QTest::qWaitForWindowActive(&box));
         box.insert("長い名前");
         QCOMPARE(box.text(), "長い名");
         QTRY_VERIFY(QToolTip::text().startsWith("3 文字"));

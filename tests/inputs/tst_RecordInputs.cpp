@@ -315,7 +315,7 @@ private slots:
         FlexGrid* stations = grid(input, "vfaPlaceSokuten");
         stations->setFocus();
         QTest::keyClick(stations, '1');
-        type("2+5");
+        type("2-5");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         QCOMPARE(stations->text(1, 1), "0012+005");
         QCOMPARE(stations->currentColumn(), 2);
@@ -345,6 +345,23 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
+    }
+
+    // They heed no hint to stay closed.
+    void stationsComeFromInputMethods() {
+        SampleHost host;
+        RouteInput input(RouteInput::Works, host);
+        input.setRoutes({{}});
+        show(input);
+        FlexGrid* stations = grid(input, "vfaPlaceSokuten");
+        stations->setFocus();
+        QTest::keyClick(stations, '1');
+        QTRY_COMPARE(QApplication::focusWidget()->objectName(), "txtPalam1");
+        QInputMethodEvent entered;
+        entered.setCommitString("２＋５");
+        QApplication::sendEvent(QApplication::focusWidget(), &entered);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QCOMPARE(stations->text(1, 1), "0012+005");
     }
 
     void banksAreChosenByTheirCode() {

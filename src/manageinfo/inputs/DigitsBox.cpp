@@ -41,10 +41,7 @@ void DigitsBox::keyPressEvent(QKeyEvent* event) {
 }
 
 void DigitsBox::inputMethodEvent(QInputMethodEvent* event) {
-    if (event->commitString().isEmpty()) return QLineEdit::inputMethodEvent(event);
-    QInputMethodEvent end;
-    QLineEdit::inputMethodEvent(&end);
-    basIMEMode::TypesEntered(this, *event);
+    if (!basIMEMode::TypesEntered(this, *event)) QLineEdit::inputMethodEvent(event);
 }
 
 static bool areNines(QStringView text) {

@@ -79,7 +79,7 @@ void RouteInput::makeControls() {
     cboDivision->setObjectName("cboDivision");
     basComboBox::MakeEditable(cboDivision);
     cboDivision->addItems({"1", "2", "3", "0"});
-    cboDivision->lineEdit()->setMaxLength(1);
+    basStandardCtrl::SetMaxLength(cboDivision->lineEdit(), 1);
     basStandardCtrl::FilterDigitKey(cboDivision->lineEdit());
     basIMEMode::SetIMEMode(cboDivision, basIMEMode::Closed);
 

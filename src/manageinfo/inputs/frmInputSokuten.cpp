@@ -131,10 +131,14 @@ void frmInputSokuten::goBack(QLineEdit* box) {
 }
 
 bool frmInputSokuten::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::InputMethod)
+        return basIMEMode::TypesEntered(static_cast<QWidget*>(watched),
+                                        *static_cast<QInputMethodEvent*>(event));
     if (event->type() != QEvent::KeyPress) return false;
     auto* key = static_cast<QKeyEvent*>(event);
     const QString typed = Text::toNarrow(key->text());
-    if (watched == txtPalam1 && (typed == "+" || typed == ".")) {
+    const bool isBehindNumber = txtPalam1->cursorPosition() > 0 && !txtPalam1->hasSelectedText();
+    if (watched == txtPalam1 && (typed == "+" || typed == "." || (typed == "-" && isBehindNumber))) {
         enterDistance();
         return true;
     }
