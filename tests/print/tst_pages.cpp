@@ -254,11 +254,15 @@ private slots:
         set("HeaderPrint", int(PageLine::FolderTree));
         set("ThumbCols", 4);
         set("ThumbRows", 3);
+        // A comment has the whole cell below its photo.
+        m_job.GetConnection().execute("UPDATE tPicInfo SET ManagedVal = ? WHERE PicInfoID = 12",
+                                      {QString("150\r\n").repeated(12) + "終わりの行"});
         ThumbnailDocument document(m_job, {ThumbnailSource::Folder, m_photos});
         QCOMPARE(document.pageCount(), 2);
         const QString pdf = pdfOf(document, "thumbnails");
         QCOMPARE(m_problems, QStringList());
         QVERIFY(!placeOf("T012Z", pdf, 1).isEmpty());
+        QVERIFY(!placeOf("終わりの行", pdf, 1).isEmpty());
         QVERIFY(!placeOf("T013Z", pdf, 2).isEmpty());
         // The whole tree stands on the paper.
         QVERIFY(placeOf("護岸工事", pdf, 1).top() > 5);

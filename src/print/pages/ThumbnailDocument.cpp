@@ -12,6 +12,7 @@
 
 #include <QFileInfo>
 
+#include <algorithm>
 #include <cmath>
 
 ThumbnailDocument::ThumbnailDocument(const ProjectDatabase& job, const ThumbnailSource& source)
@@ -100,8 +101,10 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const T
     const ThumbnailLine& line = m_style.photoLine;
     if (line.isPrinted) painter.drawFrame(place, {Fonts::color(line.color), line.width});
 
-    const QRectF comment(photo.left(), photo.bottom() + blank.y(), bounds.width() - 2 * blank.x(),
-                         Twips::fromMm(cell.commentHeight - cell.blankHeight));
+    // A comment has what is left of its cell, but none where the user gave it no room.
+    QRectF comment(photo.left(), photo.bottom() + blank.y(), bounds.width() - 2 * blank.x(),
+                   Twips::fromMm(cell.commentHeight - cell.blankHeight));
+    if (!comment.isEmpty()) comment.setBottom(std::max(comment.bottom(), bounds.bottom() - blank.y()));
     if (!item.caption.isEmpty() && !painter.drawCaption(comment, item.caption))
         painter.report(QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(item.file).fileName()));
 }
