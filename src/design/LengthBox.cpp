@@ -6,6 +6,16 @@
 #include <QKeyEvent>
 
 #include <algorithm>
+#include <cmath>
+
+QString LengthBox::textOf(double twips, double unit, int decimals) {
+    for (int fewer = 0; fewer < decimals; ++fewer) {
+        const QString text = QString::number(twips / unit, 'f', fewer);
+        if (std::abs(text.toDouble() * unit - twips) <= 0.5)
+            return QString::number(text.toDouble(), 'f', decimals);
+    }
+    return QString::number(twips / unit, 'f', decimals);
+}
 
 LengthBox::LengthBox(double least, double most, int decimals, double unit)
     : m_least(least), m_most(most), m_decimals(decimals), m_unit(unit) {
@@ -26,7 +36,7 @@ double LengthBox::twips() const {
 }
 
 void LengthBox::setTwips(double twips) {
-    setText(QString::number(twips / m_unit, 'f', m_decimals));
+    setText(textOf(twips, m_unit, m_decimals));
 }
 
 void LengthBox::settle() {

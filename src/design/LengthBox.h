@@ -11,6 +11,9 @@ public:
     static constexpr double TwipsPerMillimetre = 56.7;
     static constexpr double TwipsPerCentimetre = 567;
 
+    // A length as users type it: 0.5 cm are 284 twips, and these are 0.500 again, not 0.501.
+    static QString textOf(double twips, double unit = TwipsPerCentimetre, int decimals = 3);
+
     LengthBox(double least, double most, int decimals, double unit = TwipsPerMillimetre);
 
     double twips() const;

@@ -87,8 +87,7 @@ void ValueBar::show() {
         const QString name = current ? current->measureName(which) : DesignObject::usualMeasureName(which);
         m_names[i]->setText(name + QStringLiteral("(cm)"));
         m_boxes[i]->setEnabled(bool(current));
-        m_boxes[i]->setText(current ? QString::number(twips / LengthBox::TwipsPerCentimetre, 'f', 3)
-                                    : QString());
+        m_boxes[i]->setText(current ? LengthBox::textOf(twips) : QString());
     }
     m_zoom->setEditText(QString::number(m_canvas->zoom()) + u'%');
 }

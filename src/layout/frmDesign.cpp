@@ -305,9 +305,6 @@ static QStringList numbered(const QStringList& texts) {
 }
 
 PropertyPage frmDesign::properties() {
-    const auto centimetres = [](double twips) {
-        return QString::number(twips / LengthBox::TwipsPerCentimetre, 'f', 3);
-    };
     const DesignScene::Object& current = m_scene->current();
     if (!current) {
         constexpr int firstPaper = 8, lastPaper = 13;
@@ -341,12 +338,13 @@ PropertyPage frmDesign::properties() {
                 {{"名前", sheet().ShtName, [this](const QString& name) { return setName(name); }},
                  {"シートサイズ", paper, setPaper, numbered(papers)},
                  {"シート方向", orientations.value(sheet().Orientation), setOrientation, orientations},
-                 {"シート高さ(cm)", centimetres(sheet().Size.cy)},
-                 {"シート幅(cm)", centimetres(sheet().Size.cx)}}};
+                 {"シート高さ(cm)", LengthBox::textOf(sheet().Size.cy)},
+                 {"シート幅(cm)", LengthBox::textOf(sheet().Size.cx)}}};
     }
 
     const auto measure = [&](const QString& caption, DesignObject::Measure which) {
-        return Property{caption, centimetres(current->measure(which)), [this, which](const QString& text) {
+        return Property{caption, LengthBox::textOf(current->measure(which)),
+                        [this, which](const QString& text) {
                             return m_scene->setMeasure(which, Text::leadingNumber(Text::toNarrow(text)) *
                                                                   LengthBox::TwipsPerCentimetre) ||
                                    refuse(tooLarge);

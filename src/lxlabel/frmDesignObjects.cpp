@@ -182,9 +182,7 @@ PropertyPage frmDesign::properties() {
     for (const LabelProperty& property : LabelProperties::table(m_showType)) {
         if (!property.suits(current.kind())) continue;
         Property row{QString::fromUtf8(property.caption), {}};
-        row.value = property.measure ? QString::number(current.measure(*property.measure) / property.parts /
-                                                           LengthBox::TwipsPerCentimetre,
-                                                       'f', 3)
+        row.value = property.measure ? LengthBox::textOf(current.measure(*property.measure) / property.parts)
                                      : property.get(current);
         if (property.set || property.measure)
             row.set = [this, property](const QString& text) { return setProperty(property, text); };
@@ -276,8 +274,7 @@ PropertyPage frmDesign::sheetProperties() {
                 Text::roundToLong(Text::leadingNumber(Text::toNarrow(text)) * LengthBox::TwipsPerCentimetre);
             return setSize(UserSize, sheet()->Orientation, size);
         };
-        return Property{caption,
-                        QString::number(sheet()->SIZE.*which / LengthBox::TwipsPerCentimetre, 'f', 3), set};
+        return Property{caption, LengthBox::textOf(sheet()->SIZE.*which), set};
     };
     return {"シートのプロパティ",
             {{"名前", shown.Name, [this](const QString& name) { return setName(name); }},

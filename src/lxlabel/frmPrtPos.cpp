@@ -23,10 +23,6 @@ static constexpr int MostRows = std::numeric_limits<qint16>::max();
 enum Column { Name, Down, Across, Columns };
 static constexpr int First = 1; // the standard position, below the headings
 
-static QString centimetres(double value) {
-    return QString::number(value, 'f', 3);
-}
-
 frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWidget* owner)
     : QDialog(owner), m_positions(positions), m_sheets(sheets), vfaPos(new FlexGrid) {
     setObjectName(QStringLiteral("frmPrtPos"));
@@ -86,7 +82,8 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWid
             [this](int row, int column, bool& refuse) { refuse = column == Name && !mayRename(row); });
     connect(vfaPos, &FlexGrid::validating, this, [](int, int column, QString& text, bool&) {
         if (column != Name)
-            text = centimetres(std::clamp(Text::leadingNumber(Text::toNarrow(text)), -300.0, 300.0));
+            text =
+                QString::number(std::clamp(Text::leadingNumber(Text::toNarrow(text)), -300.0, 300.0), 'f', 3);
     });
     vfaPos->setCurrentCell(First, Name);
     vfaPos->setFocus();
@@ -113,8 +110,8 @@ void frmPrtPos::warn(const QString& text) {
 
 void frmPrtPos::setRow(int row, const QString& name, const QPoint& margin) {
     vfaPos->setText(row, Name, name);
-    vfaPos->setText(row, Down, centimetres(margin.y() / LengthBox::TwipsPerCentimetre));
-    vfaPos->setText(row, Across, centimetres(margin.x() / LengthBox::TwipsPerCentimetre));
+    vfaPos->setText(row, Down, LengthBox::textOf(margin.y()));
+    vfaPos->setText(row, Across, LengthBox::textOf(margin.x()));
 }
 
 CPrintPositions frmPrtPos::positions() const {

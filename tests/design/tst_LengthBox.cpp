@@ -6,6 +6,8 @@
 #include <QSignalSpy>
 #include <QTest>
 
+#include <cmath>
+
 class tst_LengthBox : public QObject {
     Q_OBJECT
 
@@ -25,6 +27,12 @@ private slots:
             box.settle();
             QCOMPARE(settled.size(), 1);
         }
+    }
+
+    // Lengths are kept in whole twips.
+    void showsWhatWasTyped() {
+        for (const QString text : {"0.200", "0.500", "1.200", "10.500", "-3.050", "4.365"})
+            QCOMPARE(LengthBox::textOf(std::round(text.toDouble() * LengthBox::TwipsPerCentimetre)), text);
     }
 };
 
