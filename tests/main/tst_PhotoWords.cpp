@@ -304,15 +304,19 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle, 2), "写真2");
     }
 
-    // Wherever the end falls, also into a line break.
-    void cutsLongTexts() {
+    void tellsOfLongTexts() {
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
         frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);
-        auto* box = dialog.findChild<TextBox*>("txtKanri");
-        for (const int length : {125, 126, 127}) {
-            const QString line(length, u'幅');
-            box->setPlainText(line + "\n高さ");
-            QCOMPARE(box->text(), length == 125 ? line + "\r\n" : line);
-        }
+        auto* box = dialog.findChild<TextBox*>("txtTitle");
+        box->setPlainText(QString(130, u'幅'));
+        bool isTold = false;
+        QTimer::singleShot(100, [&] {
+            if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
+        });
+        emit box->committed();
+        QCOMPARE(box->text(), QString(127, u'幅'));
+        QTRY_VERIFY(isTold);
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
     }
 
     void keepsAllWhenOneFails() {

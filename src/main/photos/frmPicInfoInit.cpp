@@ -47,7 +47,6 @@ constexpr PrintChoice printChoices[] = {
     {"提出頻度写真のみサムネイル印刷する", {false, true, Printing::ForSubmission}},
 };
 
-constexpr int mostLetters = 127;
 constexpr int lineGap = 3; // with large letters, too, the dialog has to fit a laptop's screen
 
 QRadioButton* addChoice(QButtonGroup* group, int id, const QString& caption) {
@@ -167,6 +166,10 @@ QCheckBox* frmPicInfoInit::addItem(const char* name, const QString& caption, QLa
     area->setEnabled(false);
     connect(check, &QCheckBox::toggled, area, &QWidget::setEnabled);
     connect(check, &QCheckBox::toggled, this, &frmPicInfoInit::updateFields);
+    connect(check, &QCheckBox::clicked, area, [area](bool isOn) {
+        auto* text = area->findChild<TextBox*>();
+        if (isOn && text && text->isEnabled()) text->setFocus(); // it comes next
+    });
     const int row = m_items->rowCount();
     m_items->addWidget(check, row, 0, Qt::AlignTop);
     m_items->addWidget(area, row, 1);
@@ -181,13 +184,6 @@ QLayout* frmPicInfoInit::makeText(TextBox*& box, const char* name, PhotoItem ite
     box->setSelectsOnEntry(true);
     m_texts << std::pair(box, item);
     connect(box, &TextBox::committed, this, [this, box] { conform(box); });
-    connect(box, &TextBox::textChanged, this, [box] {
-        QString text = box->text();
-        if (text.size() <= mostLetters) return;
-        text.truncate(mostLetters);
-        if (text.endsWith(u'\r')) text.chop(1); // half a line break would become a whole one again
-        box->correct(text);
-    });
     auto* row = new QHBoxLayout;
     row->addWidget(box, 1);
     if (!PhotoItems::info(item).hasWords()) return row;
