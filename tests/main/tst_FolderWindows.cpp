@@ -215,7 +215,7 @@ private slots:
         saved.replace("\r\n", ",\r\n").replace("工事,", "工事,備考");
         Paths::writeFile(file, saved.toUtf8());
         QCOMPARE(text(RegisteredFolders::fromFile(Paths::readFile(file)).value_or(FolderOutline())),
-                 "工事,備考(着手前)");
+                 "工事(着手前)");
         editor.findChild<QPushButton*>("cmdSave")->click();
         QVERIFY(m_told.last().startsWith("同名の登録フォルダが存在しています。"));
         tree->root()->setText("橋梁2");
