@@ -1,8 +1,10 @@
 #include "PictureView.h"
 
+#include "Background.h"
+#include "Failure.h"
 #include "Icons.h"
-#include "Images.h"
 
+#include <QFileInfo>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
@@ -17,14 +19,53 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
 }
 
+PictureView::~PictureView() {
+    // The program may end next. A server that doesn't answer isn't waited for.
+    if (m_expected.valid()) m_expected.wait_for(std::chrono::seconds(1));
+}
+
+static QDateTime changeOf(const QString& file) {
+    return QFileInfo(file).metadataChangeTime();
+}
+
+PictureView::Picture PictureView::read(const QString& file, int turns, QSize room) {
+    Picture picture{file, turns, changeOf(file), Images::info(file), {}};
+    picture.decoded = Images::load(file, room, turns);
+    return picture;
+}
+
+void PictureView::expect(const QString& file, int quarterTurns) {
+    const bool isBusy =
+        m_expected.valid() && m_expected.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    const bool isReady = m_expected.valid() && m_expectedFile == file;
+    if (isBusy || isReady || file.isEmpty()) return;
+    m_expectedFile = file;
+    // A picture that isn't fitted is decoded in full.
+    const QSize room = m_fitted ? maximumViewportSize() * devicePixelRatioF() : QSize();
+    m_expected = inBackground([file, turns = quarterTurns & 3, room] {
+        return attemptOr(Picture(), [&] { return read(file, turns, room); });
+    });
+}
+
+PictureView::Picture PictureView::takeExpected(const QString& file, int turns) {
+    if (m_expectedFile != file || !m_expected.valid()) return {};
+    const Picture picture = m_expected.get();
+    const bool isSame = picture.file == file && picture.turns == turns && picture.changed == changeOf(file);
+    return isSame ? picture : Picture();
+}
+
 bool PictureView::load(const QString& file, int quarterTurns) {
-    const Images::Info info = file.isEmpty() ? Images::Info() : Images::info(file);
+    const Picture expected = takeExpected(file, quarterTurns & 3);
+    const Images::Info info = !expected.file.isEmpty() ? expected.info
+                              : file.isEmpty()         ? Images::Info()
+                                                       : Images::info(file);
     const QSize size = info.size;
     m_file = file;
     m_turns = quarterTurns & 3;
     m_size = m_turns & 1 ? size.transposed() : size;
     m_finest = m_size * (Images::isDrawing(info.kind) ? 5 : 1);
-    m_decoded = m_scaled = {};
+    m_decoded = expected.decoded;
+    m_scaled = {};
     layOut();
     // A damaged file shows only when it is decoded.
     if (!isEmpty() && scaled(shownSize() * devicePixelRatioF()).isNull()) clear();

@@ -2,8 +2,13 @@
 // photo than is shown. Save where clicks zoom, the right button and double clicks are left to the owner.
 #pragma once
 
+#include "Images.h"
+
 #include <QAbstractScrollArea>
+#include <QDateTime>
 #include <QImage>
+
+#include <future>
 
 class PictureView : public QAbstractScrollArea {
     Q_OBJECT
@@ -14,10 +19,13 @@ public:
     enum class Drag { Nothing, Scrolls, Zooms, Clicks };
 
     explicit PictureView(QWidget* parent = nullptr);
+    ~PictureView() override;
 
     // Keeps zoom and fitting. False when the file can't be read: the view is empty then.
     bool load(const QString& file, int quarterTurns = 0);
     void clear();
+    // A picture that will probably be loaded next is read beside the window's thread.
+    void expect(const QString& file, int quarterTurns = 0);
     bool isEmpty() const { return m_size.isEmpty(); }
     void turn(int quarterTurns); // clockwise, the shown picture only
     int quarterTurns() const { return m_turns; }
@@ -46,6 +54,17 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
 private:
+    // A file as it stood when it was read.
+    struct Picture {
+        QString file;
+        int turns = 0;
+        QDateTime changed;
+        Images::Info info;
+        QImage decoded;
+    };
+    static Picture read(const QString& file, int turns, QSize room);
+    Picture takeExpected(const QString& file, int turns);
+
     QSize shownSize() const;
     void layOut();
     QPoint corner() const;
@@ -56,10 +75,12 @@ private:
     QString m_file;
     int m_turns = 0;
     QSize m_size;
-    QSize m_finest;   // drawings have more to show than their size
-    QImage m_decoded; // as large as was needed so far
-    QImage m_scaled;  // as shown
+    QSize m_finest;    // drawings have more to show than their size
+    QImage m_decoded;  // as large as was needed so far
+    QImage m_scaled;   // as shown
     QSize m_scaledFor; // what was asked for
+    QString m_expectedFile;
+    std::future<Picture> m_expected;
 
     double m_zoom = 1;
     double m_smallest = 0.01, m_largest = 100;

@@ -188,6 +188,12 @@ void PicturePane::showPhoto(const PicInfo3& photo) {
     showTab();
 }
 
+void PicturePane::expectPhoto(const PicInfo3& photo) {
+    const QString& path = photo.PicFullFileName;
+    if (tabPhoto->currentIndex() != PhotoTab || path.isEmpty() || !mdlLXCommon::IsInJob(path)) return;
+    IkDisp->expect(mdlLXCommon::ShownFile(Paths::resolve(path)), photo.PicFileRotate);
+}
+
 void PicturePane::showTab() {
     const QString path = file();
     const int turns = tabPhoto->currentIndex() == PhotoTab ? m_photo.PicFileRotate : 0;

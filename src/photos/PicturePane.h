@@ -25,6 +25,7 @@ public:
 
     // The tab stays, where the photo has it. A picid of 0: nothing.
     void showPhoto(const PicInfo3& photo);
+    void expectPhoto(const PicInfo3& photo); // it will probably be shown next
     QString file() const;      // of the tab; empty without one
     bool showsPicture() const; // not so for a drawing that only other programs can show
     bool showsFile() const;    // one or the other

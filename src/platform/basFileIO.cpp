@@ -1,5 +1,6 @@
 #include "basFileIO.h"
 
+#include "Background.h"
 #include "FileAccess.h"
 #include "Paths.h"
 #include "Text.h"
@@ -22,7 +23,7 @@
 #include <map>
 #include <memory>
 #include <mntent.h>
-#include <thread>
+#include <mutex>
 
 using namespace std::chrono_literals;
 
@@ -260,24 +261,30 @@ int GetDriveKind(const QString& path) {
 QStringList MountPoints() {
     QStringList places;
     FILE* mounts = setmntent("/proc/self/mounts", "r");
-    while (const mntent* mount = mounts ? getmntent(mounts) : nullptr)
-        places << QFile::decodeName(mount->mnt_dir);
+    mntent mount{};
+    char line[8192]; // of its own: jobs are listed on several threads
+    while (mounts && getmntent_r(mounts, &mount, line, sizeof line))
+        places << QFile::decodeName(mount.mnt_dir);
     if (mounts) endmntent(mounts);
     return places;
 }
 
 bool AnswersInTime(const QString& path, bool isWanted) {
+    static std::mutex mutex;
     static std::map<QString, std::future<void>> unanswered; // by the mount, or the link that leads there
     const auto isReady = [](const std::future<void>& answer, std::chrono::seconds patience) {
         return answer.wait_for(patience) == std::future_status::ready;
     };
     const auto isBelow = [&](const auto& silent) { return (path + u'/').startsWith(silent.first + u'/'); };
     const auto isSilent = [&](const auto& silent) { return isBelow(silent) && !isReady(silent.second, 0s); };
-    if (!isWanted && std::ranges::any_of(unanswered, isSilent)) return false;
+    {
+        const std::lock_guard guard(mutex);
+        if (!isWanted && std::ranges::any_of(unanswered, isSilent)) return false;
+    }
 
     const QString mount = mountOf(path);
     const auto reached = std::make_shared<std::atomic<qsizetype>>(mount.size());
-    std::packaged_task<void()> question([path, reached, end = mount == path ? 0 : mount.size()]() mutable {
+    std::future<void> answer = inBackground([path, reached, end = mount == path ? 0 : mount.size()]() mutable {
         while (end < path.size()) {
             const qsizetype next = path.indexOf(u'/', end + 1);
             end = next < 0 ? path.size() : next;
@@ -288,9 +295,8 @@ bool AnswersInTime(const QString& path, bool isWanted) {
         }
         QFileInfo::exists(path);
     });
-    std::future<void> answer = question.get_future();
-    std::thread(std::move(question)).detach(); // it may never come back
     const bool answers = isReady(answer, 3s);
+    const std::lock_guard guard(mutex);
     if (answers)
         std::erase_if(unanswered, isBelow);
     else

@@ -43,6 +43,26 @@ private slots:
         QCOMPARE(at(view, {60, 152}), view.palette().color(QPalette::Dark).rgb());
     }
 
+    // It was read before it was wanted, and may have changed since then.
+    void showsAnExpectedPictureAsItIsNow() {
+        PictureView view;
+        view.resize(200, 200);
+        view.show();
+        const QString path = picture({1200, 800});
+        for (const QColor color : {Qt::red, Qt::green}) {
+            view.expect(path);
+            QTest::qWait(50);
+            if (color == Qt::green) {
+                QImage other({1200, 800}, QImage::Format_RGB32);
+                other.fill(color);
+                QVERIFY(other.save(path));
+            }
+            QVERIFY(view.load(path));
+            QCOMPARE(view.pictureSize(), QSize(1200, 800));
+            QCOMPARE(at(view, view.viewport()->rect().center() - QPoint(8, 0)), color.rgb());
+        }
+    }
+
     void zoomsWithinLimits() {
         PictureView view;
         view.resize(200, 200);

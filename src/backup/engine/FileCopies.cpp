@@ -1,5 +1,6 @@
 #include "FileCopies.h"
 
+#include "Background.h"
 #include "ChangedFiles.h"
 #include "Failure.h"
 #include "Paths.h"
@@ -33,10 +34,8 @@ static void makeFolders(const QList<FileCopies::File>& files) {
 
 // A slow drive may take minutes. Whoever stops doesn't wait for it: the system writes all the same.
 static void flush(const QList<FileCopies::File>& files, Progress& progress) {
-    std::packaged_task<void()> task(
-        [folder = QFileInfo(files.first().to).path()] { Paths::flushDrive(folder); });
-    std::future<void> writing = task.get_future();
-    std::thread(std::move(task)).detach();
+    std::future<void> writing =
+        inBackground([folder = QFileInfo(files.first().to).path()] { Paths::flushDrive(folder); });
     while (writing.wait_for(50ms) != std::future_status::ready)
         if (!progress.step(1, {}, "ディスクへの書き込みが終わるのを待っています...")) return;
     writing.get();

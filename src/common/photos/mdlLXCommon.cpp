@@ -180,9 +180,11 @@ QStringList mdlLXCommon::FileFamily(const QString& anyPath) {
 }
 
 QString mdlLXCommon::ShownFile(const QString& path) {
-    for (const char* extension : {"EMF", "WMF", "DXF"}) {
-        const QString drawing = Paths::resolve(baseOf(path) + u'.' + extension);
-        const bool isBeside = Paths::linkOutOf(basFileIO::GetParentPath(drawing), drawing).isEmpty();
+    const QString base = basFileIO::GetFileBaseName(path);
+    const QString folder = Paths::resolve(basFileIO::GetParentPath(Paths::toNative(path)));
+    for (const QString& name : FolderNames::findAll(folder, {base + ".EMF", base + ".WMF", base + ".DXF"})) {
+        const QString drawing = folder + u'/' + name;
+        const bool isBeside = Paths::linkOutOf(folder, drawing).isEmpty();
         if (QFileInfo(drawing).isFile() && isBeside && Images::isDrawing(Images::kindOf(drawing)))
             return drawing;
     }

@@ -412,8 +412,7 @@ bool OpenAlbum::remove(Removal removal) {
         for (const int folder : std::as_const(folders))
             emit m_session.photosChanged(folder);
         if (removal == Removal::FromPrinting)
-            for (const int photo : photos)
-                emit m_session.photoChanged(photo);
+            m_session.tellOfPhotos(photos);
     });
     const Slots before = withWaiting(m_pages.allSlots());
     edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
@@ -472,8 +471,7 @@ void OpenAlbum::turn(int quarterTurns) {
     const bool isDone = basErrTrap::reported(
         [&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); });
     if (!isDone) return;
-    for (const int photo : photos)
-        emit m_session.photoChanged(photo);
+    m_session.tellOfPhotos(photos);
     follow();
 }
 

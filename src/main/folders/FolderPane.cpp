@@ -134,11 +134,12 @@ QString FolderPane::photoCounts() const {
     const TreeNode* node = tvwFolder->selectedNode();
     const ProjectDatabase& job = m_session.database();
     if (!node || !job.IsDatabaseOpen()) return {};
-    const Snapshot state(job.RequireConnection());
-    if (!node->parentNode())
+    if (!node->parentNode()) {
+        const Snapshot state(job.RequireConnection());
         return QString("工事写真合計 %1 枚 ( 代表写真合計 %2 枚 )")
             .arg(JobFolders::CountPhotos(job.RequireConnection(), WholeJob))
             .arg(JobFolders::CountPhotos(job.RequireConnection(), WholeJob, true));
+    }
     const QString own = QString("写真枚数 %1 枚").arg(FolderTree::photosIn(node));
     if (!FolderTree::isFolder(node)) return own;
     return own + QString(" ( 下層フォルダ合計 %1 枚 )").arg(FolderTree::photosBelow(node));

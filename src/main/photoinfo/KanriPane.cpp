@@ -312,6 +312,10 @@ void KanriPane::showPhoto(int photo) {
     m_saveLater->cancel();
 }
 
+bool KanriPane::isEdited() const {
+    return m_edited || vfaGrid->isEditing() || rtfKanri->isEdited();
+}
+
 bool KanriPane::save() {
     const bool isTextSaved = rtfKanri->save();
     return saveTable() && isTextSaved;

@@ -28,6 +28,7 @@ public:
     void showPhoto(int photo); // 0: none
     // Both forms can always be read and copied.
     void setEditable(bool editable);
+    bool isEdited() const;
     bool save(); // false when something couldn't be saved
 
     // Overwrites the other form, after a question.

@@ -182,6 +182,12 @@ QString PhotoFieldPane::valueOf(const Row& row) {
 
 // --- saving ----------------------------------------------------------------------------------------------
 
+bool PhotoFieldPane::isEdited(const Row& row) const {
+    if (row.field->kind == PhotoField::Values) return values->isEdited();
+    if (const auto* box = qobject_cast<const ItemBox*>(row.editor)) return box->isEdited();
+    return valueOf(row) != row.saved;
+}
+
 bool PhotoFieldPane::save(Row& row) {
     if (!m_photo || !m_session.isOpen()) return true;
     if (row.field->kind == PhotoField::Values) return values->save();
@@ -198,7 +204,8 @@ bool PhotoFieldPane::save(Row& row) {
 
 bool PhotoFieldPane::saveAll() {
     QGuiApplication::inputMethod()->commit();
-    if (!m_photo) return true;
+    const bool hasNews = std::ranges::any_of(m_rows, [this](const Row& row) { return isEdited(row); });
+    if (!m_photo || !hasNews) return true;
     // Nothing can be kept of a photo that is gone. While the job can't be read, only a text that isn't saved
     // yet is a failure.
     const bool isThere =

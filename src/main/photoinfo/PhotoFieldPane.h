@@ -76,6 +76,7 @@ private:
     void pickWord(Row& row);
     Row* rowAbove(const QPoint& gap); // whose height can be dragged there
 
+    bool isEdited(const Row& row) const;
     bool save(Row& row);
     static QString valueOf(const Row& row); // of a date or a check box
     QString helpOf(const PhotoField& field) const;

@@ -1,6 +1,7 @@
 #include "frmPicInfo.h"
 
 #include "CommandBars.h"
+#include "Failure.h"
 #include "FieldTools.h"
 #include "Icons.h"
 #include "JobSession.h"
@@ -354,6 +355,7 @@ void frmPicInfo::display() {
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
     const auto show = [this](const PicInfo3& photo) {
         const bool isOther = photo.picid != m_photo.picid || m_slot.drawing != m_shownDrawing;
+        m_goesBack = m_photos.indexOf(photo.picid) < m_photos.indexOf(m_photo.picid);
         m_photo = photo;
         m_pictures->setForAlbum(m_servesAlbum);
         m_pictures->showPhoto(m_photo);
@@ -384,15 +386,25 @@ void frmPicInfo::reload() {
 void frmPicInfo::showTab() {
     const int drawing = m_shownTab = m_pictures->drawing();
     const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
+    PicInfo3 next;
     {
+        const ProjectDatabase& job = m_session.database();
         std::optional<Snapshot> state; // of all fields
-        if (m_photo.picid) state.emplace(m_session.database().RequireConnection());
+        if (m_photo.picid) state.emplace(job.RequireConnection());
         m_photoFields->showPhoto(m_photo.picid);
         m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
+        if (const int photo = nextPhoto())
+            next = attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(job, photo); });
     }
+    m_pictures->expectPhoto(next);
     m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
     m_status->showFile(m_pictures->file());
     updateTools();
+}
+
+int frmPicInfo::nextPhoto() const {
+    const qsizetype shown = m_servesAlbum ? -1 : m_photos.indexOf(m_photo.picid);
+    return shown < 0 ? 0 : m_photos.value(shown + (m_goesBack ? -1 : 1));
 }
 
 bool frmPicInfo::saveAll() {
@@ -407,6 +419,8 @@ void frmPicInfo::forgetPhoto() {
 }
 
 void frmPicInfo::tellOfChange() {
+    m_photo.PicFileTitle =
+        mdlLXDBPicInfoData::GetItem(m_session.database(), m_photo.picid, PhotoItem::PicFileTitle);
     updateCaption();
     m_telling = true;
     emit m_session.photoChanged(m_photo.picid);
@@ -415,9 +429,7 @@ void frmPicInfo::tellOfChange() {
 
 void frmPicInfo::updateCaption() {
     if (!m_photo.picid) return setWindowTitle("写真情報");
-    const QString title =
-        mdlLXDBPicInfoData::GetItem(m_session.database(), m_photo.picid, PhotoItem::PicFileTitle)
-            .simplified();
+    const QString title = m_photo.PicFileTitle.simplified();
     setWindowTitle("写真情報 - " + (title.isEmpty() ? title : title + u' ') + u'(' + m_photo.PicFileName +
                    u')');
 }

@@ -82,6 +82,7 @@ private:
     void tellOfChange();
     void updateTools();
     void updateCaption();
+    int nextPhoto() const; // to which the user will probably go on; 0: none
     void setMoveShortcuts();
 
     void run(const QString& command);
@@ -99,6 +100,7 @@ private:
     PicInfo3 m_photo;        // picid 0: none
     int m_shownDrawing = -1; // of the album's slot; -1: none
     int m_shownTab = 0;      // whose fields are shown: those of this drawing, or of the photo
+    bool m_goesBack = false; // through the list
     bool m_telling = false;
     bool m_isUnsaved = false; // when the job was last to be closed
     bool m_isWaiting = false; // until nobody is busy with the job

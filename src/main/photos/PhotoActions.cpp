@@ -66,8 +66,7 @@ void PhotoActions::moveToChosenFolder() {
 void PhotoActions::turn(int quarterTurns) {
     const QList<int> photos = m_pane.selection();
     if (!change([&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); })) return;
-    for (const int photo : photos)
-        emit m_session.photoChanged(photo);
+    m_session.tellOfPhotos(photos);
 }
 
 void PhotoActions::setOrder(const QList<int>& photos) {

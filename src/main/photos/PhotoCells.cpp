@@ -27,10 +27,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
     : QObject(pane.table()),
       m_session(session),
       m_table(*pane.table()),
-      m_announce([this] {
-          for (const int photo : std::exchange(m_changed, {}))
-              emit m_session.photoChanged(photo);
-      }),
+      m_announce([this] { m_session.tellOfPhotos(std::exchange(m_changed, {})); }),
       m_notice([this] { return m_table.window(); }) {
     connect(&m_table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
         refuse = !m_table.isEditable(column) || m_session.isBusy();

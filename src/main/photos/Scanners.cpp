@@ -1,5 +1,6 @@
 #include "Scanners.h"
 
+#include "Background.h"
 #include "Failure.h"
 
 #include <QRegularExpression>
@@ -8,7 +9,6 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
-#include <future>
 #include <sane/sane.h>
 #include <sane/saneopts.h>
 #include <thread>
@@ -40,12 +40,7 @@ static std::atomic<bool> isStuck = false;
 static void end(SANE_Handle handle) {
     if (isStuck) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    std::promise<void> done;
-    const std::future<void> ended = done.get_future();
-    std::thread([handle, done = std::move(done)]() mutable {
-        sane_cancel(handle);
-        done.set_value();
-    }).detach();
+    const std::future<void> ended = inBackground([handle] { sane_cancel(handle); });
     if (ended.wait_for(std::chrono::seconds(5)) != std::future_status::ready) isStuck = true;
 }
 

@@ -1,5 +1,6 @@
 #include "JobList.h"
 
+#include "Background.h"
 #include "Failure.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -9,9 +10,11 @@
 
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QPromise>
 #include <QSet>
 
 #include <algorithm>
+#include <chrono>
 
 static const QString newKey = QStringLiteral("NEW");
 
@@ -27,55 +30,74 @@ static JobSummary without(JobObstacle obstacle, const QString& name) {
     return summary;
 }
 
-// The reason is for the user, unless the name tells it.
-static std::optional<JobSummary> readSummary(const QString& file, QString& reason) {
+JobList::Job JobList::read(const QString& file) {
     using enum JobObstacle;
     if (!basFileIO::AnswersInTime(file) || !basFileExist::FileExists(file))
-        return without(Away, "< 接続されていないデータ >");
+        return {file, without(Away, "< 接続されていないデータ >"), {}};
     try {
-        return ReadJobSummary(file);
+        return {file, ReadJobSummary(file), {}};
     } catch (...) {
         const Failure failure = basErrTrap::CurrentFailure();
-        if (failure.number() == Failure::DatabaseDamaged) return without(Damaged, "< 読み取れないデータ >");
-        if (failure.number() == Failure::DatabaseLocked) return without(InUse, "< 使用中のデータ >");
-        reason = failure.description();
-        return without(Unreadable, folderName(file));
+        if (failure.number() == Failure::DatabaseDamaged)
+            return {file, without(Damaged, "< 読み取れないデータ >"), {}};
+        if (failure.number() == Failure::DatabaseLocked)
+            return {file, without(InUse, "< 使用中のデータ >"), {}};
+        return {file, without(Unreadable, folderName(file)), failure.description()};
     }
 }
 
 JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, parent) {
     header()->setStretchLastSection(true);
-    connect(&tmrShowKojiList, &QTimer::timeout, this, &JobList::addNext);
+    connect(&m_reading, &QFutureWatcherBase::resultReadyAt, this,
+            [this](int index) { add(m_reading.resultAt(index)); });
+    connect(&m_reading, &QFutureWatcherBase::finished, this, &JobList::finish);
+}
+
+JobList::~JobList() {
+    m_reading.cancel();
+    // The program may end next. A server that doesn't answer isn't waited for.
+    if (m_end.valid()) m_end.wait_for(std::chrono::seconds(1));
 }
 
 void JobList::fill(const QStringList& files, const QString& preferred) {
     clear();
     m_summaries.clear();
-    m_pending = files;
+    m_reasons.clear();
+    m_files = files;
     m_preferred = preferred;
-    if (m_offersNew) add(newKey, {"< 新規作成 >", {}});
-    tmrShowKojiList.start(0);
+    if (m_offersNew) ListView::add(newKey, {"< 新規作成 >", {}});
+
+    m_reading.cancel();
+    QPromise<Job> jobs;
+    m_reading.setFuture(jobs.future());
+    m_end = inBackground([files, jobs = std::move(jobs)]() mutable {
+        jobs.start();
+        for (const QString& file : files) {
+            if (jobs.isCanceled()) break;
+            jobs.addResult(read(file));
+        }
+        jobs.finish();
+    });
 }
 
-void JobList::addNext() {
-    if (m_pending.isEmpty()) {
-        tmrShowKojiList.stop();
-        QTreeWidgetItem* preferred = item(m_preferred);
-        const bool isChosen = !currentFile().isEmpty(); // the user was faster
-        if (QTreeWidgetItem* job = preferred ? preferred : row(m_offersNew ? 1 : 0); job && !isChosen)
-            setCurrentItem(job);
-        return;
-    }
-    const QString file = m_pending.takeFirst();
-    QString reason;
-    if (const auto summary = readSummary(file, reason)) showJob(add(file, {}), file, *summary);
+void JobList::add(const Job& job) {
+    if (!m_files.contains(job.file)) return; // removed meanwhile
+    if (job.summary) showJob(ListView::add(job.file, {}), job.file, *job.summary);
+    if (!job.reason.isEmpty()) m_reasons << job.reason;
+}
+
+void JobList::finish() {
+    QTreeWidgetItem* preferred = item(m_preferred);
+    const bool isChosen = !currentFile().isEmpty(); // the user was faster
+    if (QTreeWidgetItem* job = preferred ? preferred : row(m_offersNew ? 1 : 0); job && !isChosen)
+        setCurrentItem(job);
     static QSet<QString> told; // once for all jobs of a place
-    const QString kind = reason.section(u'\n', 0, 0);
-    if (reason.isEmpty() || told.contains(kind)) return;
-    told << kind;
-    tmrShowKojiList.stop(); // while the message shows
-    Messages::warn(window(), reason, window()->windowTitle());
-    tmrShowKojiList.start();
+    for (const QString& reason : std::exchange(m_reasons, {})) {
+        const QString kind = reason.section(u'\n', 0, 0);
+        if (told.contains(kind)) continue;
+        told << kind;
+        Messages::warn(window(), reason, window()->windowTitle());
+    }
 }
 
 // Each older version has a colour of its own, and jobs of the delivery-data program have another picture.
@@ -97,8 +119,7 @@ void JobList::showJob(QTreeWidgetItem* row, const QString& file, const JobSummar
 void JobList::refreshJob(const QString& file) {
     QTreeWidgetItem* row = item(file);
     if (!row) return;
-    QString reason;
-    if (const auto summary = readSummary(file, reason)) showJob(row, file, *summary);
+    if (const Job job = read(file); job.summary) showJob(row, file, *job.summary);
 }
 
 bool JobList::isNewSelected() const {
@@ -110,12 +131,13 @@ QString JobList::currentFile() const {
 }
 
 void JobList::removeJob(const QString& file) {
-    m_pending.removeAll(file);
+    m_files.removeAll(file);
     delete item(file);
 }
 
 void JobList::replaceJob(const QString& file, const QString& newFile) {
-    std::replace(m_pending.begin(), m_pending.end(), file, newFile);
+    std::ranges::replace(m_files, file, newFile);
+    if (m_reading.isRunning()) return fill(QStringList(m_files), newFile); // it looks for the old name
     m_summaries.insert(newFile, m_summaries.value(file));
     QTreeWidgetItem* row = item(file);
     if (!row) return;

@@ -1,18 +1,23 @@
-// A list of jobs with their folders. It fills by and by, one job a turn of the event loop, and can be used
-// meanwhile. What isn't a job any more is left out; one that is damaged, in use or away is shown as such.
+// A list of jobs with their folders. They are read beside the window's thread, since their server may be
+// slow, and the list can be used meanwhile. What isn't a job any more is left out; one that is damaged, in
+// use or away is shown as such.
 #pragma once
 
 #include "JobSummary.h"
 #include "ListView.h"
 
+#include <QFutureWatcher>
 #include <QHash>
-#include <QTimer>
+
+#include <future>
+#include <optional>
 
 class JobList : public ListView {
     Q_OBJECT
 
 public:
     explicit JobList(QWidget* parent = nullptr);
+    ~JobList() override;
 
     // Lists the jobs of these files anew. The preferred one is selected at the end, else the first.
     void fill(const QStringList& files, const QString& preferred = {});
@@ -31,12 +36,21 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    void addNext();
+    struct Job {
+        QString file;
+        std::optional<JobSummary> summary;
+        QString reason; // why it can't be read, unless the name tells it
+    };
+    static Job read(const QString& file);
+    void add(const Job& job);
+    void finish();
     void showJob(QTreeWidgetItem* row, const QString& file, const JobSummary& summary);
 
     bool m_offersNew = false;
-    QStringList m_pending;
+    QStringList m_files;
     QString m_preferred;
     QHash<QString, JobSummary> m_summaries;
-    QTimer tmrShowKojiList;
+    QStringList m_reasons;
+    QFutureWatcher<Job> m_reading;
+    std::future<void> m_end; // of the thread that reads
 };

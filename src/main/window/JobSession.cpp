@@ -98,6 +98,13 @@ bool JobSession::close(bool countsForCompaction) {
     return true;
 }
 
+void JobSession::tellOfPhotos(const QList<int>& photoIds) {
+    if (photoIds.isEmpty()) return;
+    const Snapshot state(m_job.RequireConnection());
+    for (const int photo : photoIds)
+        emit photoChanged(photo);
+}
+
 bool JobSession::letsGo() {
     return !std::exchange(m_isUnsaved, false) ||
            Messages::ask(nullptr,

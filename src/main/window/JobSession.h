@@ -31,6 +31,9 @@ public:
     // For such a window, on "closing": it has told the user why.
     void cannotSave() { m_isUnsaved = true; }
 
+    // "photoChanged" for each. Whoever listens reads them again, with one lock of the job for all.
+    void tellOfPhotos(const QList<int>& photoIds);
+
     // No timer and no second command may touch the job while it is busy: a long run, a transaction that waits
     // for the user, or another's hands.
     bool isBusy() const { return m_busy > 0; }

@@ -1,0 +1,13 @@
+// Work on a thread of its own that nobody has to wait for: on a drive that is gone it may never end.
+#pragma once
+
+#include <future>
+#include <thread>
+
+template <typename Work>
+auto inBackground(Work work) {
+    std::packaged_task<decltype(work())()> task(std::move(work));
+    auto result = task.get_future();
+    std::thread(std::move(task)).detach();
+    return result;
+}
