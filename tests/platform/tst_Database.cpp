@@ -215,6 +215,21 @@ private slots:
                  int(Failure::DuplicateKey));
     }
 
+    void saysThatTheDiskIsGone() {
+        const QDir place(m_folder.path());
+        QVERIFY(place.mkdir("disk"));
+        const Database database = Database::create(place.filePath("disk/Photo.lxg"));
+        Transaction transaction(database);
+        database.execute("CREATE TABLE tPhotos (id)");
+        QVERIFY(QDir().rename(place.filePath("disk"), place.filePath("gone")));
+        try {
+            transaction.commit();
+            QFAIL("committed");
+        } catch (const Failure& failure) {
+            QVERIFY2(failure.description().contains("ディスク"), qPrintable(failure.description()));
+        }
+    }
+
     void readOnlyFilesAreOnlyRead() {
         const QString path = newDatabase().path();
         QVERIFY(QFile::setPermissions(path, QFile::ReadOwner));
