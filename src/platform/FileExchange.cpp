@@ -27,7 +27,8 @@ QString FileExchange::placeOf(const QString& root, const QString& file) {
 QStringList FileExchange::waitingIn(const QString& root) {
     QStringList files;
     const QDir folder(placeOf(root));
-    for (QDirIterator file(folder.path(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+    for (QDirIterator file(folder.path(), QDir::Files | QDir::Hidden | QDir::NoSymLinks,
+                           QDirIterator::Subdirectories);
          file.hasNext();)
         files << folder.relativeFilePath(file.next());
     files.removeIf([](const QString& file) { return file.startsWith(u'.'); }); // the exchange's own
@@ -39,7 +40,15 @@ bool FileExchange::isComplete(const QString& root) {
     return QFileInfo::exists(placeOf(root, markName));
 }
 
+// Folders may come from strangers: nothing is touched through a link, for what waits never is one.
+static bool isLink(const QString& root) {
+    return QFileInfo(FileExchange::placeOf(root)).isSymLink();
+}
+
 FileExchange::FileExchange(const QStringList& roots) : m_roots(roots) {
+    for (const QString& root : roots)
+        if (isLink(root) && !QFile::remove(placeOf(root)))
+            throw Failure(Failure::AccessDenied, placeOf(root));
     lock();
     if (isComplete(m_roots.first())) putInPlace();
 }
@@ -59,7 +68,7 @@ void FileExchange::lock() {
     const QDeadlineTimer deadline(isComplete(m_roots.first()) ? 5000 : 500); // then it will soon be done
     for (;; QThread::msleep(20)) {
         QDir().mkpath(folder);
-        m_lock = FileHandle::open(name, O_RDWR | O_CREAT, 0666);
+        m_lock = FileHandle::open(name, O_RDWR | O_CREAT | O_NOFOLLOW, 0666);
         if (!m_lock && errno != ENOENT) throw Failure::fromErrno(errno, folder);
         struct flock request {};
         request.l_type = F_WRLCK;
@@ -86,6 +95,7 @@ void FileExchange::finish() {
 
 static void putInPlace(const QString& root, const QString& file) {
     const QString made = FileExchange::placeOf(root, file), target = root + u'/' + file;
+    if (!Paths::linkOutOf(root, target).isEmpty()) return;
     QDir().mkpath(QFileInfo(target).path()); // else renaming tells what is wrong
     FileAccess::copy(target, made);
     if (std::rename(QFile::encodeName(made), QFile::encodeName(target)) != 0)
@@ -106,7 +116,7 @@ void FileExchange::drop() {
         if (QFileInfo::exists(mark) && !QFile::remove(mark)) throw Failure(Failure::AccessDenied, mark);
         const QDir folder(placeOf(root));
         for (const QString& name : folder.entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
-            QDir(folder.filePath(name)).removeRecursively();
+            Paths::removeFolder(folder.filePath(name));
         for (const QString& name : folder.entryList(QDir::Files | QDir::Hidden))
             if (name != lockName) QFile::remove(folder.filePath(name));
         if (root != m_roots.first()) QDir().rmdir(folder.path());
@@ -114,7 +124,7 @@ void FileExchange::drop() {
 }
 
 void FileExchange::settle(QStringList roots) {
-    roots.removeIf([](const QString& root) { return !QFileInfo::exists(placeOf(root)); });
+    roots.removeIf([](const QString& root) { return !QFileInfo::exists(placeOf(root)) || isLink(root); });
     if (roots.isEmpty()) return;
     const auto speaker = std::ranges::find_if(roots, isComplete);
     const bool mustFinish = speaker != roots.end();

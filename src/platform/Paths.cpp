@@ -209,6 +209,10 @@ void flushDrive(const QString& folder) {
     if (!handle || syncfs(handle.get()) != 0) throw Failure::fromErrno(errno, folder);
 }
 
+bool removeFolder(const QString& path) {
+    return QFileInfo(path).isSymLink() ? QFile::remove(path) : QDir(path).removeRecursively();
+}
+
 bool isReadOnly(const QString& path) {
     const QByteArray name = QFile::encodeName(path);
     struct stat status;

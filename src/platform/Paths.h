@@ -42,6 +42,9 @@ void copyFile(const QString& from, const QString& to, Durability durability = Du
 // Returns when the drive that holds the folder has all that was written to it: after many cached files.
 void flushDrive(const QString& folder);
 
+// With all that is in it; of a link to a folder only the link.
+bool removeFolder(const QString& path);
+
 // Neither by its own write bits nor by the medium that it lies on can the file be written.
 bool isReadOnly(const QString& path);
 

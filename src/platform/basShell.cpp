@@ -136,9 +136,7 @@ void remove(const QString& path, bool toRecycleBin) {
         if (kind != basFileIO::Removable && kind != basFileIO::Network)
             throw Failure(Failure::DeviceError, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
     }
-    const QFileInfo info(path);
-    const bool isFolder = info.isDir() && !info.isSymLink();
-    if (!(isFolder ? QDir(path).removeRecursively() : QFile::remove(path)))
+    if (!(QFileInfo(path).isDir() ? Paths::removeFolder(path) : QFile::remove(path)))
         throw Failure(Failure::DeviceError, QStringLiteral("削除できませんでした。\n") + path);
 }
 

@@ -213,7 +213,14 @@ private slots:
             for (const QString& first : places) {
                 if (!hasLog(first)) continue;
                 ++sets;
-                whileExchanging += FileExchange::isComplete(first);
+                const bool isExchanging = FileExchange::isComplete(first);
+                whileExchanging += isExchanging;
+                if (isExchanging) { // the job in it may be half of each backup
+                    const QString job = first + u'/' + QFileInfo(m_job.folder()).fileName();
+                    const QString fault =
+                        attemptOr(QString("no job"), [&] { return wrongIn(job + "/Photo.lxg", false); });
+                    QVERIFY2(fault.isEmpty() || fault == "no job", qPrintable(fault));
+                }
                 const QTemporaryDir place;
                 Nobody nobody;
                 NoProgress progress;

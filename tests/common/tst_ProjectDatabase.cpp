@@ -240,6 +240,31 @@ private slots:
         QCOMPARE(QDir(photos).entryList(QDir::Files), QStringList{"other"});
     }
 
+    // What waits to take its place may come with a stranger's job, too.
+    void exchangesNothingThroughLinks() {
+        const QTemporaryDir elsewhere;
+        const QString theirs = elsewhere.filePath("a/b");
+        QVERIFY(QDir(elsewhere.path()).mkdir("a"));
+        for (const bool isComplete : {false, true})
+            for (const char* link : {"/.~new", "/.~new/a", "/a"}) {
+                Paths::writeFile(theirs, "x");
+                SampleJob sample;
+                sample.close();
+                const QString waiting = sample.folder() + "/.~new", made = sample.folder() + link;
+                QVERIFY(QDir().mkpath(QFileInfo(made).path()));
+                QVERIFY(QFile::link(elsewhere.path() + (made == waiting ? "" : "/a"), made));
+                if (made != waiting && link == QByteArray("/a")) {
+                    QVERIFY(QDir().mkpath(waiting + "/a"));
+                    Paths::writeFile(waiting + "/a/b", "y");
+                }
+                if (isComplete) Paths::writeFile(waiting + "/.complete", {});
+                ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+                QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+                QVERIFY2(contentOf(theirs) == "x", link);
+                QFile::remove(elsewhere.filePath(".complete"));
+            }
+    }
+
     // The program died in a transaction that had replaced each file twice.
     void bringsBackWhatWasThereFirst() {
         SampleJob sample;

@@ -153,7 +153,7 @@ public:
             m_lock = std::make_unique<QLockFile>(lock);
             m_lock->setStaleLockTime(0);
             if (m_lock->tryLock(0)) {
-                if (!isNew) QDir(job()).removeRecursively();
+                if (!isNew) Paths::removeFolder(job());
                 return;
             }
             if (isNew) throw Failure(Failure::DeviceError, "作業フォルダを使用できません。\n" + m_path);

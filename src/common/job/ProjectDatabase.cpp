@@ -117,9 +117,21 @@ static void upgrade(const Database& database) {
     JobSchema::repairFolderIds(database);
 }
 
+// Its photos may have the names that they had before, or already the new ones.
+static void requireWholeBackup(const QString& folder) {
+    const QFileInfo job(folder);
+    if (FileExchange::isComplete(job.path()) &&
+        QFileInfo::exists(FileExchange::placeOf(job.path(), job.fileName())))
+        throw Failure(Failure::DeviceError,
+                      "このバックアップは、更新の途中で中断されたため、このままでは開けません。\n"
+                      "「データの復元」で復元すると、すべての写真が元に戻ります。\n" +
+                          folder);
+}
+
 void ProjectDatabase::State::connect(const QString& path, bool alone) {
     folder = QFileInfo(path).absolutePath();
     file = path;
+    requireWholeBackup(folder);
     FileExchange::settle({folder}); // the copy of a job, whose backup was cut off
     const bool isExclusive = alone && Database::isWritable(path);
     try {
