@@ -74,6 +74,12 @@ static bool isAside(const QWindow* window) {
     return window->property("isAside").toBool();
 }
 
+static bool isForWork(const QWindow* window) {
+    const Qt::WindowType type = window->type();
+    return window->modality() == Qt::NonModal && !isAside(window) &&
+           (type == Qt::Window || type == Qt::Dialog || type == Qt::Tool);
+}
+
 Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
 
 Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
@@ -87,8 +93,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     useLightColors();
     installEventFilter(this);
     connect(this, &QGuiApplication::focusWindowChanged, this, [this](QWindow* window) {
-        if (!window || window->modality() != Qt::NonModal || window->type() == Qt::Popup || isAside(window))
-            return;
+        if (!window || !isForWork(window)) return;
         m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
         m_windows << window;
     });
@@ -99,14 +104,19 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
 void Application::giveKeyboardBack() {
     if (focusWindow() && !isAside(focusWindow())) return;
     if (QWindow* dialog = modalWindow()) return dialog->requestActivate();
-    const auto isShown = [](const QPointer<QWindow>& window) { return window && window->isVisible(); };
+    const auto isShown = [](const QWindow* window) { return window && window->isVisible(); };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
-    if (last != m_windows.rend()) (*last)->requestActivate();
+    if (last != m_windows.rend()) return (*last)->requestActivate();
+    // At the program's start a dialog can come before the window below it has ever had the keyboard.
+    for (QWindow* window : topLevelWindows())
+        if (isShown(window) && isForWork(window)) return window->requestActivate();
 }
 
-// Not one that ends by itself while the user works in another program.
+// Not one that ends by itself while the user works in another program. Without a window that has the keyboard
+// this one still is the active one while dialogs come and go.
 static bool isLeftDialog(QObject* receiver, QEvent::Type type) {
-    if (type != QEvent::Hide || !receiver->isWidgetType() || !QGuiApplication::focusWindow()) return false;
+    const bool isInUse = QGuiApplication::applicationState() == Qt::ApplicationActive;
+    if (type != QEvent::Hide || !receiver->isWidgetType() || !isInUse) return false;
     const auto* widget = static_cast<const QWidget*>(receiver);
     return widget->isWindow() && widget->isModal();
 }

@@ -157,8 +157,11 @@ private slots:
     // Some window managers leave it to no window when two dialogs close at once.
     void theWindowBelowADialogGetsTheKeyboard() {
         QWidget window, opened;
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
+        {
+            const QSignalBlocker neverActive(qApp); // as when a dialog comes right at the program's start
+            window.show();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+        }
         const auto closeTwo = [&] {
             QDialog record(&window), question(&record);
             for (QDialog* dialog : {&record, &question}) {
