@@ -11,13 +11,13 @@
 #include "frmUpdateInfo.h"
 #include "mdlLX6App.h"
 
+#include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QFileInfo>
 #include <QHostAddress>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QNetworkRequest>
-#include <QPointer>
 #include <QTimer>
 
 #include <memory>
@@ -133,17 +133,17 @@ QString mdlUpdate::GetDownloadedFile() {
     return downloadedFile;
 }
 
-// The desktop only answers when it has no program for the file, after a moment.
+// The desktop's command tells when no program takes the file: after a moment, on a busy computer after
+// seconds.
 static bool isTaken(const QString& file) {
-    constexpr int patience = 3000;
     const auto isRefused = std::make_shared<bool>(false);
-    QEventLoop loop;
-    QTimer::singleShot(patience, &loop, &QEventLoop::quit);
-    basShell::ShellOpen(file, [isRefused, waiting = QPointer(&loop)] {
-        *isRefused = true;
-        if (waiting) waiting->quit();
-    });
-    if (!*isRefused) loop.exec();
+    basShell::ShellOpen(file, [isRefused] { *isRefused = true; });
+    const auto canStillTell = [&] { return isRefused.use_count() > 1; };
+    for (const QDeadlineTimer patience(15000); canStillTell() && !patience.hasExpired();) {
+        QEventLoop loop;
+        QTimer::singleShot(50, &loop, &QEventLoop::quit);
+        loop.exec();
+    }
     return !*isRefused;
 }
 
