@@ -1,5 +1,6 @@
-// The desktop's style, but with frames that are whole at every scale. Its own lines lie half outside of their
-// widget: in 1.5-fold display some of them vanish. And texts are shown as they are: names may be a
+// The same style on every desktop: those of dark ones paint buttons dark, whatever the colours are, and our
+// texts would vanish. Frames are whole at every scale; the style's own lines lie half outside of their
+// widget, and in 1.5-fold display some of them vanish. Texts are shown as they are: names may be a
 // stranger's, and markup in them could have any file read. A label with markup of our own says so
 // (Qt::RichText).
 #pragma once
@@ -11,6 +12,8 @@
 
 class WindowStyle : public QProxyStyle {
 public:
+    WindowStyle() : QProxyStyle(QStringLiteral("Fusion")) {}
+
     using QProxyStyle::polish;
     void polish(QWidget* widget) override { // before its text is measured; tips are labels, too
         QProxyStyle::polish(widget);

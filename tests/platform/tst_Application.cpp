@@ -10,6 +10,7 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
@@ -282,6 +283,9 @@ private slots:
     }
 
     void colorsAreLightOnADarkDesktop() {
+        const auto* style = qobject_cast<QProxyStyle*>(QApplication::style());
+        QVERIFY(style);
+        QCOMPARE(style->baseStyle()->name(), "fusion"); // others have colours of their own
         const QPalette colors = QLabel().palette();
         for (const auto role : {QPalette::Window, QPalette::Base, QPalette::Button, QPalette::ToolTipBase})
             QVERIFY2(colors.color(role).lightness() > 200, qPrintable(QString::number(role)));
@@ -323,6 +327,7 @@ private slots:
 
 int main(int argc, char** argv) {
     QApplication::setPalette(QPalette(Qt::black)); // a dark desktop's
+    qputenv("QT_STYLE_OVERRIDE", "Windows");
     Application app(argc, argv);
     TestApplication test;
     return QTest::qExec(&test, argc, argv);
