@@ -407,17 +407,25 @@ void FlexGrid::fitColumn(int column, int extra) {
     setColumnWidth(column, width + 8 + extra);
 }
 
+int FlexGrid::fittingHeight(int row) const {
+    int height = fontMetrics().height();
+    for (int column = 0; column < columnCount(); ++column) {
+        if (column != m_foldColumn)
+            height = std::max(height, textHeight(row, column, cellRect(row, column).width()));
+    }
+    return height + 6;
+}
+
 void FlexGrid::fitRows(int extra) {
     measure();
-    for (int row = 0; row < rowCount(); ++row) {
-        int height = fontMetrics().height();
-        for (int column = 0; column < columnCount(); ++column) {
-            if (column != m_foldColumn)
-                height = std::max(height, textHeight(row, column, cellRect(row, column).width()));
-        }
-        m_cells->rows[row].height = height + 6 + extra;
-    }
+    for (int row = 0; row < rowCount(); ++row)
+        m_cells->rows[row].height = fittingHeight(row) + extra;
     relayout();
+}
+
+void FlexGrid::fitHeading(int smallest) {
+    measure();
+    setRowHeight(0, std::max(smallest, fittingHeight(0)));
 }
 
 void FlexGrid::setResizing(int resizing) {

@@ -129,6 +129,7 @@ public:
     void setLastColumnExtends(bool extends);         // to the right edge of the grid
     void fitColumn(int column, int extra = 0);       // to its widest text
     void fitRows(int extra = 0);                     // each row to its highest text
+    void fitHeading(int smallest = 0);               // the first row alone
     void setResizing(int resizing);                  // what the user may drag, a set of Resizing
     void setColumnLimits(int smallest, int largest); // for the user's dragging
     void setRowLimits(int smallest, int largest);
@@ -284,6 +285,7 @@ private:
     void wantPictures();
     void paintPictureOf(qint64 id);
     int textHeight(int row, int column, int width) const;
+    int fittingHeight(int row) const;
     QRect buttonRect(int row, int column) const; // of the current cell's list or button; empty without
 
     // Selection

@@ -81,7 +81,6 @@ void PhotoTable::buildColumns() {
     setFixedColumns(FirstData);
     setEditable(isDetails);
     setRowHeight(All, 44);
-    setRowHeight(HeadRow, 40);
     setColumnWidth(Picture, 62);
     setColumnWidth(Tick, 18);
     setBackColor(All, All, isDetails ? palette().color(QPalette::Base) : QColor(0xF0, 0xF0, 0xF0));
@@ -101,6 +100,7 @@ void PhotoTable::buildColumns() {
             setButton(All, column, info->item == PhotoItem::ShootDate);
         ++column;
     }
+    fitHeading(40);
 }
 
 // The selected cells stay with their photos, and never come to stand for others.

@@ -265,6 +265,7 @@ void frmDataCheckReport::showPhotoColumns() {
         vfaPhoto->setColumnWidth(column, std::clamp(each.Size, 10, 600));
         vfaPhoto->setAlignment(FlexGrid::All, column, alignmentOf(each));
     }
+    vfaPhoto->fitHeading();
     vfaPhoto->refill();
 }
 
