@@ -4,6 +4,7 @@
 #include "basScreen.h"
 
 #include <QGuiApplication>
+#include <QLayout>
 #include <QScreen>
 #include <QWidget>
 
@@ -19,6 +20,15 @@ static QSize frameOf(const QWidget* form) {
     return form->frameGeometry().size() - form->size();
 }
 
+// Qt gives a window two thirds of the screen at most. One with texts of several lines may need more.
+static void fitContents(QWidget* form) {
+    form->adjustSize();
+    const QLayout* layout = form->layout();
+    if (layout && layout->hasHeightForWidth())
+        form->resize(form->width(),
+                     std::max(form->height(), layout->totalMinimumHeightForWidth(form->width())));
+}
+
 static int placeIn(int start, int free, double divisor) {
     return start + std::clamp(int(free / divisor), 0, std::max(free, 0));
 }
@@ -31,7 +41,7 @@ bool basMoveForm::GetWorkAreaSize(double& width, double& height) {
 
 void basMoveForm::CenterForm(QWidget* form, double xDivisor, double yDivisor) {
     if (!canMove(form)) return;
-    if (!form->testAttribute(Qt::WA_Resized)) form->adjustSize();
+    if (!form->testAttribute(Qt::WA_Resized)) fitContents(form);
     const QWidget* owner = form->parentWidget();
     const QRect area = (owner ? owner->screen() : form->screen())->availableGeometry();
     const QSize free = area.size() - form->size() - frameOf(form);

@@ -23,8 +23,11 @@ QString WindowLook::faults(QWidget& window, const QString& name) {
         if (!control->isVisibleTo(&window) || text.isEmpty() || inToolBar) continue;
 
         const bool wraps = label && label->wordWrap();
-        const bool isCut = wraps ? label->heightForWidth(label->width()) > label->height()
-                                 : control->sizeHint().width() > control->width();
+        const int height = wraps   ? label->heightForWidth(label->width())
+                           : label ? label->sizeHint().height()
+                                   : 0;
+        const bool isCut =
+            height > control->height() || (!wraps && control->sizeHint().width() > control->width());
         if (isCut && !control->toolTip().contains(text)) found << "cut: " + text;
 
         const QWidget* place = control->parentWidget();

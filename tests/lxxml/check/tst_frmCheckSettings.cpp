@@ -70,7 +70,7 @@ private slots:
         rows("engagement", CheckGroup::Engagement, {12, 15, 17});
         rows("older engagement", CheckGroup::OlderEngagement, {1, 2});
         rows("works of photos", CheckGroup::WorksOfPhotos, {8});
-        rows("photos", CheckGroup::Photo, {1, 3, 10, 14, 16});
+        rows("photos", CheckGroup::Photo, {1, 3, 10, 11, 14, 16});
     }
     void showsEveryPageWhole() {
         QFETCH(CheckGroup, group);
