@@ -22,16 +22,46 @@ QString declaredEncoding(const QByteArray& content) {
         .captured(1);
 }
 
-// Nothing for CP932, which Text decodes.
+bool isDeclaredShiftJis(const QByteArray& content) {
+    static const QStringList names{"shift_jis",   "shift-jis", "x-sjis", "sjis",
+                                   "windows-31j", "cp932",     "ms932"};
+    return names.contains(declaredEncoding(content), Qt::CaseInsensitive);
+}
+
+QStringDecoder declaredDecoder(const QByteArray& content) {
+    QStringDecoder decoder(declaredEncoding(content).toLatin1().constData());
+    return decoder.isValid() ? std::move(decoder) : QStringDecoder(QStringDecoder::Utf8);
+}
+
+// The beginning of a document, which may end within a character.
+constexpr qint64 headSize = 4096;
+
+bool isUtf8(const QByteArray& head) {
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    const QString text = decoder(head);
+    return !decoder.hasError() && text.size() < head.size(); // more than ASCII
+}
+
+bool isCp932(const QByteArray& head) {
+    const QString text = Text::fromCp932(head);
+    const qsizetype damaged = text.indexOf(QChar::ReplacementCharacter);
+    return damaged < 0 || damaged == text.size() - 1;
+}
+
+// Nothing for CP932, which Text decodes. Editors save a document in another encoding than it goes on to
+// declare: Japanese in one of the two is never right in the other.
 std::optional<QStringDecoder> decoderFor(const QByteArray& content) {
     if (const auto marked = QStringConverter::encodingForData(content)) return QStringDecoder(*marked);
 
-    static const QStringList names{"shift_jis",   "shift-jis", "x-sjis", "sjis",
-                                   "windows-31j", "cp932",     "ms932"};
-    const QString encoding = declaredEncoding(content);
-    if (names.contains(encoding, Qt::CaseInsensitive)) return {};
-    QStringDecoder decoder(encoding.toLatin1().constData());
-    return decoder.isValid() ? std::move(decoder) : QStringDecoder(QStringDecoder::Utf8);
+    const QByteArray head = content.first(qMin(content.size(), headSize));
+    if (isDeclaredShiftJis(head)) {
+        if (isUtf8(head)) return QStringDecoder(QStringDecoder::Utf8);
+        return {};
+    }
+    QStringDecoder trial = declaredDecoder(head);
+    [[maybe_unused]] const QString text = trial(head);
+    if (trial.hasError() && isCp932(head)) return {};
+    return declaredDecoder(head);
 }
 
 Decoded decodeContent(const QByteArray& content) {
@@ -55,6 +85,7 @@ QString explained(const QString& error) {
         {"Entity", "宣言されていない実体参照があります。"},
         {"Invalid XML name", "タグの名前に使用できない文字があります。"},
         {"Invalid XML character", "XMLで使用できない文字があります。"},
+        {"XML declaration", "XML宣言(<?xml … ?>)は、ファイルの先頭に記入してください。"},
         {"Attribute", "属性が重複しています。"},
         {"Expected", "タグの書き方が正しくないか、使用できない文字([&] [<] など)があります。"},
         {"Unexpected", "タグの書き方が正しくないか、使用できない文字([&] [<] など)があります。"},
@@ -98,7 +129,10 @@ Loaded load(const QString& path) {
 
 FileReader::FileReader(const QString& path) : m_file(path) {
     m_reader.setNamespaceProcessing(false);
-    if (FileAccess::openPlain(m_file)) m_decoder = decoderFor(m_file.peek(200));
+    if (!FileAccess::openPlain(m_file)) return;
+    const QByteArray head = m_file.peek(headSize);
+    m_decoder = decoderFor(head);
+    m_isShiftJis = !m_decoder && isDeclaredShiftJis(head);
 }
 
 // Whether CP932 text ends with the first of two bytes: what stands before a run of such bytes is whole.

@@ -20,7 +20,7 @@ struct Loaded {
     explicit operator bool() const { return error.isEmpty(); }
 };
 
-// By the declaration: CP932 (Shift_JIS) or UTF-8.
+// By the declaration: CP932 (Shift_JIS) or UTF-8, unless the text itself shows that it is the other.
 Loaded load(const QString& path);
 Loaded parse(const QByteArray& content);
 
@@ -39,8 +39,8 @@ public:
 
     // Empty while all is well. Bytes that aren't of the encoding are none: their place holds U+FFFD.
     QString error() const;
-    double share() const;                          // of the file that is read
-    bool isShiftJis() const { return !m_decoder; } // declared so, and without a byte order mark
+    double share() const;                            // of the file that is read
+    bool isShiftJis() const { return m_isShiftJis; } // and declared so
 
 private:
     bool readPiece();
@@ -48,6 +48,7 @@ private:
     QFile m_file;
     QByteArray m_rest; // half a character at the end of the latest piece
     bool m_isTooLong = false;
+    bool m_isShiftJis = false;
     QXmlStreamReader m_reader;
     std::optional<QStringDecoder> m_decoder; // none for CP932
 };

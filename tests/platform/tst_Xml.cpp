@@ -15,6 +15,11 @@ private slots:
         QTest::newRow("UTF-8") << "<?xml version='1.0' encoding='UTF-8'?>" + body.toUtf8();
         QTest::newRow("marked UTF-8") << "\xef\xbb\xbf<?xml version='1.0'?>" + body.toUtf8();
         QTest::newRow("undeclared") << body.toUtf8();
+        QTest::newRow("UTF-8 that calls itself Shift_JIS")
+            << "<?xml version='1.0' encoding='Shift_JIS'?>" + body.toUtf8();
+        QTest::newRow("CP932 that calls itself UTF-8")
+            << "<?xml version='1.0' encoding='UTF-8'?>" + Text::toCp932(body);
+        QTest::newRow("undeclared CP932") << Text::toCp932(body);
         QTest::newRow("with its DTD")
             << "<?xml version='1.0' encoding='Shift_JIS'?>\n<!DOCTYPE a SYSTEM 'PHOTO05.DTD'>\n"
                "<?xml-stylesheet type='text/xsl' href='PHOTO05.XSL'?>" +
@@ -69,7 +74,8 @@ private slots:
         Xml::FileReader reader(file.fileName());
         QString text;
         while (reader.next() != QXmlStreamReader::Invalid)
-            if (reader.token().isCharacters() && !reader.token().isWhitespace()) text += reader.token().text();
+            if (reader.token().isCharacters() && !reader.token().isWhitespace())
+                text += reader.token().text();
         QCOMPARE(text, QString("表示&").repeated(count));
         QCOMPARE(reader.error(), "開始タグと終了タグが対応していません。");
         QCOMPARE(reader.token().lineNumber(), count + 3);

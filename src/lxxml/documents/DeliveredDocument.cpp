@@ -103,7 +103,7 @@ void DeliveredDocument::begin(DeliveredElement& element, const DocumentElement* 
 }
 
 void DeliveredDocument::readContent(DeliveredElement& element) {
-    if (!element.element) return skip();
+    if (!element.element) return skip(element);
     for (;;)
         switch (read()) {
         case Token::StartElement:
@@ -133,9 +133,11 @@ void DeliveredDocument::readContent(DeliveredElement& element) {
         }
 }
 
-void DeliveredDocument::skip() {
+void DeliveredDocument::skip(DeliveredElement& element) {
     for (int depth = 1; depth > 0;) {
         const auto token = read();
+        if (token == Token::Characters && !m_file.token().isWhitespace())
+            element.text = m_file.token().text().toString();
         if (token == Token::StartElement) ++depth;
         if (token == Token::EndElement) --depth;
         if (token == Token::Invalid || token == Token::EndDocument) return;

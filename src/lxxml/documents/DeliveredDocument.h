@@ -10,7 +10,8 @@
 struct DeliveredElement {
     const DocumentElement* element = nullptr; // null: its group has no such element
     QString name;                             // of one that has no row
-    QString text;      // mostly without blanks around it; of a group what stands between its elements
+    QString text;      // mostly without blanks around it; of a group what stands between its elements, and
+                       // of one that has no row the last in it
     QString comment;   // the first one in it
     QString attribute; // the first one that no element of its kind has
     int line = 0;
@@ -49,7 +50,7 @@ private:
     QXmlStreamReader::TokenType read();
     void begin(DeliveredElement& element, const DocumentElement* group);
     void readContent(DeliveredElement& element);
-    void skip();
+    void skip(DeliveredElement& element);
 
     Xml::FileReader m_file;
     const std::function<bool(double)> m_goOn;

@@ -57,7 +57,7 @@ void DocumentReader::readContent(const DeliveredElement& group, DocumentRecord& 
 }
 
 void DocumentReader::read(const DeliveredElement& delivered, DocumentRecord& record) {
-    if (!delivered.element) return; // of another standard
+    if (!delivered.element) return leaveOut(delivered);
     const ElementSource& source = delivered.element->source;
     if (*source.viewerColumn) {
         if (m_target == Target::Viewer)
@@ -115,6 +115,12 @@ void DocumentReader::read(const DeliveredElement& delivered, DocumentRecord& rec
     }
 }
 
+// Of another standard, or the maker's own.
+void DocumentReader::leaveOut(const DeliveredElement& delivered) {
+    if (m_target == Target::Job && !delivered.text.isEmpty() && !m_losses.unknown.contains(delivered.name))
+        m_losses.unknown << delivered.name;
+}
+
 void DocumentReader::readRecords(const DeliveredElement& delivered, DocumentRecord& record) {
     const ElementSource& source = delivered.element->source;
     std::vector<DocumentRecord>& records = record.records[source.table];
@@ -125,7 +131,10 @@ void DocumentReader::readRecords(const DeliveredElement& delivered, DocumentReco
     const size_t first = records.size();
     records.emplace_back();
     for (const DeliveredElement& child : delivered.children) {
-        if (!child.element) continue;
+        if (!child.element) {
+            leaveOut(child);
+            continue;
+        }
         const ElementSource& its = child.element->source;
         if (child.element->isGroup() || *its.table || !*its.column)
             read(child, records[first]);

@@ -22,6 +22,7 @@ struct DocumentRecord {
 struct ReadingLosses {
     QStringList cutTexts{}; // longer than a job keeps
     QStringList noDates{};  // with their texts
+    QStringList unknown{};  // that no standard has, each once
 };
 
 class DocumentReader {
@@ -38,6 +39,7 @@ public:
     ReadingLosses takeLosses() { return std::exchange(m_losses, {}); } // since the last time
 
 private:
+    void leaveOut(const DeliveredElement& delivered);
     void readRecords(const DeliveredElement& delivered, DocumentRecord& record);
     void put(const DeliveredElement& delivered, DocumentRecord& record, const char* column);
     QString textOf(const DeliveredElement& delivered);

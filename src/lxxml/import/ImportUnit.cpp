@@ -89,6 +89,8 @@ bool ImportUnit::run(Progress& progress, const std::function<void()>& work) {
         if (!m_losses.noDates.isEmpty())
             log("次の日付は正しくありません。読み込んだデータで入力し直してください。\n" +
                 m_losses.noDates.join("、"));
+        if (!m_losses.unknown.isEmpty())
+            log("次の項目は要領・基準(案)にないため、読み込みませんでした。\n" + m_losses.unknown.join("、"));
         return true;
     } catch (...) {
         const Failure failure = basErrTrap::CurrentFailure();
@@ -114,6 +116,8 @@ void ImportUnit::add(const ReadingLosses& losses, const QString& photo) {
         m_losses.cutTexts << of + text;
     for (const QString& text : losses.noDates)
         m_losses.noDates << of + text;
+    for (const QString& name : losses.unknown)
+        if (!m_losses.unknown.contains(name)) m_losses.unknown << name;
 }
 
 void ImportUnit::logLink(const QString& name) {
@@ -163,8 +167,12 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
     if (const QString index = indexOf(m_medium); !index.isEmpty()) {
         const bool isWorks = DocumentTable::root(DocumentKind::Works, codes.IndexC);
         const int code = isWorks ? codes.IndexC : codes.IndexD;
-        readIndex(index, isWorks ? DocumentKind::Works : DocumentKind::Engagement, code);
-        if (!indexTable(codes)) takeWhatIsKnown(index);
+        if (!indexTable(codes)) // of an edition that came later, or that we don't know
+            log(QString("%1 の要領・基準(案)には対応していないため、番号、名称、期間のほかは読み込めませんで"
+                        "した。")
+                    .arg(basFileIO::GetFileName(index)));
+        if (!readIndex(index, isWorks ? DocumentKind::Works : DocumentKind::Engagement, code))
+            takeWhatIsKnown();
         const DocumentKind supplement =
             isWorks ? DocumentKind::WorksSupplement : DocumentKind::EngagementSupplement;
         readIndex(MediaFinder::plainFile(basFileIO::GetParentPath(index),
@@ -187,8 +195,7 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
     if (!root) return log(faultOf(m_medium));
     DocumentReader reader(DocumentKind::Photo, m_target);
     readDocument(m_medium.PhotoFile, root, [&](const DeliveredElement& element) {
-        if (!element.element) return;
-        if (std::string_view(element.element->source.table) != "tPicInfo")
+        if (!element.element || std::string_view(element.element->source.table) != "tPicInfo")
             return reader.read(element, m_record);
         add(reader.takeLosses()); // of what came before
         DocumentRecord record;
@@ -200,26 +207,28 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
     add(reader.takeLosses());
 }
 
-// Of an edition that came later, or that we don't know.
-void ImportUnit::takeWhatIsKnown(const QString& index) {
-    log(QString("%1 の要領・基準(案)には対応していないため、番号、名称、期間のほかは読み込めませんでした。")
-            .arg(basFileIO::GetFileName(index)));
-    m_record.set("KojiNo", m_medium.KojiNumber);
-    m_record.set("KojiName", m_medium.KojiName);
-    m_record.set("KojiBegin", Dates::stored(Dates::parse(m_medium.KokiBegin)));
-    m_record.set("KojiEnd", Dates::stored(Dates::parse(m_medium.KokiEnd)));
+// What the wizard has shown before, of an index file that can't be read to its end.
+void ImportUnit::takeWhatIsKnown() {
+    const bool isEngagement = DocumentTable::root(DocumentKind::Engagement, m_medium.Codes.IndexD);
+    const auto set = [&](const char* ofWorks, const char* ofEngagement, const QString& text) {
+        const char* column = isEngagement ? ofEngagement : ofWorks;
+        if (m_record.text(column).isEmpty()) m_record.set(column, text);
+    };
+    set("KojiNo", "GyomuCode", m_medium.KojiNumber);
+    set("KojiName", "GyomuName", m_medium.KojiName);
+    set("KojiBegin", "GyomuBegin", Dates::stored(Dates::parse(m_medium.KokiBegin)));
+    set("KojiEnd", "GyomuEnd", Dates::stored(Dates::parse(m_medium.KokiEnd)));
 }
 
-// A broken one tells nothing.
-void ImportUnit::readIndex(const QString& path, DocumentKind kind, int code) {
+// Of a broken one, what stands before the fault.
+bool ImportUnit::readIndex(const QString& path, DocumentKind kind, int code) {
     const DocumentElement* root = DocumentTable::root(kind, code);
-    if (path.isEmpty() || !root) return;
+    if (path.isEmpty() || !root) return false;
     DocumentReader reader(kind, m_target);
-    DocumentRecord record = m_record;
-    if (!readDocument(path, root, [&](const DeliveredElement& element) { reader.read(element, record); }))
-        return;
-    m_record = std::move(record);
+    const bool isWhole =
+        readDocument(path, root, [&](const DeliveredElement& element) { reader.read(element, m_record); });
     add(reader.takeLosses());
+    return isWhole;
 }
 
 bool ImportUnit::readDocument(const QString& path, const DocumentElement* root,

@@ -47,8 +47,8 @@ private:
     bool run(Progress& progress, const std::function<void()>& work);
     void read(const Database& database, MediaFinder& finder, const Copy& copy);
     void readDocuments(PhotoIntake& photos);
-    void readIndex(const QString& path, DocumentKind kind, int code);
-    void takeWhatIsKnown(const QString& index);
+    bool readIndex(const QString& path, DocumentKind kind, int code);
+    void takeWhatIsKnown();
     bool readDocument(const QString& path, const DocumentElement* root,
                       const std::function<void(const DeliveredElement&)>& take);
     void readBuildings(const Database& database, MediaFinder& finder, PhotoIntake& photos, const Copy& copy);

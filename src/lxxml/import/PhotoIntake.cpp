@@ -73,13 +73,14 @@ void PhotoIntake::nameFiles(PicInfo3& photo, int disc) {
                 named(u'D', ++m_drawings, drawing.DraFileName, drawing.DraFullFileName, disc, photo.picid);
 }
 
-// Only a plain extension comes along.
+// Only a plain extension comes along, with the three letters that names on media have.
 QString PhotoIntake::named(QChar letter, int number, const QString& delivered, const QString& source,
                            int disc, int photo) {
     static const QRegularExpression plain("\\.([A-Za-z0-9]{1,10})$");
-    const QString extension = plain.match(delivered).captured(1);
-    const QString name =
-        mdlLXCommon::GetNumberedFileName(letter, number, extension.isEmpty() ? "JPG" : extension);
+    QString extension = plain.match(delivered).captured(1).toUpper();
+    if (extension.isEmpty() || extension == u"JPEG") extension = "JPG";
+    if (extension == u"TIFF") extension = "TIF";
+    const QString name = mdlLXCommon::GetNumberedFileName(letter, number, extension);
     m_files.append({.FileName = QString(letter == u'P' ? "PIC/" : "DRA/") + name,
                     .SrcFileName = source,
                     .MediaNo = disc,

@@ -424,7 +424,8 @@ void CheckUnitTest::missesNoBreak_data() {
     const char* encoding = "文字コードが Shift_JIS ではありません。";
     row("byte order mark", content(indexFile, "\xef\xbb\xbf" + indexText.toUtf8()), encoding);
     row("UTF-8", content(indexFile, utf8Index.toUtf8()), encoding);
-    row("UTF-8 that calls itself Shift_JIS", content(indexFile, indexText.toUtf8()), "タグの名前に");
+    row("UTF-8 that calls itself Shift_JIS", content(indexFile, indexText.toUtf8()), encoding);
+    row("Shift_JIS that calls itself UTF-8", content(indexFile, Text::toCp932(utf8Index)), encoding);
     row("UTF-16", content(photoFile, encoded(QString(photoText).replace("shift_jis", "UTF-16"), "UTF-16")),
         encoding);
     row("EUC-JP", content(photoFile, encoded(QString(photoText).replace("shift_jis", "EUC-JP"), "EUC-JP")),

@@ -72,8 +72,11 @@ private slots:
     void namesWhatItLeavesOut();
     void readsWhatOthersWrite_data();
     void readsWhatOthersWrite();
+    void keepsWhatStandsBeforeAFault_data();
+    void keepsWhatStandsBeforeAFault();
     void setsPhotosUpright();
-    void namesFilesInCapitalLetters();
+    void namesFilesAsMediaDo_data();
+    void namesFilesAsMediaDo();
     void showsTheMediumAsItIs();
     void readsBuildingWorks();
     void readsTheOrdererOfBuildingWorks();
@@ -299,6 +302,9 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::newRow("a cut index file")
         << Change([](const QString& medium) { QFile::resize(medium + "/INDEX_C.XML", 1000); })
         << "INDEX_C.XML の 31 行目に誤りがあるため" << both;
+    QTest::newRow("an element that no standard has")
+        << changes("</写真情報>", "<天気>晴</天気><空></空></写真情報>")
+        << "要領・基準(案)にないため、読み込みませんでした。\n天気" << both;
     QTest::newRow("entities within entities")
         << changes(
                "<!DOCTYPE photodata SYSTEM \"PHOTO05.DTD\" >",
@@ -413,6 +419,29 @@ void ImportUnitTest::readsWhatOthersWrite() {
     QTEST(Database::open(folder() + "/Photo.lxg").text(query), "text");
 }
 
+void ImportUnitTest::keepsWhatStandsBeforeAFault_data() {
+    QTest::addColumn<QString>("damaged");
+    QTest::addColumn<QString>("orderer");
+    QTest::newRow("in the last group") << "<請負者名>"
+                                       << "国土交通省";
+    QTest::newRow("in the group with the name") << "<工事内容>"
+                                                << "";
+}
+
+void ImportUnitTest::keepsWhatStandsBeforeAFault() {
+    QFETCH(QString, damaged);
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    replace(medium + "/INDEX_C.XML", damaged, damaged + "A&B");
+    MediaPrompts nobody;
+    const QString log = import(medium, nobody, m_nobody);
+    QVERIFY2(log.startsWith("INDEX_C.XML の"), qPrintable(log));
+    const Database job = Database::open(folder() + "/Photo.lxg");
+    QCOMPARE(job.text("SELECT KojiNo || KojiName || KojiBegin FROM tManageInfo"),
+             "0812345678○○川護岸工事20080401");
+    QTEST(job.text("SELECT ifnull(OrderName1, '') FROM tManageInfo"), "orderer");
+}
+
 void ImportUnitTest::setsPhotosUpright() {
     SampleDelivery sample;
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
@@ -425,10 +454,18 @@ void ImportUnitTest::setsPhotosUpright() {
 }
 
 // They go onto the next medium under these names.
-void ImportUnitTest::namesFilesInCapitalLetters() {
+void ImportUnitTest::namesFilesAsMediaDo_data() {
+    QTest::addColumn<QString>("name");
+    QTest::newRow("small letters") << "P0000001.jpg";
+    QTest::newRow("a long extension") << "P0000001.JPEG";
+}
+
+void ImportUnitTest::namesFilesAsMediaDo() {
+    QFETCH(QString, name);
     SampleDelivery sample;
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
-    replace(medium + "/PHOTO/PHOTO.XML", "P0000001.JPG", "P0000001.jpg");
+    replace(medium + "/PHOTO/PHOTO.XML", "P0000001.JPG", name);
+    QVERIFY(QFile::rename(medium + "/PHOTO/PIC/P0000001.JPG", medium + "/PHOTO/PIC/" + name));
     MediaPrompts nobody;
     QCOMPARE(import(medium, nobody, m_nobody), QString());
     QCOMPARE(Database::open(folder() + "/Photo.lxg").text("SELECT PicFileName FROM tPicInfo"),
