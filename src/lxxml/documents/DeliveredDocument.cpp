@@ -122,7 +122,8 @@ void DeliveredDocument::readContent(DeliveredElement& element) {
             break;
         case Token::EndElement:
             if (const QString text = withoutBlanks(element.text);
-                !keepsBlanks || element.element->isGroup() || text.isEmpty())
+                !keepsBlanks || element.element->isGroup() || text.isEmpty() ||
+                element.text.count(u'\n') > text.count(u'\n'))
                 element.text = text;
             return;
         case Token::Invalid:

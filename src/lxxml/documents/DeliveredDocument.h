@@ -28,7 +28,7 @@ public:
     // Reads up to the root element. Asked for its share now and then, goOn ends the reading with false.
     explicit DeliveredDocument(const QString& path, std::function<bool(double)> goOn = {});
 
-    bool keepsBlanks = false; // around texts
+    bool keepsBlanks = false; // around texts, but for those that lay the file out over lines
 
     QString dtd; // the file that the document type names; empty when the type is for another root
     int dtdLine = 0;

@@ -390,6 +390,10 @@ void ImportUnitTest::readsWhatOthersWrite_data() {
                                                   << "<写真-大分類>\r\n  </写真-大分類>"
                                                   << "SELECT group_concat(Namae || Level) FROM tPicInfoFolder"
                                                   << "出来形管理写真2,護岸工3,法覆護岸工4,張工5";
+    QTest::newRow("a name between line breaks") << latest << index << "<工事名称>○○川護岸工事"
+                                                << "<工事名称>\r\n  ○○川護岸工事\r\n"
+                                                << "SELECT KojiName FROM tManageInfo"
+                                                << "○○川護岸工事";
     QTest::newRow("a file name between line breaks")
         << latest << photoFile << "<写真ファイル名>P0000001.JPG</写真ファイル名>"
         << "<写真ファイル名>\r\n  P0000001.JPG\r\n</写真ファイル名>"
