@@ -5,6 +5,12 @@
 #include <QInputMethod>
 #include <QInputMethodEvent>
 
+// Qt's side of IBus would keep a text that the user gave up, and enter it when he leaves the widget.
+Composition::Composition()
+    : m_forget([this] {
+          if (m_text.isEmpty()) QGuiApplication::inputMethod()->reset();
+      }) {}
+
 bool Composition::hears(QObject* receiver, const QInputMethodEvent& event) {
     const QString committed = event.commitString();
     if (!committed.isEmpty()) {
@@ -14,6 +20,8 @@ bool Composition::hears(QObject* receiver, const QInputMethodEvent& event) {
         }
         m_ended = committed == m_text ? committed : QString();
     }
+    const bool isGivenUp = committed.isEmpty() && event.preeditString().isEmpty() && !m_text.isEmpty();
+    if (isGivenUp) m_forget.request();
     m_text = event.preeditString();
     m_receiver = m_text.isEmpty() ? nullptr : receiver;
     if (!m_text.isEmpty()) m_ended.clear();

@@ -1,6 +1,8 @@
 // What the user types with an input method and hasn't confirmed yet, in whatever widget of the program.
 #pragma once
 
+#include "Deferred.h"
+
 #include <QPointer>
 #include <QString>
 
@@ -9,6 +11,8 @@ class QObject;
 
 class Composition {
 public:
+    Composition();
+
     // Hears every event for the widget with the keyboard. True: the widget must not get it. Some input
     // methods tell a text again that was ended for them, a moment later, to whoever has the keyboard by then.
     bool hears(QObject* receiver, const QInputMethodEvent& event);
@@ -20,4 +24,5 @@ private:
     QPointer<QObject> m_receiver;
     QString m_text;  // not confirmed yet
     QString m_ended; // the latest text that was entered, until another one begins
+    Deferred m_forget;
 };
