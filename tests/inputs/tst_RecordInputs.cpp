@@ -139,6 +139,7 @@ private slots:
         input.AddAddressRow("13101", "千代田区");
         input.AddAddressRow("13101", "丸の内");
         input.AddAddressRow("13101", "大手町");
+        input.AddAddressRow("13101", "丸の内"); // once is enough
         input.AddAddressRow("04000,05000", "二県");
         QCOMPARE(
             input.rows(),

@@ -75,6 +75,8 @@ void AddressInput::AddAddressRow(const QString& codes, const QString& address) {
 }
 
 void AddressInput::addOne(const QString& code, const QString& address) {
+    for (int row = 0; row < m_grid->rowCount(); ++row) // a later registration file names it again
+        if (!address.isEmpty() && texts(row)[1] == address && codeAbove(row + 1) == code) return;
     const int row = blankRow();
     const QString above = codeAbove(row);
     setTexts(row, {code == above && !address.isEmpty() ? QString() : code, address});
