@@ -164,11 +164,9 @@ const char* ippNameOf(Sides sides) {
     case IPP_STATUS_ERROR_NOT_FOUND:
     case IPP_STATUS_ERROR_SERVICE_UNAVAILABLE:
     case IPP_STATUS_ERROR_INTERNAL: // no server
-        throw Failure(
-            Failure::DeviceUnavailable,
-            QStringLiteral("プリンタ エラーです。\n\nプリンタ名が正しくないか、プリンタがサーバに接続されて"
-                           "いません。\n(%1)")
-                .arg(reason));
+        throw Failure(Failure::DeviceUnavailable,
+                      "プリンタ エラーです。\n\nプリンタ名が正しくないか、プリンタがサーバに接続されて"
+                      "いません。");
     case IPP_STATUS_ERROR_NOT_AUTHORIZED:
     case IPP_STATUS_ERROR_FORBIDDEN:
     case IPP_STATUS_ERROR_NOT_AUTHENTICATED:
