@@ -138,6 +138,10 @@ frmPicInfoInit::frmPicInfoInit(JobSession& session, const Photos& photos, Scope 
     basMoveForm::CenterForm(this);
 }
 
+frmPicInfoInit::~frmPicInfoInit() {
+    qApp->disconnect(this); // a text loses the keyboard once more
+}
+
 // --- parts -----------------------------------------------------------------------------------------------
 
 QLayout* frmPicInfoInit::makeScopes(Scope scope) {

@@ -27,6 +27,7 @@ public:
     enum Scope { Selected, InFolder, FromFolderDown };
     using Photos = std::array<QList<int>, 3>; // of each scope; an empty one isn't offered
     frmPicInfoInit(JobSession& session, const Photos& photos, Scope scope, QWidget* owner);
+    ~frmPicInfoInit() override;
 
     void accept() override;
 
