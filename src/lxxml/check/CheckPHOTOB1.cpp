@@ -1,6 +1,7 @@
 #include "CheckPHOTOB1.h"
 
 #include "BuildingTexts.h"
+#include "BuildingWorks.h"
 #include "DeliveredPhotos.h"
 #include "Failure.h"
 #include "FileNames.h"
@@ -66,7 +67,11 @@ void CheckPHOTOB1::readLine(const QString& text, int line) {
     if (!text.startsWith(separator)) return; // a folder without photos
     QStringList names = text.sliced(separator.size()).split(separator);
     const QString file = names.takeLast();
-    if (!file.endsWith(u".JPG", Qt::CaseInsensitive)) return;
+    if (!file.endsWith(u".JPG", Qt::CaseInsensitive)) {
+        if (BuildingWorks::isPicture(file))
+            add({{}, 0, line}, QString("写真ファイル '%1' の拡張子が JPG ではありません。").arg(file));
+        return;
+    }
 
     const Photo photo{(names + QStringList(file)).join(u'/'), file.mid(1, 7).toInt(), line};
     m_run.PicInfos->AddNew(QString::number(photo.number));

@@ -84,15 +84,13 @@ struct Contents {
         equipment += std::ranges::count(equipmentNames, folder);
     }
 
-    static bool isPicture(const QString& name) { return name.endsWith(u".JPG", Qt::CaseInsensitive); }
-
     // All that the delivery has, on whichever disc.
     void readList(const QString& path) {
         QSet<QString> known;
         for (const QString& line : attemptOr(QStringList(), [&] { return BuildingTexts::lines(path); })) {
             QStringList names = Paths::toNative(line.trimmed()).split(u'/', Qt::SkipEmptyParts);
             if (names.isEmpty()) continue;
-            if (isPicture(names.last())) {
+            if (BuildingWorks::isPicture(names.last())) {
                 hasPictures = true;
                 names.removeLast();
             }
@@ -112,7 +110,7 @@ struct Contents {
             if (depth == deepest || m_visited++ > mostFolders) return;
             if (depth < deepestNamed) count(name);
             const QDir child(folder.filePath(name));
-            hasPictures |= !child.entryList({"*.JPG"}, QDir::Files | QDir::NoSymLinks).isEmpty();
+            hasPictures |= !child.entryList({"*.JPG", "*.JPEG"}, QDir::Files | QDir::NoSymLinks).isEmpty();
             search(child, depth + 1);
         }
     }
@@ -147,6 +145,10 @@ std::optional<QString> folderOfWorks(const QString& path) {
 }
 
 } // namespace
+
+bool BuildingWorks::isPicture(const QString& name) {
+    return name.endsWith(u".JPG", Qt::CaseInsensitive) || name.endsWith(u".JPEG", Qt::CaseInsensitive);
+}
 
 void BuildingWorks::readTexts(const QString& folder, StandardVersion& medium) {
     for (const auto& [column, text] : BuildingTexts::read(

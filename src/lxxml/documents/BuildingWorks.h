@@ -12,6 +12,9 @@ bool detect(const QString& folder, StandardVersion& medium);
 // What the texts of the works tell people.
 void readTexts(const QString& folder, StandardVersion& medium);
 
+// By its name. Phones and cameras write the extension out.
+bool isPicture(const QString& name);
+
 // Whether a kind of drawing speaks for architecture or for equipment.
 void scoreDrawing(const QString& kind, int& architecture, int& equipment);
 

@@ -20,9 +20,10 @@ struct DocumentRecord {
 
 // What doesn't come as the medium tells it, by the names of the elements.
 struct ReadingLosses {
-    QStringList cutTexts{}; // longer than a job keeps
-    QStringList noDates{};  // with their texts
-    QStringList unknown{};  // that no standard has, each once
+    QStringList cutTexts{};  // longer than a job keeps
+    QStringList noDates{};   // with their texts
+    QStringList unknown{};   // that no standard has, each once
+    QStringList textFiles{}; // of building works, in which nothing could be told apart
 };
 
 class DocumentReader {

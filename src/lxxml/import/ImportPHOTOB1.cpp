@@ -1,6 +1,6 @@
 #include "ImportPHOTOB1.h"
 
-#include "BuildingTexts.h"
+#include "BuildingWorks.h"
 #include "Dates.h"
 #include "DeliveredPhoto.h"
 #include "Failure.h"
@@ -48,13 +48,19 @@ static void addOrderer(DocumentRecord& works) {
     if (name.isEmpty()) set("GyomuOrderName", orderer->name);
 }
 
+QList<BuildingTexts::Entry> ImportPHOTOB1::textsIn(const QString& path, BuildingTexts::Of subject) {
+    const QList<BuildingTexts::Entry> entries = BuildingTexts::read(path, subject);
+    if (entries.isEmpty() && QFileInfo(path).size() > 0) m_losses.textFiles << basFileIO::GetFileName(path);
+    return entries;
+}
+
 // What is no date stays, until the user knows better. The viewer shows all as it is written.
 DocumentRecord ImportPHOTOB1::works() {
     constexpr int longest = 255;
     DocumentRecord works;
     works.set("KojiName", Text::toCommonLetters(basFileIO::GetFileName(m_folder)));
     for (const auto& [name, text] :
-         BuildingTexts::read(BuildingTexts::find(m_folder, List::Works), BuildingTexts::Of::Works))
+         textsIn(BuildingTexts::find(m_folder, List::Works), BuildingTexts::Of::Works))
         for (const auto& [column, label] : {std::pair("KojiNo", "工事番号"),
                                             {"KojiName", "工事名称"},
                                             {"KojiBegin", "工期開始日"},
@@ -89,10 +95,32 @@ void ImportPHOTOB1::Content::add(const QString& photo) {
 
 ImportPHOTOB1::Content ImportPHOTOB1::content() const {
     const QString path = BuildingTexts::find(m_folder, List::Photos);
-    if (!path.isEmpty()) return list(path);
     Content content;
-    addTree({}, 0, content);
+    if (path.isEmpty()) {
+        addTree({}, 0, content);
+    } else {
+        content = list(path);
+        content.leftOut = unlisted(content.photos);
+    }
     return content;
+}
+
+// Of the disc in the folder. A list may write their names in another way than the drive does.
+QStringList ImportPHOTOB1::unlisted(const QStringList& listed) const {
+    Content found;
+    addTree({}, 0, found);
+    QStringList photos = found.leftOut + found.photos;
+    const auto leave = [&photos](const QSet<QString>& known) {
+        photos.removeIf([&known](const QString& photo) { return known.contains(photo); });
+    };
+    leave({listed.begin(), listed.end()});
+    if (photos.isEmpty()) return {};
+    QSet<QString> files;
+    for (const QString& photo : listed)
+        if (const QString path = MediaFinder::plainFile(m_folder, photo); !path.isEmpty())
+            files << QDir(m_folder).relativeFilePath(path);
+    leave(files);
+    return photos;
 }
 
 ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
@@ -112,7 +140,7 @@ ImportPHOTOB1::Content ImportPHOTOB1::list(const QString& path) const {
     return content;
 }
 
-// Drives list them in any order. Pictures at the top belong to no folder.
+// Drives list them in any order.
 void ImportPHOTOB1::addTree(const QString& below, int depth, Content& content) const {
     const QDir folder(m_folder + '/' + below);
     const auto sorted = [&](QDir::Filters kind) {
@@ -120,15 +148,17 @@ void ImportPHOTOB1::addTree(const QString& below, int depth, Content& content) c
         std::ranges::sort(names);
         return names;
     };
-    if (depth > 0) {
-        const QStringList files = sorted(QDir::Files | QDir::System);
-        for (const QString& name : files) {
-            if (!name.endsWith(u".JPG", Qt::CaseInsensitive)) continue;
-            const bool isPlain = !MediaFinder::plainFile(m_folder, below + name).isEmpty();
-            isPlain ? content.add(below + name) : content.links.append(below + name);
-        }
-        if (files.isEmpty()) content.folders << below.chopped(1);
+    const QStringList files = sorted(QDir::Files | QDir::System);
+    for (const QString& name : files) {
+        if (!BuildingWorks::isPicture(name)) continue;
+        if (MediaFinder::plainFile(m_folder, below + name).isEmpty())
+            content.links << below + name;
+        else if (depth == 0)
+            content.leftOut << name;
+        else
+            content.add(below + name);
     }
+    if (depth > 0 && files.isEmpty()) content.folders << below.chopped(1);
     if (depth == deepest) return;
     for (const QString& name : sorted(QDir::Dirs))
         if (QFileInfo(folder, name).isSymLink())
@@ -154,7 +184,7 @@ PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) {
         drawing.DraFilePrint1 = drawing.DraFilePrint2 = drawing.DraFilePrint3 = 1;
     }
     const QString texts = MediaFinder::plainFile(folder, base + ".TXT");
-    for (const auto& [column, text] : BuildingTexts::read(texts, BuildingTexts::Of::Photo)) {
+    for (const auto& [column, text] : textsIn(texts, BuildingTexts::Of::Photo)) {
         const auto member = DeliveredPhoto::memberOf(column.toStdString());
         if (!member || text.isEmpty()) continue;
         if (column != u"ShootDate") {

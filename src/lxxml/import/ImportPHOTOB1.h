@@ -2,6 +2,7 @@
 // them, and two lists at the top.
 #pragma once
 
+#include "BuildingTexts.h"
 #include "DocumentReader.h"
 #include "PicInfo3.h"
 
@@ -18,7 +19,8 @@ public:
     struct Content {
         QStringList photos{};
         QStringList folders{};
-        QStringList links{}; // and what else can't be read; nobody names it
+        QStringList links{};   // and what else can't be read; nobody names it
+        QStringList leftOut{}; // photos that the list lacks, or, without one, in no folder
 
         void add(const QString& photo);
     };
@@ -32,7 +34,9 @@ public:
     ReadingLosses takeLosses() { return std::exchange(m_losses, {}); } // since the last time
 
 private:
+    QList<BuildingTexts::Entry> textsIn(const QString& path, BuildingTexts::Of subject);
     Content list(const QString& path) const;
+    QStringList unlisted(const QStringList& listed) const;
     void addTree(const QString& below, int depth, Content& content) const;
 
     const QString m_folder;

@@ -89,6 +89,9 @@ bool ImportUnit::run(Progress& progress, const std::function<void()>& work) {
         if (!m_losses.noDates.isEmpty())
             log("次の日付は正しくありません。読み込んだデータで入力し直してください。\n" +
                 m_losses.noDates.join("、"));
+        if (!m_losses.textFiles.isEmpty())
+            log("次のファイルには、読み込むことのできる項目がありませんでした。\n" +
+                m_losses.textFiles.join("、"));
         if (!m_losses.unknown.isEmpty())
             log("次の項目は要領・基準(案)にないため、読み込みませんでした。\n" + m_losses.unknown.join("、"));
         return true;
@@ -116,6 +119,7 @@ void ImportUnit::add(const ReadingLosses& losses, const QString& photo) {
         m_losses.cutTexts << of + text;
     for (const QString& text : losses.noDates)
         m_losses.noDates << of + text;
+    m_losses.textFiles << losses.textFiles;
     for (const QString& name : losses.unknown)
         if (!m_losses.unknown.contains(name)) m_losses.unknown << name;
 }
@@ -312,4 +316,8 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         logLink(path);
     for (const QString& path : lacking + missing)
         log(QString("ファイル '%1' が見つかりません。").arg(path));
+    if (!content.leftOut.isEmpty())
+        log("次の写真は、写真の一覧(PHOTO.TXT)"
+            "にないか、フォルダに入っていないため、読み込みませんでした。\n" +
+            content.leftOut.join("、"));
 }

@@ -82,6 +82,7 @@ private slots:
     void readsTheOrdererOfBuildingWorks();
     void readsBuildingWorksOfOthers();
     void readsBuildingTextsOfOthers();
+    void namesWhatItLeavesOutOfBuildingWorks();
     void refusesBuildingWorksWithoutPhotos();
     void keepsThePeriodOfTheIndexFile();
     void namesWhatIsNoDate();
@@ -628,6 +629,32 @@ void ImportUnitTest::readsBuildingTextsOfOthers() {
     StandardVersion version;
     QVERIFY(version.GetVersion(works));
     QCOMPARE(version.KojiName + version.KokiBegin, "市庁舎,別館2008/04/01");
+}
+
+// Photos that the list lacks or that lie in no folder, and texts without a label of ours.
+void ImportUnitTest::namesWhatItLeavesOutOfBuildingWorks() {
+    const QString works = m_place->filePath("庁舎");
+    QVERIFY(QDir().mkpath(works + "/工事"));
+    for (const char* photo : {"/外観.JPG", "/工事/P0000001.JPG", "/工事/P0000002.jpeg"})
+        SampleJob::writeJpeg(works + photo);
+    QFile texts(works + "/工事/P0000001.TXT");
+    QVERIFY(texts.open(QIODevice::WriteOnly) && texts.write("写真タイトル:着手前\r\n") > 0);
+    texts.close();
+    MediaPrompts nobody;
+    const QString noTexts = "次のファイルには、読み込むことのできる項目がありませんでした。\nP0000001.TXT",
+                  leftOut = "読み込みませんでした。\n";
+    const QString withoutList = import(works, nobody, m_nobody);
+    QVERIFY2(withoutList.contains(leftOut + "外観.JPG\n") && withoutList.endsWith(noTexts),
+             qPrintable(withoutList));
+    QCOMPARE(photos().size(), 2);
+
+    QVERIFY(QDir(folder()).removeRecursively());
+    QFile list(works + "/PHOTO.TXT");
+    QVERIFY(list.open(QIODevice::WriteOnly) && list.write(Text::toCp932(u"\\工事\\p0000001.jpg\r\n")) > 0);
+    list.close();
+    const QString withList = import(works, nobody, m_nobody);
+    QVERIFY2(withList.contains(leftOut + "外観.JPG、工事/P0000002.jpeg\n"), qPrintable(withList));
+    QCOMPARE(photos().size(), 1);
 }
 
 // They have an index file, and nothing else that can be read.
