@@ -10,6 +10,8 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
+#include <QDir>
+
 #include <map>
 #include <optional>
 #include <vector>
@@ -30,6 +32,29 @@ void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFil
         copyDisc(job, finder, disc, list, progress);
         done += list.size();
     }
+    if (!m_medium.isBuildingWorks()) nameUnlisted(finder, files);
+}
+
+// Pictures that lie on the discs, and that no photo has. They may stand behind a fault in the photo file.
+void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
+    QSet<QString> listed, places;
+    for (const CFile& file : files) {
+        listed << file.SrcFileName.toUpper();
+        places << finder.folder(file.MediaNo);
+    }
+    QStringList unlisted;
+    for (const QString& place : std::as_const(places))
+        for (const QString folder : {"PIC/", "DRA/"})
+            for (const QString& name : QDir(Paths::resolve(place + '/' + folder))
+                                           .entryList({"*.JPG", "*.JPEG", "*.TIF", "*.TIFF"}, QDir::Files))
+                if (!listed.contains((folder + name).toUpper()) &&
+                    !MediaFinder::plainFile(place, folder + name).isEmpty())
+                    unlisted << folder + name;
+    unlisted.sort();
+    unlisted.removeDuplicates();
+    if (!unlisted.isEmpty())
+        log("次のファイルは「PHOTO.XML」に記入されていないため、読み込みませんでした。\n" +
+            unlisted.join("、"));
 }
 
 // As it is, damaged or not; but a bitmap can only become a photo when it can be read.

@@ -192,6 +192,9 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         const auto place = Paths::below(folder, name);
         if (place && QFileInfo::exists(*place))
             logLink(name);
+        else if (!MediaFinder::plainFile(folder, "PHOTO.XML").isEmpty())
+            log("写真管理ファイル「PHOTO."
+                "XML」が「PHOTO」フォルダに入っていないため、写真は読み込めませんでした。");
         else if (!QDir(Paths::resolve(folder + "/PHOTO/PIC")).isEmpty(QDir::Files))
             log("写真管理ファイル「PHOTO.XML」が見つからないため、写真は読み込めませんでした。");
         return;

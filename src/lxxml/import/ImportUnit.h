@@ -54,6 +54,7 @@ private:
     void readBuildings(const Database& database, MediaFinder& finder, PhotoIntake& photos, const Copy& copy);
 
     void copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files);
+    void nameUnlisted(const MediaFinder& finder, const CFiles& files);
     void copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files, Progress& progress);
     QList<mdlLXCommon::FileCopy> findFiles(const MediaFinder& finder, int disc, CFiles& files,
                                            const QString& target, Progress& progress);

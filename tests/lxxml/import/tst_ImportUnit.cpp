@@ -303,6 +303,13 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::newRow("a cut index file")
         << Change([](const QString& medium) { QFile::resize(medium + "/INDEX_C.XML", 1000); })
         << "INDEX_C.XML の 31 行目に誤りがあるため" << both;
+    QTest::newRow("a photo that isn't in the photo file") << Change([](const QString& medium) {
+        QVERIFY(QFile::copy(medium + "/PHOTO/PIC/P0000001.JPG", medium + "/PHOTO/PIC/P0000003.JPG"));
+    }) << "記入されていないため、読み込みませんでした。\nPIC/P0000003.JPG"
+                                                          << both;
+    QTest::newRow("the photo file in the wrong place")
+        << Change([](const QString& medium) { QFile::rename(medium + photoFile, medium + "/PHOTO.XML"); })
+        << "「PHOTO」フォルダに入っていないため" << QStringList();
     QTest::newRow("an element that no standard has")
         << changes("</写真情報>", "<天気>晴</天気><空></空></写真情報>")
         << "要領・基準(案)にないため、読み込みませんでした。\n天気" << both;
