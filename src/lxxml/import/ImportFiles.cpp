@@ -53,7 +53,7 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
     unlisted.sort();
     unlisted.removeDuplicates();
     if (!unlisted.isEmpty())
-        log("次のファイルは「PHOTO.XML」に記入されていないため、読み込みませんでした。\n" +
+        log("次のファイルは、「PHOTO.XML」に写真の情報が見つからないため、読み込みませんでした。\n" +
             unlisted.join("、"));
 }
 

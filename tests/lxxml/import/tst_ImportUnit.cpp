@@ -305,7 +305,7 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
         << "INDEX_C.XML の 31 行目に誤りがあるため" << both;
     QTest::newRow("a photo that isn't in the photo file") << Change([](const QString& medium) {
         QVERIFY(QFile::copy(medium + "/PHOTO/PIC/P0000001.JPG", medium + "/PHOTO/PIC/P0000003.JPG"));
-    }) << "記入されていないため、読み込みませんでした。\nPIC/P0000003.JPG"
+    }) << "情報が見つからないため、読み込みませんでした。\nPIC/P0000003.JPG"
                                                           << both;
     QTest::newRow("the photo file in the wrong place")
         << Change([](const QString& medium) { QFile::rename(medium + photoFile, medium + "/PHOTO.XML"); })
