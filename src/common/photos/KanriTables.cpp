@@ -27,7 +27,7 @@ void readFonts(const Query& row, const KanriTable& usual, KanriTable& table) {
     for (const KanriTables::Column& each : KanriTables::columns) {
         CFont& font = table.*each.font;
         font = {};
-        font.Name = row.text(column++);
+        font.Name = row.text(column++, (usual.*each.font).Name);
         font.Size = row.real(column++);
         font.Bold = row.flag(column++);
         font.Italic = row.flag(column++);
@@ -65,12 +65,14 @@ QHash<int, KanriTable> KanriTables::read(const Database& database, const QList<i
 
     Query row(database,
               "SELECT KanriID, Komoku, Sekkei, Jissoku FROM tPicInfoTableRow "
-              "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY ID",
+              "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY KanriID, ID", // as an index has them
               wanted);
+    PicInfo3KanriRow last;
     while (row.next()) {
         auto table = tables.find(row.number(0));
         if (table == tables.end()) table = tables.insert(row.number(0), none); // lost its head
-        table->KanriRows << PicInfo3KanriRow{row.text(1), row.text(2), row.text(3)};
+        last = {row.text(1, last.Komoku), row.text(2, last.Sekkei), row.text(3, last.Jissoku)};
+        table->KanriRows << last;
     }
     return tables;
 }

@@ -85,8 +85,9 @@ private:
 
     void readNotes(const PhotoColumns::Note& note) {
         Query row = rows("PicInfoID, Note", note.table, "ORDER BY PicInfoID, ViewNo, ID");
+        QString last;
         while (row.next())
-            PhotoNotes::addLine(photoOf(row).*note.member, row.text(1));
+            PhotoNotes::addLine(photoOf(row).*note.member, last = row.text(1, last));
     }
 
     void readDrawings() {
