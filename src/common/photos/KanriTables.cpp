@@ -63,10 +63,11 @@ QHash<int, KanriTable> KanriTables::read(const Database& database, const QList<i
     while (head.next())
         readFonts(head, none, tables[head.number(0)]);
 
-    Query row(database,
-              "SELECT KanriID, Komoku, Sekkei, Jissoku FROM tPicInfoTableRow "
-              "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY KanriID, ID", // as an index has them
-              wanted);
+    Query row(
+        database,
+        "SELECT KanriID, Komoku, Sekkei, Jissoku FROM tPicInfoTableRow "
+        "WHERE KanriID IN (SELECT value FROM json_each(?)) ORDER BY KanriID, ID", // as an index has them
+        wanted);
     PicInfo3KanriRow last;
     while (row.next()) {
         auto table = tables.find(row.number(0));

@@ -1,5 +1,6 @@
 #include "DeliveredPhotos.h"
 
+#include "FileAccess.h"
 #include "Paths.h"
 #include "basFileIO.h"
 
@@ -47,7 +48,9 @@ bool isPicture(Images::Kind kind) {
 }
 
 QString pictureFault(const QString& path) {
-    if (QFileInfo(path).size() == 0) return "は空です。";
+    QFile file(path);
+    const qint64 size = FileAccess::openPlain(file) ? file.size() : QFileInfo(path).size();
+    if (size == 0) return "は空です。";
     const QString extension = basFileIO::GetExtension(path).toUpper();
     static const QMap<QString, std::pair<Images::Kind, QString>> kinds{
         {"JPG", {Images::Kind::Jpeg, "JPEG"}},
@@ -56,7 +59,6 @@ QString pictureFault(const QString& path) {
     };
     if (!kinds.contains(extension)) return {};
     const auto& [right, name] = kinds[extension];
-    QFile file(path);
     const Images::Kind kind = Images::kindOf(file);
     if (!isPicture(kind)) return "を画像として開くことができません。";
     if (kind != right) return QString("は%1形式の画像ではありません。").arg(name);
