@@ -3,6 +3,7 @@
 #include "BuildingTexts.h"
 #include "Dates.h"
 #include "Failure.h"
+#include "JobSummary.h"
 #include "MediaFinder.h"
 #include "Paths.h"
 #include "StandardVersion.h"
@@ -77,6 +78,7 @@ constexpr DrawingScore drawingScores[] = {
 struct Contents {
     static constexpr int mostFolders = 100, deepest = 10, deepestNamed = 3;
     bool hasPictures = false;
+    bool hasOthers = false; // media or jobs, whose photos these are
     int architecture = 0, equipment = 0;
 
     void count(const QString& folder) {
@@ -110,7 +112,11 @@ struct Contents {
             if (depth == deepest || m_visited++ > mostFolders) return;
             if (depth < deepestNamed) count(name);
             const QDir child(folder.filePath(name));
-            hasPictures |= !child.entryList({"*.JPG", "*.JPEG"}, QDir::Files | QDir::NoSymLinks).isEmpty();
+            const auto holds = [&child](const QStringList& names) {
+                return !child.entryList(names, QDir::Files | QDir::NoSymLinks).isEmpty();
+            };
+            hasPictures |= holds({"*.JPG", "*.JPEG"});
+            hasOthers |= holds(QStringList{"INDEX_*.XML", "PHOTO.XML", "PHOTO_JH.XML"} + jobFileNames);
             search(child, depth + 1);
         }
     }
@@ -169,7 +175,7 @@ bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
     Contents contents;
     contents.readList(BuildingTexts::find(root.path(), BuildingTexts::List::Photos));
     if (!contents.hasPictures) contents.search(root);
-    if (!contents.hasPictures) return false;
+    if (!contents.hasPictures || contents.hasOthers) return false;
     readTexts(root.path(), medium);
     const bool equipment = contents.architecture < contents.equipment;
     medium.RootFile = root.path();

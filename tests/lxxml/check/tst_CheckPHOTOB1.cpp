@@ -88,6 +88,8 @@ private slots:
             {unlisted.arg("土工事/根切り/P0000003.JPG"), missing.arg("3 3", "土工事/根伐り/P0000003.JPG")});
         row("no backslash", "\\土工事\\P0000001.JPG", "土工事\\P0000001.JPG",
             {"1 0 PHOTO.TXT の 1 行目が正しくありません。", unlisted.arg("土工事/P0000001.JPG")});
+        row("a long extension", "\\空", "\\空\\P0000009.jpeg",
+            {"4 0 写真ファイル 'P0000009.jpeg' の拡張子が JPG ではありません。"});
         row("device name", "\\空", "\\NUL\\P0000009.JPG",
             {"4 9 『NUL』はフォルダ名に使用できません。", missing.arg("4 9", "NUL/P0000009.JPG")});
         row("mark", "\\空", "\\a:b\\P0000009.JPG",

@@ -204,11 +204,14 @@ void StandardVersionTest::findsListedPhotosOfBuildingWorks() {
 // What an export leaves, or a stick with more on it.
 void StandardVersionTest::findsTheMediumBelow_data() {
     QTest::addColumn<QStringList>("files");
-    QTest::addColumn<QString>("root"); // empty: several could be meant
+    QTest::addColumn<QString>("root"); // empty: none, or several could be meant
     const QString index = "/INDEX_C.XML constdata INDE_C04.DTD";
     QTest::newRow("the first disc") << QStringList{"DISK2" + index, "DISK1" + index} << "DISK1/INDEX_C.XML";
     QTest::newRow("a stick") << QStringList{"納品" + index, "写真/1/A.JPG"} << "納品/INDEX_C.XML";
     QTest::newRow("two jobs") << QStringList{"甲" + index, "乙" + index} << "";
+    QTest::newRow("a medium further down")
+        << QStringList{"工事/提出" + index, "工事/提出/PHOTO/PIC/P0000001.JPG"} << "";
+    QTest::newRow("the folder of jobs") << QStringList{"工事/Photo.lxg", "工事/PHOTO/PIC/P0000001.JPG"} << "";
     QTest::newRow("buildings on discs")
         << QStringList{"DISK2/庁舎/INDEX.TXT", "DISK1/庁舎/INDEX.TXT", "DISK1/庁舎/土工事/A.JPG"}
         << "DISK1/庁舎";
