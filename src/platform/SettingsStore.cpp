@@ -115,11 +115,14 @@ private:
 
     // Waits for the other writers. The file may have been replaced meanwhile.
     FileHandle lock() const {
-        QDir().mkpath(QFileInfo(m_path).path());
+        // Whatever its first writer denies to others.
+        const QString folder = QFileInfo(m_path).path();
+        if (!QFileInfo::exists(folder) && QDir().mkpath(folder) && m_isForAll)
+            chmod(QFile::encodeName(folder), 0755);
         for (;;) {
             FileHandle file = FileHandle::open(m_file, O_RDWR | O_APPEND | O_CREAT);
             if (!file) return {};
-            if (m_isForAll) fchmod(file.get(), 0644); // whatever its first writer denies to others
+            if (m_isForAll) fchmod(file.get(), 0644);
             int locked = 0;
             do
                 locked = flock(file.get(), LOCK_EX);

@@ -9,12 +9,14 @@
 #include <QFile>
 #include <QProcess>
 #include <QRandomGenerator>
+#include <QScopeGuard>
 #include <QStandardPaths>
 #include <QTest>
 
 #include <csignal>
 #include <fcntl.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace SettingsStore;
@@ -90,6 +92,8 @@ private slots:
 
     void machineWide() {
         const QString key = "SOFTWARE\\Other";
+        const mode_t usual = umask(077);
+        const auto setBack = qScopeGuard([=] { umask(usual); });
         QCOMPARE(write(Root::LocalMachine, key, "A", 256), Written::KeyCreated);
         QCOMPARE(read(Root::LocalMachine, key, "A").toInt(), 256);
         QVERIFY(!read(Root::CurrentUser, key, "A").isValid());
@@ -98,6 +102,7 @@ private slots:
         const QFileInfo file(QStandardPaths::standardLocations(QStandardPaths::GenericConfigLocation).last() +
                              "/Lumidex/settings");
         QVERIFY(!file.exists() || file.permission(QFile::ReadOther));
+        QVERIFY(!file.exists() || QFileInfo(file.path()).permission(QFile::ExeOther));
     }
 
     void textOnlyAccess() {
