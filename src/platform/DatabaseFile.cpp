@@ -4,6 +4,7 @@
 #include "FileAccess.h"
 
 #include <QByteArrayView>
+#include <QDir>
 #include <QFile>
 #include <QFileInfo>
 #include <QSaveFile>
@@ -34,7 +35,8 @@ constexpr int patience = 2000;
     throw Failure(Failure::DatabaseLocked, "データベースは他で使われているため、開くことができません。");
 }
 
-DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive) : m_writes(writes) {
+DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
+    : m_path(path), m_writes(writes) {
     const QByteArray native = QFile::encodeName(path);
     for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
         m_file = FileHandle::open(native, writes ? O_RDWR : O_RDONLY);
@@ -169,6 +171,19 @@ int DatabaseFile::checkReserved(int* isReserved) const {
     *isReserved =
         m_level > Shared || (fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK);
     return SQLITE_OK;
+}
+
+// For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
+// them of a journal that has come since.
+bool DatabaseFile::isWhole(QByteArrayView version) {
+    if (m_level != Shared || version == m_version) return true;
+    setVersion(version);
+    if (!DatabaseUser::isOnServer(m_path)) return true;
+    const QFileInfo file(QFileInfo(m_path).canonicalFilePath());
+    if (!file.dir().entryList(QDir::Files).contains(file.fileName() + "-journal")) return true;
+    int isWriting = 0;
+    checkReserved(&isWriting);
+    return isWriting;
 }
 
 // --- the whole file ------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "Failure.h"
 #include "FileHandle.h"
 
+#include <QByteArray>
 #include <QDeadlineTimer>
 #include <QString>
 
@@ -42,6 +43,10 @@ public:
     // Whether somebody is writing.
     int checkReserved(int* isReserved) const;
     qint64 size() const { return sizeOf(m_file); }
+    // Whether a new version, read under a shared lock, is more than the first half of a change whose program
+    // has died. Then SQLite has to look for the journal again.
+    bool isWhole(QByteArrayView version);
+    void setVersion(QByteArrayView version) { m_version = version.toByteArray(); }
 
     // Waits until a colleague who is writing has finished, in the order in which people came. Whoever then
     // goes on without his change leaves the queue.
@@ -57,10 +62,12 @@ private:
     int set(short type, off_t start, off_t length) const;
     bool isAt(const QByteArray& path) const;
 
+    const QString m_path;
     const bool m_writes;
     FileHandle m_file;
     std::unique_ptr<DatabaseUser> m_user;
     std::optional<Failure> m_refusal;
+    QByteArray m_version; // as it was last read or written here
     int m_level = 0;
     bool m_wantsToWrite = false;
     bool m_isNext = false;

@@ -5,6 +5,7 @@
 
 #include <QByteArrayView>
 
+#include <cerrno>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <utility>
@@ -43,6 +44,27 @@ int tellSize(sqlite3_file* file, sqlite3_int64* size) {
     return *size < 0 ? SQLITE_IOERR_FSTAT : SQLITE_OK;
 }
 
+// The bytes by which SQLite sees whether others have changed the database; none when they don't lie in this
+// block. A change begins with them.
+QByteArrayView versionIn(const void* block, int size, sqlite3_int64 start) {
+    constexpr int first = 24, count = 16;
+    if (start > first || start + size < first + count) return {};
+    return {static_cast<const char*>(block) + (first - start), count};
+}
+
+int read(sqlite3_file* file, void* block, int size, sqlite3_int64 start) {
+    const int code = unixMethods->xRead(file, block, size, start);
+    if (code != SQLITE_OK || !locksOf(file)) return code;
+    const QByteArrayView version = versionIn(block, size, start);
+    return version.isEmpty() || locksOf(file)->isWhole(version) ? SQLITE_OK : SQLITE_BUSY;
+}
+
+int write(sqlite3_file* file, const void* block, int size, sqlite3_int64 start) {
+    const QByteArrayView version = versionIn(block, size, start);
+    if (!version.isEmpty() && locksOf(file)) locksOf(file)->setVersion(version);
+    return unixMethods->xWrite(file, block, size, start);
+}
+
 // The last step before a change counts as stored.
 int sync(sqlite3_file* file, int flags) {
     const int code = unixMethods->xSync(file, flags);
@@ -53,6 +75,8 @@ const sqlite3_io_methods* withOurLocks(const sqlite3_io_methods* methods) {
     static const sqlite3_io_methods changed = [&] {
         unixMethods = methods;
         sqlite3_io_methods copy = *methods;
+        copy.xRead = read;
+        copy.xWrite = write;
         copy.xLock = lock;
         copy.xUnlock = unlock;
         copy.xCheckReservedLock = checkReserved;
@@ -78,7 +102,8 @@ bool forgetOtherFiles(const char* journal) {
 
 int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* outcome) {
     const bool isLeftJournal = (flags & SQLITE_OPEN_MAIN_JOURNAL) && !(flags & SQLITE_OPEN_CREATE);
-    if (isLeftJournal && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path)) return SQLITE_CANTOPEN;
+    if (isLeftJournal && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path))
+        return errno == ENOENT ? SQLITE_BUSY : SQLITE_CANTOPEN; // gone by now: SQLite looks again
     const int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);

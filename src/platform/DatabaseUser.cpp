@@ -145,6 +145,10 @@ void DatabaseUser::confirm() {
     m_confirmed = seconds();
 }
 
+bool DatabaseUser::isOnServer(const QString& path) {
+    return sharesLocks(path).has_value();
+}
+
 bool DatabaseUser::canChange(const QString& database) {
     return !driveOf(database).startsWith("fuse.gvfsd-fuse ");
 }

@@ -21,6 +21,7 @@ public:
     // Throws when somebody else has got the database, while this computer slept or had no network.
     void confirm();
 
+    static bool isOnServer(const QString& path);
     // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
     // that they also read; other drives know no locks.
     static bool canChange(const QString& database);

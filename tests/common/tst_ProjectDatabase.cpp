@@ -14,9 +14,13 @@
 
 #include <QDateTime>
 #include <QDir>
+#include <QScopeGuard>
 #include <QTest>
+#include <QThread>
 
+#include <atomic>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 class tst_ProjectDatabase : public QObject {
@@ -326,6 +330,34 @@ private slots:
         QCOMPARE(PhotoFolders::MovePhotos(a, {1}, other), (QList<int>{folder, other}));
         QVERIFY(!a.ChangesOfOthers());
         QCOMPARE(b.ChangesOfOthers()->photos, QList<int>{2});
+    }
+
+    // While a colleague takes in photos, one after the other, on a server that takes its time.
+    void waitsForOneTurnOfOthers() {
+        SampleJob sample;
+        const int photo = sample.addPhoto(sample.addFolder("A"));
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        job.WhenOthersWrite([] { QThread::msleep(30); });
+        std::atomic<int> turns = 0;
+        std::atomic<bool> isDone = false;
+        std::jthread colleague([&] {
+            const Database database = Database::open(sample.databaseFile());
+            for (; !isDone; ++turns) {
+                Transaction transaction(database);
+                database.execute("UPDATE tPicInfoFolder SET Namae = ?", {int(turns)});
+                QThread::msleep(20);
+                transaction.commit();
+            }
+        });
+        const auto end = qScopeGuard([&] { isDone = true; });
+        QTRY_VERIFY(turns > 0);
+        for (int i = 0; i < 10; ++i) {
+            const int before = turns;
+            QVERIFY(mdlLXDBPicInfoData::SetItem(job, photo, PhotoItem::PicFileTitle, QString::number(i)));
+            QVERIFY2(turns - before <= 3, qPrintable(QString::number(turns - before)));
+        }
     }
 
     void photosWithoutFolderComeBack() {

@@ -78,32 +78,38 @@ void JobChanges::start(const Database& job) {
         tellOthers(job, m_writer);
         guard(job);
     }
-    m_version = job.number("PRAGMA data_version");
-    m_read = job.number("SELECT max(ID) FROM tJobChange");
+    m_seen = {job.number("PRAGMA data_version"), job.number("SELECT max(ID) FROM tJobChange")};
     m_hasNews = false;
 }
 
 void JobChanges::look() {
     const int version = m_job.number("PRAGMA data_version");
-    if (version == m_version) return;
+    if (version == m_seen.version) return;
     const int last = m_job.number("SELECT max(ID) FROM tJobChange");
     m_job.execute("INSERT OR REPLACE INTO GoneElsewhere (Kind, Number) SELECT Kind, Number FROM tJobChange "
                   "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind IN (?, ?)",
-                  {m_read, last, m_writer, Photo, Folder});
-    m_version = version;
-    m_read = last;
+                  {m_seen.change, last, m_writer, Photo, Folder});
+    m_seen = {version, last};
     m_hasNews = true;
     if (whenFound) whenFound();
 }
 
+// Others can't write any more when it looks: however busy they are, it takes one turn.
 void JobChanges::begin() {
-    if (m_job.transactionDepth() > 0) return m_job.begin();
-    for (;;) {
-        look(); // outside of the transaction: what it finds outlasts a rollback
-        m_job.begin();
-        if (m_job.number("PRAGMA data_version") == m_version) return;
-        m_job.rollback();
+    m_job.begin();
+    if (m_job.transactionDepth() > 1) return;
+    m_seenBefore = m_seen;
+    try {
+        look();
+    } catch (...) {
+        rollback();
+        throw;
     }
+}
+
+void JobChanges::rollback() {
+    m_job.rollback();
+    if (m_job.transactionDepth() == 0) m_seen = m_seenBefore; // what was found has gone with it
 }
 
 std::optional<JobChanges::Gone> JobChanges::news() {

@@ -20,6 +20,7 @@ public:
 
     // Begins a transaction that knows of all that others have written.
     void begin();
+    void rollback();
 
     // Numbers that no longer mean what they meant.
     struct Gone {
@@ -44,8 +45,11 @@ private:
     void look();
 
     Database m_job;
-    int m_writer = 0;  // this connection, in the eyes of others
-    int m_version = 0; // of the file, when somebody else wrote last
-    int m_read = 0;    // the last record of a change that was read
+    int m_writer = 0; // this connection, in the eyes of others
+    struct Seen {
+        int version = 0; // of the file, when somebody else wrote last
+        int change = 0;  // the last record of a change that was read
+    };
+    Seen m_seen, m_seenBefore; // now, and before the open transaction
     bool m_hasNews = false;
 };

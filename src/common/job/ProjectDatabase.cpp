@@ -362,7 +362,7 @@ void ProjectDatabase::State::commit() {
 
 void ProjectDatabase::State::rollback() {
     files.rollback(); // while nobody else can write
-    connection.rollback();
+    changes.rollback();
 }
 
 JobTransaction::JobTransaction(ProjectDatabase& job) : m_job(job) {
