@@ -5,6 +5,7 @@
 #include "basShell.h"
 
 #include <QAbstractButton>
+#include <QAbstractScrollArea>
 #include <QAbstractSpinBox>
 #include <QCheckBox>
 #include <QComboBox>
@@ -149,12 +150,20 @@ static bool isEnter(const QEvent* event) {
            !(key->modifiers() & ~Qt::KeypadModifier);
 }
 
-// On GNOME, Enter would only choose once more what is chosen, or turn a check mark over. Everywhere it goes
-// to the dialog around them, which presses its default button.
+// A list to choose from, but not one in a cell of a table: there Enter ends the input.
+static bool isDropDownList(const QWidget* widget) {
+    const auto* list = qobject_cast<const QComboBox*>(widget);
+    if (!list || list->isEditable() || !list->parentWidget()) return false;
+    const auto* table = qobject_cast<const QAbstractScrollArea*>(list->parentWidget()->parentWidget());
+    return !table || table->viewport() != list->parentWidget();
+}
+
+// On GNOME, Enter would only choose once more what is chosen, turn a check mark over or open a list.
+// Everywhere it goes to the dialog around them, which presses its default button.
 static QWidget* aroundChoice(QObject* receiver) {
     auto* widget = qobject_cast<QWidget*>(receiver);
     const bool isChoice = qobject_cast<QRadioButton*>(widget) || qobject_cast<QCheckBox*>(widget);
-    return isChoice ? widget->parentWidget() : nullptr;
+    return isChoice || isDropDownList(widget) ? widget->parentWidget() : nullptr;
 }
 
 // Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog

@@ -137,7 +137,10 @@ private slots:
     }
 
     void enterOnAChoicePressesTheDefaultButton() {
-        struct Choice : QRadioButton { // as on GNOME, where it takes the key
+        struct Choice : QRadioButton { // as on GNOME, where these take the key
+            void keyPressEvent(QKeyEvent* event) override { event->accept(); }
+        };
+        struct List : QComboBox {
             void keyPressEvent(QKeyEvent* event) override { event->accept(); }
         };
         QDialog dialog;
@@ -145,14 +148,18 @@ private slots:
         auto* ok = new QPushButton("OK");
         ok->setDefault(true);
         connect(ok, &QPushButton::clicked, &dialog, &QDialog::accept);
-        auto* choice = new Choice;
-        layout->addWidget(choice);
+        const QList<QWidget*> choices{new Choice, new List};
+        for (QWidget* choice : choices)
+            layout->addWidget(choice);
         layout->addWidget(ok);
-        dialog.show();
-        QVERIFY(QTest::qWaitForWindowActive(&dialog));
-        choice->setFocus();
-        QTest::keyClick(choice, Qt::Key_Return);
-        QCOMPARE(dialog.result(), int(QDialog::Accepted));
+        for (QWidget* choice : choices) {
+            dialog.setResult(QDialog::Rejected);
+            dialog.show();
+            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            choice->setFocus();
+            QTest::keyClick(choice, Qt::Key_Return);
+            QCOMPARE(dialog.result(), int(QDialog::Accepted));
+        }
     }
 
     // Some window managers leave it to no window when two dialogs close at once.
