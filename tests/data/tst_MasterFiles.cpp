@@ -8,6 +8,7 @@
 #include "mdlLX6App.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QTest>
 
 class tst_MasterFiles : public QObject {
@@ -47,6 +48,15 @@ private slots:
         QTEST(Masters::get(master).text(sql), "first");
         QCOMPARE(Masters::get(master).number("SELECT importable FROM tSysInfo"), 0);
         const Database editor = Database::open(target);
+        QVERIFY(!editor.isReadOnly());
+    }
+
+    void aMasterFromADiscCanBeChanged() {
+        const QString path = QFileInfo(Masters::path(Master::Folder)).path() + "/disc.dat";
+        QVERIFY(QFile::copy(old("Folder/Jisha.dat"), path));
+        QVERIFY(QFile::setPermissions(path, QFile::ReadOwner));
+        MasterFiles::makeOurs(path);
+        const Database editor = Database::open(path);
         QVERIFY(!editor.isReadOnly());
     }
 

@@ -128,7 +128,9 @@ bool MasterFiles::put(const QString& source, const QString& target) {
 
 void MasterFiles::makeOurs(const QString& path) {
     const Masters::Loan loan;
-    putJetFile(path, path);
+    if (!putJetFile(path, path)) return;
+    // From a disc it came write-protected.
+    QFile::setPermissions(path, QFile::permissions(path) | QFile::WriteOwner);
 }
 
 void MasterFiles::putFolders(const QString& source, const QString& photoWords, const QString& target) {
