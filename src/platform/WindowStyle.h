@@ -21,6 +21,14 @@ public:
         if (label && label->textFormat() == Qt::AutoText) label->setTextFormat(Qt::PlainText);
     }
 
+    // On KDE a click would open things: in the dialog for photos it would take the first and be done.
+    int styleHint(StyleHint hint, const QStyleOption* option = nullptr, const QWidget* widget = nullptr,
+                  QStyleHintReturn* data = nullptr) const override {
+        return hint == SH_ItemView_ActivateItemOnSingleClick
+                   ? false
+                   : QProxyStyle::styleHint(hint, option, widget, data);
+    }
+
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override {
         if (element != PE_Frame) return QProxyStyle::drawPrimitive(element, option, painter, widget);

@@ -3,6 +3,7 @@
 #include "Deferred.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
+#include "WindowStyle.h"
 #include "basErrTrap.h"
 
 #include <QComboBox>
@@ -299,6 +300,17 @@ private slots:
         for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText,
                                 QPalette::ToolTipText, QPalette::PlaceholderText, QPalette::Link})
             QVERIFY2(colors.color(role).lightness() < 150, qPrintable(QString::number(role)));
+    }
+
+    void aClickOpensNothing() {
+        struct Desktop : QProxyStyle { // as KDE has it
+            int styleHint(StyleHint, const QStyleOption*, const QWidget*, QStyleHintReturn*) const override {
+                return 1;
+            }
+        };
+        WindowStyle style;
+        style.setBaseStyle(new Desktop);
+        QCOMPARE(style.styleHint(QStyle::SH_ItemView_ActivateItemOnSingleClick), 0);
     }
 
     void framesAreWholeAtEveryScale() {
