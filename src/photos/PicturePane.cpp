@@ -175,6 +175,11 @@ void PicturePane::enableFileCommands(bool canOpen, bool canEdit, bool canDelete)
 // --- showing ---------------------------------------------------------------------------------------------
 
 void PicturePane::showPhoto(const PicInfo3& photo) {
+    setPhoto(photo);
+    showTab();
+}
+
+void PicturePane::setPhoto(const PicInfo3& photo) {
     const bool isAnother = photo.picid != m_photo.picid;
     m_photo = photo;
     m_filling = true;
@@ -185,7 +190,6 @@ void PicturePane::showPhoto(const PicInfo3& photo) {
     while (tabPhoto->count() < tabs)
         tabPhoto->addTab(QString("参考図%1").arg(tabPhoto->count() - FirstDrawingTab + 1));
     m_filling = false;
-    showTab();
 }
 
 void PicturePane::expectPhoto(const PicInfo3& photo) {

@@ -25,11 +25,14 @@ public:
 
     // The tab stays, where the photo has it. A picid of 0: nothing.
     void showPhoto(const PicInfo3& photo);
+    // The same in two steps: its tabs, and later, once the job isn't read any more, the file of the tab.
+    void setPhoto(const PicInfo3& photo);
+    void showTab();
     void expectPhoto(const PicInfo3& photo); // it will probably be shown next
-    QString file() const;      // of the tab; empty without one
-    bool showsPicture() const; // not so for a drawing that only other programs can show
-    bool showsFile() const;    // one or the other
-    bool hasEntry() const;     // the record has such a file, even when that is lost
+    QString file() const;                    // of the tab; empty without one
+    bool showsPicture() const;               // not so for a drawing that only other programs can show
+    bool showsFile() const;                  // one or the other
+    bool hasEntry() const;                   // the record has such a file, even when that is lost
     PhotoFiles::Place place() const;
 
     // Its buttons to open, edit and delete files are for whoever hears "run".
@@ -52,7 +55,6 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    void showTab();
     void showChoices();
     void openDrawing();
     void write(const QList<std::pair<QString, QVariant>>& columns, int drawing = 0);

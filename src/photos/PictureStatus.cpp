@@ -1,6 +1,8 @@
 #include "PictureStatus.h"
 
+#include "Background.h"
 #include "Exif.h"
+#include "Failure.h"
 #include "Icons.h"
 #include "Images.h"
 #include "basFileIO.h"
@@ -9,6 +11,7 @@
 #include <QEvent>
 #include <QFileInfo>
 #include <QLabel>
+#include <QPromise>
 #include <QToolButton>
 
 #include <cmath>
@@ -75,16 +78,46 @@ PictureStatus::PictureStatus() : m_file(new QLabel), m_date(new QLabel) {
     exif->setAutoRaise(true);
     connect(exif, &QToolButton::clicked, this, &PictureStatus::showExif);
     m_date->installEventFilter(this);
+    connect(&m_reading, &QFutureWatcherBase::finished, this, [this] {
+        if (m_reading.future().isValid() && m_reading.future().resultCount() > 0) show(m_reading.result());
+    });
     addWidget(m_file, 1);
     addPermanentWidget(exif);
     addPermanentWidget(m_date);
 }
 
+PictureStatus::~PictureStatus() {
+    // The program may end next. A server that doesn't answer isn't waited for.
+    if (m_end.valid()) m_end.wait_for(std::chrono::seconds(1));
+}
+
+PictureStatus::Texts PictureStatus::read(const QString& path) {
+    if (!QFileInfo(path).isFile()) return {};
+    return {describe(path), shootingDate(path)};
+}
+
+void PictureStatus::show(const Texts& texts) {
+    m_file->setText(texts.file);
+    m_date->setText(texts.date);
+}
+
+// On a slow line the picture doesn't wait for these texts: they come a moment later.
 void PictureStatus::showFile(const QString& path, const QString& problem) {
     m_path = path;
-    const bool isThere = QFileInfo(path).isFile();
-    m_file->setText(!problem.isEmpty() ? problem : isThere ? describe(path) : QString());
-    m_date->setText(isThere ? shootingDate(path) : QString());
+    m_reading.setFuture({});
+    if (path.isEmpty() || !problem.isEmpty()) return show({problem, read(path).date});
+
+    QPromise<Texts> texts;
+    const QFuture<Texts> reading = texts.future();
+    m_end = inBackground([path, texts = std::move(texts)]() mutable {
+        texts.start();
+        texts.addResult(attemptOr(Texts(), [&] { return read(path); }));
+        texts.finish();
+    });
+    constexpr std::chrono::milliseconds atOnce(50);
+    if (m_end.wait_for(atOnce) == std::future_status::ready) return show(reading.result());
+    show({});
+    m_reading.setFuture(reading);
 }
 
 void PictureStatus::showExif() {

@@ -2,7 +2,10 @@
 // data, and a button that shows all of these.
 #pragma once
 
+#include <QFutureWatcher>
 #include <QStatusBar>
+
+#include <future>
 
 class QLabel;
 class frmPicInfoExif;
@@ -12,6 +15,7 @@ class PictureStatus : public QStatusBar {
 
 public:
     PictureStatus();
+    ~PictureStatus() override;
 
     // Empty without a file. What is wrong with it stands in place of its kind, pixels and size.
     void showFile(const QString& path, const QString& problem = {});
@@ -23,10 +27,17 @@ protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
+    struct Texts {
+        QString file, date;
+    };
+    static Texts read(const QString& path);
+    void show(const Texts& texts);
     void showExif();
 
     QString m_path;
     QLabel* m_file;
     QLabel* m_date;
+    QFutureWatcher<Texts> m_reading;
+    std::future<void> m_end; // of the thread that reads
     frmPicInfoExif* m_exif = nullptr;
 };

@@ -167,7 +167,10 @@ QWidget* frmPicInfo::makeLeftSide() {
     atbMain->setPressed("PICVIEW", view->isFitted());
     connect(view, &PictureView::fittedChanged, this, [this](bool on) { atbMain->setPressed("PICVIEW", on); });
     connect(m_pictures, &PicturePane::tabChanged, this, [this] {
-        if (saveAll()) return showTab();
+        if (saveAll()) {
+            showFields();
+            return showFile();
+        }
         const QSignalBlocker quiet(m_pictures); // what the user wrote is still in the fields of that tab
         m_pictures->chooseTab(m_shownTab);
     });
@@ -353,25 +356,35 @@ void frmPicInfo::display() {
     const int fields = m_fields->currentIndex();
     const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
-    const auto show = [this](const PicInfo3& photo) {
+    const auto describe = [this](const PicInfo3& photo) {
         const bool isOther = photo.picid != m_photo.picid || m_slot.drawing != m_shownDrawing;
         m_goesBack = m_photos.indexOf(photo.picid) < m_photos.indexOf(m_photo.picid);
         m_photo = photo;
         m_pictures->setForAlbum(m_servesAlbum);
-        m_pictures->showPhoto(m_photo);
+        m_pictures->setPhoto(m_photo);
         if (m_servesAlbum && isOther) m_pictures->chooseTab(m_slot.drawing);
         m_shownDrawing = m_servesAlbum ? m_slot.drawing : -1;
-        showTab();
+        showFields();
     };
-    const bool isShown = basErrTrap::reported(
-        [&] { show(isOne ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), chosen) : PicInfo3()); });
-    if (!isShown) {
+    PicInfo3 next;
+    const bool isRead = basErrTrap::reported([&] {
+        if (!isOne) return describe({});
+        const ProjectDatabase& job = m_session.database();
+        const Snapshot state(job.RequireConnection()); // a job on a server is locked once for all
+        describe(mdlLXDBPicInfoData::GetPicInfo(job, chosen));
+        if (const int photo = nextPhoto())
+            next = attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(job, photo); });
+    });
+    if (!isRead) {
         // Fields that couldn't be read must not be saved.
         m_photoFields->showPhoto(0);
         m_drawingFields->showPhoto(0);
-        show({});
+        describe({});
     }
+    m_pictures->showTab();
+    showFile();
     updateCaption();
+    m_pictures->expectPhoto(next);
     // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
     const bool hasLostFocus = wasEmpty || (isWriting && fields != m_fields->currentIndex());
     if (hasLostFocus && m_photo.picid)
@@ -383,21 +396,17 @@ void frmPicInfo::reload() {
     if (!m_isStale) display();
 }
 
-void frmPicInfo::showTab() {
+void frmPicInfo::showFields() {
     const int drawing = m_shownTab = m_pictures->drawing();
     const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
-    PicInfo3 next;
-    {
-        const ProjectDatabase& job = m_session.database();
-        std::optional<Snapshot> state; // of all fields
-        if (m_photo.picid) state.emplace(job.RequireConnection());
-        m_photoFields->showPhoto(m_photo.picid);
-        m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
-        if (const int photo = nextPhoto())
-            next = attemptOr(PicInfo3(), [&] { return mdlLXDBPicInfoData::GetPicInfo(job, photo); });
-    }
-    m_pictures->expectPhoto(next);
+    std::optional<Snapshot> state; // of all fields
+    if (m_photo.picid) state.emplace(m_session.database().RequireConnection());
+    m_photoFields->showPhoto(m_photo.picid);
+    m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
     m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
+}
+
+void frmPicInfo::showFile() {
     m_status->showFile(m_pictures->file());
     updateTools();
 }

@@ -76,7 +76,9 @@ private:
 
     void display(); // what is selected now, unless the photo before it can't be saved
     void reload();  // the same photo, when nobody is at work in a cell
-    void showTab(); // fields and file of the tab that is chosen; save first
+    // Of the tab that is chosen. Save first.
+    void showFields();
+    void showFile(); // what is told of the file, and can be done with it
     bool saveAll();
     void forgetPhoto(); // what the fields hold belongs to no photo any more
     void tellOfChange();
