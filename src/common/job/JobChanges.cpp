@@ -78,6 +78,7 @@ void JobChanges::start(const Database& job) {
         tellOthers(job, m_writer);
         guard(job);
     }
+    const Snapshot state(job);
     m_seen = {job.number("PRAGMA data_version"), job.number("SELECT max(ID) FROM tJobChange")};
     m_hasNews = false;
 }

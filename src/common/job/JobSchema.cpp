@@ -102,8 +102,12 @@ void JobSchema::upgrade(const Database& database) {
     if (JobRecord::lacksToldRoute(database)) JobRecord::storeToldRoute(database);
 }
 
+bool JobSchema::lackFolderIds(const Database& database) {
+    return anyPhoto(database, folderIdsDiffer);
+}
+
 void JobSchema::repairFolderIds(const Database& database) {
-    if (!anyPhoto(database, folderIdsDiffer)) return;
+    if (!lackFolderIds(database)) return;
     Transaction transaction(database);
     database.execute("UPDATE tPicInfo SET FolderID1 = FolderID, FolderID2 = FolderID WHERE " +
                      folderIdsDiffer);

@@ -37,5 +37,6 @@ void upgrade(const Database& database);
 // Every photo's older folder columns follow its folder. FolderID1 may differ until the next opening: nobody
 // relies on it.
 void repairFolderIds(const Database& database);
+bool lackFolderIds(const Database& database); // whether that has anything to do
 
 } // namespace JobSchema

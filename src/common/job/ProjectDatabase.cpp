@@ -63,31 +63,33 @@ void ProjectDatabase::OpenAlone(const QString& path) {
 void ProjectDatabase::open(const QString& path, bool alone) {
     try {
         m_state->connect(path, alone);
+        bool hidesPhotos = false;
         {
             const Snapshot state(m_state->connection);
             m_state->readRecords();
+            hidesPhotos = !IsReadOnly() && !m_state->hiddenPhotos().isEmpty();
         }
-        if (!IsReadOnly()) showHiddenPhotos();
+        if (hidesPhotos) showHiddenPhotos();
     } catch (...) {
         m_state->disconnect();
         throw;
     }
 }
 
-// Photos whose folder the tree doesn't show would be seen nowhere, and be missing from the delivery.
+// Those whose folder the tree doesn't show.
+QList<int> ProjectDatabase::State::hiddenPhotos() const {
+    const QList<int> folders = JobFolders::GetFolderTreeIDs(connection, mdlLXConst::WholeJob);
+    QList<int> photos;
+    for (Query row(connection, "SELECT DISTINCT FolderID2 FROM tPicInfo"); row.next();)
+        if (!folders.contains(row.number(0)))
+            photos += JobFolders::GetFolderPhotoIDs(connection, row.number(0));
+    return photos;
+}
+
+// They would be seen nowhere, and be missing from the delivery.
 void ProjectDatabase::showHiddenPhotos() try {
-    const auto hidden = [this] {
-        const Snapshot state(m_state->connection);
-        const QList<int> folders = JobFolders::GetFolderTreeIDs(m_state->connection, mdlLXConst::WholeJob);
-        QList<int> photos;
-        for (Query row(m_state->connection, "SELECT DISTINCT FolderID2 FROM tPicInfo"); row.next();)
-            if (!folders.contains(row.number(0)))
-                photos += JobFolders::GetFolderPhotoIDs(m_state->connection, row.number(0));
-        return photos;
-    };
-    if (hidden().isEmpty()) return;
     JobTransaction transaction(*this);
-    const QList<int> photos = hidden(); // as it stands now that nobody else writes
+    const QList<int> photos = m_state->hiddenPhotos(); // as it stands now that nobody else writes
     PhotoFolders::MovePhotos(*this, photos, mdlLXConst::TopFolder);
     transaction.commit();
     if (!photos.isEmpty())
@@ -138,15 +140,17 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
         if (!DatabaseUser::canChange(path)) throw DatabaseUser::onlyReadable();
         connection =
             Database::open(path, isExclusive ? Database::Mode::Exclusive : Database::Mode::ReadWrite);
-        const bool isCurrent = [this, &path] {
+        bool isCurrent = false, lackFolderIds = false;
+        {
             const Snapshot state(connection);
             // Nobody was asked whether it may be converted, or it can't be: then it is only read.
             if (JobConversion::isNeeded(connection)) throw Failure(Failure::AccessDenied, path);
-            return JobSchema::isCurrent(connection);
-        }();
+            isCurrent = JobSchema::isCurrent(connection);
+            lackFolderIds = isCurrent && JobSchema::lackFolderIds(connection);
+        }
         if (!isCurrent)
             upgrade(connection);
-        else if (!connection.isReadOnly())
+        else if (lackFolderIds && !connection.isReadOnly())
             attempt([this] { JobSchema::repairFolderIds(connection); });
     } catch (const Failure& failure) {
         // What can't be written can still be read.

@@ -36,6 +36,7 @@ struct ProjectDatabase::State {
     void connectCopy(const QString& path);
     void disconnect();
     void readRecords();
+    QList<int> hiddenPhotos() const;
     // Counts a closing. Whether compaction is due with it.
     bool countClosing();
 
