@@ -20,8 +20,7 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
 }
 
 PictureView::~PictureView() {
-    // The program may end next. A server that doesn't answer isn't waited for.
-    if (m_expected.valid()) m_expected.wait_for(std::chrono::seconds(1));
+    waitAMoment(m_expected);
 }
 
 static QDateTime changeOf(const QString& file) {

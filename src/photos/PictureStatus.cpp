@@ -87,8 +87,7 @@ PictureStatus::PictureStatus() : m_file(new QLabel), m_date(new QLabel) {
 }
 
 PictureStatus::~PictureStatus() {
-    // The program may end next. A server that doesn't answer isn't waited for.
-    if (m_end.valid()) m_end.wait_for(std::chrono::seconds(1));
+    waitAMoment(m_end);
 }
 
 PictureStatus::Texts PictureStatus::read(const QString& path) {

@@ -14,7 +14,6 @@
 #include <QSet>
 
 #include <algorithm>
-#include <chrono>
 
 static const QString newKey = QStringLiteral("NEW");
 
@@ -55,8 +54,7 @@ JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, p
 
 JobList::~JobList() {
     m_reading.cancel();
-    // The program may end next. A server that doesn't answer isn't waited for.
-    if (m_end.valid()) m_end.wait_for(std::chrono::seconds(1));
+    waitAMoment(m_end);
 }
 
 void JobList::fill(const QStringList& files, const QString& preferred) {
