@@ -23,6 +23,8 @@ private slots:
                               << "20240503";
         QTest::newRow("flag") << PhotoItem::KeyFlags << "0"
                               << "";
+        QTest::newRow("no flag") << PhotoItem::KeyFlags << "1000"
+                                 << "";
         QTest::newRow("lines") << PhotoItem::KanriText << "幅\r\n高さ"
                                << "幅\r\n高さ";
         QTest::newRow("note") << PhotoItem::ShootNote << "一\r\n二"

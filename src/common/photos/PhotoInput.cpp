@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "RichText.h"
+#include "Text.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
@@ -20,7 +21,7 @@ ConvertedText PhotoInput::convert(const ProjectDatabase& job, PhotoItem item, co
     switch (item) {
     case PhotoItem::KeyFlags:
     case PhotoItem::PresentFlags:
-        return {converted(text).text == u"1" ? "1" : "", {}}; // also a full-width one
+        return {Text::toNarrow(text.trimmed()) == u"1" ? "1" : "", {}};
     case PhotoItem::PicFileNameJP:
     case PhotoItem::DraFileNameJP:
         return converted(text.toUpper());
