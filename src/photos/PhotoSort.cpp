@@ -6,6 +6,7 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QHash>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <limits>
@@ -19,12 +20,38 @@ struct Value {
     bool isEmpty = false;
 };
 
-// Survey points by their distance along the route; other places behind them.
+// Some write "No.4+0" for what others call "No.4".
+QString stationOf(QString place) {
+    static const QRegularExpression noRest(QStringLiteral("\\+0+(\\.0*)?$"));
+    return place.remove(noRest);
+}
+
 QHash<QString, double> surveyPoints(const ProjectDatabase& job) {
     QHash<QString, double> points;
     for (const SurveyPoint& point : SurveyPoints::read(job))
-        if (!points.contains(point.name)) points.insert(point.name, point.distance);
+        if (const QString name = stationOf(point.name); !points.contains(name))
+            points.insert(name, point.distance);
     return points;
+}
+
+// Compares as its numbers do: "No.9" before "No.10".
+QString withWideNumbers(const QString& text) {
+    static const QRegularExpression wholeNumber(QStringLiteral("(?<!\\d)(?<!\\d\\.)\\d+"));
+    constexpr int width = 10;
+    QString result;
+    qsizetype end = 0;
+    for (const QRegularExpressionMatch& number : wholeNumber.globalMatch(text)) {
+        result += text.mid(end, number.capturedStart() - end) + number.captured().rightJustified(width, u'0');
+        end = number.capturedEnd();
+    }
+    return result + text.mid(end);
+}
+
+// Survey points by their distance along the route; other places behind them.
+Value valueOf(const QString& place, const QHash<QString, double>& points) {
+    const auto point = points.constFind(stationOf(place));
+    if (point != points.cend()) return {*point, {}, false};
+    return {std::numeric_limits<double>::max(), withWideNumbers(place), place.isEmpty()};
 }
 
 QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos, PhotoItem item) {
@@ -36,8 +63,8 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
         const QString text = PhotoColumns::textOf(photo, item);
         if (item == PhotoItem::SerialNo || item == PhotoItem::MediaNo) {
             values << Value{Text::leadingNumber(text), {}, false};
-        } else if (item == PhotoItem::Place && !points.isEmpty()) {
-            values << Value{points.value(text, std::numeric_limits<double>::max()), {}, false};
+        } else if (item == PhotoItem::Place) {
+            values << valueOf(text, points);
         } else {
             values << Value{0, text, text.isEmpty()};
         }

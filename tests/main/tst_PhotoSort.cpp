@@ -44,6 +44,28 @@ private slots:
         QTEST(PhotoSort::sorted(job, {1, 2, 3, 4, 5}, keys), "order");
     }
 
+    void sortsPlacesByTheirNumbers_data() {
+        QTest::addColumn<bool>("hasPoints");
+        QTest::newRow("without survey points") << false;
+        QTest::newRow("with some") << true;
+    }
+
+    void sortsPlacesByTheirNumbers() {
+        QFETCH(bool, hasPoints);
+        SampleJob sample;
+        for (const char* place : {"No.10+0", "", "No.3+15.5", "No.4+0", "No.3+5", "No.3+15.25"})
+            sample.addPhoto(0, "写真", {{"Place", place}});
+        for (int point = 3; hasPoints && point < 5; ++point)
+            sample.database().insert(
+                "tSysSokuten",
+                {{"Namae", QString("No.%1").arg(point)}, {"AddLength", point * 20}, {"ViewNo", point}});
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.folder()));
+        const Ids order = PhotoSort::sorted(job, {1, 2, 3, 4, 5, 6}, {{PhotoItem::Place}});
+        QCOMPARE(order, hasPoints ? Ids({4, 5, 6, 3, 1, 2}) : Ids({5, 6, 3, 4, 1, 2}));
+    }
+
     void refusesSenselessKeys_data() {
         QTest::addColumn<QList<int>>("rows");
         QTest::addColumn<int>("keys"); // 0: refused
