@@ -70,6 +70,8 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     QStringList patterns;
     for (const char* suffix : photoSuffixes)
         patterns << QStringLiteral("*.") + QLatin1String(suffix);
+    // Photos of phones that can't be taken in. Hidden, they would be left on the card without a word.
+    patterns += QStringList{"*.heic", "*.heif"};
     setNameFilters({QString("写真ファイル (%1)").arg(patterns.join(u' ')), "すべてのファイル (*)"});
     setOption(HideNameFilterDetails);
     QList<QUrl> places;

@@ -194,6 +194,16 @@ Kind kindOf(QFile& file) {
     return format ? format->kind : Kind::Unknown;
 }
 
+QString whyUnknown(const QString& path) {
+    QFile file(path);
+    const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
+    if (beginning.mid(4, 4) != "ftyp") return invalidPicture().description();
+    for (const char* brand : {"heic", "heix", "heim", "heis", "hevc", "hevx", "mif1", "msf1"})
+        if (beginning.endsWith(brand))
+            return QStringLiteral("HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    return QStringLiteral("動画は取り込めません。");
+}
+
 Info info(const QString& path) {
     QFile file(path);
     const Format* format = formatOf(file);

@@ -1,6 +1,7 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
 #include "JobFolders.h"
 #include "NewPhotos.h"
+#include "Paths.h"
 #include "PhotoFiles.h"
 #include "PhotoImport.h"
 #include "Progress.h"
@@ -304,12 +305,19 @@ void tst_PhotoImport::aFolderRenamedMeanwhileGivesItsNewName() {
 }
 
 void tst_PhotoImport::badFilesDontStopTheOthers() {
-    const QStringList files = draw(5);
+    QStringList files = draw(5);
     SampleJob::writeJpeg(files[1], {1600, 1200});
     QFile cut(files[1]);
     QVERIFY(cut.resize(cut.size() / 2)); // as a camera leaves it when its battery goes
     QVERIFY(QFile::remove(files[2]));
     QVERIFY(QFile(files[3]).resize(0));
+    files << source("IMG_0006.HEIC") << source("IMG_0007.MOV"); // of a phone
+    Paths::writeFile(files[5], QByteArray("\0\0\0\x18"
+                                          "ftypheic",
+                                          12));
+    Paths::writeFile(files[6], QByteArray("\0\0\0\x14"
+                                          "ftypqt  ",
+                                          12));
 
     const Outcome outcome = import(files, m_folder);
     QCOMPARE(outcome.photos.size(), 2);
@@ -319,7 +327,9 @@ void tst_PhotoImport::badFilesDontStopTheOthers() {
         told << QFileInfo(missing.file).fileName() + ' ' + missing.reason;
     QCOMPARE(told,
              QStringList({"IMG_0002.JPG 画像を読み込めません。", "IMG_0003.JPG ファイルが見つかりません。",
-                          "IMG_0004.JPG 画像を読み込めません。"}));
+                          "IMG_0004.JPG 画像を読み込めません。",
+                          "IMG_0006.HEIC HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。",
+                          "IMG_0007.MOV 動画は取り込めません。"}));
     checkFilesAndRows();
 }
 

@@ -228,8 +228,8 @@ Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& ta
     RequireInJob(target);
     if (!FileHandle::open(QFile::encodeName(source), O_RDONLY)) throw Failure::fromErrno(errno, source);
     const Images::Info info = Images::info(source);
-    const Failure invalid(Failure::InvalidPicture, "画像を読み込めません。\n" + source);
-    if (info.kind == Images::Kind::Unknown) throw invalid;
+    if (info.kind == Images::Kind::Unknown)
+        throw Failure(Failure::InvalidPicture, Images::whyUnknown(source) + u'\n' + source);
     if (info.kind != Images::Kind::Jpeg) {
         convertToJpeg(source, target);
         return info;
@@ -237,7 +237,7 @@ Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& ta
     Paths::copyFile(source, target, Paths::Durability::OnItsWay);
     if (!Images::isComplete(target)) {
         QFile::remove(target);
-        throw invalid;
+        throw Failure(Failure::InvalidPicture, "画像を読み込めません。\n" + source);
     }
     return info;
 }
