@@ -1,5 +1,6 @@
 #include "DivisionBox.h"
 
+#include "WizardFrame.h"
 #include "frmExportDivide.h"
 
 #include <QComboBox>
@@ -64,6 +65,7 @@ void DivisionBox::setSizes() {
     if (sizes.exec() != QDialog::Accepted) return;
     m_diskSize = sizes.DiskSize();
     m_sectorSize = sizes.SectorSize();
+    WizardFrame::offerNext(this);
 }
 
 bool DivisionBox::isDivided() const {

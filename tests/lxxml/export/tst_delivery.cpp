@@ -348,6 +348,7 @@ void DeliveryTest::dividesOverDiscs() {
             QTest::keyClick(sizes, Qt::Key_Return);
         });
         wizard.findChild<QPushButton*>("cmdSizes")->click();
+        QCOMPARE(wizard.focusWidget()->objectName(), "cmdNext"); // Enter goes on
     };
     exportJob(job, folder, user);
     QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。");
