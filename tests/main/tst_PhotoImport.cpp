@@ -49,6 +49,7 @@ private slots:
     void aFolderRenamedMeanwhileGivesItsNewName();
     void cancellingKeepsFinishedPhotos();
     void badFilesDontStopTheOthers();
+    void whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber();
     void aSourceThatVanishesIsNamed();
     void aJobWhoseDriveIsGoneIsntMadeAnew();
     void aFullDiskKeepsWhatIsComplete();
@@ -305,19 +306,12 @@ void tst_PhotoImport::aFolderRenamedMeanwhileGivesItsNewName() {
 }
 
 void tst_PhotoImport::badFilesDontStopTheOthers() {
-    QStringList files = draw(5);
+    const QStringList files = draw(5);
     SampleJob::writeJpeg(files[1], {1600, 1200});
     QFile cut(files[1]);
     QVERIFY(cut.resize(cut.size() / 2)); // as a camera leaves it when its battery goes
     QVERIFY(QFile::remove(files[2]));
     QVERIFY(QFile(files[3]).resize(0));
-    files << source("IMG_0006.HEIC") << source("IMG_0007.MOV"); // of a phone
-    Paths::writeFile(files[5], QByteArray("\0\0\0\x18"
-                                          "ftypheic",
-                                          12));
-    Paths::writeFile(files[6], QByteArray("\0\0\0\x14"
-                                          "ftypqt  ",
-                                          12));
 
     const Outcome outcome = import(files, m_folder);
     QCOMPARE(outcome.photos.size(), 2);
@@ -327,9 +321,22 @@ void tst_PhotoImport::badFilesDontStopTheOthers() {
         told << QFileInfo(missing.file).fileName() + ' ' + missing.reason;
     QCOMPARE(told,
              QStringList({"IMG_0002.JPG 画像を読み込めません。", "IMG_0003.JPG ファイルが見つかりません。",
-                          "IMG_0004.JPG 画像を読み込めません。",
-                          "IMG_0006.HEIC HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。",
-                          "IMG_0007.MOV 動画は取り込めません。"}));
+                          "IMG_0004.JPG 画像を読み込めません。"}));
+    checkFilesAndRows();
+}
+
+void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
+    const QString heic = source("IMG_1.HEIC"), movie = source("IMG_2.MOV");
+    Paths::writeFile(heic, QByteArray(4, '\0') + "ftypheic");
+    Paths::writeFile(movie, QByteArray(4, '\0') + "ftypqt  ");
+    const QStringList photos = draw(2);
+
+    const Outcome outcome = import({heic, photos[0], movie, photos[1]}, m_folder);
+    QCOMPARE(outcome.photos, QList<int>({1, 2}));
+    QCOMPARE(outcome.missing.size(), 2);
+    QCOMPARE(outcome.missing[0].file, heic);
+    QCOMPARE(outcome.missing[0].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    QCOMPARE(outcome.missing[1].reason, "動画は取り込めません。");
     checkFilesAndRows();
 }
 

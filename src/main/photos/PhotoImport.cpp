@@ -184,9 +184,26 @@ PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& c
     return photo;
 }
 
+// What phones and cameras keep beside their photos gets no number: those of the photos follow one another.
+bool isNoPhoto(const QString& file) {
+    static const QStringList jpeg{"jpg", "jpeg", "jpe"}; // not worth a look, on a slow card
+    const QFileInfo info(file);
+    return !jpeg.contains(info.suffix(), Qt::CaseInsensitive) && info.isFile() && info.isReadable() &&
+           Images::kindOf(file) == Images::Kind::Unknown;
+}
+
 } // namespace
 
 Outcome PhotoImport::run(ProjectDatabase& job, const QStringList& files, int folder, Kind kind,
                          Progress& progress) {
-    return Import(job, files, folder, kind, progress).run();
+    QStringList photos;
+    QList<Missing> others;
+    for (const QString& file : files)
+        if (isNoPhoto(file))
+            others << Missing{file, Images::whyUnknown(file)};
+        else
+            photos << file;
+    Outcome outcome = Import(job, photos, folder, kind, progress).run();
+    outcome.missing += others;
+    return outcome;
 }
