@@ -11,7 +11,7 @@ public:
     // What the user can fill of such a drive when it is empty.
     virtual qint64 emptySpace(const QString& folder) const;
     virtual qint64 freeSpace(const QString& folder) const {
-        return basFileIO::GetAvailableDiskSpace(folder).value_or(0);
+        return basFileIO::GetAvailableDiskSpace(folder).value_or(basFileIO::GetFreeDiskSpace(folder));
     }
     // What a file takes up is a multiple of it.
     virtual int unit(const QString& folder) const { return int(basFileIO::GetSectorSize(folder)); }

@@ -53,6 +53,8 @@ DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
 
 DatabaseFile::~DatabaseFile() {
     if (!m_user) return;
+    // Only a file that is open to write can be held alone, if but for a moment.
+    if (!std::exchange(m_writes, true)) m_file = FileHandle::open(QFile::encodeName(m_path), O_RDWR);
     set(F_UNLCK, holdByte, 1);
     if (set(F_WRLCK, holdByte, 1) == SQLITE_OK) m_user->leave();
 }

@@ -63,7 +63,7 @@ private:
     bool isAt(const QByteArray& path) const;
 
     const QString m_path;
-    const bool m_writes;
+    bool m_writes;
     FileHandle m_file;
     std::unique_ptr<DatabaseUser> m_user;
     std::optional<Failure> m_refusal;

@@ -73,10 +73,13 @@ QString rootOf(const QString& path) {
     return root.isEmpty() ? QStringLiteral("/") : root;
 }
 
-// Asked of the path itself, not of the list of mounts; all values -1 when it can't be told.
+// Asked of the path itself, not of the list of mounts; all values -1 when it can't be told. KDE's mounts say
+// 0 of everything: their drives count as large, until a write fails.
 std::filesystem::space_info spaceOf(const QString& path) {
+    constexpr std::uintmax_t plenty = 1LL << 50, unknown = -1;
     std::error_code error;
-    return std::filesystem::space(QFile::encodeName(existingPart(path)).toStdString(), error);
+    const auto space = std::filesystem::space(QFile::encodeName(existingPart(path)).toStdString(), error);
+    return space.capacity == 0 ? std::filesystem::space_info{unknown, plenty, unknown} : space;
 }
 
 std::optional<qint64> known(std::uintmax_t bytes) {

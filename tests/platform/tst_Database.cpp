@@ -289,7 +289,12 @@ private slots:
         photos().create(database);
         QVERIFY(QFile::exists(note));
         QCOMPARE(otherProgram("Write", path), 0); // on the same computer
+        QCOMPARE(otherProgram("ReadOnly", path), 0);
+        QVERIFY(QFile::exists(note));
+        Database reader = Database::open(path, Database::Mode::ReadOnly);
         database.close();
+        QVERIFY(QFile::exists(note));
+        reader.close();
         QVERIFY(!QFile::exists(note));
 
         bobComes();

@@ -25,8 +25,15 @@ static bool isInJob(const QString& photoFolder, const QString& path) {
     return Paths::linkOutOf(basFileIO::GetParentPath(photoFolder), path).isEmpty();
 }
 
+// While they are held: others take what they find for a dead program's. KDE's mounts remove no open file.
+static void removeNotes(const QString& path, FileHandle& held) {
+    if (QFile::remove(path)) return;
+    held.close();
+    QFile::remove(path);
+}
+
 FileNotes::~FileNotes() {
-    if (m_file) QFile::remove(m_path);
+    if (m_file) removeNotes(m_path, m_file);
 }
 
 bool FileNotes::write(const QString& line) {
@@ -151,13 +158,13 @@ void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
     const QDir folder(photoFolder);
     for (const QString& name : folder.entryList(noteFiles, QDir::Files)) {
         const QString path = folder.filePath(name);
-        const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDWR | O_NOFOLLOW);
+        FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDWR | O_NOFOLLOW);
         // Its program lives, and is about to delete what it has committed. Drives tell that in their own
         // ways.
         const bool isHeld = file && flock(file.get(), LOCK_EX | LOCK_NB) != 0 && errno != ENOLCK &&
                             errno != EOPNOTSUPP && errno != ENOSYS;
         if (!file || isHeld) continue;
         work.follow(file);
-        QFile::remove(path);
+        removeNotes(path, file);
     }
 }

@@ -14,7 +14,6 @@
 
 #include <cerrno>
 #include <deque>
-#include <filesystem>
 #include <future>
 #include <memory>
 
@@ -74,18 +73,18 @@ void NewPhotos::addRows(const Database& job, PicInfo3 photo, Captions captions) 
 // --- files -----------------------------------------------------------------------------------------------
 
 constexpr int photosAtOnce = 4;
-constexpr int photosAhead = 12;            // they wait, so that none of the threads has to
-constexpr uintmax_t roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
+constexpr int photosAhead = 12;         // they wait, so that none of the threads has to
+constexpr qint64 roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
 
 // On another thread.
 static void copy(const Files& photo) {
     mdlLXCommon::DeleteThumbnailFiles(photo.copies.first().target); // of an earlier photo of that number
-    uintmax_t size = 0;
+    qint64 needed = roomForRows;
     for (const FileCopy& file : photo.copies)
-        size += uintmax_t(QFileInfo(file.source).size());
-    const std::filesystem::path place(
-        QFile::encodeName(QFileInfo(photo.copies.first().target).path()).toStdString());
-    if (std::filesystem::space(place).available < size + roomForRows) throw Failure::fromErrno(ENOSPC, {});
+        needed += QFileInfo(file.source).size();
+    const QString place = QFileInfo(photo.copies.first().target).path();
+    if (basFileIO::GetAvailableDiskSpace(place).value_or(needed) < needed)
+        throw Failure::fromErrno(ENOSPC, {});
     if (photo.copy) return photo.copy();
     for (const FileCopy& file : photo.copies)
         mdlLXCommon::CopyMember(file);
