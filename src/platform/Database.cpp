@@ -41,6 +41,11 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
         return Failure(Failure::DatabaseLocked,
                        "データベースは他で使われています。しばらくしてからやり直してください。");
     case SQLITE_READONLY:
+        if (code == SQLITE_READONLY_DBMOVED)
+            return Failure(Failure::AccessDenied,
+                           "データベースのファイルが移動または削除されたため、変更は保存できません。\n" +
+                               path);
+        [[fallthrough]];
     case SQLITE_PERM:
         return Failure(Failure::AccessDenied, "データベースは読み取り専用です。変更は保存できません。");
     case SQLITE_CORRUPT:

@@ -43,13 +43,15 @@ QByteArray driveOf(const QString& path) {
     return {};
 }
 
-// Whether locks on that drive reach its server; nothing for a disk of this computer.
+// Whether locks on that drive reach its server; nothing for a disk of this computer. To a common folder there
+// colleagues may come from other ones: this is the server.
 std::optional<bool> sharesLocks(const QString& path) {
     const QByteArray drive = driveOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
     if (drive.startsWith("fuse.")) return false;
     if (drive.startsWith("cifs ") || drive.startsWith("smb3 ")) return !has("nobrl");
     if (drive.startsWith("nfs")) return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
+    if (FileAccess::isShared(QFileInfo(path).canonicalPath())) return true;
     return {};
 }
 
@@ -64,14 +66,17 @@ QByteArray ownNote(bool sharesLocks) {
            QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n';
 }
 
-// Past what this computer remembers of the file; nothing when there is none.
+// Past what this computer remembers of the file, which its own disks don't offer; nothing when there is none.
 std::optional<QByteArray> read(const QString& path) {
-    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_DIRECT);
-    if (!file && errno == ENOENT) return {};
-    QByteArray note(1000, '\0');
-    const ssize_t size = file ? ::read(file.get(), note.data(), note.size()) : -1;
-    if (size < 0) throw Failure::fromErrno(errno, path);
-    return note.left(size);
+    for (const int past : {O_DIRECT, 0}) {
+        const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | past);
+        if (!file && errno == ENOENT) return {};
+        QByteArray note(1000, '\0');
+        const ssize_t size = file ? ::read(file.get(), note.data(), note.size()) : -1;
+        if (size >= 0) return note.left(size);
+        if (errno != EINVAL) break;
+    }
+    throw Failure::fromErrno(errno, path);
 }
 
 bool canShare(const QByteArray& note, bool sharesLocks) {

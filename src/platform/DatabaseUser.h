@@ -12,8 +12,8 @@
 
 class DatabaseUser {
 public:
-    // Null on the disks of this computer, and for those who only look at a free database. Throws
-    // DatabaseLocked when somebody else has it.
+    // Null on the disks of this computer but for common folders, and for those who only look at a free
+    // database. Throws DatabaseLocked when somebody else has it.
     static std::unique_ptr<DatabaseUser> enter(const QString& database, bool writes);
     // For the last one who closes the database.
     void leave() const;

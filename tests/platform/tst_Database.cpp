@@ -17,6 +17,7 @@
 
 #include <numeric>
 #include <sqlite3.h>
+#include <sys/stat.h>
 
 // The number of the failure that a step ends with; 0 when it succeeds.
 template <typename Step>
@@ -296,6 +297,16 @@ private slots:
         QVERIFY(QFile::exists(note));
         reader.close();
         QVERIFY(!QFile::exists(note));
+
+        // Somebody works at the server itself, in a common folder.
+        const QString server = place.filePath("server");
+        QVERIFY(chmod(QFile::encodeName(server), 02775) == 0);
+        Database there = Database::open(server + "/Photo.lxg");
+        QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::DatabaseLocked));
+        there.close();
+        database = Database::open(path);
+        QCOMPARE(failureOf([&] { Database::open(server + "/Photo.lxg"); }), int(Failure::DatabaseLocked));
+        database.close();
 
         bobComes();
         for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite})
