@@ -156,7 +156,7 @@ void DatabaseFile::leaveQueue() {
 bool DatabaseFile::isOurs() {
     m_refusal.reset();
     try {
-        if (m_user) m_user->confirm();
+        if (m_user) m_user->confirm(m_file);
     } catch (const Failure& failure) {
         m_refusal = failure;
     }

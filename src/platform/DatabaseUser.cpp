@@ -2,7 +2,6 @@
 
 #include "Database.h"
 #include "FileAccess.h"
-#include "FileHandle.h"
 
 #include <QDateTime>
 #include <QFile>
@@ -104,10 +103,13 @@ qint64 seconds() {
 
 } // namespace
 
+DatabaseUser::DatabaseUser(const QString& database, bool sharesLocks)
+    : m_database(database), m_file(fileFor(database)), m_sharesLocks(sharesLocks) {}
+
 std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool writes) {
     const std::optional<bool> locks = sharesLocks(database);
     if (!locks) return nullptr;
-    std::unique_ptr<DatabaseUser> user(new DatabaseUser(fileFor(database), *locks));
+    std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, *locks));
     user->enter(writes);
     return user->m_note.isEmpty() ? nullptr : std::move(user);
 }
@@ -139,10 +141,21 @@ void DatabaseUser::leave() const {
     });
 }
 
-void DatabaseUser::confirm() {
+// Asked of the server: whoever takes a database over puts a new file in its place.
+static bool isReplaced(const QString& path, const FileHandle& opened) {
+    struct stat before {};
+    struct stat now {};
+    FileHandle present = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_DIRECT);
+    if (!present && errno == EINVAL) present = FileHandle::open(QFile::encodeName(path), O_RDONLY);
+    return !present || fstat(present.get(), &now) != 0 || fstat(opened.get(), &before) != 0 ||
+           now.st_ino != before.st_ino;
+}
+
+void DatabaseUser::confirm(const FileHandle& opened) {
     if (seconds() - m_confirmed < reliable) return;
     const std::optional<QByteArray> note = read(m_file);
-    if (note != m_note && m_sharesLocks) return enter(true); // the others have left meanwhile, or come
+    // Those who share it may all have left meanwhile, or others have come.
+    if (note != m_note && m_sharesLocks && !isReplaced(m_database, opened)) return enter(true);
     if (note != m_note)
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) +
                                                    "が引き継いで使用したため、変更を保存できません。\n"

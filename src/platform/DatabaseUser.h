@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Failure.h"
+#include "FileHandle.h"
 
 #include <QByteArray>
 #include <QString>
@@ -18,8 +19,9 @@ public:
     // For the last one who closes the database.
     void leave() const;
 
-    // Throws when somebody else has got the database, while this computer slept or had no network.
-    void confirm();
+    // Throws when somebody else has got the database, while this computer slept or had no network. "opened"
+    // is its file.
+    void confirm(const FileHandle& opened);
 
     static bool isOnServer(const QString& path);
     // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
@@ -34,10 +36,11 @@ public:
     static void takeOver(const QString& database);
 
 private:
-    DatabaseUser(const QString& file, bool sharesLocks) : m_file(file), m_sharesLocks(sharesLocks) {}
+    DatabaseUser(const QString& database, bool sharesLocks);
     void enter(bool writes);
 
-    QString m_file;
+    QString m_database;
+    QString m_file; // that tells who has it
     bool m_sharesLocks;
     QByteArray m_note; // as it stands there
     qint64 m_confirmed = 0;

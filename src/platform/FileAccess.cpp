@@ -47,3 +47,9 @@ void FileAccess::putInPlace(const QString& made, const QString& target) {
     if (!file || ::fsync(file.get()) != 0) throw Failure::fromErrno(errno, made);
     if (std::rename(name, QFile::encodeName(target)) != 0) throw Failure::fromErrno(errno, target);
 }
+
+bool FileAccess::removeHeld(const QString& path, FileHandle& file) {
+    if (QFile::remove(path)) return true;
+    file.close();
+    return QFile::remove(path);
+}

@@ -3,6 +3,7 @@
 
 #include <QString>
 
+class FileHandle;
 class QFile;
 
 namespace FileAccess {
@@ -21,5 +22,9 @@ void shareNew(const QString& path);
 // Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and
 // the other is still there then.
 void putInPlace(const QString& made, const QString& target);
+
+// Removes a file that is open here. It stays so until it is gone, where the drive allows that: KDE's mounts
+// remove no open file.
+bool removeHeld(const QString& path, FileHandle& file);
 
 } // namespace FileAccess

@@ -56,7 +56,7 @@ FileExchange::FileExchange(const QStringList& roots) : m_roots(roots) {
 FileExchange::~FileExchange() {
     const QString root = m_roots.first();
     if (!waitingIn(root).isEmpty() || !attempt([this] { drop(); })) return;
-    QFile::remove(placeOf(root, lockName));
+    FileAccess::removeHeld(placeOf(root, lockName), m_lock);
     m_lock.close(); // else some drives keep it
     QDir().rmdir(placeOf(root));
 }

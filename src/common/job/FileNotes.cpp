@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "JobChanges.h"
 #include "Paths.h"
 #include "basFileIO.h"
@@ -25,15 +26,8 @@ static bool isInJob(const QString& photoFolder, const QString& path) {
     return Paths::linkOutOf(basFileIO::GetParentPath(photoFolder), path).isEmpty();
 }
 
-// While they are held: others take what they find for a dead program's. KDE's mounts remove no open file.
-static void removeNotes(const QString& path, FileHandle& held) {
-    if (QFile::remove(path)) return;
-    held.close();
-    QFile::remove(path);
-}
-
 FileNotes::~FileNotes() {
-    if (m_file) removeNotes(m_path, m_file);
+    if (m_file) FileAccess::removeHeld(m_path, m_file);
 }
 
 bool FileNotes::write(const QString& line) {
@@ -165,6 +159,6 @@ void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
                             errno != EOPNOTSUPP && errno != ENOSYS;
         if (!file || isHeld) continue;
         work.follow(file);
-        removeNotes(path, file);
+        FileAccess::removeHeld(path, file);
     }
 }

@@ -107,6 +107,9 @@ void frmCreateFile::build() {
     grid->addWidget(new QLabel("作成場所 :"), 2, 0);
     grid->addWidget(txtSaveTo, 2, 1);
     grid->addWidget(cmdSaveTo, 2, 2);
+    if (const QString lost = mdlDataPath::GetLostPath(); !lost.isEmpty())
+        grid->addWidget(new QLabel("いつもの作成場所に接続できないため、別の場所に作成します。\n" + lost), 3,
+                        1, 1, 2);
 
     auto* buttons = new QDialogButtonBox;
     buttons->setContentsMargins(16, 0, 16, 12);
