@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QScrollBar>
 
 #include <utility>
 
@@ -15,6 +16,14 @@ TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
     setTabChangesFocus(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     document()->setDocumentMargin(1);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &TextBox::centreLine);
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &TextBox::centreLine);
+}
+
+// Letters that are higher than a box for one line would lose their tops, with room left below them.
+void TextBox::centreLine() {
+    if (lineWrapMode() == NoWrap && document()->blockCount() == 1)
+        verticalScrollBar()->setValue(verticalScrollBar()->maximum() / 2);
 }
 
 QString TextBox::text() const {
@@ -109,6 +118,7 @@ void TextBox::resizeEvent(QResizeEvent* event) {
         setVerticalScrollBarPolicy(isOneLine ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded);
     }
     QTextEdit::resizeEvent(event);
+    centreLine();
 }
 
 void TextBox::keyPressEvent(QKeyEvent* event) {

@@ -44,6 +44,8 @@ protected:
     QSize minimumSizeHint() const override;
 
 private:
+    void centreLine();
+
     bool m_enterBreaksLine = false;
     bool m_selectsOnEntry = false;
     bool m_clickedInto = false; // by the press of the mouse that isn't over yet

@@ -15,6 +15,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QScreen>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
@@ -153,6 +154,18 @@ private slots:
         QGuiApplication::clipboard()->setText("カ\u3099ート\u3099⻑さ");
         caption.paste();
         QCOMPARE(caption.text(), "ガード長さ");
+    }
+
+    void aLineOfLargeLettersStaysInTheMiddle() {
+        TextBox caption(TextBox::Rich);
+        caption.resize(200, 20);
+        caption.setContent("施工状況", {.Size = 20});
+        caption.show();
+        const QScrollBar* bar = caption.verticalScrollBar();
+        QVERIFY(bar->maximum() > 1);
+        QCOMPARE(bar->value(), bar->maximum() / 2);
+        caption.moveCursor(QTextCursor::End); // scrolls to it
+        QCOMPARE(bar->value(), bar->maximum() / 2);
     }
 
     void aLongTextIsCutAloud() {
