@@ -3,6 +3,7 @@
 #include "Exif.h"
 #include "Failure.h"
 #include "FileAccess.h"
+#include "FileHandle.h"
 #include "JpegReader.h"
 #include "Paths.h"
 #include "VectorDrawing.h"
@@ -20,6 +21,7 @@
 #include <cmath>
 #include <memory>
 #include <mutex>
+#include <sys/stat.h>
 #include <tiffio.h>
 #include <unistd.h>
 #include <utility>
@@ -300,17 +302,36 @@ static bool hasAllParts(QFile& file) {
     return isThere;
 }
 
+constexpr qint64 jpegTail = 1024; // some cameras fill up the last block
+
+static bool endsJpeg(QByteArrayView tail) {
+    return tail.contains("\xff\xd9");
+}
+
+bool isWholeJpeg(const QString& path) {
+    constexpr QByteArrayView beginning = formats[0].beginning;
+    static_assert(formats[0].kind == Kind::Jpeg);
+    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_NONBLOCK);
+    struct stat info {};
+    if (!file || fstat(file.get(), &info) != 0 || !S_ISREG(info.st_mode) || info.st_size <= jpegTail)
+        return false;
+    char head[beginning.size()], tail[jpegTail];
+    return pread(file.get(), head, sizeof head, 0) == sizeof head &&
+           beginning == QByteArrayView(head, sizeof head) &&
+           pread(file.get(), tail, sizeof tail, info.st_size - jpegTail) == jpegTail &&
+           endsJpeg(QByteArrayView(tail, sizeof tail));
+}
+
 bool isComplete(const QString& path) {
     QFile file(path);
     return isComplete(file);
 }
 
 bool isComplete(QFile& file) {
-    constexpr qint64 tail = 1024; // some cameras fill up the last block
     const Format* format = formatOf(file);
     if (format && format->kind == Kind::Jpeg)
         if (const qint64 size = file.size();
-            size > tail && file.seek(size - tail) && file.read(tail).contains("\xff\xd9"))
+            size > jpegTail && file.seek(size - jpegTail) && endsJpeg(file.read(jpegTail)))
             return true;
     if (format && format->kind == Kind::Tiff) return hasAllParts(file);
     if (format && format->kind == Kind::Bmp) { // which begins with its length

@@ -48,10 +48,11 @@ bool isPicture(Images::Kind kind) {
 }
 
 QString pictureFault(const QString& path) {
+    const QString extension = basFileIO::GetExtension(path).toUpper();
+    if (extension == u"JPG" && Images::isWholeJpeg(path)) return {};
     QFile file(path);
     const qint64 size = FileAccess::openPlain(file) ? file.size() : QFileInfo(path).size();
     if (size == 0) return "は空です。";
-    const QString extension = basFileIO::GetExtension(path).toUpper();
     static const QMap<QString, std::pair<Images::Kind, QString>> kinds{
         {"JPG", {Images::Kind::Jpeg, "JPEG"}},
         {"TIF", {Images::Kind::Tiff, "TIFF"}},
