@@ -1,4 +1,5 @@
 // What ships reaches the user's folder; what the user changed stays.
+#include "Failure.h"
 #include "InstallFolder.h"
 #include "Paths.h"
 #include "TableDefinition.h"
@@ -83,6 +84,41 @@ private slots:
         own.execute("DROP TABLE tPlace");
         InstallFolder::update(shipped, installed);
         QVERIFY(!own.hasTable("tPlace"));
+    }
+
+    void aDamagedMasterIsRepaired_data() {
+        QTest::addColumn<int>("size");
+        QTest::addColumn<QString>("words");
+        QTest::newRow("empty") << 0 << "側溝";
+        QTest::newRow("no database") << 7 << "側溝";
+        QTest::newRow("cut off") << 2 * 4096 << "側溝,擁壁";
+    }
+
+    void aDamagedMasterIsRepaired() {
+        QFETCH(int, size);
+        QFETCH(QString, words);
+        const QTemporaryDir home;
+        const QString shipped = home.filePath("shipped"), installed = home.filePath("installed");
+        QVERIFY(QDir().mkpath(shipped));
+        const QList<Column> columns{Column::Long("ID"), Column::Text("Name")};
+        {
+            const Database master = Database::create(shipped + "/words.dat");
+            for (const char* name : {"tWord", "tPlace"})
+                Table{name, columns, "ID", {}}.create(master);
+            master.insert("tWord", {{"ID", 1}, {"Name", "側溝"}});
+        }
+        InstallFolder::update(shipped, installed);
+        const QString own = installed + "/words.dat";
+        Database::open(own).insert("tWord", {{"ID", 2}, {"Name", "擁壁"}});
+        QVERIFY(size < QFileInfo(own).size());
+        QVERIFY(QFile::resize(own, size));
+
+        QVERIFY_THROWS_EXCEPTION(Failure, InstallFolder::update(shipped, installed));
+        InstallFolder::update(shipped, installed); // tells it once
+        const Database repaired = Database::open(own);
+        QCOMPARE(repaired.text("SELECT group_concat(Name) FROM tWord"), words);
+        QVERIFY(repaired.hasTable("tPlace"));
+        QCOMPARE(QFileInfo(own + ".damaged").size(), size);
     }
 
 private:

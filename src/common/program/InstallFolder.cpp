@@ -1,6 +1,9 @@
 #include "InstallFolder.h"
 
+#include "DatabaseFile.h"
+#include "DatabaseRescue.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileStamp.h"
 #include "Paths.h"
 #include "RowCopy.h"
@@ -11,6 +14,7 @@
 #include <QDirIterator>
 #include <QFileInfo>
 #include <QHash>
+#include <QScopeGuard>
 
 namespace {
 
@@ -73,6 +77,32 @@ void addMissing(const Database& shipped, const Database& own) {
     transaction.commit();
 }
 
+// Jobs are repaired by their own command.
+bool isDamagedMaster(const QString& path) {
+    if (!path.endsWith(QStringLiteral(".dat"), Qt::CaseInsensitive)) return false;
+    try {
+        Database::open(path, Database::Mode::ReadOnly).tables();
+        return false;
+    } catch (const Failure& failure) {
+        return failure.number() == Failure::DatabaseDamaged;
+    }
+}
+
+// What can still be read stays, the rest is as shipped. The damaged file stays beside it.
+void repair(const QString& shipped, const QString& master) {
+    const QString made = master + QStringLiteral(".new");
+    const auto remove = qScopeGuard([&] { QFile::remove(made); });
+    QFile::remove(made);
+    const bool isRescued = attempt([&] {
+        RescueDatabase(DatabaseFile(master, false, false), made);
+        addMissing(Database::open(shipped, Database::Mode::ReadOnly), Database::open(made));
+    });
+    if (!isRescued) Paths::copyFile(shipped, made);
+    Paths::copyFile(master, master + QStringLiteral(".damaged"));
+    DatabaseFile::settle(master);
+    FileAccess::putInPlace(made, master);
+}
+
 } // namespace
 
 QString InstallFolder::shippedFolder() {
@@ -87,6 +117,7 @@ void InstallFolder::update() {
 void InstallFolder::update(const QString& shippedFolder, const QString& installFolder) {
     QDir().mkpath(installFolder);
     Records records(installFolder);
+    QStringList repaired;
     QDirIterator files(shippedFolder, QDir::Files, QDirIterator::Subdirectories);
     while (files.hasNext()) {
         const QString source = files.next();
@@ -104,6 +135,8 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         const bool changed =
             !(installed == recorded) || QFileInfo::exists(target + QStringLiteral("-journal"));
         if (installed.size >= 0 && changed) {
+            if (isDatabase(source) && isDamagedMaster(target) && attempt([&] { repair(source, target); }))
+                repaired << target;
             // Once for each shipped version.
             const QString completed = name + QStringLiteral(" (tables)");
             if (records.of(completed) == shipped || !isDatabase(source)) continue;
@@ -121,4 +154,10 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         });
     }
     attempt([&] { records.save(); });
+    if (!repaired.isEmpty())
+        throw Failure(
+            Failure::DatabaseDamaged,
+            QStringLiteral("マスタのファイルが壊れていたため、読み取れた内容と出荷時の内容で作り直しました。"
+                           "\n足りない内容は、マスタデータのバックアップから復元して下さい。\n\n") +
+                repaired.join(u'\n'));
 }

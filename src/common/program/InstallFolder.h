@@ -10,7 +10,7 @@ namespace InstallFolder {
 QString shippedFolder();
 
 // Brings the install folder up to date; every program does so when it starts. A file that can't be written is
-// passed over.
+// passed over. Throws at its end when masters were damaged: they are repaired then, and the user should know.
 void update();
 void update(const QString& shippedFolder, const QString& installFolder);
 

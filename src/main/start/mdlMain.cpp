@@ -34,7 +34,7 @@ static std::unique_ptr<frmSplash> splashForm;
 static void prepareInstallFolder() {
     basRegCtrlEx::SaveAppSetting("Common", "Path", mdlLX6App::GetUserPath());
     mdlLX6App::Reload();
-    InstallFolder::update();
+    basErrTrap::reported([] { InstallFolder::update(); });
 }
 
 // "/RL" renews the records of the libraries, "/TRL" only when one of them fails the test.

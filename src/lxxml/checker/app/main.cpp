@@ -8,7 +8,7 @@
 int main(int argc, char** argv) {
     Application application(argc, argv);
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
-    attempt([] { InstallFolder::update(); }); // the check looks codes up in its masters
+    basErrTrap::reported([] { InstallFolder::update(); }); // the check looks codes up in its masters
 
     frmCheckXMLWis wizard;
     QObject::connect(&wizard, &QDialog::finished, &application, &QCoreApplication::quit);
