@@ -38,6 +38,7 @@ constexpr Meaning meanings[] = {
     {EHOSTDOWN, Failure::DeviceError, noServer},
     {EHOSTUNREACH, Failure::DeviceError, noServer},
     {ENOTCONN, Failure::DeviceError, noServer},
+    {EBADF, Failure::DeviceError, "サーバーとの接続が一度切れました。データを開き直してください。"},
     {ESTALE, Failure::DeviceError, "ファイルはサーバーで置き換えられたか、削除されました。"},
     {EOPNOTSUPP, Failure::DeviceError, "この保存先では、この操作を行なえません。"},
     {ENOLCK, Failure::DeviceError, "この保存先では、ファイルをロックできません。"},

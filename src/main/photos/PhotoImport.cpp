@@ -15,7 +15,10 @@
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
+#include <QElapsedTimer>
 #include <QFileInfo>
+
+#include <algorithm>
 
 using namespace PhotoImport;
 
@@ -83,21 +86,31 @@ private:
     Progress& m_progress;
     const Settings m_settings;
 
+    qsizetype m_batchSize = 10;        // of the next one
     PhotoPlace m_place;                // of this batch: others may rename the folder between two
     qsizetype m_next = 0;              // the first file that isn't dealt with
     std::optional<QString> m_obstacle; // why no further file can be taken in
     Outcome m_outcome;
 };
 
+// Colleagues can't save while a batch comes in: on a slow server it is a small one.
+qsizetype sizeAfter(qsizetype size, qint64 milliseconds) {
+    constexpr qint64 wanted = 1500;
+    return std::clamp<qsizetype>(size * wanted / std::max<qint64>(milliseconds, 1), 4, NewPhotos::batchSize);
+}
+
 Outcome Import::run() {
     while (m_next < m_files.size() && !m_outcome.stopped && !m_obstacle) {
         const qsizetype first = m_next;
+        QElapsedTimer timer;
+        timer.start();
         try {
             takeBatch();
         } catch (...) {
             m_next = first;
             m_obstacle = reasonOf(basErrTrap::CurrentFailure());
         }
+        m_batchSize = sizeAfter(m_batchSize, timer.elapsed());
     }
     if (m_obstacle)
         for (const QString& file : m_files.sliced(m_next))
@@ -111,7 +124,7 @@ void Import::takeBatch() {
     JobTransaction transaction(m_job);
     m_place = PhotoFolders::PlaceIn(m_job, m_folder);
     FreeFileNumbers numbers = freeNumbers(m_job);
-    const QStringList sources = m_files.mid(m_next, NewPhotos::batchSize);
+    const QStringList sources = m_files.mid(m_next, m_batchSize);
     QList<int> ids;
     std::vector<Copy> copies(size_t(sources.size()));
     QList<NewPhotos::Files> batch;
