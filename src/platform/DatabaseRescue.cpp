@@ -11,6 +11,7 @@
 #include <QSet>
 #include <QtEndian>
 
+#include <algorithm>
 #include <cerrno>
 #include <limits>
 #include <optional>
@@ -29,17 +30,51 @@ bool reads(Step&& step) {
     }
 }
 
+// Of the page in which the file was cut off only so many bytes are there. Rows that don't lie whole in them
+// would read as empty or garbled ones. False when there were such.
+bool dropCutRows(QByteArray& page, qsizetype left) {
+    constexpr char leavesOfTable = 0x0d, leavesOfIndex = 0x0a;
+    constexpr qsizetype countAt = 3, head = 8;
+    if (left < head || (page[0] != leavesOfTable && page[0] != leavesOfIndex)) return true;
+    const auto number = [&](qsizetype at) { return qFromBigEndian<quint16>(page.constData() + at); };
+    const auto setNumber = [&](qsizetype at, qsizetype value) {
+        qToBigEndian(quint16(value), page.data() + at);
+    };
+
+    // Rows fill the page from its end: behind the last one that begins there, nothing is whole.
+    const qsizetype count = std::min<qsizetype>(number(countAt), (left - head) / 2);
+    qsizetype last = 0;
+    for (qsizetype row = 0; row < count; ++row)
+        if (const qsizetype start = number(head + 2 * row); start < left) last = std::max(last, start);
+    qsizetype kept = 0;
+    for (qsizetype row = 0; row < count; ++row)
+        if (const qsizetype start = number(head + 2 * row); start < last) setNumber(head + 2 * kept++, start);
+    const bool isWhole = kept == number(countAt);
+    setNumber(countAt, kept);
+    return isWhole;
+}
+
 // SQLite refuses a file that is shorter than its header says. Empty pages in place of the missing ones are
-// damaged ones to it, and the others can be read.
-void completeLength(const QString& path) {
+// damaged ones to it, and the others can be read. False when rows were cut off.
+bool completeLength(const QString& path) {
     QFile file(path);
     if (!file.open(QFile::ReadWrite)) throw Failure(Failure::AccessDenied, file.errorString());
     const QByteArray header = file.read(32);
-    if (header.size() < 32) return;
-    const int pageSize = qFromBigEndian<quint16>(header.constData() + 16);
-    const qint64 size =
-        qint64(pageSize == 1 ? 65536 : pageSize) * qFromBigEndian<quint32>(header.constData() + 28);
-    if (file.size() < size && !file.resize(size)) throw Failure::fromErrno(ENOSPC, {});
+    if (header.size() < 32) return true;
+    const int stored = qFromBigEndian<quint16>(header.constData() + 16);
+    const qint64 pageSize = stored == 1 ? 65536 : stored;
+    const qint64 size = pageSize * qFromBigEndian<quint32>(header.constData() + 28);
+    const qint64 found = file.size();
+    if (found >= size) return true;
+    if (!file.resize(size)) throw Failure::fromErrno(ENOSPC, {});
+
+    const qint64 left = found % pageSize;
+    file.seek(found - left);
+    QByteArray page = file.read(pageSize);
+    const bool isWhole = dropCutRows(page, left);
+    file.seek(found - left);
+    if (file.write(page) != page.size()) throw Failure::fromErrno(ENOSPC, {});
+    return isWhole;
 }
 
 class TableRescue {
@@ -207,6 +242,6 @@ bool RescueDatabase(const DatabaseFile& damaged, const QString& newFile) {
     const QString copy = newFile + ".damaged";
     const auto remove = qScopeGuard([&] { QFile::remove(copy); });
     damaged.copyTo(copy);
-    completeLength(copy);
-    return Database::open(copy, Database::Mode::Damaged).rescueInto(newFile);
+    const bool isWhole = completeLength(copy);
+    return Database::open(copy, Database::Mode::Damaged).rescueInto(newFile) && isWhole;
 }

@@ -452,6 +452,29 @@ private slots:
         QVERIFY(!QFile::exists(rescued + ".damaged"));
     }
 
+    // Within a page.
+    void rescuesNoHalfRows() {
+        Database database = newDatabase();
+        {
+            Transaction transaction(database);
+            for (int i = 1; i <= 1000; ++i)
+                database.insert("tPhotos", {{"name", QString::number(i)}, {"note", QString(100, 'x')}});
+            transaction.commit();
+        }
+        const QString path = database.path();
+        database.close();
+        for (int size = 20 * 4096 + 4000; size > 19 * 4096; size -= 333) {
+            QVERIFY(QFile::resize(path, size));
+            const QString rescued = newPath();
+            QVERIFY(!RescueDatabase(DatabaseFile(path, true, true), rescued));
+            const Database copy = Database::open(rescued);
+            QVERIFY(copy.number("SELECT count(*) FROM tPhotos") > 400);
+            const QString right = "name = id AND note = ?";
+            QCOMPARE(copy.number("SELECT count(*) FROM tPhotos WHERE " + right, {QString(100, 'x')}),
+                     copy.number("SELECT count(*) FROM tPhotos"));
+        }
+    }
+
     // Pages that lead back to where the rescue has been.
     void rescuesEnd() {
         const QString path = newPath(), rescued = newPath();
