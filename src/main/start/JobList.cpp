@@ -47,6 +47,7 @@ JobList::Job JobList::read(const QString& file) {
 
 JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, parent) {
     header()->setStretchLastSection(true);
+    setTextElideMode(Qt::ElideMiddle); // names often differ by their ends alone: "(その2)工事"
     connect(&m_reading, &QFutureWatcherBase::resultReadyAt, this,
             [this](int index) { add(m_reading.resultAt(index)); });
     connect(&m_reading, &QFutureWatcherBase::finished, this, &JobList::finish);
