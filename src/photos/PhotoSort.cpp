@@ -66,7 +66,7 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
         } else if (item == PhotoItem::Place) {
             values << valueOf(text, points);
         } else {
-            values << Value{0, text, text.isEmpty()};
+            values << Value{0, withWideNumbers(text), text.isEmpty()};
         }
     }
     return values;

@@ -66,6 +66,16 @@ private slots:
         QCOMPARE(order, hasPoints ? Ids({4, 5, 6, 3, 1, 2}) : Ids({5, 6, 3, 4, 1, 2}));
     }
 
+    void sortsTitlesByTheirNumbers() {
+        SampleJob sample;
+        for (const char* title : {"掘削 10段目", "掘削 9段目", "掘削 2段目"})
+            sample.addPhoto(0, title);
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.folder()));
+        QCOMPARE(PhotoSort::sorted(job, {1, 2, 3}, {{PhotoItem::PicFileTitle}}), Ids({3, 2, 1}));
+    }
+
     void refusesSenselessKeys_data() {
         QTest::addColumn<QList<int>>("rows");
         QTest::addColumn<int>("keys"); // 0: refused
