@@ -155,9 +155,8 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
     }
     attempt([&] { records.save(); });
     if (!repaired.isEmpty())
-        throw Failure(
-            Failure::DatabaseDamaged,
-            QStringLiteral("マスタのファイルが壊れていたため、読み取れた内容と出荷時の内容で作り直しました。"
-                           "\n足りない内容は、マスタデータのバックアップから復元して下さい。\n\n") +
-                repaired.join(u'\n'));
+        throw Failure(Failure::DatabaseDamaged,
+                      QStringLiteral("マスタのファイルが壊れていたため、修復しました。\n"
+                                     "足りない内容は、マスタデータのバックアップから復元して下さい。\n\n") +
+                          repaired.join(u'\n'));
 }
