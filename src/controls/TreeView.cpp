@@ -8,6 +8,7 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QPainter>
+#include <QSignalBlocker>
 #include <QStyledItemDelegate>
 
 constexpr int TagGap = 3; // pixels between a text and its tag
@@ -231,6 +232,7 @@ void TreeView::startLabelEdit(TreeNode* node) {
     if (!node) return;
     node->setFlags(node->flags() | Qt::ItemIsEditable);
     editItem(node);
+    const QSignalBlocker quiet(model()); // the editor would read the text once more, and select it no longer
     node->setFlags(node->flags() & ~Qt::ItemIsEditable);
 }
 

@@ -189,6 +189,15 @@ private slots:
         QTRY_VERIFY(typed() && typed()->text() == "工事");
         QCOMPARE(tree->selectedNode()->text(), "工事");
         QTest::keyClick(typed(), Qt::Key_Escape);
+        QTRY_VERIFY(!typed());
+
+        // The typed name takes the old one's place, and is saved by the button's letter, too.
+        tree->startLabelEdit(nodeOf(editor, "tvMst", "着手前"));
+        QCOMPARE(typed()->selectedText(), "着手前");
+        QTest::keyClicks(typed(), "before");
+        editor.findChild<QPushButton*>("cmdSave")->click();
+        QCOMPARE(text(*RegisteredFolders::read(m_registered, editor.LastSaveID())), "工事(before)");
+        nodeOf(editor, "tvMst", "before")->setText("着手前");
         editor.hide();
 
         // The master serves jobs of all standards: the names stay as typed.

@@ -171,7 +171,13 @@ QString frmMakeMFolder::freeName() const {
     return name;
 }
 
+// A button that is pressed by its letter leaves the keyboard in the name that is being typed.
+void frmMakeMFolder::endInput() {
+    if (QWidget* box = focusWidget()) box->clearFocus();
+}
+
 bool frmMakeMFolder::askToSave() {
+    endInput();
     if (!m_isChanged) return true;
     const auto answer = Messages::show(this, {"変更された登録フォルダの内容を保存しますか?", windowTitle(),
                                               QMessageBox::Warning,
@@ -181,6 +187,7 @@ bool frmMakeMFolder::askToSave() {
 }
 
 bool frmMakeMFolder::SaveRegisteredFolder() {
+    endInput();
     FolderOutline structure = tvMst->outline();
     structure.name = structure.name.trimmed();
     if (structure.name.isEmpty()) {

@@ -36,6 +36,7 @@ private:
     void FillFolderNameList();
     void choose(int id);
     QString freeName() const;
+    void endInput();
     bool askToSave(); // false when the user wants to stay
     bool SaveRegisteredFolder();
     void NewRegisteredFolder();
