@@ -15,6 +15,7 @@ class QLabel;
 class QPlainTextEdit;
 class QProgressBar;
 class QPushButton;
+class QShortcut;
 class QStackedWidget;
 
 class WizardFrame : public QDialog, public Progress {
@@ -98,6 +99,7 @@ private:
     };
 
     void append(const Entry& entry);
+    void takeNextKey();
     QWidget* outerPage(const Page& page);
     QWidget* innerPage(const Page& page);
     QWidget* progressContent(const QString& hint);
@@ -112,6 +114,7 @@ private:
     QStackedWidget* m_stack;
     QPushButton* cmdBack;
     QPushButton* cmdNext;
+    QShortcut* m_nextKey;
     QPushButton* cmdCancel;
     QLabel* lblStatus1 = nullptr;
     QLabel* lblStatus2 = nullptr;

@@ -7,7 +7,9 @@
 #include <QApplication>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTest>
+#include <QVBoxLayout>
 
 class tst_WizardFrame : public QObject {
     Q_OBJECT
@@ -45,6 +47,26 @@ private slots:
         QTest::keyClick(&wizard, Qt::Key_Return);
         QVERIFY(wizard.finished && !wizard.isVisible());
         QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
+    }
+
+    void theKeyOfNextTakesAChoiceOfTheSameLetterFirst() {
+        WizardFrame wizard("作成");
+        auto* page = new QWidget;
+        auto* choices = new QVBoxLayout(page);
+        auto* optWhole = new QRadioButton("データを分割しない(&N)");
+        auto* optDivide = new QRadioButton("データを分割して保存する(&Y)");
+        choices->addWidget(optWhole);
+        choices->addWidget(optDivide);
+        optDivide->setChecked(true);
+        wizard.addPage({"division", "分割", {}, page});
+        wizard.addPage({"next", "次"});
+        wizard.show();
+        QVERIFY(QTest::qWaitForWindowActive(&wizard));
+        QTest::keyClick(&wizard, Qt::Key_N, Qt::AltModifier);
+        QVERIFY(optWhole->isChecked());
+        QCOMPARE(wizard.currentPage(), "division");
+        QTest::keyClick(&wizard, Qt::Key_N, Qt::AltModifier);
+        QCOMPARE(wizard.currentPage(), "next");
     }
 
     // The button for the choice has the keyboard, then Next. Enter never gives up.
