@@ -310,9 +310,10 @@ private:
         for (const FileCopies::File& file : files)
             m_done[file.from] = FileStamp::of(file.from);
         for (const FileCopies::Fault& fault : FileCopies::copy(files, m_progress, m_filesAtOnce)) {
-            const QString& from = files[fault.file].from;
+            const QFileInfo source(files[fault.file].from);
+            if (!source.exists() && source.dir().exists()) continue; // colleagues work on meanwhile
             m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
-                            .arg(QFileInfo(from).fileName(), fault.reason);
+                            .arg(source.fileName(), fault.reason);
         }
     }
 
