@@ -36,10 +36,10 @@ constexpr int patience = 2000;
 }
 
 DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
-    : m_path(path), m_writes(writes) {
+    : m_path(path), m_writes(writes), m_isOnSamba(DatabaseUser::isOnSamba(path)) {
     const QByteArray native = QFile::encodeName(path);
     for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
-        m_file = FileHandle::open(native, writes ? O_RDWR : O_RDONLY);
+        m_file = FileHandle::open(native, (writes ? O_RDWR : O_RDONLY) | (m_isOnSamba ? O_DIRECT : 0));
         if (!m_file) throw Failure::fromErrno(errno, path);
         const int code = set(exclusive ? F_WRLCK : F_RDLCK, holdByte, 1);
         if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
@@ -111,11 +111,16 @@ int DatabaseFile::lock(int level) {
         if ((code = set(F_WRLCK, reservedByte, 1))) return code;
         leaveQueue();
     } else {
+        const bool isWriter = m_level > Shared; // else what a program has left that died is undone
         if (m_level < Pending && (code = set(F_WRLCK, pendingByte, 1))) return code;
         m_level = Pending;
         set(F_UNLCK, sharedBytes, sharedSize);
         code = set(F_WRLCK, sharedBytes, sharedSize);
         if (code != SQLITE_OK) set(F_RDLCK, sharedBytes, sharedSize);
+        if (code == SQLITE_OK && isWriter && !isUnchanged()) {
+            m_level = level;
+            return SQLITE_IOERR_LOCK;
+        }
     }
     if (code == SQLITE_OK) m_level = level;
     return code;
@@ -161,6 +166,18 @@ bool DatabaseFile::isOurs() {
         m_refusal = failure;
     }
     return !m_refusal;
+}
+
+// Linux can lose locks on Samba's shares when programs come and go. Before a change is written, the server
+// tells whether somebody else has come between.
+bool DatabaseFile::isUnchanged() {
+    if (!m_isOnSamba || m_version.isEmpty()) return true;
+    QByteArray now(m_version.size(), '\0');
+    if (pread(m_file.get(), now.data(), size_t(now.size()), 24) == now.size() && now == m_version)
+        return true;
+    m_refusal.emplace(Failure::DatabaseLocked,
+                      "ほかの人が同時に変更したため、保存できませんでした。もう一度やり直してください。");
+    return false;
 }
 
 int DatabaseFile::checkReserved(int* isReserved) const {

@@ -59,11 +59,13 @@ public:
     const std::optional<Failure>& refusal() const { return m_refusal; }
 
 private:
+    bool isUnchanged();
     int set(short type, off_t start, off_t length) const;
     bool isAt(const QByteArray& path) const;
 
     const QString m_path;
     bool m_writes;
+    const bool m_isOnSamba;
     FileHandle m_file;
     std::unique_ptr<DatabaseUser> m_user;
     std::optional<Failure> m_refusal;

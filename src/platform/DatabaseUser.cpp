@@ -42,13 +42,17 @@ QByteArray driveOf(const QString& path) {
     return {};
 }
 
+bool isSamba(const QByteArray& drive) {
+    return drive.startsWith("cifs ") || drive.startsWith("smb3 ");
+}
+
 // Whether locks on that drive reach its server; nothing for a disk of this computer. To a common folder there
 // colleagues may come from other ones: this is the server.
 std::optional<bool> sharesLocks(const QString& path) {
     const QByteArray drive = driveOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
     if (drive.startsWith("fuse.")) return false;
-    if (drive.startsWith("cifs ") || drive.startsWith("smb3 ")) return !has("nobrl");
+    if (isSamba(drive)) return !has("nobrl");
     if (drive.startsWith("nfs")) return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
     if (FileAccess::isShared(QFileInfo(path).canonicalPath())) return true;
     return {};
@@ -116,9 +120,9 @@ std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool 
 
 void DatabaseUser::enter(bool writes) {
     std::optional<QByteArray> note;
-    // Whoever has just made it writes it next.
-    for (int attempts = 0; attempts < 20 && (!note || note->isEmpty()); ++attempts) {
-        if (note) QThread::msleep(50);
+    // Whoever has just made it writes it next. And a deleted one can stay for a second, without being there.
+    for (int attempts = 0; attempts < 40 && (!note || note->isEmpty()); ++attempts) {
+        if (attempts > 0) QThread::msleep(50);
         note = read(m_file);
         if (note) continue;
         if (!writes) return;
@@ -165,6 +169,10 @@ void DatabaseUser::confirm(const FileHandle& opened) {
 
 bool DatabaseUser::isOnServer(const QString& path) {
     return sharesLocks(path).has_value();
+}
+
+bool DatabaseUser::isOnSamba(const QString& path) {
+    return isSamba(driveOf(path));
 }
 
 bool DatabaseUser::canChange(const QString& database) {

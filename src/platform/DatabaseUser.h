@@ -24,6 +24,7 @@ public:
     void confirm(const FileHandle& opened);
 
     static bool isOnServer(const QString& path);
+    static bool isOnSamba(const QString& path);
     // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
     // that they also read; other drives know no locks.
     static bool canChange(const QString& database);
