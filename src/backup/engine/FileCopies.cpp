@@ -17,7 +17,6 @@
 #include <future>
 #include <mutex>
 #include <optional>
-#include <thread>
 #include <vector>
 
 using namespace std::chrono_literals;

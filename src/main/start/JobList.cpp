@@ -136,7 +136,7 @@ void JobList::removeJob(const QString& file) {
 
 void JobList::replaceJob(const QString& file, const QString& newFile) {
     std::ranges::replace(m_files, file, newFile);
-    if (m_reading.isRunning()) return fill(QStringList(m_files), newFile); // it looks for the old name
+    if (m_reading.isRunning()) return fill(m_files, newFile); // it looks for the old name
     m_summaries.insert(newFile, m_summaries.value(file));
     QTreeWidgetItem* row = item(file);
     if (!row) return;
