@@ -1,5 +1,6 @@
 #include "FileAccess.h"
 
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileHandle.h"
 
@@ -40,12 +41,29 @@ void FileAccess::shareNew(const QString& path) {
     if ((made.st_mode & ofGroup) != ofGroup) ::chmod(name.constData(), (made.st_mode & 07777) | ofGroup);
 }
 
+// Such a server refuses to replace a file that is open here; Linux then deletes it, and gives up. Under
+// another name it is out of the way.
+bool FileAccess::rename(const QString& from, const QString& to) {
+    const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
+    if (!QFile::exists(to) || !DatabaseUser::isOnSamba(to)) return std::rename(source, target) == 0;
+    const QByteArray old = target + ".old";
+    if (std::rename(target, old) != 0) return false;
+    if (std::rename(source, target) == 0) {
+        ::unlink(old);
+        return true;
+    }
+    const int reason = errno;
+    std::rename(old, target);
+    errno = reason;
+    return false;
+}
+
 void FileAccess::putInPlace(const QString& made, const QString& target) {
     copy(target, made);
     const QByteArray name = QFile::encodeName(made);
     const FileHandle file = FileHandle::open(name, O_RDWR);
     if (!file || ::fsync(file.get()) != 0) throw Failure::fromErrno(errno, made);
-    if (std::rename(name, QFile::encodeName(target)) != 0) throw Failure::fromErrno(errno, target);
+    if (!rename(made, target)) throw Failure::fromErrno(errno, target);
 }
 
 bool FileAccess::removeHeld(const QString& path, FileHandle& file) {

@@ -19,6 +19,9 @@ bool isShared(const QString& folder);
 // For a new file or folder: in a shared one the group may do with it what its owner may.
 void shareNew(const QString& path);
 
+// As rename(2), which on Samba's shares loses the other file when it is open at this computer.
+bool rename(const QString& from, const QString& to);
+
 // Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and
 // the other is still there then.
 void putInPlace(const QString& made, const QString& target);

@@ -98,8 +98,7 @@ static void putInPlace(const QString& root, const QString& file) {
     if (!Paths::linkOutOf(root, target).isEmpty()) return;
     QDir().mkpath(QFileInfo(target).path()); // else renaming tells what is wrong
     FileAccess::copy(target, made);
-    if (std::rename(QFile::encodeName(made), QFile::encodeName(target)) != 0)
-        throw Failure::fromErrno(errno, target);
+    if (!FileAccess::rename(made, target)) throw Failure::fromErrno(errno, target);
 }
 
 void FileExchange::putInPlace() {

@@ -83,7 +83,7 @@ public:
             sync_file_range(m_file.get(), 0, 0, SYNC_FILE_RANGE_WRITE); // only a hint
         if (!m_file.close()) fail();
         if (times) utimensat(AT_FDCWD, m_name.constData(), times, 0);
-        if (::rename(m_name.constData(), QFile::encodeName(m_target).constData()) != 0) fail();
+        if (!FileAccess::rename(QFile::decodeName(m_name), m_target)) fail();
         m_name.clear();
     }
 

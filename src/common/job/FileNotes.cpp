@@ -55,8 +55,7 @@ void FileNotes::replaced(const QString& path, const QString& kept, int mark) {
 }
 
 void FileNotes::putBack(const QString& kept, const QString& path) {
-    ::rename(QFile::encodeName(kept), QFile::encodeName(path));
-    QFile::remove(kept); // two names of one file both survive a renaming
+    if (FileAccess::rename(kept, path)) QFile::remove(kept); // two names of one file both survive a renaming
 }
 
 // --- after a sudden end ----------------------------------------------------------------------------------
