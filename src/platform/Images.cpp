@@ -305,7 +305,7 @@ static bool hasAllParts(QFile& file) {
 constexpr qint64 jpegTail = 1024; // some cameras fill up the last block
 
 static bool endsJpeg(QByteArrayView tail) {
-    return tail.contains("\xff\xd9");
+    return tail.lastIndexOf("\xff\xd9") >= 0; // mostly the last two bytes
 }
 
 bool isWholeJpeg(const QString& path) {

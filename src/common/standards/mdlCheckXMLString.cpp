@@ -155,9 +155,8 @@ int mdlCheckXMLString::CheckCharacter(unsigned code, int characterClass, bool ma
     if (!isTextClass(characterClass))
         return isAllowedSingleByte(code, characterClass) ? 0 : ForbiddenCharacter;
     for (const TextTest& test : textTests) {
-        if (!(test.classes & bit(characterClass)) || !test.matches(code)) continue;
-        if (test.finding == FullWidthMark && !markFlag) continue;
-        return test.finding;
+        if (!(test.classes & bit(characterClass)) || (test.finding == FullWidthMark && !markFlag)) continue;
+        if (test.matches(code)) return test.finding;
     }
     return 0;
 }

@@ -43,6 +43,8 @@ CheckPHOTO03::CheckPHOTO03(int code, const QString& fileName, CheckRun& run)
     : DocumentCheck(DocumentKind::Photo, code, fileName, run),
       m_worksSettings(CheckGroup::WorksOfPhotos, code == 1 ? 8 : 9, run.Rules),
       m_works(chosenWorks()),
+      m_majorClasses(EntryGuide::majorClasses(code)),
+      m_classes(EntryGuide::classes(code, m_works)),
       m_hasMarks(includes(run.CheckWizard ? PhotoCodes::marked : PhotoCodes::land2008, code)) {
     findMembers(*DocumentTable::root(DocumentKind::Photo, code));
 }
@@ -241,10 +243,10 @@ void CheckPHOTO03::judgeClass(const Found& found, const QString& text) {
     const QString& name = found.element.name;
     const int item = found.element.rule.item;
     if (found.element.rule.meaning == ElementRule::MajorClass) {
-        const QStringList classes = EntryGuide::majorClasses(m_code);
-        if (!m_settings.isOn("BunruiData") || classes.contains(text)) return;
-        const QString end = classes.size() == 1 ? "」と記入して下さい。" : "」のいずれかを記入して下さい。";
-        add(ElementRule::Notice, name + "には「" + classes.join("・") + end, item, found.place());
+        if (!m_settings.isOn("BunruiData") || m_majorClasses.contains(text)) return;
+        const QString end =
+            m_majorClasses.size() == 1 ? "」と記入して下さい。" : "」のいずれかを記入して下さい。";
+        add(ElementRule::Notice, name + "には「" + m_majorClasses.join("・") + end, item, found.place());
         return;
     }
     if (m_isUnclassed) {
@@ -253,11 +255,10 @@ void CheckPHOTO03::judgeClass(const Found& found, const QString& text) {
                 found.place());
         return;
     }
-    const QStringList classes = EntryGuide::classes(m_code, m_works);
-    if (!m_isOfWorks || !m_settings.isOn("KubunData") || classes.contains(text)) return;
+    if (!m_isOfWorks || !m_settings.isOn("KubunData") || m_classes.contains(text)) return;
     add(ElementRule::Notice,
         QString("写真-大分類が「工事」の場合、%1には「%2」のいずれかを記入して下さい。")
-            .arg(name, classes.join("・")),
+            .arg(name, m_classes.join("・")),
         item, found.place());
 }
 

@@ -53,6 +53,7 @@ private:
 
     const CheckSettings m_worksSettings; // of what the file tells of the works
     const EntryGuide::Works m_works;     // their kind
+    const QStringList m_majorClasses, m_classes; // that photos may have
     const bool m_hasMarks;               // 代表写真 and 提出頻度写真 are judged
     std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
     QList<ListedFile> m_files;

@@ -184,9 +184,12 @@ bool PhotoFileCheck::judge(const ListedFile& file, const QString& path) {
     const Bounds& bounds = file.drawing ? m_ofDrawings : m_ofPhotos;
     const QString name = QString("%1 '%2' ").arg(kindOf(file), file.name);
     const QString fault = pictureFault(path);
-    const QFileInfo found(path);
-    const qint64 size = found.size(); // asked first, it also tells whether the file exists
-    if (!found.exists()) return false;
+    qint64 size = 0;
+    if (!fault.isEmpty() || bounds.biggest || bounds.smallest) {
+        const QFileInfo found(path);
+        size = found.size(); // asked first, it also tells whether the file exists
+        if (!found.exists()) return false;
+    }
     if (!fault.isEmpty()) {
         add(file, name + fault, Failure::InvalidPicture);
         return true;
