@@ -55,7 +55,7 @@ private slots:
         for (const char* extension : {"tif", "SFC", "PNG", "PDF", "DXF"}) {
             const QString member = file("PIC/P0000003.") + extension;
             SampleJob::writeJpeg(member);
-            QVERIFY2(FileFamilyExists(file("PIC/P0000003.JPG")), extension);
+            QTRY_VERIFY2(FileFamilyExists(file("PIC/P0000003.JPG")), extension); // servers tell it late
             QVERIFY(IsSameFileFamily(member, file("PIC/p0000003.jpg")));
             QFile::remove(member);
         }

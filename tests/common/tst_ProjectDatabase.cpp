@@ -95,7 +95,9 @@ private slots:
             QFile::copy(sample.databaseFile(), place.filePath(name));
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QCOMPARE(job.OpenProjectDatabase(place.path() + '/', wanted), !opened.isEmpty());
-        QCOMPARE(job.GetDatabaseFile(), opened.isEmpty() ? opened : place.filePath(opened));
+        // As it is spelled there, or as it was asked for where letter case counts for nothing.
+        const QString expected = opened.isEmpty() ? opened : place.filePath(opened);
+        QCOMPARE(job.GetDatabaseFile().toLower(), expected.toLower());
         QVERIFY(m_told.isEmpty());
     }
 
@@ -401,6 +403,7 @@ private slots:
         QVERIFY(job.IsReadOnly());
         QVERIFY_EXCEPTION_THROWN(writer.execute("DELETE FROM tPicInfo"), Failure);
         job.CloseProjectDatabase(false);
+        QFile::setPermissions(sample.databaseFile(), QFile::ReadOwner | QFile::WriteOwner);
         QCOMPARE(writer.execute("DELETE FROM tPicInfo"), 7);
     }
 

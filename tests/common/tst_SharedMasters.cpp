@@ -65,7 +65,7 @@ private slots:
         QVERIFY(!Masters::get(Master::PicInfo).hasTable("tOther"));
         Masters::setOverride(Master::PicInfo, place.filePath("other.dat"));
         QVERIFY(Masters::get(Master::PicInfo).hasTable("tOther"));
-        QVERIFY(QFile::remove(place.filePath("other.dat")));
+        QVERIFY(QFile::rename(place.filePath("other.dat"), place.filePath("gone.dat")));
         QVERIFY(!Masters::get(Master::PicInfo).hasTable("tOther"));
     }
 

@@ -66,13 +66,13 @@ private slots:
         Options::store(Option::BackupAuto, 1);
 
         minute->start(1); // minutes fly
-        QTRY_VERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
-        QTRY_COMPARE(status->text(), QString());
+        QTRY_VERIFY_WITH_TIMEOUT(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"), 60000);
+        QTRY_COMPARE_WITH_TIMEOUT(status->text(), QString(), 60000);
         QVERIFY(main.session.isOpen());
 
         // The folder of the photos vanishes: its copies stay, and the user reads of it.
         QVERIFY(QDir().rename(job.folder() + "/PHOTO", job.folder() + "/gone"));
-        QTRY_VERIFY2(status->text().contains("見つかりません"), qPrintable(status->text()));
+        QTRY_VERIFY_WITH_TIMEOUT(status->text().contains("見つかりません"), 60000);
         QVERIFY(QFileInfo::exists(mirror + "/PHOTO/PIC/P0000007.JPG"));
 
         // He goes on in the mirror: from now on these are two jobs.

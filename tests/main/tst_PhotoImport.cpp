@@ -7,6 +7,7 @@
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "basFileTime.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -167,8 +168,8 @@ void tst_PhotoImport::everyFormat() {
     else
         QVERIFY(picture.save(&file, format));
     const QDateTime time(QDate(2023, 11, 5), QTime(8, 0));
-    QVERIFY(file.flush() && file.setFileTime(time, QFile::FileModificationTime));
     file.close();
+    QVERIFY(basFileTime::SetFileTimes(source(name), {{}, {}, time}));
 
     const Outcome outcome = import({source(name)}, 0);
     QCOMPARE(outcome.photos.size(), taken);
@@ -234,10 +235,7 @@ void tst_PhotoImport::thePhotoTakesThePlaceholdersPlace() {
     const QString blank = source("Blank.jpg"), photo = source("着工前.JPG");
     SampleJob::writeJpeg(blank);
     SampleJob::writeJpeg(photo);
-    QFile file(photo);
-    QVERIFY(file.open(QFile::ReadWrite));
-    file.setFileTime(QDateTime(QDate(2022, 1, 2), QTime(12, 0)), QFile::FileModificationTime);
-    file.close();
+    QVERIFY(basFileTime::SetFileTimes(photo, {{}, {}, QDateTime(QDate(2022, 1, 2), QTime(12, 0))}));
     QCOMPARE(import({blank, blank}, m_folder, Kind::Placeholder).photos, QList<int>({1, 2}));
     mdlLXDBPicInfoData::SetItem(*m_job, 2, PhotoItem::PicFileTitle, "完成");
     mdlLXDBPicInfoData::SetItem(*m_job, 2, PhotoItem::ShootDate, "20240503");
@@ -354,7 +352,7 @@ void tst_PhotoImport::aSourceThatVanishesIsNamed() {
 
 void tst_PhotoImport::aJobWhoseDriveIsGoneIsntMadeAnew() {
     const QString folder = m_sample->folder(), away = folder + "-away";
-    QVERIFY(QDir().rename(folder, away));
+    if (!QDir().rename(folder, away)) QSKIP("This drive keeps folders in which files are open.");
     const Outcome outcome = import(draw(2), m_folder);
     const bool isMadeAnew = QFileInfo::exists(folder);
     QVERIFY(QDir().rename(away, folder));

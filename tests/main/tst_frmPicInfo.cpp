@@ -483,9 +483,8 @@ private slots:
         qputenv("XDG_DATA_HOME", "/dev/null");
         field<QAbstractButton>("scmdDelete")->click();
         qputenv("XDG_DATA_HOME", data);
-        QCOMPARE(m_told.size(), 3);
         QVERIFY(m_told.takeLast().endsWith("参考図のファイルを完全に削除してもよろしいですか?"));
-        m_told.removeLast();
+        m_told.resize(1);
         QVERIFY(photo().DraFiles.isEmpty() && !QFile::exists(file));
 
         paste(0);

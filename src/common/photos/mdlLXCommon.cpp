@@ -19,6 +19,7 @@
 #include <QFileInfo>
 #include <QGuiApplication>
 
+#include <algorithm>
 #include <cerrno>
 #include <unistd.h>
 
@@ -122,9 +123,13 @@ static QImage loadOwn(const QString& path, QSize box, int quarterTurns) {
 }
 
 // Nothing when the photo was changed or put there later: the thumbnail shows another one. Copied files keep
-// their date, so only the time of their last change of any kind tells.
+// their date, so only the time of their last change of any kind tells; on Samba's shares the one when they
+// were made.
 static QImage loadThumbnail(const QString& thumbnail, const QString& path, QSize box, int quarterTurns) {
-    const auto changed = [](const QString& file) { return QFileInfo(file).metadataChangeTime(); };
+    const auto changed = [](const QString& file) {
+        const QFileInfo info(file);
+        return std::max(info.metadataChangeTime(), info.birthTime());
+    };
     const bool isLate = thumbnail != path && changed(Paths::resolve(path)) > changed(thumbnail);
     return isLate ? QImage() : loadOwn(thumbnail, box, quarterTurns);
 }
