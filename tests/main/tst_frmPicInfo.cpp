@@ -11,6 +11,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "Told.h"
+#include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfo.h"
 #include "frmStringConvMsg.h"
@@ -483,7 +484,8 @@ private slots:
         qputenv("XDG_DATA_HOME", "/dev/null");
         field<QAbstractButton>("scmdDelete")->click();
         qputenv("XDG_DATA_HOME", data);
-        QVERIFY(m_told.takeLast().endsWith("参考図のファイルを完全に削除してもよろしいですか?"));
+        const bool mayHaveBin = basFileIO::GetDriveKind(file) == basFileIO::Fixed; // servers never have one
+        QCOMPARE(m_told.last().endsWith("参考図のファイルを完全に削除してもよろしいですか?"), mayHaveBin);
         m_told.resize(1);
         QVERIFY(photo().DraFiles.isEmpty() && !QFile::exists(file));
 
