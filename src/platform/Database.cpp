@@ -179,7 +179,7 @@ struct Database::Connection {
     // What a call to SQLite has ended with. Nobody waits for others any more.
     Failure failure(int code) const {
         file->leaveQueue();
-        return file->refusal().value_or(failureOf(handle, code, path));
+        return file->takeRefusal().value_or(failureOf(handle, code, path));
     }
 
     void check(int code) const {
@@ -194,7 +194,7 @@ struct Database::Connection {
     bool waits(int count) {
         if (count == 0) patienceEnds.setRemainingTime(patience);
         file->queue(patienceEnds);
-        QThread::msleep(std::min(count, 10));
+        QThread::msleep(std::min(count, 25));
         return !patienceEnds.hasExpired();
     }
 

@@ -7,6 +7,7 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QRandomGenerator>
 #include <QSaveFile>
 #include <QThread>
 
@@ -20,14 +21,17 @@ constexpr off_t pendingByte = 0x40000000;
 constexpr off_t reservedByte = pendingByte + 1;
 constexpr off_t sharedBytes = pendingByte + 2;
 constexpr off_t sharedSize = 510;
-// Ours, behind them: whether the file is shared or held, and who writes next.
-constexpr off_t holdByte = pendingByte + 512;
-constexpr off_t nextByte = pendingByte + 513;
+// Ours, behind them: who writes next, who has the file open, and the gate for readers.
+constexpr off_t nextByte = pendingByte + 512;
+constexpr off_t holdBytes = pendingByte + 1024;
+constexpr off_t gateBytes = pendingByte + 2048;
 
 enum Level { None, Shared, Reserved, Pending, Exclusive }; // SQLite's
 
 // A compaction by another program is worth waiting for.
 constexpr int patience = 2000;
+// For so long Linux is believed that it shows what a file on Samba holds.
+constexpr int reliable = 3000;
 
 } // namespace
 
@@ -36,12 +40,12 @@ constexpr int patience = 2000;
 }
 
 DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
-    : m_path(path), m_writes(writes), m_isOnSamba(DatabaseUser::isOnSamba(path)) {
+    : m_path(path), m_writes(writes), m_drive(DatabaseUser::driveOf(path)) {
     const QByteArray native = QFile::encodeName(path);
     for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
-        m_file = FileHandle::open(native, (writes ? O_RDWR : O_RDONLY) | (m_isOnSamba ? O_DIRECT : 0));
-        if (!m_file) throw Failure::fromErrno(errno, path);
-        const int code = set(exclusive ? F_WRLCK : F_RDLCK, holdByte, 1);
+        open(native);
+        m_hold = exclusive ? all(holdBytes) : own(holdBytes);
+        const int code = set(m_hold);
         if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
         // The file may have been replaced before it was locked; from now on it can't be.
         if (code == SQLITE_OK && isAt(native)) break;
@@ -49,14 +53,27 @@ DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
         if (code == SQLITE_BUSY) QThread::msleep(20);
     }
     m_user = DatabaseUser::enter(path, writes);
+    if (writes && m_drive == DatabaseUser::Drive::Samba)
+        m_writer = std::make_unique<DatabaseWriter>(QFile::encodeName(QFileInfo(path).canonicalFilePath()));
+}
+
+// Whoever opens a file on Samba to read it gets one that is open already, if it was opened the same way, and
+// the locks with it: each program would give back those of the others. So locks have a file of their own.
+void DatabaseFile::open(const QByteArray& path) {
+    const bool isOnSamba = m_drive == DatabaseUser::Drive::Samba;
+    const int past = isOnSamba ? O_DIRECT : 0; // what this computer remembers
+    m_file = FileHandle::open(path, (m_writes && !isOnSamba ? O_RDWR : O_RDONLY) | past);
+    if (m_file && isOnSamba) m_locks = FileHandle::open(path, O_WRONLY);
+    if (!m_file || (isOnSamba && m_writes && !m_locks)) throw Failure::fromErrno(errno, m_path);
 }
 
 DatabaseFile::~DatabaseFile() {
     if (!m_user) return;
     // Only a file that is open to write can be held alone, if but for a moment.
-    if (!std::exchange(m_writes, true)) m_file = FileHandle::open(QFile::encodeName(m_path), O_RDWR);
-    set(F_UNLCK, holdByte, 1);
-    if (set(F_WRLCK, holdByte, 1) == SQLITE_OK) m_user->leave();
+    if (!std::exchange(m_writes, true) && !m_locks)
+        m_file = FileHandle::open(QFile::encodeName(m_path), O_RDWR);
+    free(m_hold);
+    if (set(all(holdBytes)) == SQLITE_OK) m_user->leave();
 }
 
 bool DatabaseFile::isAt(const QByteArray& path) const {
@@ -84,71 +101,117 @@ quint32 DatabaseFile::changeCounter() const {
 
 // Where the drive has no locks, databases can still be read.
 int DatabaseFile::set(short type, off_t start, off_t length) const {
-    struct flock request {};
-    request.l_type = type;
-    request.l_whence = SEEK_SET;
-    request.l_start = start;
-    request.l_len = length;
-    if (fcntl(m_file.get(), F_OFD_SETLK, &request) == 0) return SQLITE_OK;
+    if (locks().lock(type, start, length)) return SQLITE_OK;
     if (errno == EAGAIN || errno == EACCES || errno == EINTR) return SQLITE_BUSY;
     return m_writes ? SQLITE_IOERR_LOCK : SQLITE_OK;
 }
 
-// Servers for Windows refuse to turn a lock into another one: it is given back first. Nobody comes between,
-// since the byte before it is held meanwhile.
 int DatabaseFile::lock(int level) {
-    int code = SQLITE_OK;
-    if (level <= m_level) return code;
+    if (level <= m_level) return SQLITE_OK;
     if (level > Shared && !isOurs()) return SQLITE_IOERR_LOCK;
-    if (level == Shared) {
-        if ((code = set(F_RDLCK, pendingByte, 1))) return code; // who writes waits for readers to end
-        code = set(F_RDLCK, sharedBytes, sharedSize);
-        set(F_UNLCK, pendingByte, 1);
-    } else if (level == Reserved) {
-        m_wantsToWrite = true;
-        if (!m_isNext && (code = set(F_WRLCK, nextByte, 1))) return code;
-        m_isNext = true;
-        if ((code = set(F_WRLCK, reservedByte, 1))) return code;
-        leaveQueue();
-    } else {
-        const bool isWriter = m_level > Shared; // else what a program has left that died is undone
-        if (m_level < Pending && (code = set(F_WRLCK, pendingByte, 1))) return code;
-        m_level = Pending;
-        set(F_UNLCK, sharedBytes, sharedSize);
-        code = set(F_WRLCK, sharedBytes, sharedSize);
-        if (code != SQLITE_OK) set(F_RDLCK, sharedBytes, sharedSize);
-        if (code == SQLITE_OK && isWriter && !isUnchanged()) {
-            m_level = level;
-            return SQLITE_IOERR_LOCK;
-        }
-    }
+    const int code = level == Shared ? lockToRead() : level == Reserved ? lockToChange() : lockOutReaders();
     if (code == SQLITE_OK) m_level = level;
     return code;
 }
 
+DatabaseFile::Bytes DatabaseFile::all(off_t first) {
+    return {first, sharedSize, F_WRLCK};
+}
+
+// Samba doesn't give back what two programs of one user have locked together until both have closed the file.
+// So each locks a byte of its own, and on servers against everybody.
+DatabaseFile::Bytes DatabaseFile::own(off_t first) const {
+    const bool isShared = m_drive == DatabaseUser::Drive::Own || !(m_writes || m_locks);
+    const off_t byte = first + QRandomGenerator::global()->bounded(int(sharedSize));
+    return {byte, 1, short(isShared ? F_RDLCK : F_WRLCK)};
+}
+
+// Who writes waits for readers to end, and closes the gate to new ones.
+int DatabaseFile::lockToRead() {
+    const Bytes gate = own(gateBytes);
+    if (const int code = set(gate)) return code;
+    m_place = own(sharedBytes);
+    const int code = set(m_place);
+    free(gate);
+    return code;
+}
+
+int DatabaseFile::lockToChange() {
+    m_wantsToWrite = true;
+    if (!m_isNext)
+        if (const int code = set(F_WRLCK, nextByte, 1)) return code;
+    m_isNext = true;
+    if (const int code = startWriting()) return code;
+    if (!isCurrent()) {
+        stopWriting();
+        return SQLITE_BUSY;
+    }
+    m_level = Reserved;
+    leaveQueue();
+    return SQLITE_OK;
+}
+
+// Servers for Windows refuse to turn a lock into another one: it is given back first. Nobody else can change
+// the file meanwhile.
+int DatabaseFile::lockOutReaders() {
+    const bool isRescue = m_level == Shared; // undoes what a program has left that died
+    if (m_level < Pending)
+        if (const int code = set(all(gateBytes))) return code;
+    m_level = Pending;
+    if (m_place.length > 0) free(std::exchange(m_place, {}));
+    const int code = set(all(sharedBytes));
+    return code == SQLITE_OK && isRescue ? enterAsWriter() : code;
+}
+
+int DatabaseFile::startWriting() {
+    if (const int code = set(F_WRLCK, reservedByte, 1)) return code;
+    const int code = enterAsWriter();
+    m_isWriting = true;
+    if (code != SQLITE_OK) stopWriting();
+    return code;
+}
+
+void DatabaseFile::stopWriting() {
+    if (m_writer) m_writer->leave();
+    if (std::exchange(m_isWriting, false)) set(F_UNLCK, reservedByte, 1);
+}
+
+int DatabaseFile::enterAsWriter() {
+    try {
+        return !m_writer || m_writer->enter() ? SQLITE_OK : SQLITE_BUSY;
+    } catch (const Failure& failure) {
+        m_refusal = failure;
+        return SQLITE_IOERR_LOCK;
+    }
+}
+
 int DatabaseFile::unlock(int level) {
     if (level >= m_level) return SQLITE_OK;
-    int code = SQLITE_OK;
-    if (level == None) {
-        set(F_UNLCK, pendingByte, holdByte - pendingByte);
-    } else {
-        if (m_level == Exclusive) {
-            set(F_UNLCK, sharedBytes, sharedSize);
-            code = set(F_RDLCK, sharedBytes, sharedSize);
-        }
-        set(F_UNLCK, pendingByte, 2);
+    stopWriting();
+    int code = m_level == Exclusive ? free(all(sharedBytes)) : SQLITE_OK;
+    if (level == None && m_place.length > 0) code = free(std::exchange(m_place, {}));
+    if (code != SQLITE_OK && m_locks) reopen();
+    if (level == Shared && m_place.length == 0) {
+        m_place = own(sharedBytes);
+        code = set(m_place);
     }
+    if (m_level >= Pending) free(all(gateBytes));
     m_level = level;
-    return code == SQLITE_OK ? code : SQLITE_IOERR_RDLOCK;
+    return level == None || code == SQLITE_OK ? SQLITE_OK : SQLITE_IOERR_RDLOCK;
+}
+
+// Linux can lose count of the locks of a file on Samba. Closing it ends them all.
+void DatabaseFile::reopen() {
+    m_locks.close();
+    m_locks = FileHandle::open(QFile::encodeName(m_path), O_WRONLY);
+    set(m_hold);
 }
 
 // SQLite would try again and again to read the file first, and so hold up the one who is writing.
 void DatabaseFile::queue(QDeadlineTimer patience) {
     while (m_wantsToWrite && !patience.hasExpired()) {
-        int isWriting = 1;
         if (!m_isNext) m_isNext = set(F_WRLCK, nextByte, 1) == SQLITE_OK;
-        if (m_isNext) checkReserved(&isWriting);
-        if (!isWriting) return;
+        if (m_isNext && !isReserved()) return;
         QThread::msleep(5);
     }
 }
@@ -168,36 +231,52 @@ bool DatabaseFile::isOurs() {
     return !m_refusal;
 }
 
-// Linux can lose locks on Samba's shares when programs come and go. Before a change is written, the server
-// tells whether somebody else has come between.
-bool DatabaseFile::isUnchanged() {
-    if (!m_isOnSamba || m_version.isEmpty()) return true;
+// Whether the file on the server is still as it was read here. When this computer remembers too much, a new
+// look at the file tells it so.
+bool DatabaseFile::isCurrent() {
+    if (m_drive != DatabaseUser::Drive::Samba || m_version.isEmpty()) return true;
+    m_trust.setRemainingTime(reliable);
     QByteArray now(m_version.size(), '\0');
     if (pread(m_file.get(), now.data(), size_t(now.size()), 24) == now.size() && now == m_version)
         return true;
-    m_refusal.emplace(Failure::DatabaseLocked,
-                      "ほかの人が同時に変更したため、保存できませんでした。もう一度やり直してください。");
+    FileHandle::open(QFile::encodeName(m_path), O_RDONLY);
+    posix_fadvise(m_file.get(), 0, 0, POSIX_FADV_DONTNEED);
     return false;
 }
 
-int DatabaseFile::checkReserved(int* isReserved) const {
-    // Some servers can only try: a shared lock, so that two who ask don't take each other for a writer.
-    struct flock request {};
-    request.l_type = F_RDLCK;
-    request.l_whence = SEEK_SET;
-    request.l_start = reservedByte;
-    request.l_len = 1;
-    *isReserved =
-        m_level > Shared || (fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK);
+int DatabaseFile::checkReserved(int* isWriting) const {
+    *isWriting = m_level > Shared || isReserved() || (m_writer && m_writer->isActive());
     return SQLITE_OK;
+}
+
+bool DatabaseFile::isReserved() const {
+    if (!m_locks) {
+        struct flock request {};
+        request.l_type = F_RDLCK;
+        request.l_whence = SEEK_SET;
+        request.l_start = reservedByte;
+        request.l_len = 1;
+        return fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK;
+    }
+    // Samba's servers can only try, and two who ask at once mustn't take each other for a writer.
+    for (int pause = 5; pause <= 20; pause *= 2) {
+        if (set(F_WRLCK, reservedByte, 1) == SQLITE_OK) {
+            set(F_UNLCK, reservedByte, 1);
+            return false;
+        }
+        QThread::msleep(QRandomGenerator::global()->bounded(pause));
+    }
+    return true;
 }
 
 // For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
 // them of a journal that has come since.
 bool DatabaseFile::isWhole(QByteArrayView version) {
-    if (m_level != Shared || version == m_version) return true;
+    if (m_level != Shared) return true;
+    const bool isNew = version != m_version;
     setVersion(version);
-    if (!DatabaseUser::isOnServer(m_path)) return true;
+    if (m_trust.hasExpired() && !isCurrent()) return false;
+    if (!isNew || m_drive == DatabaseUser::Drive::Own) return true;
     const QFileInfo file(QFileInfo(m_path).canonicalFilePath());
     if (!file.dir().entryList(QDir::Files).contains(file.fileName() + "-journal")) return true;
     int isWriting = 0;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "DatabaseUser.h"
+#include "DatabaseWriter.h"
 #include "Failure.h"
 #include "FileHandle.h"
 
@@ -12,6 +13,7 @@
 
 #include <memory>
 #include <optional>
+#include <utility>
 
 class DatabaseFile {
 public:
@@ -54,23 +56,48 @@ public:
     void leaveQueue();
 
     // Whether the database still belongs to this user, whose computer may have slept. Else the reason is
-    // kept.
+    // kept, as for other refusals of which SQLite knows but a code.
     bool isOurs();
-    const std::optional<Failure>& refusal() const { return m_refusal; }
+    std::optional<Failure> takeRefusal() { return std::exchange(m_refusal, {}); }
 
 private:
-    bool isUnchanged();
+    struct Bytes {
+        off_t start;
+        off_t length;
+        short type; // of the lock
+    };
+    static Bytes all(off_t first);
+    Bytes own(off_t first) const;
     int set(short type, off_t start, off_t length) const;
+    int set(const Bytes& bytes) const { return set(bytes.type, bytes.start, bytes.length); }
+    int free(const Bytes& bytes) const { return set(F_UNLCK, bytes.start, bytes.length); }
+    void open(const QByteArray& path);
+    const FileHandle& locks() const { return m_locks ? m_locks : m_file; }
     bool isAt(const QByteArray& path) const;
+    int lockToRead();
+    int lockToChange();
+    int lockOutReaders();
+    int startWriting();
+    void stopWriting();
+    int enterAsWriter();
+    void reopen();
+    bool isReserved() const;
+    bool isCurrent();
 
     const QString m_path;
     bool m_writes;
-    const bool m_isOnSamba;
+    const DatabaseUser::Drive m_drive;
     FileHandle m_file;
+    FileHandle m_locks; // on Samba's shares
     std::unique_ptr<DatabaseUser> m_user;
     std::optional<Failure> m_refusal;
-    QByteArray m_version; // as it was last read or written here
+    QByteArray m_version;                     // as it was last read or written here
+    std::unique_ptr<DatabaseWriter> m_writer; // on Samba's shares
+    QDeadlineTimer m_trust;                   // in what this computer remembers of the file
     int m_level = 0;
+    Bytes m_hold{};  // locked as long as it is open
+    Bytes m_place{}; // locked to read
     bool m_wantsToWrite = false;
     bool m_isNext = false;
+    bool m_isWriting = false;
 };

@@ -4,6 +4,8 @@
 #include "FileHandle.h"
 
 #include <QByteArrayView>
+#include <QFile>
+#include <QThread>
 
 #include <cerrno>
 #include <sqlite3.h>
@@ -100,11 +102,24 @@ bool forgetOtherFiles(const char* journal) {
            mark != QByteArrayView(end, sizeof end) || pwrite(file.get(), "", 1, info.st_size) == 1;
 }
 
+// On Samba a deleted journal stays for as long as somebody looks into it, and can't be made anew.
+int openAgain(const char* path, sqlite3_file* file, int flags, int* outcome) {
+    int code = SQLITE_CANTOPEN;
+    for (int attempts = 0; code == SQLITE_CANTOPEN && attempts < 40; ++attempts) {
+        QThread::msleep(50);
+        code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
+    }
+    return code;
+}
+
 int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* outcome) {
     const bool isLeftJournal = (flags & SQLITE_OPEN_MAIN_JOURNAL) && !(flags & SQLITE_OPEN_CREATE);
     if (isLeftJournal && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path))
         return errno == ENOENT ? SQLITE_BUSY : SQLITE_CANTOPEN; // gone by now: SQLite looks again
-    const int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
+    int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
+    if (code == SQLITE_CANTOPEN && (flags & SQLITE_OPEN_MAIN_JOURNAL) && (flags & SQLITE_OPEN_CREATE) &&
+        DatabaseUser::driveOf(QFile::decodeName(path)) == DatabaseUser::Drive::Samba)
+        code = openAgain(path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);
         file->pMethods = withOurLocks(file->pMethods);
@@ -113,14 +128,14 @@ int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* out
 }
 
 // What a program has left that died decides over the database: the server is asked for the journal, whatever
-// this computer remembers of it.
+// this computer remembers of it. It isn't opened: a server keeps a deleted file for those who have.
 int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
     if (flags != SQLITE_ACCESS_EXISTS || !QByteArrayView(path).endsWith("-journal"))
         return unixFiles->xAccess(unixFiles, path, flags, answer);
-    struct stat info {};
-    const bool isThere = lstat(path, &info) == 0;
-    const FileHandle file = isThere ? FileHandle::open(path, O_RDONLY | O_NOFOLLOW) : FileHandle();
-    *answer = file ? DatabaseFile::sizeOf(file) != 0 : isThere && errno != ENOENT;
+    struct statx info {};
+    constexpr int fresh = AT_SYMLINK_NOFOLLOW | AT_STATX_FORCE_SYNC;
+    const bool isThere = statx(AT_FDCWD, path, fresh, STATX_SIZE, &info) == 0;
+    *answer = isThere ? info.stx_size != 0 : errno != ENOENT;
     return SQLITE_OK;
 }
 

@@ -31,7 +31,7 @@ QString fileFor(const QString& database) {
 }
 
 // The kind of a drive that isn't a disk of this computer, with its name and options.
-QByteArray driveOf(const QString& path) {
+QByteArray mountOf(const QString& path) {
     struct stat info {};
     if (::stat(QFile::encodeName(path), &info) != 0 || major(info.st_dev) != 0) return {};
     const QByteArray device = " 0:" + QByteArray::number(minor(info.st_dev)) + ' ';
@@ -49,7 +49,7 @@ bool isSamba(const QByteArray& drive) {
 // Whether locks on that drive reach its server; nothing for a disk of this computer. To a common folder there
 // colleagues may come from other ones: this is the server.
 std::optional<bool> sharesLocks(const QString& path) {
-    const QByteArray drive = driveOf(path);
+    const QByteArray drive = mountOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
     if (drive.startsWith("fuse.")) return false;
     if (isSamba(drive)) return !has("nobrl");
@@ -74,12 +74,24 @@ std::optional<QByteArray> read(const QString& path) {
     for (const int past : {O_DIRECT, 0}) {
         const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | past);
         if (!file && errno == ENOENT) return {};
+        // Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait.
+        if (file) file.lock(F_RDLCK, 0, 1);
         QByteArray note(1000, '\0');
         const ssize_t size = file ? ::read(file.get(), note.data(), note.size()) : -1;
         if (size >= 0) return note.left(size);
         if (errno != EINVAL) break;
     }
     throw Failure::fromErrno(errno, path);
+}
+
+// What changes when another file takes its place. It is asked of the server without opening the file.
+QByteArray markOf(const QString& path) {
+    struct statx info {};
+    if (statx(AT_FDCWD, QFile::encodeName(path), AT_STATX_FORCE_SYNC, STATX_BASIC_STATS | STATX_BTIME, &info))
+        return {};
+    const statx_timestamp& time = info.stx_mask & STATX_BTIME ? info.stx_btime : info.stx_ctime;
+    return QByteArray::number(info.stx_ino) + ' ' + QByteArray::number(time.tv_sec) + ' ' +
+           QByteArray::number(time.tv_nsec);
 }
 
 bool canShare(const QByteArray& note, bool sharesLocks) {
@@ -129,6 +141,7 @@ void DatabaseUser::enter(bool writes) {
         const FileHandle file =
             FileHandle::open(QFile::encodeName(m_file), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (!file && errno == EEXIST) continue;
+        if (file) file.lock(F_WRLCK, 0, 1); // as above
         note = ownNote(m_sharesLocks);
         if (!file || ::write(file.get(), note->constData(), note->size()) != note->size())
             throw Failure::fromErrno(errno, m_file);
@@ -157,26 +170,26 @@ static bool isReplaced(const QString& path, const FileHandle& opened) {
 
 void DatabaseUser::confirm(const FileHandle& opened) {
     if (seconds() - m_confirmed < reliable) return;
-    const std::optional<QByteArray> note = read(m_file);
+    const QByteArray mark = m_sharesLocks ? markOf(m_file) : QByteArray();
+    const bool isSame = !mark.isEmpty() && mark == m_mark;
+    const std::optional<QByteArray> note = isSame ? m_note : read(m_file);
     // Those who share it may all have left meanwhile, or others have come.
     if (note != m_note && m_sharesLocks && !isReplaced(m_database, opened)) return enter(true);
     if (note != m_note)
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) +
                                                    "が引き継いで使用したため、変更を保存できません。\n"
                                                    "工事データを開き直してください。");
+    m_mark = mark;
     m_confirmed = seconds();
 }
 
-bool DatabaseUser::isOnServer(const QString& path) {
-    return sharesLocks(path).has_value();
-}
-
-bool DatabaseUser::isOnSamba(const QString& path) {
-    return isSamba(driveOf(path));
+DatabaseUser::Drive DatabaseUser::driveOf(const QString& path) {
+    if (isSamba(mountOf(path))) return Drive::Samba;
+    return sharesLocks(path) ? Drive::Server : Drive::Own;
 }
 
 bool DatabaseUser::canChange(const QString& database) {
-    return !driveOf(database).startsWith("fuse.gvfsd-fuse ");
+    return !mountOf(database).startsWith("fuse.gvfsd-fuse ");
 }
 
 Failure DatabaseUser::onlyReadable() {

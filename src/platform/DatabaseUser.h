@@ -23,8 +23,8 @@ public:
     // is its file.
     void confirm(const FileHandle& opened);
 
-    static bool isOnServer(const QString& path);
-    static bool isOnSamba(const QString& path);
+    enum class Drive { Own, Server, Samba };
+    static Drive driveOf(const QString& path);
     // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
     // that they also read; other drives know no locks.
     static bool canChange(const QString& database);
@@ -44,5 +44,6 @@ private:
     QString m_file; // that tells who has it
     bool m_sharesLocks;
     QByteArray m_note; // as it stands there
+    QByteArray m_mark; // of that file
     qint64 m_confirmed = 0;
 };

@@ -45,7 +45,8 @@ void FileAccess::shareNew(const QString& path) {
 // another name it is out of the way.
 bool FileAccess::rename(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
-    if (!QFile::exists(to) || !DatabaseUser::isOnSamba(to)) return std::rename(source, target) == 0;
+    if (!QFile::exists(to) || DatabaseUser::driveOf(to) != DatabaseUser::Drive::Samba)
+        return std::rename(source, target) == 0;
     const QByteArray old = target + ".old";
     if (std::rename(target, old) != 0) return false;
     if (std::rename(source, target) == 0) {

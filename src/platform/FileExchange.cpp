@@ -71,10 +71,7 @@ void FileExchange::lock() {
         QDir().mkpath(folder);
         m_lock = FileHandle::open(name, O_RDWR | O_CREAT | O_NOFOLLOW, 0666);
         if (!m_lock && errno != ENOENT) throw Failure::fromErrno(errno, folder);
-        struct flock request {};
-        request.l_type = F_WRLCK;
-        const bool isTaken =
-            fcntl(m_lock.get(), F_OFD_SETLK, &request) != 0 && (errno == EAGAIN || errno == EACCES);
+        const bool isTaken = !m_lock.lock(F_WRLCK, 0, 0) && (errno == EAGAIN || errno == EACCES);
         // Whoever had it may have removed it in the meantime.
         struct stat locked, present;
         const bool isThere = fstat(m_lock.get(), &locked) == 0 && ::stat(name, &present) == 0 &&

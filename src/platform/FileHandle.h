@@ -23,6 +23,16 @@ public:
         return FileHandle(::open(path.constData(), flags | O_CLOEXEC, mode));
     }
 
+    // A lock of this open file: nothing else that closes the file ends it. On failure errno tells why.
+    bool lock(short type, off_t start, off_t length) const {
+        struct flock request {};
+        request.l_type = type;
+        request.l_whence = SEEK_SET;
+        request.l_start = start;
+        request.l_len = length;
+        return fcntl(m_handle, F_OFD_SETLK, &request) == 0;
+    }
+
     explicit operator bool() const { return m_handle >= 0; }
     int get() const { return m_handle; }
     // Some drives report a full disk only here.

@@ -2,6 +2,7 @@
 #include "DatabaseFile.h"
 #include "DatabaseRescue.h"
 #include "DatabaseUser.h"
+#include "DatabaseWriter.h"
 #include "Failure.h"
 #include "TableDefinition.h"
 
@@ -323,16 +324,41 @@ private slots:
         QVERIFY(QFile::exists(note)); // his
     }
 
-    // Two who write without a pause.
+    // Two who write without a pause: here, and in a common folder, where locks are as on servers.
     void everybodyGetsHisTurn() {
-        const QString path = newDatabase().path();
-        QProcess writers[2];
-        for (QProcess& writer : writers)
-            writer.start(QCoreApplication::applicationFilePath(), {"--other", "WriteOn", path});
-        for (QProcess& writer : writers) {
-            QVERIFY(writer.waitForFinished());
-            QCOMPARE(writer.exitCode(), 0);
+        const QTemporaryDir common;
+        QVERIFY(chmod(QFile::encodeName(common.path()), 02775) == 0);
+        const Database there = Database::create(common.filePath("Photo.lxg"));
+        photos().create(there);
+        std::vector<std::unique_ptr<QProcess>> writers;
+        for (const QString& path : {newDatabase().path(), there.path()})
+            for (int i = 0; i < 2; ++i) {
+                writers.push_back(std::make_unique<QProcess>());
+                writers.back()->start(QCoreApplication::applicationFilePath(), {"--other", "WriteOn", path});
+            }
+        for (const auto& writer : writers) {
+            QVERIFY(writer->waitForFinished());
+            QCOMPARE(writer->exitCode(), 0);
         }
+    }
+
+    void onlyOneWritesOnSamba() {
+        const QTemporaryDir place;
+        const QByteArray database = QFile::encodeName(place.filePath("Photo.lxg"));
+        DatabaseWriter ana(database), bob(database);
+        QVERIFY(ana.enter());
+        QVERIFY(bob.isActive());
+        QVERIFY(!bob.enter());
+        ana.leave();
+        QVERIFY(!bob.isActive());
+        QFile left(place.filePath("Photo.lxg-writer")); // by a program that died
+        QVERIFY(left.open(QIODevice::WriteOnly));
+        QVERIFY(!bob.isActive());
+        QVERIFY(bob.enter());
+        QVERIFY(!ana.enter());
+        bob.leave();
+        QVERIFY(!left.exists());
+        QVERIFY(failureOf([] { DatabaseWriter("/dev/null/Photo.lxg").enter(); }) != 0);
     }
 
     void copyingKeepsTheLocks() {

@@ -75,6 +75,7 @@ static QFileInfoList allFiles(const QString& folder) {
     files.removeIf([](const QFileInfo& file) {
         return file.suffix().compare("ldb", Qt::CaseInsensitive) == 0 ||
                file.fileName().endsWith("-journal") || file.fileName().endsWith("-user") ||
+               file.fileName().endsWith("-writer") ||
                file.fileName().compare(BackupLog::fileName, Qt::CaseInsensitive) == 0;
     });
     return files;
