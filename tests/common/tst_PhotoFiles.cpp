@@ -175,7 +175,8 @@ private slots:
     }
 
     void renamesFamilies() {
-        add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PICM/P0000001.TNM"});
+        add({"PIC/P0000001.PNG", "PIC/P0000001.TIF", "PICM/P0000001.TNM",
+             "PICS/P0000008.TNS"}); // of an earlier photo
         const Database& rows = m_job->GetConnection();
         rows.insert("tPicInfo", {{"PicFileName", "P0000001.TIF"}});
         const QStringList before = files();

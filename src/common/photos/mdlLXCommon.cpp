@@ -323,14 +323,17 @@ static bool addName(ProjectDatabase& job, const QString& file, const QString& ne
            attempt([&] { Paths::copyFile(file, newName); });
 }
 
+// To the photo's new name in the same folder.
 static void moveThumbnails(const QString& from, const QString& to) {
-    for (const QString& name : thumbnailsOf(from))
-        requireDeletable(name);
+    const QStringList thumbnails = presentThumbnailsOf(from);
+    for (const QString& thumbnail : thumbnails)
+        requireDeletable(thumbnail);
     mdlLXCommon::DeleteThumbnailFiles(to);
-    const QStringList oldNames = thumbnailsOf(from);
-    const QStringList newNames = thumbnailsOf(to);
-    for (int i = 0; i < oldNames.size(); ++i)
-        if (oldNames[i] != from && newNames[i] != to) QFile::rename(oldNames[i], newNames[i]);
+    for (const QString& thumbnail : thumbnails)
+        if (!isSame(thumbnail, from))
+            QFile::rename(thumbnail, basFileIO::GetParentPath(thumbnail) + u'/' +
+                                         basFileIO::GetFileBaseName(to) + u'.' +
+                                         basFileIO::GetExtension(thumbnail).toUpper());
 }
 
 bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath, const QString& oldPath) {
