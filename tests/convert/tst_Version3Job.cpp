@@ -91,12 +91,13 @@ private slots:
             Database::open(file).execute(change);
             NoProgress nobody;
             const Version3Job::Converted result = Version3Job::convertInto(target, file, nobody, m_wholeOnly);
-            const Database job = Database::open(result.file);
+            Database job = Database::open(result.file);
             const QString counts = job.text(
                 "SELECT (SELECT count(*) FROM tPicInfo) || ' ' || (SELECT count(*) FROM tPicInfoFolder) || ' "
                 "' "
                 "|| (SELECT count(*) FROM tSysSokuten) || ' ' || (SELECT count(*) FROM tManageInfo)");
             const bool tells = result.missing.value(0).startsWith("変換元に");
+            job.close(); // else Samba keeps the name
             QDir(target).removeRecursively();
             return counts + (tells ? " told" : "");
         };
