@@ -185,6 +185,9 @@ void copyFile(const QString& from, const QString& to, Durability durability) {
     struct stat status;
     if (!source || fstat(source.get(), &status) != 0) throw Failure::fromErrno(errno, from);
     if (!S_ISREG(status.st_mode)) throw notPlain(from);
+    struct statx fresh {}; // see basFileTime::LastWrite
+    if (statx(source.get(), "", AT_EMPTY_PATH | AT_STATX_FORCE_SYNC, STATX_MTIME, &fresh) == 0)
+        status.st_mtim = {fresh.stx_mtime.tv_sec, fresh.stx_mtime.tv_nsec};
 
     Replacement replacement(to);
     // The system copies on its own, without a way through this program, as far as it can. The loop below does

@@ -21,10 +21,17 @@ timespec systemTime(const QDateTime& time) {
 
 namespace basFileTime {
 
+QDateTime LastWrite(const QString& path) {
+    struct statx info {};
+    if (statx(AT_FDCWD, QFile::encodeName(path).constData(), AT_STATX_FORCE_SYNC, STATX_MTIME, &info) != 0)
+        return {};
+    return QDateTime::fromMSecsSinceEpoch(info.stx_mtime.tv_sec * 1000LL + info.stx_mtime.tv_nsec / 1000000);
+}
+
 std::optional<FileTimes> GetFileTimes(const QString& path) {
     const QFileInfo info(Paths::resolve(path));
     if (path.isEmpty() || !info.isReadable()) return {};
-    const QDateTime written = wholeSeconds(info.lastModified());
+    const QDateTime written = wholeSeconds(LastWrite(info.filePath()));
     const QDateTime born = wholeSeconds(info.birthTime());
     return FileTimes{born.isValid() ? born : written, wholeSeconds(info.lastRead()), written};
 }

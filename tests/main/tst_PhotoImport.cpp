@@ -180,7 +180,7 @@ void tst_PhotoImport::everyFormat() {
     const QImage loaded(stored, "jpeg");
     QCOMPARE(loaded.size(), QSize(80, 60));
     QVERIFY(qRed(loaded.pixel(40, 30)) > 180 && qBlue(loaded.pixel(40, 30)) < 60);
-    QCOMPARE(QFileInfo(stored).lastModified(), time);
+    QCOMPARE(basFileTime::LastWrite(stored), time);
     QCOMPARE(listed("ShootDate"), "20231105");
 }
 

@@ -14,6 +14,7 @@
 #include "ProjectDatabase.h"
 #include "ShootingDay.h"
 #include "basFileIO.h"
+#include "basFileTime.h"
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
@@ -217,7 +218,7 @@ private:
 
     // An edited photo was still taken on its day.
     QDateTime fileTime() const {
-        const QDateTime time = QFileInfo(m_source).lastModified();
+        const QDateTime time = basFileTime::LastWrite(m_source);
         const bool keepsDay = m_incoming.isEdited && m_place.part == Part::Photo &&
                               Options::value(Option::CorrespondFileDate) != 0;
         const QDate day = keepsDay

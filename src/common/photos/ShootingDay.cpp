@@ -1,6 +1,7 @@
 #include "ShootingDay.h"
 
 #include "Exif.h"
+#include "basFileTime.h"
 
 #include <QFileInfo>
 
@@ -12,9 +13,8 @@ QDate ShootingDay::of(const Exif::Data& data) {
 }
 
 QDate ShootingDay::ofFile(const QString& path, bool asksCamera) {
-    const QFileInfo file(path);
-    if (!file.isFile()) return {};
+    if (!QFileInfo(path).isFile()) return {};
     const auto data = asksCamera ? Exif::read(path) : std::nullopt;
     const QDate shot = data ? of(*data) : QDate();
-    return shot.isValid() ? shot : file.lastModified().date();
+    return shot.isValid() ? shot : basFileTime::LastWrite(path).date();
 }

@@ -8,6 +8,7 @@
 #include "RichText.h"
 #include "Text.h"
 #include "basFileIO.h"
+#include "basFileTime.h"
 #include "basShell.h"
 #include "mdlFontSetting.h"
 #include "mdlLX6App.h"
@@ -217,7 +218,7 @@ bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
 static void convertToJpeg(const QString& source, const QString& target) {
     Images::convertToJpeg(source, target);
     // The day on which the photo was taken may be known from nothing else.
-    const QDateTime time = QFileInfo(source).lastModified();
+    const QDateTime time = basFileTime::LastWrite(source);
     if (QFile file(target); file.open(QIODevice::ReadWrite))
         file.setFileTime(time, QFileDevice::FileModificationTime);
 }

@@ -35,7 +35,7 @@ struct Copy {
 
 Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
     Copy copy;
-    copy.written = QFileInfo(file.source).lastModified().date();
+    copy.written = basFileTime::LastWrite(file.source).date();
     copy.picture = mdlLXCommon::CopyPhotoFile(file.source, file.target);
     if (const auto exif = Exif::read(file.target)) {
         copy.quarterTurns = Images::quarterTurnsOf(exif->Orientation);
