@@ -65,6 +65,7 @@ void DatabaseFile::open(const QByteArray& path) {
     m_file = FileHandle::open(path, (m_writes && !isOnSamba ? O_RDWR : O_RDONLY) | past);
     if (m_file && isOnSamba) m_locks = FileHandle::open(path, O_WRONLY);
     if (!m_file || (isOnSamba && m_writes && !m_locks)) throw Failure::fromErrno(errno, m_path);
+    m_trust.setRemainingTime(reliable);
 }
 
 DatabaseFile::~DatabaseFile() {
