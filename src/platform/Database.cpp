@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int patience = 3000;           // with others who write
+constexpr int patienceOnServers = 10000; // whose changes take longer
 constexpr int longestValue = 50'000'000; // a stranger's database could ask for any amount of memory
 constexpr int cachedStatements = 200;
 
@@ -192,7 +193,7 @@ struct Database::Connection {
 
     // Called again and again while others keep SQLite from going on; false gives up.
     bool waits(int count) {
-        if (count == 0) patienceEnds.setRemainingTime(patience);
+        if (count == 0) patienceEnds.setRemainingTime(file->isOnServer() ? patienceOnServers : patience);
         file->queue(patienceEnds);
         QThread::msleep(std::min(count, 25));
         return !patienceEnds.hasExpired();

@@ -122,7 +122,7 @@ DatabaseFile::Bytes DatabaseFile::all(off_t first) {
 // Samba doesn't give back what two programs of one user have locked together until both have closed the file.
 // So each locks a byte of its own, and on servers against everybody.
 DatabaseFile::Bytes DatabaseFile::own(off_t first) const {
-    const bool isShared = m_drive == DatabaseUser::Drive::Own || !(m_writes || m_locks);
+    const bool isShared = !isOnServer() || !(m_writes || m_locks);
     const off_t byte = first + QRandomGenerator::global()->bounded(int(sharedSize));
     return {byte, 1, short(isShared ? F_RDLCK : F_WRLCK)};
 }
@@ -213,7 +213,7 @@ void DatabaseFile::queue(QDeadlineTimer patience) {
     while (m_wantsToWrite && !patience.hasExpired()) {
         if (!m_isNext) m_isNext = set(F_WRLCK, nextByte, 1) == SQLITE_OK;
         if (m_isNext && !isReserved()) return;
-        QThread::msleep(5);
+        QThread::msleep(10);
     }
 }
 
@@ -246,28 +246,28 @@ bool DatabaseFile::isCurrent() {
 }
 
 int DatabaseFile::checkReserved(int* isWriting) const {
-    *isWriting = m_level > Shared || isReserved() || (m_writer && m_writer->isActive());
+    *isWriting = m_level > Shared || isReserved();
+    // Samba's servers can only try, and two who ask at once mustn't take each other for a writer.
+    for (int pause = 5; *isWriting && m_level == Shared && m_locks && pause <= 20; pause *= 2) {
+        QThread::msleep(QRandomGenerator::global()->bounded(pause));
+        *isWriting = isReserved();
+    }
+    if (m_writer) *isWriting = *isWriting || m_writer->isActive();
     return SQLITE_OK;
 }
 
 bool DatabaseFile::isReserved() const {
-    if (!m_locks) {
-        struct flock request {};
-        request.l_type = F_RDLCK;
-        request.l_whence = SEEK_SET;
-        request.l_start = reservedByte;
-        request.l_len = 1;
-        return fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK;
+    if (m_locks) {
+        const bool isFree = set(F_WRLCK, reservedByte, 1) == SQLITE_OK;
+        if (isFree) set(F_UNLCK, reservedByte, 1);
+        return !isFree;
     }
-    // Samba's servers can only try, and two who ask at once mustn't take each other for a writer.
-    for (int pause = 5; pause <= 20; pause *= 2) {
-        if (set(F_WRLCK, reservedByte, 1) == SQLITE_OK) {
-            set(F_UNLCK, reservedByte, 1);
-            return false;
-        }
-        QThread::msleep(QRandomGenerator::global()->bounded(pause));
-    }
-    return true;
+    struct flock request {};
+    request.l_type = F_RDLCK;
+    request.l_whence = SEEK_SET;
+    request.l_start = reservedByte;
+    request.l_len = 1;
+    return fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK;
 }
 
 // For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
@@ -277,7 +277,7 @@ bool DatabaseFile::isWhole(QByteArrayView version) {
     const bool isNew = version != m_version;
     setVersion(version);
     if (m_trust.hasExpired() && !isCurrent()) return false;
-    if (!isNew || m_drive == DatabaseUser::Drive::Own) return true;
+    if (!isNew || !isOnServer()) return true;
     const QFileInfo file(QFileInfo(m_path).canonicalFilePath());
     if (!file.dir().entryList(QDir::Files).contains(file.fileName() + "-journal")) return true;
     int isWriting = 0;

@@ -24,6 +24,7 @@ public:
     DatabaseFile(const DatabaseFile&) = delete;
     DatabaseFile& operator=(const DatabaseFile&) = delete;
 
+    bool isOnServer() const { return m_drive != DatabaseUser::Drive::Own; }
     // Whether it is one of the editions for Windows, by its first bytes.
     bool isJet() const;
     // SQLite raises it with every change.
