@@ -1,6 +1,7 @@
 // Reads whole photo records: one query for each table, however many photos there are.
 #include "Dates.h"
 #include "Failure.h"
+#include "JsonList.h"
 #include "KanriTables.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
@@ -9,21 +10,25 @@
 
 #include <QHash>
 
+#include <algorithm>
+
 namespace {
 
 class PicInfoReader {
 public:
     PicInfoReader(const ProjectDatabase& job, const QList<int>& ids)
         : m_job(job), m_database(job.RequireConnection()), m_photos(ids.size()) {
-        QStringList numbers;
-        numbers.reserve(ids.size());
         m_places.reserve(ids.size());
-        for (const int id : ids) {
-            if (m_places.contains(id)) continue;
-            m_places.insert(id, m_places.size());
-            numbers << QString::number(id);
+        for (const int id : ids)
+            if (!m_places.contains(id)) m_places.insert(id, m_places.size());
+        // The numbers of many photos mostly follow one another: a range is read faster than each by itself.
+        const auto [first, last] = std::minmax_element(ids.begin(), ids.end());
+        if (!ids.isEmpty() && qint64(*last) - *first < 2 * ids.size()) {
+            m_condition = "BETWEEN ? AND ?";
+            m_wanted = {*first, *last};
+        } else {
+            m_wanted = {jsonOf(ids)};
         }
-        m_ids = u'[' + numbers.join(u',') + u']';
     }
 
     // One record for each id; that of a photo that doesn't exist has the picid 0.
@@ -38,16 +43,21 @@ public:
     }
 
 private:
-    // The rows that belong to the photos.
-    Query rows(const QString& columns, const char* table, const char* order = "",
-               const char* key = "PicInfoID") const {
+    // The rows that belong to the photos, and some between them.
+    Query rows(const QString& columns, const char* table, const char* order = "") const {
         return Query(m_database,
-                     QString("SELECT %1 FROM %2 WHERE %3 IN (SELECT value FROM json_each(?)) %4")
-                         .arg(columns, table, key, order),
-                     {m_ids});
+                     QString("SELECT PicInfoID, %1 FROM %2 WHERE PicInfoID %3 %4")
+                         .arg(columns, table, m_condition, order),
+                     m_wanted);
     }
 
-    PicInfo3& photoOf(const Query& row) { return m_photos[m_places.value(row.number(0))]; }
+    // Goes on to the next row of a wanted photo; null at the end.
+    PicInfo3* nextPhoto(Query& row) {
+        while (row.next())
+            if (const auto place = m_places.constFind(row.number(0)); place != m_places.constEnd())
+                return &m_photos[*place];
+        return nullptr;
+    }
 
     void readPhotos() {
         QStringList columns;
@@ -61,9 +71,9 @@ private:
         Query row = rows(columns.join(u','), "tPicInfo");
         const PicInfo3 none;
         const PicInfo3* last = &none;
-        while (row.next()) {
-            PicInfo3& photo = photoOf(row);
-            int column = 0;
+        while (PicInfo3* next = nextPhoto(row)) {
+            PicInfo3& photo = *next;
+            int column = 1;
             for (const auto& field : PhotoColumns::numbers) {
                 if (!row.isNull(column)) photo.*field.member = row.number(column);
                 ++column;
@@ -84,18 +94,18 @@ private:
     }
 
     void readNotes(const PhotoColumns::Note& note) {
-        Query row = rows("PicInfoID, Note", note.table, "ORDER BY PicInfoID, ViewNo, ID");
+        Query row = rows("Note", note.table, "ORDER BY PicInfoID, ViewNo, ID");
         QString last;
-        while (row.next())
-            PhotoNotes::addLine(photoOf(row).*note.member, last = row.text(1, last));
+        while (PicInfo3* photo = nextPhoto(row))
+            PhotoNotes::addLine(photo->*note.member, last = row.text(1, last));
     }
 
     void readDrawings() {
         const QString folder = m_job.GetDraFolder() + u'/';
-        Query row = rows("PicInfoID, DraFileName, DraFileNameJP, DraFileTitle, DraFileTitleRTF, DraFileMIME, "
+        Query row = rows("DraFileName, DraFileNameJP, DraFileTitle, DraFileTitleRTF, DraFileMIME, "
                          "DraFilePrint1, DraFilePrint2, DraFilePrint3",
                          "tPicInfoDra", "ORDER BY PicInfoID, ViewNo, ID");
-        while (row.next()) {
+        while (PicInfo3* photo = nextPhoto(row)) {
             PicInfo3Dra drawing;
             drawing.DraFileName = row.text(1);
             drawing.DraFileNameJP = row.text(2);
@@ -106,13 +116,12 @@ private:
             drawing.DraFilePrint2 = row.number(7);
             drawing.DraFilePrint3 = row.number(8);
             drawing.DraFullFileName = fullName(folder, drawing.DraFileName);
-            photoOf(row).DraFiles << std::move(drawing);
+            photo->DraFiles << std::move(drawing);
         }
 
-        Query note = rows("PicInfoID, DraViewNo, Note", "tPicInfoDraNote",
-                          "ORDER BY PicInfoID, DraViewNo, ViewNo, ID");
-        while (note.next()) {
-            QList<PicInfo3Dra>& drawings = photoOf(note).DraFiles;
+        Query note = rows("DraViewNo, Note", "tPicInfoDraNote", "ORDER BY PicInfoID, DraViewNo, ViewNo, ID");
+        while (PicInfo3* photo = nextPhoto(note)) {
+            QList<PicInfo3Dra>& drawings = photo->DraFiles;
             const int index = note.number(1) - 1;
             if (index >= 0 && index < drawings.size())
                 PhotoNotes::addLine(drawings[index].DraFileNote, note.text(2));
@@ -135,7 +144,8 @@ private:
     const Database& m_database;
     QList<PicInfo3> m_photos;
     QHash<int, int> m_places; // of the photos in the list, by id
-    QString m_ids;
+    QString m_condition = "IN (SELECT value FROM json_each(?))";
+    QVariantList m_wanted;
 };
 
 } // namespace
