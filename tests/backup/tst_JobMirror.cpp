@@ -10,6 +10,7 @@
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "basFileTime.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -48,7 +49,7 @@ private:
     static void shiftTime(const QString& path, int seconds) {
         QFile file(path);
         QVERIFY(file.open(QIODevice::ReadWrite));
-        const QDateTime time = QFileInfo(path).lastModified().addSecs(seconds);
+        const QDateTime time = basFileTime::LastWrite(path).addSecs(seconds);
         QVERIFY(file.setFileTime(time, QFileDevice::FileModificationTime));
     }
 
@@ -82,12 +83,12 @@ private slots:
         const QString kept = place(job) + "/PHOTO/PIC/" + photos[0],
                       stale = place(job) + "/PHOTO/PIC/" + photos[1];
         shiftTime(kept, 1);
-        const QDateTime time = QFileInfo(kept).lastModified();
+        const QDateTime time = basFileTime::LastWrite(kept);
         shiftTime(stale, -100);
         // A change of the database that neither its size nor, within two seconds, its time tells.
         job.database().execute("UPDATE tPicInfo SET PicFileTitle = '完了' WHERE PicInfoID = 1");
         QCOMPARE(mirror(job.folder()), QStringList());
-        QCOMPARE(QFileInfo(kept).lastModified(), time); // not copied again
+        QCOMPARE(basFileTime::LastWrite(kept), time); // not copied again
         QCOMPARE(QFileInfo(stale).lastModified().toSecsSinceEpoch(),
                  QFileInfo(job.folder() + "/PHOTO/PIC/" + photos[1]).lastModified().toSecsSinceEpoch());
         QCOMPARE(Database::open(place(job) + "/Photo.lxg")
