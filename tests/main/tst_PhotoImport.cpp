@@ -49,6 +49,7 @@ private slots:
     void deepFoldersBecomeANote();
     void aFolderRenamedMeanwhileGivesItsNewName();
     void cancellingKeepsFinishedPhotos();
+    void aColleagueWhoSavesIsWaitedFor();
     void badFilesDontStopTheOthers();
     void whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber();
     void aSourceThatVanishesIsNamed();
@@ -301,6 +302,18 @@ void tst_PhotoImport::aFolderRenamedMeanwhileGivesItsNewName() {
     });
     QCOMPARE(outcome.photos.size(), NewPhotos::batchSize + 1);
     QCOMPARE(m_job->GetConnection().text("SELECT group_concat(DISTINCT Folder1) FROM tPicInfo"), "盛土");
+}
+
+void tst_PhotoImport::aColleagueWhoSavesIsWaitedFor() {
+    const Database colleague = Database::open(m_job->GetDatabaseFile());
+    auto saves = std::make_unique<Transaction>(colleague);
+    const Outcome outcome = import(draw(3), m_folder, Kind::Photo, [&](double) {
+        if (saves) saves->commit();
+        saves.reset();
+        return true;
+    });
+    QCOMPARE(outcome.photos.size(), 3);
+    QVERIFY(outcome.missing.isEmpty());
 }
 
 void tst_PhotoImport::badFilesDontStopTheOthers() {

@@ -100,6 +100,7 @@ qsizetype sizeAfter(qsizetype size, qint64 milliseconds) {
 }
 
 Outcome Import::run() {
+    int refusals = 0;
     while (m_next < m_files.size() && !m_outcome.stopped && !m_obstacle) {
         const qsizetype first = m_next;
         QElapsedTimer timer;
@@ -108,7 +109,13 @@ Outcome Import::run() {
             takeBatch();
         } catch (...) {
             m_next = first;
-            m_obstacle = reasonOf(basErrTrap::CurrentFailure());
+            const Failure failure = basErrTrap::CurrentFailure();
+            // A colleague who saves much at once is worth waiting for.
+            if (failure.number() == Failure::DatabaseLocked && ++refusals < 6)
+                m_outcome.stopped = !m_progress.step(double(m_next) / double(m_files.size()),
+                                                     "ほかの人の保存が終わるのを待っています...");
+            else
+                m_obstacle = reasonOf(failure);
         }
         m_batchSize = sizeAfter(m_batchSize, timer.elapsed());
     }
