@@ -353,6 +353,7 @@ private slots:
         QVERIFY(!bob.isActive());
         QFile left(place.filePath("Photo.lxg-writer")); // by a program that died
         QVERIFY(left.open(QIODevice::WriteOnly));
+        left.close();
         QVERIFY(!bob.isActive());
         QVERIFY(bob.enter());
         QVERIFY(!ana.enter());
