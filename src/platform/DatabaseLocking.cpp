@@ -5,6 +5,7 @@
 
 #include <QByteArrayView>
 #include <QFile>
+#include <QFileInfo>
 #include <QThread>
 
 #include <cerrno>
@@ -118,7 +119,7 @@ int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* out
         return errno == ENOENT ? SQLITE_BUSY : SQLITE_CANTOPEN; // gone by now: SQLite looks again
     int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
     if (code == SQLITE_CANTOPEN && (flags & SQLITE_OPEN_MAIN_JOURNAL) && (flags & SQLITE_OPEN_CREATE) &&
-        DatabaseUser::driveOf(QFile::decodeName(path)) == DatabaseUser::Drive::Samba)
+        DatabaseUser::driveOf(QFileInfo(QFile::decodeName(path)).path()) == DatabaseUser::Drive::Samba)
         code = openAgain(path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);
