@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "JobCompaction.h"
 #include "JobFolders.h"
+#include "JobSummary.h"
 #include "Messages.h"
 #include "Paths.h"
 #include "PhotoCopies.h"
@@ -169,6 +170,16 @@ class tst_JobSafety : public QObject {
     }
 
 private slots:
+    // On Samba's shares it has no file for a moment.
+    void killedWhileGettingAnotherFile() {
+        SampleJob sample;
+        sample.close();
+        const QString file = sample.databaseFile();
+        QVERIFY(QFile::rename(file, file + ".old"));
+        QCOMPARE(FindJob(sample.folder()), file);
+        QVERIFY(QFile::exists(file));
+    }
+
     void killedWhileChanging() {
         for (int round = 0; round < 8; ++round) {
             SampleJob sample;

@@ -7,6 +7,7 @@
 #include "mdlLXConvKojiDB.h"
 
 #include <QDir>
+#include <QFile>
 
 namespace {
 
@@ -122,7 +123,9 @@ QString FindJob(const QString& folder) {
         const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
         if (!files.isEmpty()) return job.filePath(files.first());
     }
-    return {};
+    // A program died while it gave the job another file (FileAccess::rename).
+    const QString lost = job.filePath("Photo.lxg");
+    return QFile::rename(lost + ".old", lost) ? lost : QString();
 }
 
 QStringList FindJobs(const QString& folder) {
