@@ -46,26 +46,27 @@ bool isSamba(const QByteArray& drive) {
     return drive.startsWith("cifs ") || drive.startsWith("smb3 ");
 }
 
-// Whether locks on that drive reach its server; nothing for a disk of this computer. To a common folder there
-// colleagues may come from other ones: this is the server.
-std::optional<bool> sharesLocks(const QString& path) {
+// Among whom locks on that drive hold; empty for a disk of this computer. On Samba's shares Linux keeps locks
+// and changes on this computer while nobody else comes that way: whoever comes another way wouldn't see them.
+// To a common folder colleagues may come from other computers: this is the server.
+QByteArray locksOf(const QString& path) {
     const QByteArray drive = mountOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
-    if (drive.startsWith("fuse.")) return false;
-    if (isSamba(drive)) return !has("nobrl");
-    if (drive.startsWith("nfs")) return !has("nolock") && !has("local_lock=all") && !has("local_lock=posix");
-    if (FileAccess::isShared(QFileInfo(path).canonicalPath())) return true;
-    return {};
+    if (drive.startsWith("fuse.")) return "alone";
+    if (isSamba(drive)) return has("nobrl") ? "alone" : "samba";
+    if (drive.startsWith("nfs"))
+        return has("nolock") || has("local_lock=all") || has("local_lock=posix") ? "alone" : "shared";
+    return FileAccess::isShared(QFileInfo(path).canonicalPath()) ? "shared" : "";
 }
 
 QByteArray ownIdentity() {
     return QSysInfo::machineUniqueId() + ':' + QByteArray::number(getuid());
 }
 
-QByteArray ownNote(bool sharesLocks) {
+QByteArray ownNote(const QByteArray& locks) {
     const passwd* user = getpwuid(getuid());
     return QByteArray(user ? user->pw_name : "") + '\n' + QSysInfo::machineHostName().toUtf8() + '\n' +
-           ownIdentity() + '\n' + (sharesLocks ? "shared" : "alone") + '\n' +
+           ownIdentity() + '\n' + locks + '\n' +
            QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n';
 }
 
@@ -94,11 +95,10 @@ QByteArray markOf(const QString& path) {
            QByteArray::number(time.tv_nsec);
 }
 
-bool canShare(const QByteArray& note, bool sharesLocks) {
+bool canShare(const QByteArray& note, const QByteArray& locks) {
     const QList<QByteArray> lines = note.split('\n');
-    if (lines.size() < Lines) return false;
-    return sharesLocks ? lines[Locks] == "shared"
-                       : lines[Locks] == "alone" && lines[Identity] == ownIdentity();
+    return lines.size() >= Lines && lines[Locks] == locks &&
+           (locks != "alone" || lines[Identity] == ownIdentity());
 }
 
 QString describe(const QByteArray& note) {
@@ -119,13 +119,13 @@ qint64 seconds() {
 
 } // namespace
 
-DatabaseUser::DatabaseUser(const QString& database, bool sharesLocks)
-    : m_database(database), m_file(fileFor(database)), m_sharesLocks(sharesLocks) {}
+DatabaseUser::DatabaseUser(const QString& database, const QByteArray& locks)
+    : m_database(database), m_file(fileFor(database)), m_locks(locks) {}
 
 std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool writes) {
-    const std::optional<bool> locks = sharesLocks(database);
-    if (!locks) return nullptr;
-    std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, *locks));
+    const QByteArray locks = locksOf(database);
+    if (locks.isEmpty()) return nullptr;
+    std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, locks));
     user->enter(writes);
     return user->m_note.isEmpty() ? nullptr : std::move(user);
 }
@@ -142,11 +142,11 @@ void DatabaseUser::enter(bool writes) {
             FileHandle::open(QFile::encodeName(m_file), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (!file && errno == EEXIST) continue;
         if (file) file.lock(F_WRLCK, 0, 1); // as above
-        note = ownNote(m_sharesLocks);
+        note = ownNote(m_locks);
         if (!file || ::write(file.get(), note->constData(), note->size()) != note->size())
             throw Failure::fromErrno(errno, m_file);
     }
-    if (!note || !canShare(*note, m_sharesLocks))
+    if (!note || !canShare(*note, m_locks))
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) + "が使用しています。");
     m_note = *note;
     m_confirmed = seconds();
@@ -170,11 +170,12 @@ static bool isReplaced(const QString& path, const FileHandle& opened) {
 
 void DatabaseUser::confirm(const FileHandle& opened) {
     if (seconds() - m_confirmed < reliable) return;
-    const QByteArray mark = m_sharesLocks ? markOf(m_file) : QByteArray();
+    const bool isShared = m_locks != "alone";
+    const QByteArray mark = isShared ? markOf(m_file) : QByteArray();
     const bool isSame = !mark.isEmpty() && mark == m_mark;
     const std::optional<QByteArray> note = isSame ? m_note : read(m_file);
     // Those who share it may all have left meanwhile, or others have come.
-    if (note != m_note && m_sharesLocks && !isReplaced(m_database, opened)) return enter(true);
+    if (note != m_note && isShared && !isReplaced(m_database, opened)) return enter(true);
     if (note != m_note)
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) +
                                                    "が引き継いで使用したため、変更を保存できません。\n"
@@ -185,7 +186,7 @@ void DatabaseUser::confirm(const FileHandle& opened) {
 
 DatabaseUser::Drive DatabaseUser::driveOf(const QString& path) {
     if (isSamba(mountOf(path))) return Drive::Samba;
-    return sharesLocks(path) ? Drive::Server : Drive::Own;
+    return locksOf(path).isEmpty() ? Drive::Own : Drive::Server;
 }
 
 bool DatabaseUser::canChange(const QString& database) {
@@ -200,9 +201,9 @@ Failure DatabaseUser::onlyReadable() {
 }
 
 QString DatabaseUser::other(const QString& database) {
-    const std::optional<bool> locks = sharesLocks(database);
-    const std::optional<QByteArray> note = locks ? read(fileFor(database)) : std::nullopt;
-    return note && !canShare(*note, *locks) ? describe(*note) : QString();
+    const QByteArray locks = locksOf(database);
+    const std::optional<QByteArray> note = locks.isEmpty() ? std::nullopt : read(fileFor(database));
+    return note && !canShare(*note, locks) ? describe(*note) : QString();
 }
 
 void DatabaseUser::takeOver(const QString& database) {

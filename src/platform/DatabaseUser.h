@@ -1,6 +1,6 @@
 // Who has a database on an office server. Locks alone don't tell, since some mounts keep them on this
-// computer: a file beside the database names its user. Where locks reach the server, all who come that way
-// share it; else one computer at a time has the database.
+// computer: a file beside the database names its user. All who come the same way share it where locks reach
+// the server; else one computer at a time has the database.
 #pragma once
 
 #include "Failure.h"
@@ -37,13 +37,13 @@ public:
     static void takeOver(const QString& database);
 
 private:
-    DatabaseUser(const QString& database, bool sharesLocks);
+    DatabaseUser(const QString& database, const QByteArray& locks);
     void enter(bool writes);
 
     QString m_database;
-    QString m_file; // that tells who has it
-    bool m_sharesLocks;
-    QByteArray m_note; // as it stands there
-    QByteArray m_mark; // of that file
+    QString m_file;     // that tells who has it
+    QByteArray m_locks; // among whom they hold
+    QByteArray m_note;  // as it stands there
+    QByteArray m_mark;  // of that file
     qint64 m_confirmed = 0;
 };
