@@ -135,6 +135,8 @@ void DatabaseUser::enter(bool writes) {
     // Whoever has just made it writes it next. And a deleted one can stay for a second, without being there.
     for (int attempts = 0; attempts < 40 && (!note || note->isEmpty()); ++attempts) {
         if (attempts > 0) QThread::msleep(50);
+        // Unless it was killed before that.
+        if (attempts == 30 && writes && read(m_file) == QByteArray()) QFile::remove(m_file);
         note = read(m_file);
         if (note) continue;
         if (!writes) return;

@@ -309,6 +309,11 @@ private slots:
         QCOMPARE(failureOf([&] { Database::open(server + "/Photo.lxg"); }), int(Failure::DatabaseLocked));
         database.close();
 
+        // Killed between making the file and writing it.
+        QVERIFY(QFile(note).open(QIODevice::WriteOnly));
+        QCOMPARE(failureOf([&] { Database::open(path); }), 0);
+        QVERIFY(!QFile::exists(note));
+
         bobComes();
         for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite})
             QCOMPARE(failureOf([&] { Database::open(path, mode); }), int(Failure::DatabaseLocked));
