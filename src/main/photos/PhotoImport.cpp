@@ -86,7 +86,7 @@ private:
     Progress& m_progress;
     const Settings m_settings;
 
-    qsizetype m_batchSize = 10;        // of the next one
+    qsizetype m_batchSize = 4;         // of the next one
     PhotoPlace m_place;                // of this batch: others may rename the folder between two
     qsizetype m_next = 0;              // the first file that isn't dealt with
     std::optional<QString> m_obstacle; // why no further file can be taken in
@@ -96,7 +96,7 @@ private:
 // Colleagues can't save while a batch comes in: on a slow server it is a small one.
 qsizetype sizeAfter(qsizetype size, qint64 milliseconds) {
     constexpr qint64 wanted = 1500;
-    return std::clamp<qsizetype>(size * wanted / std::max<qint64>(milliseconds, 1), 4, NewPhotos::batchSize);
+    return std::clamp<qsizetype>(size * wanted / std::max<qint64>(milliseconds, 1), 1, NewPhotos::batchSize);
 }
 
 Outcome Import::run() {
