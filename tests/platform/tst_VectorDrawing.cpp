@@ -3,7 +3,9 @@
 #include "Text.h"
 #include "VectorDrawing.h"
 
+#include <QPainter>
 #include <QRandomGenerator>
+#include <QRawFont>
 #include <QTest>
 #include <QtEndian>
 
@@ -84,20 +86,36 @@ QByteArray emfOf(const QByteArray& records, quint32 count) {
     return file;
 }
 
-QByteArray emf(const QString& words) {
+QByteArray emfFont(const QString& face) {
+    QByteArray out;
+    add<quint32>(out, {82, 332, 1, quint32(-40), 0, 0, 0, 400, 0, 0});
+    for (const QChar letter : face)
+        add<quint16>(out, {letter.unicode()});
+    return out.leftJustified(332, '\0') + QByteArray("\x25\0\0\0\x0c\0\0\0\1\0\0\0", 12); // selected
+}
+
+enum class Told { Letters, NumbersInFont };
+
+QByteArray emf(const QString& words, const QString& face = "IPAGothic", Told told = Told::Letters) {
+    const bool isNumbers = told == Told::NumbersInFont;
     QByteArray string;
-    for (const QChar letter : words)
-        add<quint16>(string, {letter.unicode()});
+    if (isNumbers)
+        for (const quint32 number : QRawFont::fromFont(QFont(face)).glyphIndexesForString(words))
+            add<quint16>(string, {quint16(number)});
+    else
+        for (const QChar letter : words)
+            add<quint16>(string, {letter.unicode()});
     if (string.size() % 4) string += QByteArray(2, '\0');
     const auto count = quint32(words.size());
     QByteArray out;
     constexpr quint32 head = 76;
-    add<quint32>(out, {84, quint32(head + string.size() + 4 * count), 0, 0, 400, 300, 1, 0x3f800000,
-                       0x3f800000, 50, 100, count, head, 0, 0, 0, 0, 0, quint32(head + string.size())});
+    add<quint32>(out,
+                 {84, quint32(head + string.size() + 4 * count), 0, 0, 400, 300, 1, 0x3f800000, 0x3f800000,
+                  50, 100, count, head, isNumbers ? 0x10u : 0, 0, 0, 0, 0, quint32(head + string.size())});
     out += string;
     for (quint32 i = 0; i < count; ++i)
         add<quint32>(out, {16});
-    return emfOf(out, 1);
+    return emfOf(emfFont(face) + out, 3);
 }
 
 // Two sides of a triangle, drawn as a path.
@@ -143,6 +161,13 @@ private slots:
 
         QVERIFY(inkOf(shown(emf(text))) > 50);
         QVERIFY(shown(emf(text)) != shown(emf("平面図")));
+    }
+
+    void lettersToldByTheirNumbersInTheFont() {
+        QImage other(box, QImage::Format_RGB32);
+        QPainter(&other).drawText(50, 50, "한글 ไทย"); // in fonts that Qt looks for, and remembers
+        for (const char* face : {"IPAGothic", "IPAMincho"})
+            QCOMPARE(shown(emf(text, face, Told::NumbersInFont)), shown(emf(text, face)));
     }
 
     void openLinesStayOpen() {
