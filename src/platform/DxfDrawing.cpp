@@ -434,16 +434,19 @@ struct Placed {
 
 class Composer {
 public:
-    explicit Composer(const Reader& reader) : m_reader(reader) { place({}, {}, 7, "0", 0); }
+    explicit Composer(const Reader& reader) : m_reader(reader) { place({}, {}, 7, "0", {}); }
     QList<Placed> result;
 
 private:
-    void place(const QString& name, const QTransform& transform, int color, const QString& layer, int depth) {
+    void place(const QString& name, const QTransform& transform, int color, const QString& layer,
+               QStringList within) {
         constexpr int deepest = 16;
         const auto block = m_reader.blocks.constFind(name);
-        if (block == m_reader.blocks.constEnd() || depth > deepest) return;
+        if (block == m_reader.blocks.constEnd() || within.size() > deepest || within.contains(name)) return;
+        within << name;
         for (const Shape& shape : block->shapes) {
-            if (--m_partsLeft < 0) return;
+            m_partsLeft -= 1 + shape.path.elementCount() / 10;
+            if (m_partsLeft < 0) return;
             const QString& on = shape.layer == u"0" ? layer : shape.layer;
             if (!m_reader.layers.value(on).isShown) continue;
             const int own = shape.color == byBlock ? color : resolved(shape.color, on);
@@ -456,7 +459,7 @@ private:
             if (inner == m_reader.blocks.constEnd() || !m_reader.layers.value(on).isShown) continue;
             const QTransform toBase = QTransform::fromTranslate(-inner->base.x(), -inner->base.y());
             place(insert.block, toBase * insert.place * transform,
-                  insert.color == byBlock ? color : resolved(insert.color, on), on, depth + 1);
+                  insert.color == byBlock ? color : resolved(insert.color, on), on, within);
         }
     }
 

@@ -212,6 +212,12 @@ private slots:
                 insert(1) + "0\nENDSEC\n0\nEOF\n";
         QVERIFY(inkOf(shown(file)) > 100);
 
+        const QByteArray within = "0\nSECTION\n2\nBLOCKS\n0\nBLOCK\n8\n0\n2\nB1\n10\n0\n20\n0\n"
+                                  "0\nTEXT\n8\n0\n10\n50\n20\n100\n40\n60\n1\nABC\n" +
+                                  insert(1) + "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + insert(1) +
+                                  "0\nENDSEC\n0\nEOF\n";
+        QVERIFY(inkOf(shown(within)) > 100); // a block that holds itself
+
         const QByteArray words = Text::toCp932(text);
         QCOMPARE(shown(wmf(0, words, true)), shown(wmf(0, words)));
     }
