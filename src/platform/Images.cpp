@@ -144,7 +144,7 @@ QImage decode(const QString& path, QSize box) {
     Q_UNUSED(limit)
     QImageReader reader(&file, format->name);
     reader.setAutoTransform(false);
-    return reader.read();
+    return withAllColors(reader.read());
 }
 
 QImage onWhite(const QImage& image) {
@@ -164,6 +164,11 @@ QByteArray jpegData(const QImage& image, int quality) {
 }
 
 } // namespace
+
+QImage withAllColors(QImage image) {
+    if (image.format() == QImage::Format_Indexed8) image.setColorCount(256);
+    return image;
+}
 
 // The library reads from where the file stands.
 static TIFF* openTiff(const QFile& file) {

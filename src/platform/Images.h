@@ -36,6 +36,8 @@ QString whyUnknown(const QString& path);
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
 // enlarged, save drawings. Decodes no more than the size asks for. Null when it can't be read or is damaged.
 QImage load(const QString& path, QSize box = {}, int quarterTurns = 0);
+// The pixels of a damaged picture may name colours that it lacks: Qt would look for them behind the others.
+QImage withAllColors(QImage image);
 QImage turned(const QImage& image, int quarterTurns);
 // Made smaller so that it fits; a smaller one stays.
 QImage fitted(const QImage& image, QSize box);

@@ -402,7 +402,7 @@ private:
             const quint32 stored = qToLittleEndian(value);
             file.append(reinterpret_cast<const char*>(&stored), 4);
         }
-        return QImage::fromData(file + bits.toByteArray(), "BMP");
+        return Images::withAllColors(QImage::fromData(file + bits.toByteArray(), "BMP"));
     }
 
     bool drawPicture(int function, const Words& words) {

@@ -186,6 +186,14 @@ void ImagesTest::damagedFilesGiveNothing() {
     write(damaged, huge);
     QVERIFY(Images::load(damaged).isNull());
 
+    // A bitmap of two colours whose pixels name others.
+    QImage bitmap(4, 4, QImage::Format_Indexed8);
+    bitmap.setColorTable({qRgb(255, 255, 255), qRgb(255, 0, 0)});
+    bitmap.fill(200);
+    bitmap.save(damaged, "BMP");
+    const QImage read = Images::load(damaged);
+    QVERIFY(!read.isNull() && (read.colorCount() == 0 || read.colorCount() > 200));
+
     QRandomGenerator random(1);
     for (int i = 0; i < 300; ++i) {
         QByteArray broken = photo;
