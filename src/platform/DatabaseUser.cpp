@@ -124,7 +124,8 @@ DatabaseUser::DatabaseUser(const QString& database, const QByteArray& locks)
 
 std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool writes) {
     const QByteArray locks = locksOf(database);
-    if (locks.isEmpty()) return nullptr;
+    // On a disk of this computer somebody else's file tells that colleagues come to it over the network.
+    if (locks.isEmpty() && !(writes && QFileInfo::exists(fileFor(database)))) return nullptr;
     std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, locks));
     user->enter(writes);
     return user->m_note.isEmpty() ? nullptr : std::move(user);
@@ -203,9 +204,8 @@ Failure DatabaseUser::onlyReadable() {
 }
 
 QString DatabaseUser::other(const QString& database) {
-    const QByteArray locks = locksOf(database);
-    const std::optional<QByteArray> note = locks.isEmpty() ? std::nullopt : read(fileFor(database));
-    return note && !canShare(*note, locks) ? describe(*note) : QString();
+    const std::optional<QByteArray> note = read(fileFor(database));
+    return note && !canShare(*note, locksOf(database)) ? describe(*note) : QString();
 }
 
 void DatabaseUser::takeOver(const QString& database) {

@@ -329,6 +329,21 @@ private slots:
         QVERIFY(QFile::exists(note)); // his
     }
 
+    // He doesn't see the locks that are set here.
+    void aColleagueOnSambaIsSeenAtTheServer() {
+        const QString path = newDatabase().path();
+        QFile note(path + "-user");
+        QVERIFY(note.open(QIODevice::WriteOnly));
+        note.write("bob\nbob-pc\nanother:1000\nsamba\n2027-01-04T08:30:00.000\n");
+        note.close();
+        QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::DatabaseLocked));
+        QVERIFY(DatabaseUser::other(path).startsWith("bob さん"));
+        QCOMPARE(failureOf([&] { Database::open(path, Database::Mode::ReadOnly); }), 0);
+        QVERIFY(note.remove());
+        QCOMPARE(failureOf([&] { Database::open(path); }), 0);
+        QVERIFY(!note.exists());
+    }
+
     // Two who write without a pause: here, and in a common folder, where locks are as on servers.
     void everybodyGetsHisTurn() {
         const QTemporaryDir common;
