@@ -137,7 +137,7 @@ void TextBox::insertFromMimeData(const QMimeData* source) {
     if (acceptRichText() && source->hasHtml() && QGuiApplication::clipboard()->ownsClipboard())
         QTextEdit::insertFromMimeData(source);
     else if (source->hasText())
-        textCursor().insertText(Text::toCommonLetters(source->text()).remove(u'\t'));
+        textCursor().insertText(Text::toCommonLetters(source->text()).replace(u'\t', u' '));
 }
 
 QSize TextBox::sizeHint() const {

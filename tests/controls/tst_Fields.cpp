@@ -154,6 +154,12 @@ private slots:
         QGuiApplication::clipboard()->setText("カ\u3099ート\u3099⻑さ");
         caption.paste();
         QCOMPARE(caption.text(), "ガード長さ");
+
+        // Cells of a spreadsheet stay apart: a point and a distance would make another point.
+        caption.clear();
+        QGuiApplication::clipboard()->setText("No.12\t5");
+        caption.paste();
+        QCOMPARE(caption.text(), "No.12 5");
     }
 
     void aLineOfLargeLettersStaysInTheMiddle() {

@@ -109,7 +109,7 @@ public:
     // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
     void pasteText() {
         const QString text = Text::toCommonLetters(QGuiApplication::clipboard()->text());
-        if (!text.isEmpty()) textCursor().insertText(QString(text).remove(u'\t'));
+        if (!text.isEmpty()) textCursor().insertText(QString(text).replace(u'\t', u' '));
     }
 
 protected:
