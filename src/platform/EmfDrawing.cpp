@@ -90,6 +90,18 @@ QByteArray withOpenLines(QByteArray svg) {
     return svg;
 }
 
+// An arc that is clipped says so twice, and then nobody reads the document.
+QByteArray clippedOnce(QByteArray svg) {
+    const QByteArray clip = "clip-path=\"";
+    for (qsizetype at = svg.indexOf(clip), next; at >= 0; at = next) {
+        next = svg.indexOf(clip, at + 1);
+        if (next < 0 || svg.indexOf('>', at) < next) continue;
+        const qsizetype length = svg.indexOf('"', next + clip.size()) + 1 - next;
+        svg.replace(next, length, QByteArray(length, ' '));
+    }
+    return svg;
+}
+
 } // namespace
 
 std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
@@ -106,5 +118,5 @@ std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
     const bool isRead = emf2svg(content.data(), size_t(content.size()), &text, &length, &options) == 1;
     const std::unique_ptr<char, void (*)(void*)> owned(text, std::free);
     if (!isRead || !text) return nullptr;
-    return std::make_unique<EmfDrawing>(withOpenLines(QByteArray(text, qsizetype(length))));
+    return std::make_unique<EmfDrawing>(clippedOnce(withOpenLines(QByteArray(text, qsizetype(length)))));
 }

@@ -178,6 +178,13 @@ private slots:
         QCOMPARE(thirdSide(open), 0);
     }
 
+    void arcsMayBeClipped() {
+        QByteArray out;
+        add<quint32>(out, {30, 24, 0, 0, 400, 300});
+        add<quint32>(out, {47, 40, 50, 50, 350, 250, 350, 150, 200, 50}); // a sector
+        QVERIFY(inkOf(shown(emfOf(out, 2))) > 100);
+    }
+
     void kinds() {
         const QTemporaryDir place;
         const std::tuple<QByteArray, Kind> cases[] = {{dxf("AC1009", "A"), Kind::Dxf},
