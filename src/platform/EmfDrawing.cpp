@@ -111,11 +111,12 @@ std::unique_ptr<VectorDrawing> readEmf(const QByteArray& data) {
     options.svgDelimiter = true;
     options.emfplus = false; // it draws nothing of these comments, and damaged ones make it write anywhere
     options.imgWidth = 0;    // as the file says
-    QByteArray content = data;
+    // It reads the fields of the last record without asking whether the file has them.
+    QByteArray content = data + QByteArray(1024, '\0');
     numbersToLetters(content);
     char* text = nullptr;
     size_t length = 0;
-    const bool isRead = emf2svg(content.data(), size_t(content.size()), &text, &length, &options) == 1;
+    const bool isRead = emf2svg(content.data(), size_t(data.size()), &text, &length, &options) == 1;
     const std::unique_ptr<char, void (*)(void*)> owned(text, std::free);
     if (!isRead || !text) return nullptr;
     return std::make_unique<EmfDrawing>(clippedOnce(withOpenLines(QByteArray(text, qsizetype(length)))));
