@@ -7,6 +7,7 @@
 #include <memory>
 
 class ErrLogs;
+class PicInfo3s;
 class Progress;
 class QWidget;
 
@@ -42,6 +43,8 @@ public:
     virtual bool ListVisible() const = 0;
 
     virtual std::shared_ptr<ErrLogs> ErrorLogs() const = 0; // of the latest run; null without one
+    // What its list shows of each photo, by the photo's number; null without a run.
+    virtual std::shared_ptr<PicInfo3s> PicInfos() const = 0;
     virtual int ErrorLogsCount() const = 0;
     virtual int ErrCountKoji() const = 0;    // about the index file
     virtual int ErrCountKoji_JS() const = 0; // about its supplement

@@ -34,7 +34,7 @@ public:
     bool ListVisible() const override;
 
     std::shared_ptr<ErrLogs> ErrorLogs() const override { return m_unit ? m_unit->ErrorLogs : nullptr; }
-    std::shared_ptr<PicInfo3s> PicInfos() const { return m_unit ? m_unit->PicInfos : nullptr; }
+    std::shared_ptr<PicInfo3s> PicInfos() const override { return m_unit ? m_unit->PicInfos : nullptr; }
     int ErrorLogsCount() const override { return m_unit ? m_unit->ErrorLogs->Count() : 0; }
     int ErrCountKoji() const override { return count(CheckList::Index); }
     int ErrCountKoji_JS() const override { return count(CheckList::Supplement); }

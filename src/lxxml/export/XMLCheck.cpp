@@ -4,10 +4,13 @@
 #include "Database.h"
 #include "DeliveryDocuments.h"
 #include "DiscPrompts.h"
+#include "DocumentValues.h"
 #include "ExportJob.h"
 #include "Messages.h"
 #include "PhotoDoubts.h"
+#include "PicInfo3.h"
 #include "ProgressWindow.h"
+#include "Standards.h"
 #include "mdlCreateObject.h"
 
 #include <QDir>
@@ -120,6 +123,19 @@ static void addOpenItems(const Database& job, ErrLogs& findings) {
     }
 }
 
+// The list of building works, which is checked, has only the photos' names.
+static void addPhotoTexts(const Database& job, int standard, const PicInfo3s& photos) {
+    for (Query photo(job, QString("SELECT %1, PicFileTitle, Place, ShootDate FROM tPicInfo")
+                              .arg(Standards::photoNumber(standard)));
+         photo.next();) {
+        const auto record = photos.Item(QString::number(photo.number(0)));
+        if (!record) continue;
+        record->PicFileTitle = photo.text(1);
+        record->Place = photo.text(2);
+        record->ShootDate = DocumentValues::date(photo.text(3), TextForm::HyphenDate);
+    }
+}
+
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (!CreateDataCheck()) return "データチェックを行えませんでした。";
     ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
@@ -153,7 +169,10 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
         const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
         addDoubts(takeFaults(unit.ErrorLogs(), *findings) + doubtsAbout(job), *findings);
         addLeftOut(job, *findings);
-        if (DeliveryDocuments::of(codes).isBuildingWorks) addOpenItems(job, *findings);
+        if (DeliveryDocuments::of(codes).isBuildingWorks) {
+            addOpenItems(job, *findings);
+            addPhotoTexts(job, codes.Photo, *m_check->PicInfos());
+        }
     }
     return {};
 }

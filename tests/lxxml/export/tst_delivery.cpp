@@ -10,6 +10,7 @@
 #include "DeliveryStandards.h"
 #include "DiscImage.h"
 #include "DiscPrompts.h"
+#include "FlexGrid.h"
 #include "JobFolders.h"
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
@@ -63,6 +64,7 @@ private slots:
     void asksForTheContractorOfBuildingWorks();
     void refusesAnUndecidedStandard();
     void namesDrawingsThatAreLeftOut();
+    void listsPhotosOfBuildingWorksWithTheirTexts();
     void replacesWhatBuildingWorksCantSpell();
     void leadsToPhotosWithoutFiles();
     void checksTheOpenJob();
@@ -466,6 +468,24 @@ void DeliveryTest::namesDrawingsThatAreLeftOut() {
     QCOMPARE(told, (QStringList{"0参考図 1 枚は、提出データに含まれません。"
                                 "適用している基準で提出できる参考図は、写真 1 枚につき 1 枚までです。",
                                 "2参考図 'D0000003.JPG' は、提出データに含まれません。"}));
+}
+
+void DeliveryTest::listsPhotosOfBuildingWorksWithTheirTexts() {
+    SampleDelivery sample;
+    sample.useStandard({.IndexC = 12, .Photo = 7});
+    sample.job.database().execute(
+        "UPDATE tPicInfo SET PicFileTitle = '外壁', Place = '3階', ShootDate = '19990101'");
+    sample.job.close();
+    QWidget owner;
+    const auto check = mdlCreateObject::CreateXMLCheck();
+    check->Start(sample.job.databaseFile(), &owner);
+    const auto* list = owner.findChild<FlexGrid*>("vfaPhoto");
+    QVERIFY(list && list->rowCount() > 1);
+    QStringList shown;
+    for (int column = 0; column < list->columnCount(); ++column)
+        shown << list->text(1, column);
+    for (const char* text : {"外壁", "3階", "1999-01-01"})
+        QVERIFY2(shown.contains(text), qPrintable(shown.join(u'|')));
 }
 
 // Nothing is missing then. The room is that of the drawings that go, whatever their numbers.
