@@ -76,6 +76,15 @@ private slots:
             input.boundary(),
             Boundary({{"139", "45", "39"}, {"139", "45", "36"}, {"035", "40", "45"}, {"035", "07", "05"}}));
 
+        // With Tab behind each number, also over older ones.
+        box(input, "txtPlaceDEDo")->setFocus();
+        type("133\t4\t30\t"
+             "133\t2\t10\t"
+             "35\t28\t20\t");
+        QCOMPARE(
+            input.boundary(),
+            Boundary({{"133", "04", "30"}, {"133", "02", "10"}, {"035", "28", "20"}, {"035", "07", "05"}}));
+
         // Nine minutes, nine seconds: a 9 waits for another, with which it means that there is no area.
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();

@@ -7,12 +7,15 @@
 #include <QAbstractButton>
 #include <QKeyEvent>
 
+#include <utility>
+
 DigitsBox::DigitsBox(const QString& name, int digits, int limit) : m_limit(limit) {
     setObjectName(name);
     setDigits(digits);
     setFixedWidth(fontMetrics().horizontalAdvance("-0000") + 16);
     basIMEMode::SetIMEMode(this, basIMEMode::Closed);
     basStandardCtrl::SelectAllOnFocus(this);
+    connect(this, &QLineEdit::textChanged, this, [this] { m_isHandedOn = false; });
 }
 
 void DigitsBox::setDigits(int digits) {
@@ -65,12 +68,28 @@ void DigitsBox::handOn() {
     } else if (!full) {
         return;
     }
+    goToNext();
+}
+
+void DigitsBox::goToNext() {
     focusNextChild();
+    if (auto* next = qobject_cast<DigitsBox*>(window()->focusWidget())) next->m_isHandedOn = true;
+}
+
+void DigitsBox::focusOutEvent(QFocusEvent* event) {
+    m_isHandedOn = false;
+    QLineEdit::focusOutEvent(event);
+}
+
+// Who types Tab behind each number is here already, and would pass the box.
+bool DigitsBox::focusNextPrevChild(bool next) {
+    if (next && std::exchange(m_isHandedOn, false)) return true;
+    return QLineEdit::focusNextPrevChild(next);
 }
 
 void DigitsBox::beginNext(const QString& digit) {
     backspace();
-    focusNextChild();
+    goToNext();
     if (auto* next = qobject_cast<DigitsBox*>(window()->focusWidget())) {
         next->insert(digit);
         next->handOn();

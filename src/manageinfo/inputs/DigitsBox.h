@@ -19,12 +19,16 @@ public:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
 
 private:
     void handOn();
+    void goToNext();
     void beginNext(const QString& digit);
     DigitsBox* boxBefore() const;
 
     int m_digits;
     int m_limit;
+    bool m_isHandedOn = false; // the typing came here by itself
 };
