@@ -184,7 +184,8 @@ private slots:
         LabelDesigner::window()->findChild<CommandBars*>()->action("FONT_COLOR")->trigger();
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QList<double> sizes;
-        for (const CLabelPrintStyle& label : user.file().sheets.at(0).DPages.at(0).Labels)
+        const LabelStyle drawn = user.file();
+        for (const CLabelPrintStyle& label : drawn.sheets.at(0).DPages.at(0).Labels)
             sizes << label.Font.Size;
         QCOMPARE(sizes, QList<double>({20, 9, 20, 30}));
         QCOMPARE(user.told, QStringList("数値を入力してください。"));
