@@ -669,9 +669,10 @@ private slots:
         const QRect page = canvas().mapFromScene(canvas().sceneRect()).boundingRect();
         QImage shown = canvas().viewport()->grab(page).toImage();
         // The mark of a caption of the user's own isn't printed, nor are the arrows.
-        const QRectF caption = canvas().captionPlace(2)->box;
-        const QPoint mark = canvas().mapFromScene(caption.topLeft()) - page.topLeft();
-        QPainter(&shown).fillRect(QRect(mark - QPoint(0, 16), QSize(16, 16)), Qt::white);
+        if (const auto caption = canvas().captionPlace(2)) { // where a page holds more than one photo
+            const QPoint mark = canvas().mapFromScene(caption->box.topLeft()) - page.topLeft();
+            QPainter(&shown).fillRect(QRect(mark - QPoint(0, 16), QSize(16, 16)), Qt::white);
+        }
         const int most = pictureDifference(shown.scaled(printed.size()), printed);
         if (most > 40) shown.save("shown.png"), printed.save("printed.png");
         QVERIFY2(most <= 40, qPrintable(QString::number(most)));
