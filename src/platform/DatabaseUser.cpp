@@ -70,13 +70,18 @@ QByteArray ownNote(const QByteArray& locks) {
            QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n';
 }
 
+// Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock lies
+// behind the text, which others read meanwhile.
+void letClose(const FileHandle& file, short type) {
+    file.lock(type, 1 << 30, 1);
+}
+
 // Past what this computer remembers of the file, which its own disks don't offer; nothing when there is none.
 std::optional<QByteArray> read(const QString& path) {
     for (const int past : {O_DIRECT, 0}) {
         const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | past);
         if (!file && errno == ENOENT) return {};
-        // Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait.
-        if (file) file.lock(F_RDLCK, 0, 1);
+        if (file) letClose(file, F_RDLCK);
         QByteArray note(1000, '\0');
         const ssize_t size = file ? ::read(file.get(), note.data(), note.size()) : -1;
         if (size >= 0) return note.left(size);
@@ -144,7 +149,7 @@ void DatabaseUser::enter(bool writes) {
         const FileHandle file =
             FileHandle::open(QFile::encodeName(m_file), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (!file && errno == EEXIST) continue;
-        if (file) file.lock(F_WRLCK, 0, 1); // as above
+        if (file) letClose(file, F_WRLCK);
         note = ownNote(m_locks);
         if (!file || ::write(file.get(), note->constData(), note->size()) != note->size())
             throw Failure::fromErrno(errno, m_file);
