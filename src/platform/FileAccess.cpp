@@ -41,22 +41,40 @@ void FileAccess::shareNew(const QString& path) {
     if ((made.st_mode & ofGroup) != ofGroup) ::chmod(name.constData(), (made.st_mode & 07777) | ofGroup);
 }
 
+static QByteArray asideOf(const QString& path) {
+    return QFile::encodeName(path) + "-replaced";
+}
+
+// Never over another file.
+static bool move(const QByteArray& from, const QByteArray& to) {
+    return renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0;
+}
+
 // Such a server refuses to replace a file that is open here; Linux then deletes it, and gives up. Under
 // another name it is out of the way.
 bool FileAccess::rename(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
     if (!QFile::exists(to) || DatabaseUser::driveOf(to) != DatabaseUser::Drive::Samba)
         return std::rename(source, target) == 0;
-    const QByteArray old = target + ".old";
-    if (std::rename(target, old) != 0) return false;
-    if (std::rename(source, target) == 0) {
+    const QByteArray old = asideOf(to);
+    bool isAside = move(target, old);
+    if (!isAside && errno == EEXIST) { // left by a program that died
+        ::unlink(old);
+        isAside = move(target, old);
+    }
+    if (!isAside) return false;
+    if (move(source, target)) {
         ::unlink(old);
         return true;
     }
     const int reason = errno;
-    std::rename(old, target);
+    move(old, target);
     errno = reason;
     return false;
+}
+
+bool FileAccess::bringBack(const QString& path) {
+    return move(asideOf(path), QFile::encodeName(path));
 }
 
 void FileAccess::putInPlace(const QString& made, const QString& target) {

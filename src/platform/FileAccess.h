@@ -21,6 +21,8 @@ void shareNew(const QString& path);
 
 // As rename(2), which on Samba's shares loses the other file when it is open at this computer.
 bool rename(const QString& from, const QString& to);
+// For a file that is missing because a program died within that; false when it isn't so.
+bool bringBack(const QString& path);
 
 // Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and
 // the other is still there then.

@@ -175,7 +175,7 @@ private slots:
         SampleJob sample;
         sample.close();
         const QString file = sample.databaseFile();
-        QVERIFY(QFile::rename(file, file + ".old"));
+        QVERIFY(QFile::rename(file, file + "-replaced"));
         QCOMPARE(FindJob(sample.folder()), file);
         QVERIFY(QFile::exists(file));
     }

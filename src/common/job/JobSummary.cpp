@@ -2,12 +2,12 @@
 
 #include "Database.h"
 #include "Dates.h"
+#include "FileAccess.h"
 #include "JobSettings.h"
 #include "basFileIO.h"
 #include "mdlLXConvKojiDB.h"
 
 #include <QDir>
-#include <QFile>
 
 namespace {
 
@@ -123,9 +123,8 @@ QString FindJob(const QString& folder) {
         const QStringList files = job.entryList({database}, QDir::Files); // in any letter case
         if (!files.isEmpty()) return job.filePath(files.first());
     }
-    // A program died while it gave the job another file (FileAccess::rename).
     const QString lost = job.filePath("Photo.lxg");
-    return QFile::rename(lost + ".old", lost) ? lost : QString();
+    return FileAccess::bringBack(lost) ? lost : QString();
 }
 
 QStringList FindJobs(const QString& folder) {
