@@ -132,14 +132,15 @@ void TextBox::keyPressEvent(QKeyEvent* event) {
     ensureCursorVisible();
 }
 
-// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption. The end
-// of the last row of cells would push the text out of a box for one line.
+// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption. The
+// end of the last row of cells would push the text out of a box for one line.
 void TextBox::insertFromMimeData(const QMimeData* source) {
     if (acceptRichText() && source->hasHtml() && QGuiApplication::clipboard()->ownsClipboard())
         return QTextEdit::insertFromMimeData(source);
     if (!source->hasText()) return;
     QString text = Text::toCommonLetters(source->text()).replace(u'\t', u' ');
-    while (text.endsWith(u'\n') || text.endsWith(u'\r')) text.chop(1);
+    while (text.endsWith(u'\n') || text.endsWith(u'\r'))
+        text.chop(1);
     textCursor().insertText(text);
 }
 

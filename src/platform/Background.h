@@ -14,6 +14,7 @@ auto inBackground(Work work) {
 }
 
 // For the end of a window, since the program may end next: waits for such work, but not for a dead server.
-template <typename Result> void waitAMoment(const std::future<Result>& work) {
+template <typename Result>
+void waitAMoment(const std::future<Result>& work) {
     if (work.valid()) work.wait_for(std::chrono::seconds(1));
 }

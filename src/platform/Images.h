@@ -64,7 +64,8 @@ int quarterTurnsOf(int orientation);
 // Whether the picture is there to its end. A photo that was cut off in the camera or on the way isn't.
 bool isComplete(const QString& path);
 bool isComplete(QFile& file); // open at its beginning, or not yet
-// The same for JPEG files, as nearly all photos are, with the fewest questions to the drive. False: look closer.
+// The same for JPEG files, as nearly all photos are, with the fewest questions to the drive. False: look
+// closer.
 bool isWholeJpeg(const QString& path);
 
 // --- writing: beside the target, then renamed; the target may be the source. Throws Failure. ------------

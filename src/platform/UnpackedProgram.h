@@ -1,5 +1,5 @@
-// Programs that were unpacked from a medium to run once. They leave nothing behind but settings: what ships with
-// them is read where it lies, and not copied into the user's folder.
+// Programs that were unpacked from a medium to run once. They leave nothing behind but settings: what ships
+// with them is read where it lies, and not copied into the user's folder.
 #pragma once
 
 #include <QByteArray>

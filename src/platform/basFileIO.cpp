@@ -287,17 +287,18 @@ bool AnswersInTime(const QString& path, bool isWanted) {
 
     const QString mount = mountOf(path);
     const auto reached = std::make_shared<std::atomic<qsizetype>>(mount.size());
-    std::future<void> answer = inBackground([path, reached, end = mount == path ? 0 : mount.size()]() mutable {
-        while (end < path.size()) {
-            const qsizetype next = path.indexOf(u'/', end + 1);
-            end = next < 0 ? path.size() : next;
-            const QFileInfo folder(path.left(end));
-            if (!folder.isSymLink()) continue;
-            *reached = end;
-            folder.exists(); // follows it
-        }
-        QFileInfo::exists(path);
-    });
+    std::future<void> answer =
+        inBackground([path, reached, end = mount == path ? 0 : mount.size()]() mutable {
+            while (end < path.size()) {
+                const qsizetype next = path.indexOf(u'/', end + 1);
+                end = next < 0 ? path.size() : next;
+                const QFileInfo folder(path.left(end));
+                if (!folder.isSymLink()) continue;
+                *reached = end;
+                folder.exists(); // follows it
+            }
+            QFileInfo::exists(path);
+        });
     const bool answers = isReady(answer, 3s);
     const std::lock_guard guard(mutex);
     if (answers)

@@ -155,8 +155,8 @@ private slots:
         caption.paste();
         QCOMPARE(caption.text(), "ガード長さ");
 
-        // Cells of a spreadsheet stay apart: a point and a distance would make another point. The end of their
-        // row would push the text out of a box for one line.
+        // Cells of a spreadsheet stay apart: a point and a distance would make another point. The end of
+        // their row would push the text out of a box for one line.
         caption.clear();
         QGuiApplication::clipboard()->setText("No.12\t5\r\n");
         caption.paste();

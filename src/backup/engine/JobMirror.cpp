@@ -312,8 +312,8 @@ private:
         for (const FileCopies::Fault& fault : FileCopies::copy(files, m_progress, m_filesAtOnce)) {
             const QFileInfo source(files[fault.file].from);
             if (!source.exists() && source.dir().exists()) continue; // colleagues work on meanwhile
-            m_faults << QString("ファイル名 '%1' のコピーに失敗しました。%2")
-                            .arg(source.fileName(), fault.reason);
+            m_faults
+                << QString("ファイル名 '%1' のコピーに失敗しました。%2").arg(source.fileName(), fault.reason);
         }
     }
 

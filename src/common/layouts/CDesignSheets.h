@@ -55,7 +55,8 @@ class CDesignSheets : public QList<CDesignSheet> {
 public:
     using QList::QList;
 
-    // A key that no layout has had, neither here nor with a colleague: albums may still name one that is gone.
+    // A key that no layout has had, neither here nor with a colleague: albums may still name one that is
+    // gone.
     QString CreateName() const;
     // The layout with the key; null when there is none. Other writers have "sht1" for "1sht".
     const CDesignSheet* Item(const QString& key) const;

@@ -51,10 +51,10 @@ private:
     bool m_isUnclassed = false; // it isn't submitted, and such ones are to have no class
     EntryGuide::Marks m_marks;
 
-    const CheckSettings m_worksSettings; // of what the file tells of the works
-    const EntryGuide::Works m_works;     // their kind
+    const CheckSettings m_worksSettings;         // of what the file tells of the works
+    const EntryGuide::Works m_works;             // their kind
     const QStringList m_majorClasses, m_classes; // that photos may have
-    const bool m_hasMarks;               // 代表写真 and 提出頻度写真 are judged
+    const bool m_hasMarks;                       // 代表写真 and 提出頻度写真 are judged
     std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
     QList<ListedFile> m_files;
     QHash<QString, int> m_photoOf; // by the names of the photo files, in capital letters

@@ -411,8 +411,7 @@ bool OpenAlbum::remove(Removal removal) {
     announce([&] {
         for (const int folder : std::as_const(folders))
             emit m_session.photosChanged(folder);
-        if (removal == Removal::FromPrinting)
-            m_session.tellOfPhotos(photos);
+        if (removal == Removal::FromPrinting) m_session.tellOfPhotos(photos);
     });
     const Slots before = withWaiting(m_pages.allSlots());
     edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });

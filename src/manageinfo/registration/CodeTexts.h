@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Karte.h"
-#include "OrdererMaster.h"
 #include "Masters.h"
+#include "OrdererMaster.h"
 
 #include <optional>
 

@@ -95,7 +95,8 @@ void FolderEdits::keep() {
     m_steps.clear();
 }
 
-// A full disk can end the transaction with all that was done in it. That is done again, now or at the next try.
+// A full disk can end the transaction with all that was done in it. That is done again, now or at the next
+// try.
 void FolderEdits::attempt(const std::function<void()>& step) {
     try {
         begin();

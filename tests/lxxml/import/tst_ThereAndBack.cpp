@@ -1,8 +1,8 @@
 // A job becomes a medium, and the medium a job again, through the wizard as a user goes through it: the next
 // medium is the same. For every standard that the system writes.
 //
-// KEEP_MEDIA=FOLDER leaves the media there, two folders for each standard; KEEP_PICTURES=FOLDER pictures of the
-// wizard.
+// KEEP_MEDIA=FOLDER leaves the media there, two folders for each standard; KEEP_PICTURES=FOLDER pictures of
+// the wizard.
 #include "CreateUnit.h"
 #include "DeliveryDocuments.h"
 #include "DeliveryStandards.h"

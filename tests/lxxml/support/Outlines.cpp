@@ -102,7 +102,8 @@ const std::string olderRestOfWorks =
   工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
-)" + olderPlace + ordererAndContractor + reserve;
+)" + olderPlace +
+    ordererAndContractor + reserve;
 
 namespace {
 
@@ -119,7 +120,8 @@ const std::string works2004 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                              R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -144,7 +146,8 @@ const std::string worksForMachines = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                                     R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -167,7 +170,8 @@ const std::string sewageWorks2006 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                                    R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -192,7 +196,8 @@ const std::string sewageWorks2007 = R"(constdata* "$file"
   工事実績システムバージョン番号* CorinsVersion
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                                    R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -215,7 +220,8 @@ const std::string works2008 = R"(constdata* "$file"
   工事実績システム登録番号* GyomuNo
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                              R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -239,7 +245,8 @@ const std::string sewageWorks2009 = R"(constdata* "$file"
   工事実績システム登録番号* GyomuNo
   工事分野* KojiBunya
   工事業種* KojiGyoshu
-)" + pairsOfWorks + pairsOfAddresses + R"(  工期開始日* KojiBegin
+)" + pairsOfWorks + pairsOfAddresses +
+                                    R"(  工期開始日* KojiBegin
   工期終了日* KojiEnd
   工事内容* KojiNaiyo
  場所情報*
@@ -542,7 +549,8 @@ const std::string photo2002 = R"(photodata* "$file"
   参考図フォルダ名* "$own/DRA"
   適用基準* "$standard"
   媒体情報予備 MediaInfo
-)" + softwareOfPhoto + photoOf2002 + R"(  撮影情報
+)" + softwareOfPhoto + photoOf2002 +
+                              R"(  撮影情報
    撮影箇所 Place
    撮影年月日 ShootDate
 )" + restOfPhoto2002;
