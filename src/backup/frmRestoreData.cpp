@@ -166,7 +166,7 @@ bool frmRestoreData::leaveConfirm() {
     const QString old = m_restore->oldJob();
     if (old.isEmpty()) return true;
     try {
-        if (const QString database = FindJob(old); !database.isEmpty()) JobParts::requireFree(database);
+        if (const QString database = BringBackJob(old); !database.isEmpty()) JobParts::requireFree(database);
     } catch (const Failure& failure) {
         Messages::warn(this, failure.description());
         return false;

@@ -44,7 +44,7 @@ QList<FilePlace> FilePlace::all() {
          own(QStandardPaths::DocumentsLocation)});
     add({QStringLiteral("ピクチャ"), QStringLiteral("photo"), own(QStandardPaths::PicturesLocation)});
 
-    for (const QString& root : basFileIO::MountPoints()) {
+    for (const QString& root : Drives::mountPoints()) {
         const QStringList folders{QStringLiteral("/media/"), QStringLiteral("/run/media/"),
                                   QStringLiteral("/mnt/")};
         if (std::ranges::any_of(folders, [&](const QString& folder) { return root.startsWith(folder); }) &&

@@ -1,6 +1,5 @@
 #include "PictureView.h"
 
-#include "Background.h"
 #include "Failure.h"
 #include "Icons.h"
 
@@ -19,10 +18,6 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
 }
 
-PictureView::~PictureView() {
-    waitAMoment(m_expected);
-}
-
 static QDateTime changeOf(const QString& file) {
     return QFileInfo(file).metadataChangeTime();
 }
@@ -34,21 +29,19 @@ PictureView::Picture PictureView::read(const QString& file, int turns, QSize roo
 }
 
 void PictureView::expect(const QString& file, int quarterTurns) {
-    const bool isBusy =
-        m_expected.valid() && m_expected.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    const bool isReady = m_expected.valid() && m_expectedFile == file;
-    if (isBusy || isReady || file.isEmpty()) return;
+    if (m_expected.isRunning() || m_expectedFile == file || file.isEmpty()) return;
     m_expectedFile = file;
     // A picture that isn't fitted is decoded in full.
     const QSize room = m_fitted ? maximumViewportSize() * devicePixelRatioF() : QSize();
-    m_expected = inBackground([file, turns = quarterTurns & 3, room] {
-        return attemptOr(Picture(), [&] { return read(file, turns, room); });
+    m_expected.start([file, turns = quarterTurns & 3, room](QPromise<Picture>& pictures) {
+        attempt([&] { pictures.addResult(read(file, turns, room)); });
     });
 }
 
 PictureView::Picture PictureView::takeExpected(const QString& file, int turns) {
-    if (m_expectedFile != file || !m_expected.valid()) return {};
-    const Picture picture = m_expected.get();
+    if (file.isEmpty() || m_expectedFile != file) return {};
+    m_expectedFile.clear();
+    const Picture picture = m_expected.take().value_or(Picture());
     const bool isSame = picture.file == file && picture.turns == turns && picture.changed == changeOf(file);
     return isSame ? picture : Picture();
 }

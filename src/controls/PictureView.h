@@ -2,13 +2,12 @@
 // photo than is shown. Save where clicks zoom, the right button and double clicks are left to the owner.
 #pragma once
 
+#include "Background.h"
 #include "Images.h"
 
 #include <QAbstractScrollArea>
 #include <QDateTime>
 #include <QImage>
-
-#include <future>
 
 class PictureView : public QAbstractScrollArea {
     Q_OBJECT
@@ -19,7 +18,6 @@ public:
     enum class Drag { Nothing, Scrolls, Zooms, Clicks };
 
     explicit PictureView(QWidget* parent = nullptr);
-    ~PictureView() override;
 
     // Keeps zoom and fitting. False when the file can't be read: the view is empty then.
     bool load(const QString& file, int quarterTurns = 0);
@@ -80,7 +78,7 @@ private:
     QImage m_scaled;   // as shown
     QSize m_scaledFor; // what was asked for
     QString m_expectedFile;
-    std::future<Picture> m_expected;
+    BackgroundReading<Picture> m_expected;
 
     double m_zoom = 1;
     double m_smallest = 0.01, m_largest = 100;

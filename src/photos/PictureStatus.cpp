@@ -1,6 +1,5 @@
 #include "PictureStatus.h"
 
-#include "Background.h"
 #include "Exif.h"
 #include "Failure.h"
 #include "Icons.h"
@@ -11,7 +10,6 @@
 #include <QEvent>
 #include <QFileInfo>
 #include <QLabel>
-#include <QPromise>
 #include <QToolButton>
 
 #include <cmath>
@@ -78,16 +76,9 @@ PictureStatus::PictureStatus() : m_file(new QLabel), m_date(new QLabel) {
     exif->setAutoRaise(true);
     connect(exif, &QToolButton::clicked, this, &PictureStatus::showExif);
     m_date->installEventFilter(this);
-    connect(&m_reading, &QFutureWatcherBase::finished, this, [this] {
-        if (m_reading.future().isValid() && m_reading.future().resultCount() > 0) show(m_reading.result());
-    });
     addWidget(m_file, 1);
     addPermanentWidget(exif);
     addPermanentWidget(m_date);
-}
-
-PictureStatus::~PictureStatus() {
-    waitAMoment(m_end);
 }
 
 PictureStatus::Texts PictureStatus::read(const QString& path) {
@@ -103,20 +94,13 @@ void PictureStatus::show(const Texts& texts) {
 // On a slow line the picture doesn't wait for these texts: they come a moment later.
 void PictureStatus::showFile(const QString& path, const QString& problem) {
     m_path = path;
-    m_reading.setFuture({});
+    m_reading.forget();
     if (path.isEmpty() || !problem.isEmpty()) return show({problem, read(path).date});
 
-    QPromise<Texts> texts;
-    const QFuture<Texts> reading = texts.future();
-    m_end = inBackground([path, texts = std::move(texts)]() mutable {
-        texts.start();
-        texts.addResult(attemptOr(Texts(), [&] { return read(path); }));
-        texts.finish();
-    });
+    m_reading.start(
+        [path](QPromise<Texts>& texts) { texts.addResult(attemptOr(Texts(), [&] { return read(path); })); });
     constexpr std::chrono::milliseconds atOnce(50);
-    if (m_end.wait_for(atOnce) == std::future_status::ready) return show(reading.result());
-    show({});
-    m_reading.setFuture(reading);
+    show(m_reading.endsWithin(atOnce) ? m_reading.take().value_or(Texts()) : Texts());
 }
 
 void PictureStatus::showExif() {

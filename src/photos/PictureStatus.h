@@ -2,10 +2,9 @@
 // data, and a button that shows all of these.
 #pragma once
 
-#include <QFutureWatcher>
-#include <QStatusBar>
+#include "Background.h"
 
-#include <future>
+#include <QStatusBar>
 
 class QLabel;
 class frmPicInfoExif;
@@ -15,7 +14,6 @@ class PictureStatus : public QStatusBar {
 
 public:
     PictureStatus();
-    ~PictureStatus() override;
 
     // Empty without a file. What is wrong with it stands in place of its kind, pixels and size.
     void showFile(const QString& path, const QString& problem = {});
@@ -37,7 +35,6 @@ private:
     QString m_path;
     QLabel* m_file;
     QLabel* m_date;
-    QFutureWatcher<Texts> m_reading;
-    std::future<void> m_end; // of the thread that reads
+    BackgroundReading<Texts> m_reading{[this](const Texts& texts) { show(texts); }};
     frmPicInfoExif* m_exif = nullptr;
 };

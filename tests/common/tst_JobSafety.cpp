@@ -176,8 +176,11 @@ private slots:
         sample.close();
         const QString file = sample.databaseFile();
         QVERIFY(QFile::rename(file, file + "-replaced"));
+        // Who lists jobs finds it, and changes nothing; who opens it puts it back.
         QCOMPARE(FindJob(sample.folder()), file);
-        QVERIFY(QFile::exists(file));
+        QVERIFY(!QFile::exists(file));
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(file));
     }
 
     void killedWhileChanging() {

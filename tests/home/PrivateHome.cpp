@@ -19,6 +19,7 @@ struct PrivateHome {
         const QTemporaryDir& folder = *made;
         qputenv("LUMIDEX_TEST_HOME", folder.path().toLocal8Bit());
         qputenv("HOME", folder.path().toLocal8Bit());
+        QDir().mkpath(folder.filePath("Documents")); // else new jobs lie in the install folder
         const std::pair<const char*, const char*> places[] = {
             {"XDG_CONFIG_HOME", ".config"},    {"XDG_CONFIG_DIRS", "etc"},
             {"XDG_DATA_HOME", ".local/share"}, {"XDG_STATE_HOME", ".local/state"},

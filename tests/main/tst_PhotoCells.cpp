@@ -60,7 +60,7 @@ private slots:
         m_session = std::make_unique<JobSession>(*m_job);
         m_pane = std::make_unique<PhotoPane>(*m_session);
         QVERIFY(m_session->open(m_sample->databaseFile()));
-        m_pane->resize(1000, 600);
+        m_pane->resize(5000, 600); // every column is in view, also those that are still to come
         m_pane->show();
         m_pane->setViewMode(PhotoPane::Details);
         m_pane->showFolder(folder);

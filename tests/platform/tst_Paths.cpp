@@ -3,13 +3,13 @@
 #include "Failure.h"
 #include "Images.h"
 #include "Paths.h"
+#include "WorkTime.h"
 #include "Xml.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
 
 #include <QDateTime>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -54,15 +54,14 @@ private slots:
     void lookupsInALargeFolderAreQuick() {
         const QTemporaryDir folder;
         const auto name = [](int i) { return QStringLiteral("P%1.JPG").arg(i, 7, 10, QChar(u'0')); };
-        QElapsedTimer timer;
-        timer.start();
+        const WorkTime time;
         for (int i = 0; i < 10000; ++i) {
             QVERIFY(!QFile::exists(Paths::resolve(folder.filePath(name(i).toLower()))));
             QFile file(folder.filePath(name(i)));
             QVERIFY(file.open(QFile::WriteOnly));
         }
-        QVERIFY2(timer.elapsed() < 5000, qPrintable(QString::number(timer.elapsed())));
-        qInfo("10,000 look-ups between new files: %lld ms", timer.elapsed());
+        QVERIFY2(time.elapsed() < 5000, qPrintable(QString::number(time.elapsed())));
+        qInfo("10,000 look-ups between new files: %lld ms", time.elapsed());
     }
 
     void namesFromOutsideStayInside() {

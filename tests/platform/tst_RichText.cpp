@@ -1,6 +1,6 @@
 #include "RichText.h"
+#include "WorkTime.h"
 
-#include <QElapsedTimer>
 #include <QTextBlock>
 #include <QTextCursor>
 #include <QTextDocument>
@@ -160,8 +160,7 @@ void RichTextTest::survivesBrokenInput() {
 }
 
 void RichTextTest::isFastEnoughForAJob() {
-    QElapsedTimer timer;
-    timer.start();
+    const WorkTime timer;
     qsizetype length = 0;
     for (int i = 0; i < 10000; ++i) {
         const QString text = QStringLiteral("№%1 基礎コンクリート打設状況　測点No.3+10.0").arg(i);

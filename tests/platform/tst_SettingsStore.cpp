@@ -1,11 +1,11 @@
 // Settings as the programs read and write them, alone and side by side.
 #include "SettingsStore.h"
+#include "WorkTime.h"
 #include "basRegCtrl.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
 
 #include <QDir>
-#include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
 #include <QRandomGenerator>
@@ -186,8 +186,7 @@ private slots:
     }
 
     void readingIsQuick() {
-        QElapsedTimer timer;
-        timer.start();
+        const WorkTime timer;
         for (int i = 0; i < 10000; ++i)
             GetAppSettingLong("Options", "Typed", 0);
         QVERIFY2(timer.elapsed() < 500, qPrintable(QString::number(timer.elapsed())));

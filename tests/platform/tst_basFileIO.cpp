@@ -101,7 +101,7 @@ private slots:
     void aServerThatIsDownIsWaitedForOnce() {
         SilentServer server;
         if (!server.isThere) QSKIP("only for root");
-        QVERIFY(basFileIO::MountPoints().contains(server.path()));
+        QVERIFY(Drives::mountPoints().contains(server.path()));
         QVERIFY(!basFileIO::AnswersInTime(server.path("jobs")));
         QElapsedTimer timer;
         timer.start();

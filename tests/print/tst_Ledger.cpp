@@ -10,10 +10,10 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "ThumbnailDocument.h"
+#include "WorkTime.h"
 #include "basRegCtrlEx.h"
 
 #include <QDir>
-#include <QElapsedTimer>
 #include <QPainter>
 #include <QTest>
 
@@ -311,8 +311,7 @@ private slots:
         PagePainter paper(painter);
         CLayout2 content;
         content.add({});
-        QElapsedTimer timer;
-        timer.start();
+        const WorkTime timer;
         AlbumPage::draw(paper, content, 1, sheet, {});
         QVERIFY2(timer.elapsed() < 5000, qPrintable(QString::number(timer.elapsed())));
     }

@@ -1,6 +1,7 @@
 #include "BackupSet.h"
 
 #include "ChangedFiles.h"
+#include "DatabaseNames.h"
 #include "Failure.h"
 #include "FileCopies.h"
 #include "FileExchange.h"
@@ -32,9 +33,7 @@ static void add(Files& files, const QString& root, const QString& folder) {
         const QString name = entry.fileName();
         const bool isLeftOut = !entry.isFile() ||
                                name.compare(BackupLog::fileName, Qt::CaseInsensitive) == 0 ||
-                               name.endsWith(u"-journal") ||  // undone in the copy of its database
-                               name.endsWith(u".lxg-user") || // who has it open on a server
-                               name.endsWith(u".lxg-writer");
+                               DatabaseNames::staysBehind(name);
         if (isLeftOut || (entry.isSymLink() && !Paths::linkOutOf(root, entry.filePath()).isEmpty())) continue;
         files << File{before + name, entry.size()};
     }

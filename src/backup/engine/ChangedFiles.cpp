@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "DatabaseFile.h"
+#include "DatabaseNames.h"
 #include "Failure.h"
 #include "FileStamp.h"
 #include "Paths.h"
@@ -12,12 +13,6 @@
 #include <QFileInfo>
 #include <QTemporaryDir>
 
-// Nobody may look into one by other means: that would end the locks of whoever has it open here.
-static bool mayBeDatabase(const QString& path) {
-    static const QStringList endings{"lxg", "dt", "dat", "lxb"};
-    return endings.contains(QFileInfo(path).suffix(), Qt::CaseInsensitive);
-}
-
 static quint32 changesOf(const QString& database) {
     return DatabaseFile(database, false, false).changeCounter();
 }
@@ -25,7 +20,8 @@ static quint32 changesOf(const QString& database) {
 bool ChangedFiles::isChanged(const QString& from, const QString& to) {
     const FileStamp old = FileStamp::of(to);
     if (old.size < 0 || FileStamp::of(from) != old) return true;
-    return mayBeDatabase(from) && attemptOr(true, [&] { return changesOf(from) != changesOf(to); });
+    return DatabaseNames::isDatabase(from) &&
+           attemptOr(true, [&] { return changesOf(from) != changesOf(to); });
 }
 
 // A damaged one is better than none.
@@ -52,7 +48,7 @@ static void requireBetter(Soundness found, const QString& from, const QString& r
 
 bool ChangedFiles::copy(const QString& from, const QString& to, const QString& replaced) {
     const QString old = replaced.isEmpty() ? to : replaced;
-    if (!mayBeDatabase(from)) {
+    if (!DatabaseNames::isDatabase(from)) {
         const Soundness found = SoundnessOf(from);
         requireBetter(found, from, old);
         Paths::copyFile(from, to, Paths::Durability::OnItsWay);

@@ -212,7 +212,7 @@ QString JobRestore::putInPlace(const QString& work) {
 void JobRestore::removeOld(const QString& folder) {
     const bool hasBin =
         basFileIO::GetDriveKind(folder) == basFileIO::Fixed && !basShell::LacksRecycleBin(folder);
-    const QString database = FindJob(folder);
+    const QString database = BringBackJob(folder);
     const QStringList parts = database.isEmpty() ? QStringList() : JobParts::of(database);
     if (hasBin && !parts.isEmpty()) basShell::ShellDeleteFiles(parts);
     if (QFileInfo::exists(folder))
@@ -249,10 +249,10 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         gather(*medium, work, part);
         if (!part.step(1, {}, {})) return {};
     }
-    const QString database = FindJob(work), old = oldJob();
+    const QString database = BringBackJob(work), old = oldJob();
     if (m_missing.isEmpty() && database.isEmpty()) m_missing << m_first->log.folder + "/Photo.lxg";
     const Soundness found = SoundnessOf(database),
-                    present = old.isEmpty() ? Soundness::Unreadable : SoundnessOf(FindJob(old));
+                    present = old.isEmpty() ? Soundness::Unreadable : SoundnessOf(BringBackJob(old));
     if (!database.isEmpty() && found != Soundness::Sound)
         m_missing.prepend(m_first->log.folder + u'/' + QFileInfo(database).fileName() +
                           " (データベースが壊れています。)");

@@ -2,6 +2,7 @@
 
 #include "BackupLog.h"
 #include "ChangedFiles.h"
+#include "DatabaseNames.h"
 #include "Failure.h"
 #include "MasterFiles.h"
 #include "Paths.h"
@@ -74,8 +75,7 @@ static QFileInfoList allFiles(const QString& folder) {
     QFileInfoList files = QDir(folder).entryInfoList(QDir::Files, QDir::Name);
     files.removeIf([](const QFileInfo& file) {
         return file.suffix().compare("ldb", Qt::CaseInsensitive) == 0 ||
-               file.fileName().endsWith("-journal") || file.fileName().endsWith("-user") ||
-               file.fileName().endsWith("-writer") ||
+               DatabaseNames::staysBehind(file.fileName()) ||
                file.fileName().compare(BackupLog::fileName, Qt::CaseInsensitive) == 0;
     });
     return files;

@@ -1,5 +1,6 @@
 #include "JobConversion.h"
 
+#include "DatabaseNames.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "JetFile.h"
@@ -149,7 +150,7 @@ void JobConversion::copyInto(const QString& newFile, const Database& job, Progre
                              const Question& goesOn) {
     auto remove = qScopeGuard([&] {
         QFile::remove(newFile);
-        QFile::remove(newFile + "-journal");
+        QFile::remove(newFile + DatabaseNames::journal);
     });
     if (!job.hasTable("tPicInfo")) // version 3 has other tables, and needs a new folder
         throw Failure(Failure::DatabaseError,
@@ -224,7 +225,7 @@ JobConversion::Converted JobConversion::convert(const QString& jobFile, Progress
     // Whoever holds the job alone may clear up after those who were cut off.
     const QString made = QFileInfo(file).dir().filePath("~tm" + QFileInfo(file).completeBaseName() + ".new");
     QFile::remove(made);
-    QFile::remove(made + "-journal");
+    QFile::remove(made + DatabaseNames::journal);
     copyInto(made, job, progress, goesOn);
     auto remove = qScopeGuard([&] { QFile::remove(made); });
     const QString kept = keep(file);

@@ -124,7 +124,13 @@ QString FindJob(const QString& folder) {
         if (!files.isEmpty()) return job.filePath(files.first());
     }
     const QString lost = job.filePath("Photo.lxg");
-    return FileAccess::bringBack(lost) ? lost : QString();
+    return FileAccess::placeOf(lost) != lost ? lost : QString();
+}
+
+QString BringBackJob(const QString& folder) {
+    const QString file = FindJob(folder);
+    FileAccess::bringBack(file);
+    return file;
 }
 
 QStringList FindJobs(const QString& folder) {

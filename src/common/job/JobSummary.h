@@ -35,8 +35,11 @@ inline const QStringList allJobFileNames{"Photo.lxg", "PicInfo.lxg", "Photo.dt"}
 // To choose one in a file dialog.
 inline const QString jobFileFilter = QStringLiteral("工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
 
-// The database of the job in the folder; empty when there is none.
+// The database of the job in the folder; empty when there is none. Nothing changes there: it can still lie
+// aside (FileAccess::placeOf).
 QString FindJob(const QString& folder);
+// For whoever works with the job next.
+QString BringBackJob(const QString& folder);
 
 // The databases of the jobs whose folders lie in the folder, one for each, in the order of their names.
 QStringList FindJobs(const QString& folder);

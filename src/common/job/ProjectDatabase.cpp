@@ -1,5 +1,6 @@
 #include "DatabaseUser.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileExchange.h"
 #include "JobCompaction.h"
 #include "JobConversion.h"
@@ -38,7 +39,7 @@ static QString findJobFile(const QString& folder, const QString& wanted) {
     for (const QString& name : QStringList{wanted} + jobFileNames) {
         if (name.isEmpty()) continue;
         const QString path = Paths::resolve(QDir(folder).filePath(name));
-        if (QFileInfo(path).isFile()) return path;
+        if (QFileInfo(path).isFile() || FileAccess::bringBack(path)) return path;
     }
     return {};
 }

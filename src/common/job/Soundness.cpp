@@ -1,6 +1,7 @@
 #include "Soundness.h"
 
 #include "Database.h"
+#include "DatabaseNames.h"
 #include "DatabaseRescue.h"
 #include "Failure.h"
 #include "JetFile.h"
@@ -35,7 +36,6 @@ Soundness SoundnessOf(const QString& path) {
     if (ending == u"lxd")
         return attempt([&] { mdlDesignFileIO::LoadLayoutFile(path); }) ? Soundness::Sound
                                                                        : Soundness::Damaged;
-    static const QStringList databases{"lxg", "dt", "dat", "lxb"};
     const bool isText = file.fileName().compare("Taikei.dat", Qt::CaseInsensitive) == 0;
-    return databases.contains(ending) && !isText ? ofDatabase(path) : Soundness::Sound;
+    return DatabaseNames::isDatabase(path) && !isText ? ofDatabase(path) : Soundness::Sound;
 }

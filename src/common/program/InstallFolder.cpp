@@ -1,6 +1,7 @@
 #include "InstallFolder.h"
 
 #include "DatabaseFile.h"
+#include "DatabaseNames.h"
 #include "DatabaseRescue.h"
 #include "Failure.h"
 #include "FileAccess.h"
@@ -132,8 +133,7 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
             continue;
         }
         // A database whose last change was cut off gets its journal back when it is opened.
-        const bool changed =
-            !(installed == recorded) || QFileInfo::exists(target + QStringLiteral("-journal"));
+        const bool changed = !(installed == recorded) || QFileInfo::exists(target + DatabaseNames::journal);
         if (installed.size >= 0 && changed) {
             if (isDatabase(source) && isDamagedMaster(target) && attempt([&] { repair(source, target); }))
                 repaired << target;

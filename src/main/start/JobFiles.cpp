@@ -4,6 +4,7 @@
 #include "DatabaseRescue.h"
 #include "DatabaseUser.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileNames.h"
 #include "JobCompaction.h"
 #include "JobParts.h"
@@ -149,7 +150,9 @@ static void tellOfLinks(const QString& jobFile, QWidget* owner) {
 }
 
 bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
-    if (basFileIO::AnswersInTime(jobFile, true) && basFileExist::FileExists(jobFile)) return true;
+    if (basFileIO::AnswersInTime(jobFile, true) &&
+        (basFileExist::FileExists(jobFile) || FileAccess::bringBack(jobFile)))
+        return true;
     Messages::warn(owner, "工事データが見つかりません。\n"
                           "保存先のドライブやサーバーが接続されているか、確認してください。\n\n" +
                               jobFile);

@@ -1,7 +1,7 @@
 #include "JobList.h"
 
-#include "Background.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "Icons.h"
 #include "Messages.h"
 #include "basErrTrap.h"
@@ -10,7 +10,6 @@
 
 #include <QFileInfo>
 #include <QHeaderView>
-#include <QPromise>
 #include <QSet>
 
 #include <algorithm>
@@ -31,10 +30,12 @@ static JobSummary without(JobObstacle obstacle, const QString& name) {
 
 JobList::Job JobList::read(const QString& file) {
     using enum JobObstacle;
-    if (!basFileIO::AnswersInTime(file) || !basFileExist::FileExists(file))
-        return {file, without(Away, "< 接続されていないデータ >"), {}};
+    const auto away = [&] { return Job{file, without(Away, "< 接続されていないデータ >"), {}}; };
+    if (!basFileIO::AnswersInTime(file)) return away();
+    const QString present = FileAccess::placeOf(file);
+    if (!basFileExist::FileExists(present)) return away();
     try {
-        return {file, ReadJobSummary(file), {}};
+        return {file, ReadJobSummary(present), {}};
     } catch (...) {
         const Failure failure = basErrTrap::CurrentFailure();
         if (failure.number() == Failure::DatabaseDamaged)
@@ -48,14 +49,6 @@ JobList::Job JobList::read(const QString& file) {
 JobList::JobList(QWidget* parent) : ListView({"工事名", "フォルダ名"}, parent) {
     header()->setStretchLastSection(true);
     setTextElideMode(Qt::ElideMiddle); // names often differ by their ends alone: "(その2)工事"
-    connect(&m_reading, &QFutureWatcherBase::resultReadyAt, this,
-            [this](int index) { add(m_reading.resultAt(index)); });
-    connect(&m_reading, &QFutureWatcherBase::finished, this, &JobList::finish);
-}
-
-JobList::~JobList() {
-    m_reading.cancel();
-    waitAMoment(m_end);
 }
 
 void JobList::fill(const QStringList& files, const QString& preferred) {
@@ -66,16 +59,11 @@ void JobList::fill(const QStringList& files, const QString& preferred) {
     m_preferred = preferred;
     if (m_offersNew) ListView::add(newKey, {"< 新規作成 >", {}});
 
-    m_reading.cancel();
-    QPromise<Job> jobs;
-    m_reading.setFuture(jobs.future());
-    m_end = inBackground([files, jobs = std::move(jobs)]() mutable {
-        jobs.start();
+    m_reading.start([files](QPromise<Job>& jobs) {
         for (const QString& file : files) {
             if (jobs.isCanceled()) break;
             jobs.addResult(read(file));
         }
-        jobs.finish();
     });
 }
 

@@ -3,13 +3,12 @@
 // use or away is shown as such.
 #pragma once
 
+#include "Background.h"
 #include "JobSummary.h"
 #include "ListView.h"
 
-#include <QFutureWatcher>
 #include <QHash>
 
-#include <future>
 #include <optional>
 
 class JobList : public ListView {
@@ -17,7 +16,6 @@ class JobList : public ListView {
 
 public:
     explicit JobList(QWidget* parent = nullptr);
-    ~JobList() override;
 
     // Lists the jobs of these files anew. The preferred one is selected at the end, else the first.
     void fill(const QStringList& files, const QString& preferred = {});
@@ -51,6 +49,5 @@ private:
     QString m_preferred;
     QHash<QString, JobSummary> m_summaries;
     QStringList m_reasons;
-    QFutureWatcher<Job> m_reading;
-    std::future<void> m_end; // of the thread that reads
+    BackgroundReading<Job> m_reading{[this](const Job& job) { add(job); }, [this] { finish(); }};
 };

@@ -2,6 +2,7 @@
 
 #include "AddDefaultFolders.h"
 #include "Failure.h"
+#include "FileAccess.h"
 #include "JobFiles.h"
 #include "JobSchema.h"
 #include "JobSettings.h"
@@ -134,7 +135,7 @@ static void fillInStandard(const Database& job, bool isEngagement) {
 static QString prepareJob(const Link& link, QWidget* owner, QStringList& missing) {
     const ReadableCopy source(Paths::resolve(link.data)); // whole, before anything is touched
     QString file = Paths::resolve(link.job);
-    const bool isNew = !QFileInfo::exists(file);
+    const bool isNew = !QFileInfo::exists(file) && !FileAccess::bringBack(file);
     if (!isNew) file = OlderJobs::BringUpToDate(file, owner);
     if (file.isEmpty()) return {};
 

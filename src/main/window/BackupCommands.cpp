@@ -42,7 +42,7 @@ static void restoreJob(CommandContext& context) {
                 if (restored.isEmpty() || QFileInfo(restored) != QFileInfo(QFileInfo(job.file()).path()))
                     return;
                 job.doesNotComeBack();
-                inItsPlace = FindJob(restored);
+                inItsPlace = BringBackJob(restored);
             });
     if (!inItsPlace.isEmpty()) JobFiles::Open(context.session, inItsPlace, context.window);
 }

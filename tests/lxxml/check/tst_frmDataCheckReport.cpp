@@ -3,6 +3,7 @@
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "Text.h"
+#include "WorkTime.h"
 #include "frmDataCheckReport.h"
 #include "mdlLX5RegView.h"
 
@@ -129,8 +130,7 @@ private slots:
         CheckRun run;
         for (int i = 0; i < 50'000; ++i)
             run.add(ElementRule::Notice, "施工管理値", CheckList::Photos, i, {"PHOTO.XML", i, 1});
-        QElapsedTimer time;
-        time.start();
+        const WorkTime time;
         frmDataCheckReport list(run.ErrorLogs, run.PicInfos, true);
         list.SetListType(List::PhotoList);
         list.show();

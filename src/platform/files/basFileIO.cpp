@@ -58,15 +58,6 @@ QStorageInfo driveOf(const QString& path) {
     return existing.isEmpty() ? QStorageInfo() : QStorageInfo(existing);
 }
 
-// By their names alone. The folder itself when it isn't below a mount of its own.
-QString mountOf(const QString& folder) {
-    QString mount;
-    for (const QString& place : basFileIO::MountPoints())
-        if (place.size() > std::max<qsizetype>(mount.size(), 1) && (folder + u'/').startsWith(place + u'/'))
-            mount = place;
-    return mount.isEmpty() ? folder : mount;
-}
-
 // Below a changed root the list of mounts lacks the root itself.
 QString rootOf(const QString& path) {
     const QString root = driveOf(path).rootPath();
@@ -90,18 +81,6 @@ std::optional<qint64> known(std::uintmax_t bytes) {
 QString windowsRoot(const QString& path) {
     static const QRegularExpression root(QStringLiteral(R"(^(?:[A-Za-z]:(?:\\|$)|\\\\[^\\]+\\[^\\]+))"));
     return root.match(path).captured();
-}
-
-bool isRemovable(const QStorageInfo& drive) {
-    // A partition has no such file of its own: its disk, the folder above, has it.
-    const QString device = QFileInfo(QString::fromLocal8Bit(drive.device())).canonicalFilePath();
-    const QString block =
-        QFileInfo(QStringLiteral("/sys/class/block/") + QFileInfo(device).fileName()).canonicalFilePath();
-    for (const QString& place : {QStringLiteral("/removable"), QStringLiteral("/../removable")}) {
-        QFile file(block + place);
-        if (!block.isEmpty() && file.open(QFile::ReadOnly)) return file.readAll().trimmed() == "1";
-    }
-    return false;
 }
 
 } // namespace
@@ -250,26 +229,7 @@ bool IsRootPath(const QString& path) {
 int GetDriveKind(const QString& path) {
     const QStorageInfo drive = driveOf(path);
     if (!drive.isValid()) return existingPart(path).isEmpty() ? Unknown : Fixed;
-    static const QRegularExpression network(
-        QStringLiteral("nfs|cifs|smb|sshfs|davfs|afs|ceph|gluster|9p|ncpfs|gvfs"));
-    const QString system = QString::fromLatin1(drive.fileSystemType());
-    if (system.contains(network)) return Network;
-    if (system == u"iso9660" || QFileInfo(QString::fromLocal8Bit(drive.device()))
-                                    .canonicalFilePath()
-                                    .startsWith(QStringLiteral("/dev/sr")))
-        return CdRom;
-    return isRemovable(drive) ? Removable : Fixed;
-}
-
-QStringList MountPoints() {
-    QStringList places;
-    FILE* mounts = setmntent("/proc/self/mounts", "r");
-    mntent mount{};
-    char line[8192]; // of its own: jobs are listed on several threads
-    while (mounts && getmntent_r(mounts, &mount, line, sizeof line))
-        places << QFile::decodeName(mount.mnt_dir);
-    if (mounts) endmntent(mounts);
-    return places;
+    return Drives::kindOf(drive);
 }
 
 bool AnswersInTime(const QString& path, bool isWanted) {
@@ -285,7 +245,7 @@ bool AnswersInTime(const QString& path, bool isWanted) {
         if (!isWanted && std::ranges::any_of(unanswered, isSilent)) return false;
     }
 
-    const QString mount = mountOf(path);
+    const QString mount = Drives::mountPointOf(path);
     const auto reached = std::make_shared<std::atomic<qsizetype>>(mount.size());
     std::future<void> answer =
         inBackground([path, reached, end = mount == path ? 0 : mount.size()]() mutable {

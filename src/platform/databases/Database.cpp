@@ -2,6 +2,7 @@
 
 #include "DatabaseFile.h"
 #include "DatabaseLocking.h"
+#include "DatabaseNames.h"
 #include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileAccess.h"
@@ -270,7 +271,7 @@ static void requireFile(const QString& path) {
 
 // It lies beside the file itself, not beside a link to it.
 static QString journalOf(const QString& path) {
-    return QFileInfo(path).canonicalFilePath() + "-journal";
+    return QFileInfo(path).canonicalFilePath() + DatabaseNames::journal;
 }
 
 bool Database::isWritable(const QString& path) {
@@ -495,8 +496,8 @@ void Database::copyFile(const QString& from, const QString& to) {
     if (!isWritable(from) && QFileInfo::exists(journal)) {
         // A program died while it wrote, and here its leavings can't be undone: that is for the copy to do.
         DatabaseFile(from, false, false).copyTo(to);
-        if (!QFile::copy(journal, to + "-journal")) throw Failure::fromErrno(EIO, to);
-        QFile::setPermissions(to + "-journal", QFile::ReadOwner | QFile::WriteOwner);
+        if (!QFile::copy(journal, to + DatabaseNames::journal)) throw Failure::fromErrno(EIO, to);
+        QFile::setPermissions(to + DatabaseNames::journal, QFile::ReadOwner | QFile::WriteOwner);
         open(to);
         return;
     }

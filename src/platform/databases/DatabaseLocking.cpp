@@ -1,6 +1,8 @@
 #include "DatabaseLocking.h"
 
 #include "DatabaseFile.h"
+#include "DatabaseNames.h"
+#include "Drives.h"
 #include "FileHandle.h"
 
 #include <QByteArrayView>
@@ -37,8 +39,8 @@ int unlock(sqlite3_file* file, int level) {
 }
 
 int checkReserved(sqlite3_file* file, int* isReserved) {
-    *isReserved = 0;
-    return locksOf(file) ? locksOf(file)->checkReserved(isReserved) : SQLITE_OK;
+    *isReserved = locksOf(file) && locksOf(file)->isWriting();
+    return SQLITE_OK;
 }
 
 int tellSize(sqlite3_file* file, sqlite3_int64* size) {
@@ -50,7 +52,7 @@ int tellSize(sqlite3_file* file, sqlite3_int64* size) {
 // The bytes by which SQLite sees whether others have changed the database; none when they don't lie in this
 // block. A change begins with them.
 QByteArrayView versionIn(const void* block, int size, sqlite3_int64 start) {
-    constexpr int first = 24, count = 16;
+    constexpr int first = DatabaseLocks::versionPlace, count = 16;
     if (start > first || start + size < first + count) return {};
     return {static_cast<const char*>(block) + (first - start), count};
 }
@@ -119,7 +121,7 @@ int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* out
         return errno == ENOENT ? SQLITE_BUSY : SQLITE_CANTOPEN; // gone by now: SQLite looks again
     int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
     if (code == SQLITE_CANTOPEN && (flags & SQLITE_OPEN_MAIN_JOURNAL) && (flags & SQLITE_OPEN_CREATE) &&
-        DatabaseUser::driveOf(QFileInfo(QFile::decodeName(path)).path()) == DatabaseUser::Drive::Samba)
+        Drives::isSamba(QFileInfo(QFile::decodeName(path)).path()))
         code = openAgain(path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);
@@ -131,7 +133,7 @@ int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* out
 // What a program has left that died decides over the database: the server is asked for the journal, whatever
 // this computer remembers of it. It isn't opened: a server keeps a deleted file for those who have.
 int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
-    if (flags != SQLITE_ACCESS_EXISTS || !QByteArrayView(path).endsWith("-journal"))
+    if (flags != SQLITE_ACCESS_EXISTS || !QByteArrayView(path).endsWith(DatabaseNames::journal))
         return unixFiles->xAccess(unixFiles, path, flags, answer);
     struct statx info {};
     constexpr int fresh = AT_SYMLINK_NOFOLLOW | AT_STATX_FORCE_SYNC;

@@ -3,13 +3,14 @@
 // comes.
 #pragma once
 
+#include "DatabaseNames.h"
 #include "FileHandle.h"
 
 #include <QByteArray>
 
 class DatabaseWriter {
 public:
-    explicit DatabaseWriter(const QByteArray& database) : m_path(database + "-writer") {}
+    explicit DatabaseWriter(const QByteArray& database) : m_path(database + DatabaseNames::writer) {}
     ~DatabaseWriter() { leave(); }
 
     // False when it is somebody else. Throws when the place can't be written to.

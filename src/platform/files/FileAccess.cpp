@@ -1,6 +1,7 @@
 #include "FileAccess.h"
 
-#include "DatabaseUser.h"
+#include "DatabaseNames.h"
+#include "Drives.h"
 #include "Failure.h"
 #include "FileHandle.h"
 
@@ -42,7 +43,7 @@ void FileAccess::shareNew(const QString& path) {
 }
 
 static QByteArray asideOf(const QString& path) {
-    return QFile::encodeName(path) + "-replaced";
+    return QFile::encodeName(path) + DatabaseNames::replaced;
 }
 
 // Never over another file.
@@ -54,8 +55,7 @@ static bool move(const QByteArray& from, const QByteArray& to) {
 // another name it is out of the way.
 bool FileAccess::rename(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
-    if (!QFile::exists(to) || DatabaseUser::driveOf(to) != DatabaseUser::Drive::Samba)
-        return std::rename(source, target) == 0;
+    if (!QFile::exists(to) || !Drives::isSamba(to)) return std::rename(source, target) == 0;
     const QByteArray old = asideOf(to);
     bool isAside = move(target, old);
     if (!isAside && errno == EEXIST) { // left by a program that died
@@ -71,6 +71,11 @@ bool FileAccess::rename(const QString& from, const QString& to) {
     move(old, target);
     errno = reason;
     return false;
+}
+
+QString FileAccess::placeOf(const QString& path) {
+    const QString aside = path + DatabaseNames::replaced;
+    return !QFile::exists(path) && QFile::exists(aside) ? aside : path;
 }
 
 bool FileAccess::bringBack(const QString& path) {

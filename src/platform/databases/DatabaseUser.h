@@ -23,8 +23,8 @@ public:
     // is its file.
     void confirm(const FileHandle& opened);
 
-    enum class Drive { Own, Server, Samba };
-    static Drive driveOf(const QString& path);
+    // Whether others may come to a database there from other computers.
+    static bool isOnServer(const QString& path);
     // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
     // that they also read; other drives know no locks.
     static bool canChange(const QString& database);

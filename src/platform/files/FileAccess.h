@@ -21,7 +21,9 @@ void shareNew(const QString& path);
 
 // As rename(2), which on Samba's shares loses the other file when it is open at this computer.
 bool rename(const QString& from, const QString& to);
-// For a file that is missing because a program died within that; false when it isn't so.
+// When a program died within that, the old file lies aside. Where it is now, for those who only look; and for
+// whoever opens it: brings it back, or false when there is none.
+QString placeOf(const QString& path);
 bool bringBack(const QString& path);
 
 // Gives a finished file the name of another: on disk before that, and with the other's rights. Throws, and

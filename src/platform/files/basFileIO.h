@@ -4,6 +4,8 @@
 // A native absolute path stands for one with a drive letter: its drive is the mount that it lies on.
 #pragma once
 
+#include "Drives.h"
+
 #include <QStringList>
 
 #include <optional>
@@ -44,9 +46,9 @@ QString GetRelativePath(const QString& fromFolder, const QString& toFile);
 QString GetPathRoot(const QString& path); // empty for a relative path
 bool IsRootPath(const QString& path);
 
-enum DriveKind { Unknown = 0, Removable = 1, Fixed = 2, Network = 3, CdRom = 4 };
+using DriveKind = Drives::Kind;
+using enum Drives::Kind;
 int GetDriveKind(const QString& path);
-QStringList MountPoints(); // by their names alone: nothing is asked of the drives
 // Whether the drive of that path answers, whatever there is of the path: ask it before anything else about a
 // path that the program remembers. A server that is down is waited for three seconds. Until it answers that
 // question, no other is put to it, unless the user wants something there now.

@@ -1,6 +1,8 @@
 #include "DatabaseUser.h"
 
 #include "Database.h"
+#include "DatabaseNames.h"
+#include "Drives.h"
 #include "FileAccess.h"
 
 #include <QDateTime>
@@ -16,7 +18,6 @@
 #include <optional>
 #include <pwd.h>
 #include <sys/stat.h>
-#include <sys/sysmacros.h>
 
 namespace {
 
@@ -27,33 +28,17 @@ constexpr int reliable = 3;
 enum Line { Name, Computer, Identity, Locks, Since, Lines };
 
 QString fileFor(const QString& database) {
-    return QFileInfo(database).canonicalFilePath() + "-user";
-}
-
-// The kind of a drive that isn't a disk of this computer, with its name and options.
-QByteArray mountOf(const QString& path) {
-    struct stat info {};
-    if (::stat(QFile::encodeName(path), &info) != 0 || major(info.st_dev) != 0) return {};
-    const QByteArray device = " 0:" + QByteArray::number(minor(info.st_dev)) + ' ';
-    QFile mounts("/proc/self/mountinfo");
-    if (!mounts.open(QIODevice::ReadOnly)) return {};
-    for (const QByteArray& mount : mounts.readAll().split('\n'))
-        if (mount.contains(device)) return mount.mid(mount.indexOf(" - ") + 3);
-    return {};
-}
-
-bool isSamba(const QByteArray& drive) {
-    return drive.startsWith("cifs ") || drive.startsWith("smb3 ");
+    return QFileInfo(database).canonicalFilePath() + DatabaseNames::user;
 }
 
 // Among whom locks on that drive hold; empty for a disk of this computer. On Samba's shares Linux keeps locks
 // and changes on this computer while nobody else comes that way: whoever comes another way wouldn't see them.
 // To a common folder colleagues may come from other computers: this is the server.
 QByteArray locksOf(const QString& path) {
-    const QByteArray drive = mountOf(path);
+    const QByteArray drive = Drives::mountOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
     if (drive.startsWith("fuse.")) return "alone";
-    if (isSamba(drive)) return has("nobrl") ? "alone" : "samba";
+    if (Drives::isSamba(path)) return has("nobrl") ? "alone" : "samba";
     if (drive.startsWith("nfs"))
         return has("nolock") || has("local_lock=all") || has("local_lock=posix") ? "alone" : "shared";
     return FileAccess::isShared(QFileInfo(path).canonicalPath()) ? "shared" : "";
@@ -192,13 +177,12 @@ void DatabaseUser::confirm(const FileHandle& opened) {
     m_confirmed = seconds();
 }
 
-DatabaseUser::Drive DatabaseUser::driveOf(const QString& path) {
-    if (isSamba(mountOf(path))) return Drive::Samba;
-    return locksOf(path).isEmpty() ? Drive::Own : Drive::Server;
+bool DatabaseUser::isOnServer(const QString& path) {
+    return !locksOf(path).isEmpty();
 }
 
 bool DatabaseUser::canChange(const QString& database) {
-    return !mountOf(database).startsWith("fuse.gvfsd-fuse ");
+    return !Drives::mountOf(database).startsWith("fuse.gvfsd-fuse ");
 }
 
 Failure DatabaseUser::onlyReadable() {
@@ -222,7 +206,7 @@ void DatabaseUser::takeOver(const QString& database) {
     });
     QThread::sleep(reliable + 1);
     // What his computer still holds back goes into the old file, which nobody reads any more.
-    const QString copy = file + "-new";
+    const QString copy = file + DatabaseNames::copy;
     Database::copyFile(file, copy);
     FileAccess::putInPlace(copy, file);
 }

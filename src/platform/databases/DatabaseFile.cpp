@@ -1,0 +1,137 @@
+#include "DatabaseFile.h"
+
+#include "Database.h"
+#include "DatabaseNames.h"
+#include "FileAccess.h"
+
+#include <QByteArrayView>
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <QThread>
+
+#include <sqlite3.h>
+#include <sys/stat.h>
+
+// A compaction by another program is worth waiting for.
+constexpr int patience = 2000;
+
+[[noreturn]] static void throwLocked() {
+    throw Failure(Failure::DatabaseLocked, "データベースは他で使われているため、開くことができません。");
+}
+
+DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
+    : m_path(path), m_isOnServer(DatabaseUser::isOnServer(path)) {
+    const QByteArray native = QFile::encodeName(path);
+    for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
+        m_locks = DatabaseLocks::open(path, writes, m_isOnServer);
+        const int code = m_locks->hold(exclusive);
+        if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
+        // The file may have been replaced before it was locked; from now on it can't be.
+        if (code == SQLITE_OK && isAt(native)) break;
+        if (deadline.hasExpired()) throwLocked();
+        if (code == SQLITE_BUSY) QThread::msleep(20);
+    }
+    m_user = DatabaseUser::enter(path, writes);
+}
+
+DatabaseFile::~DatabaseFile() {
+    if (m_user && m_locks->letGo()) m_user->leave();
+}
+
+bool DatabaseFile::isAt(const QByteArray& path) const {
+    struct stat named {};
+    struct stat opened {};
+    return ::stat(path, &named) == 0 && fstat(handle().get(), &opened) == 0 &&
+           named.st_dev == opened.st_dev && named.st_ino == opened.st_ino;
+}
+
+bool DatabaseFile::isJet() const {
+    constexpr QByteArrayView mark("Standard Jet DB");
+    char stored[mark.size()];
+    return pread(handle().get(), stored, sizeof stored, 4) == mark.size() &&
+           mark == QByteArrayView(stored, sizeof stored);
+}
+
+quint32 DatabaseFile::changeCounter() const {
+    quint32 counter = 0;
+    if (pread(handle().get(), &counter, sizeof counter, DatabaseLocks::versionPlace) != sizeof counter)
+        throw Failure(Failure::DatabaseDamaged);
+    return counter;
+}
+
+// --- for SQLite -------------------------------------------------------------------------------------------
+
+int DatabaseFile::lock(int level) {
+    if (level <= m_locks->level()) return SQLITE_OK;
+    if (level > DatabaseLocks::Shared && !isOurs()) return SQLITE_IOERR_LOCK;
+    try {
+        return m_locks->lock(level);
+    } catch (const Failure& failure) {
+        m_refusal = failure;
+        return SQLITE_IOERR_LOCK;
+    }
+}
+
+bool DatabaseFile::isOurs() {
+    m_refusal.reset();
+    try {
+        if (m_user) m_user->confirm(handle());
+    } catch (const Failure& failure) {
+        m_refusal = failure;
+    }
+    return !m_refusal;
+}
+
+// For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
+// them of a journal that has come since.
+bool DatabaseFile::isWhole(QByteArrayView version) {
+    if (m_locks->level() != DatabaseLocks::Shared) return true;
+    const bool isNew = version != m_locks->version();
+    m_locks->setVersion(version);
+    if (!m_locks->isCurrent(false)) return false;
+    if (!isNew || !m_isOnServer) return true;
+    const QFileInfo file(QFileInfo(m_path).canonicalFilePath());
+    const QString journal = file.fileName() + DatabaseNames::journal;
+    return !file.dir().entryList(QDir::Files).contains(journal) || m_locks->isWriting();
+}
+
+// --- the whole file ------------------------------------------------------------------------------------
+
+qint64 DatabaseFile::sizeOf(const FileHandle& file) {
+    struct statx info {};
+    constexpr int fresh = AT_EMPTY_PATH | AT_STATX_FORCE_SYNC;
+    return statx(file.get(), "", fresh, STATX_SIZE, &info) == 0 ? qint64(info.stx_size) : -1;
+}
+
+void DatabaseFile::settle(const QString& path) {
+    const QString journal = path + DatabaseNames::journal;
+    if (!QFileInfo::exists(journal)) return;
+    try {
+        Database::open(path).value("SELECT count(*) FROM sqlite_master"); // undoes them
+    } catch (const Failure& failure) {
+        // Of a damaged database, or none, nothing can be undone. Else the journal is still needed.
+        if (failure.number() != Failure::DatabaseDamaged && failure.number() != Failure::FileNotFound) throw;
+        QFile::remove(journal);
+    }
+}
+
+void DatabaseFile::copyTo(const QString& target) const {
+    const bool isNew = !QFileInfo::exists(target);
+    QSaveFile file(target);
+    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    QByteArray block(1 << 20, Qt::Uninitialized);
+    for (off_t position = 0;;) {
+        const ssize_t count = pread(handle().get(), block.data(), block.size(), position);
+        if (count < 0) throw Failure::fromErrno(errno, target);
+        if (count == 0) break;
+        errno = 0;
+        if (file.write(block.constData(), count) != count)
+            throw Failure::fromErrno(errno ? errno : EIO, target);
+        position += count;
+    }
+    errno = 0;
+    if (!file.commit()) throw Failure::fromErrno(errno ? errno : EIO, target);
+    if (isNew) FileAccess::shareNew(target);
+}

@@ -1,0 +1,171 @@
+#include "DatabaseLocks.h"
+
+#include "Drives.h"
+#include "Failure.h"
+#include "SambaLocks.h"
+
+#include <QFile>
+#include <QRandomGenerator>
+#include <QScopeGuard>
+#include <QThread>
+
+#include <cerrno>
+#include <sqlite3.h>
+#include <utility>
+
+namespace {
+
+// The bytes that every program with SQLite locks. No data lies there.
+constexpr off_t pendingByte = 0x40000000;
+constexpr off_t sharedBytes = pendingByte + 2;
+constexpr off_t sharedSize = 510;
+// Ours, behind them: who has the file open, and the gate for readers.
+constexpr off_t holdBytes = pendingByte + 1024;
+constexpr off_t gateBytes = pendingByte + 2048;
+
+} // namespace
+
+std::unique_ptr<DatabaseLocks> DatabaseLocks::open(const QString& path, bool writes, bool isOnServer) {
+    if (Drives::isSamba(path)) return std::make_unique<SambaLocks>(path, writes);
+    std::unique_ptr<DatabaseLocks> locks(new DatabaseLocks(path, writes, isOnServer));
+    locks->m_file = FileHandle::open(QFile::encodeName(path), writes ? O_RDWR : O_RDONLY);
+    if (!locks->m_file) throw Failure::fromErrno(errno, path);
+    return locks;
+}
+
+DatabaseLocks::DatabaseLocks(const QString& path, bool writes, bool isOnServer)
+    : m_path(path), m_writes(writes), m_isOnServer(isOnServer) {}
+
+// Where the drive has no locks, databases can still be read.
+int DatabaseLocks::set(const Bytes& bytes) const {
+    if (locked().lock(bytes.type, bytes.start, bytes.length)) return SQLITE_OK;
+    if (errno == EAGAIN || errno == EACCES || errno == EINTR) return SQLITE_BUSY;
+    return m_writes ? SQLITE_IOERR_LOCK : SQLITE_OK;
+}
+
+DatabaseLocks::Bytes DatabaseLocks::reserved() {
+    return {pendingByte + 1, 1, F_WRLCK};
+}
+
+DatabaseLocks::Bytes DatabaseLocks::next() {
+    return {pendingByte + 512, 1, F_WRLCK};
+}
+
+DatabaseLocks::Bytes DatabaseLocks::all(off_t first) {
+    return {first, sharedSize, F_WRLCK};
+}
+
+// On servers each locks a byte of its own, against everybody.
+DatabaseLocks::Bytes DatabaseLocks::own(off_t first) const {
+    const off_t byte = first + QRandomGenerator::global()->bounded(int(sharedSize));
+    return {byte, 1, short(m_isOnServer && canExclude() ? F_WRLCK : F_RDLCK)};
+}
+
+int DatabaseLocks::hold(bool alone) {
+    m_hold = alone ? all(holdBytes) : own(holdBytes);
+    return set(m_hold);
+}
+
+bool DatabaseLocks::letGo() {
+    // Only a file that is open to write can be held alone, if but for a moment.
+    if (!canExclude()) m_file = FileHandle::open(QFile::encodeName(m_path), O_RDWR);
+    m_writes = true;
+    free(m_hold);
+    return set(all(holdBytes)) == SQLITE_OK;
+}
+
+int DatabaseLocks::lock(int level) {
+    if (level <= m_level) return SQLITE_OK;
+    const int code = level == Shared ? lockToRead() : level == Reserved ? lockToChange() : lockOutReaders();
+    if (code == SQLITE_OK) m_level = level;
+    return code;
+}
+
+// Who writes waits for readers to end, and closes the gate to new ones.
+int DatabaseLocks::lockToRead() {
+    const Bytes gate = own(gateBytes);
+    if (const int code = set(gate)) return code;
+    m_place = own(sharedBytes);
+    const int code = set(m_place);
+    free(gate);
+    return code;
+}
+
+int DatabaseLocks::lockToChange() {
+    m_wantsToWrite = true;
+    if (!m_isNext)
+        if (const int code = set(next())) return code;
+    m_isNext = true;
+    if (const int code = startWriting()) return code;
+    if (!isCurrent(true)) {
+        stopWriting();
+        return SQLITE_BUSY;
+    }
+    m_level = Reserved;
+    leaveQueue();
+    return SQLITE_OK;
+}
+
+// Servers for Windows refuse to turn a lock into another one: it is given back first. Nobody else can change
+// the file meanwhile.
+int DatabaseLocks::lockOutReaders() {
+    const bool isRescue = m_level == Shared; // undoes what a program has left that died
+    if (m_level < Pending)
+        if (const int code = set(all(gateBytes))) return code;
+    m_level = Pending;
+    if (m_place.length > 0) free(std::exchange(m_place, {}));
+    const int code = set(all(sharedBytes));
+    return code == SQLITE_OK && isRescue ? enterAsWriter() : code;
+}
+
+int DatabaseLocks::startWriting() {
+    if (const int code = set(reserved())) return code;
+    m_isWriting = true;
+    auto stop = qScopeGuard([this] { stopWriting(); });
+    const int code = enterAsWriter();
+    if (code == SQLITE_OK) stop.dismiss();
+    return code;
+}
+
+void DatabaseLocks::stopWriting() {
+    leaveAsWriter();
+    if (std::exchange(m_isWriting, false)) free(reserved());
+}
+
+int DatabaseLocks::unlock(int level) {
+    if (level >= m_level) return SQLITE_OK;
+    stopWriting();
+    int code = m_level == Exclusive ? free(all(sharedBytes)) : SQLITE_OK;
+    if (level == None && m_place.length > 0) code = free(std::exchange(m_place, {}));
+    if (code != SQLITE_OK) recover();
+    if (level == Shared && m_place.length == 0) {
+        m_place = own(sharedBytes);
+        code = set(m_place);
+    }
+    if (m_level >= Pending) free(all(gateBytes));
+    m_level = level;
+    return level == None || code == SQLITE_OK ? SQLITE_OK : SQLITE_IOERR_RDLOCK;
+}
+
+// SQLite would try again and again to read the file first, and so hold up the one who is writing.
+void DatabaseLocks::queue(QDeadlineTimer patience) {
+    while (m_wantsToWrite && !patience.hasExpired()) {
+        if (!m_isNext) m_isNext = set(next()) == SQLITE_OK;
+        if (m_isNext && !isReserved()) return;
+        QThread::msleep(10);
+    }
+}
+
+void DatabaseLocks::leaveQueue() {
+    m_wantsToWrite = false;
+    if (std::exchange(m_isNext, false)) free(next());
+}
+
+bool DatabaseLocks::isReserved() const {
+    struct flock request {};
+    request.l_type = F_RDLCK;
+    request.l_whence = SEEK_SET;
+    request.l_start = reserved().start;
+    request.l_len = 1;
+    return fcntl(m_file.get(), F_OFD_GETLK, &request) == 0 && request.l_type != F_UNLCK;
+}

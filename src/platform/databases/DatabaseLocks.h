@@ -1,0 +1,100 @@
+// The locks of a database's file, for one connection. They are locks of the open file, not of the process:
+// nothing else that closes the file ends them, and they hold on office servers, too. Levels and outcomes are
+// SQLite's.
+#pragma once
+
+#include "FileHandle.h"
+
+#include <QByteArray>
+#include <QDeadlineTimer>
+#include <QString>
+
+#include <memory>
+
+class DatabaseLocks {
+public:
+    enum Level { None, Shared, Reserved, Pending, Exclusive };
+
+    // Opens the file, with the locks that its drive needs. Throws when it can't be opened.
+    static std::unique_ptr<DatabaseLocks> open(const QString& path, bool writes, bool isOnServer);
+    virtual ~DatabaseLocks() = default;
+    DatabaseLocks(const DatabaseLocks&) = delete;
+    DatabaseLocks& operator=(const DatabaseLocks&) = delete;
+
+    const FileHandle& file() const { return m_file; }
+
+    // For as long as the database is open: shared with all who have it open, or against everybody, this
+    // process included.
+    int hold(bool alone);
+    // Gives that back. Whether nobody else has the database open.
+    bool letGo();
+
+    // To read, to change, to lock out readers; and back again. Throws when the reason is more than a code.
+    int lock(int level);
+    int unlock(int level);
+    int level() const { return m_level; }
+    // Whether somebody is writing, this connection included.
+    virtual bool isWriting() const { return m_level > Shared || isReserved(); }
+
+    // Waits until a colleague who is writing has finished, in the order in which people came. Whoever then
+    // goes on without his change leaves the queue.
+    void queue(QDeadlineTimer patience);
+    void leaveQueue();
+
+    // The bytes by which SQLite sees whether others have changed the database, as last read or written here.
+    static constexpr off_t versionPlace = 24;
+    const QByteArray& version() const { return m_version; }
+    void setVersion(QByteArrayView version) { m_version = version.toByteArray(); }
+    // Whether the file still has them, as far as this computer can be wrong about that. When it matters most,
+    // it is asked anew.
+    virtual bool isCurrent(bool /*matters*/) { return true; }
+
+protected:
+    struct Bytes {
+        off_t start;
+        off_t length;
+        short type; // of the lock
+    };
+
+    DatabaseLocks(const QString& path, bool writes, bool isOnServer);
+    int set(const Bytes& bytes) const;
+    int free(const Bytes& bytes) const { return set({bytes.start, bytes.length, F_UNLCK}); }
+    // Locked by whoever writes.
+    static Bytes reserved();
+
+    // --- what drives differ in
+    // ------------------------------------------------------------------------------ The open file that has
+    // the locks.
+    virtual const FileHandle& locked() const { return m_file; }
+    // Whether it can be locked against others.
+    virtual bool canExclude() const { return m_writes; }
+    virtual bool isReserved() const;
+    // Who is about to write, and has the locks for it, tells others in one more way. An outcome, as above.
+    virtual int enterAsWriter() { return 0; }
+    virtual void leaveAsWriter() {}
+    // A lock wasn't given back.
+    virtual void recover() {}
+
+    const QString m_path;
+    bool m_writes;
+    FileHandle m_file;
+    int m_level = None;
+    Bytes m_hold{}; // locked as long as it is open
+
+private:
+    static Bytes next(); // of those who wait to write
+    static Bytes all(off_t first);
+    Bytes own(off_t first) const;
+    int lockToRead();
+    int lockToChange();
+    int lockOutReaders();
+    int startWriting();
+    void stopWriting();
+
+    const bool m_isOnServer;
+    QByteArray m_version;
+    Bytes m_place{}; // locked to read
+    bool m_wantsToWrite = false;
+    bool m_isNext = false;
+    bool m_isWriting = false;
+};

@@ -1,0 +1,69 @@
+#include "SambaLocks.h"
+
+#include "Failure.h"
+
+#include <QFile>
+#include <QFileInfo>
+#include <QRandomGenerator>
+#include <QThread>
+
+#include <cerrno>
+#include <sqlite3.h>
+
+// For so long Linux is believed that it shows what a file holds.
+constexpr int reliable = 3000;
+
+SambaLocks::SambaLocks(const QString& path, bool writes) : DatabaseLocks(path, writes, true) {
+    const QByteArray native = QFile::encodeName(path);
+    m_file = FileHandle::open(native, O_RDONLY | O_DIRECT); // past what this computer remembers
+    if (m_file) m_locks = FileHandle::open(native, O_WRONLY);
+    if (!m_file || (writes && !m_locks)) throw Failure::fromErrno(errno, path);
+    if (writes) m_writer.emplace(QFile::encodeName(QFileInfo(path).canonicalFilePath()));
+    m_trust.setRemainingTime(reliable);
+}
+
+// Such servers can only try.
+bool SambaLocks::isReserved() const {
+    if (!m_locks) return DatabaseLocks::isReserved();
+    const bool isFree = set(reserved()) == SQLITE_OK;
+    if (isFree) free(reserved());
+    return !isFree;
+}
+
+bool SambaLocks::isWriting() const {
+    bool isReserved = DatabaseLocks::isWriting();
+    // Two who ask at once mustn't take each other for a writer.
+    for (int pause = 5; isReserved && level() == Shared && m_locks && pause <= 20; pause *= 2) {
+        QThread::msleep(QRandomGenerator::global()->bounded(pause));
+        isReserved = this->isReserved();
+    }
+    return isReserved || (m_writer && m_writer->isActive());
+}
+
+int SambaLocks::enterAsWriter() {
+    return !m_writer || m_writer->enter() ? SQLITE_OK : SQLITE_BUSY;
+}
+
+void SambaLocks::leaveAsWriter() {
+    if (m_writer) m_writer->leave();
+}
+
+// Linux can lose count of the locks. Closing the file ends them all.
+void SambaLocks::recover() {
+    if (!m_locks) return;
+    m_locks.close();
+    m_locks = FileHandle::open(QFile::encodeName(m_path), O_WRONLY);
+    set(m_hold);
+}
+
+// When this computer remembers too much, a new look at the file tells it so.
+bool SambaLocks::isCurrent(bool matters) {
+    if (version().isEmpty() || (!matters && !m_trust.hasExpired())) return true;
+    m_trust.setRemainingTime(reliable);
+    QByteArray now(version().size(), '\0');
+    if (pread(m_file.get(), now.data(), size_t(now.size()), versionPlace) == now.size() && now == version())
+        return true;
+    FileHandle::open(QFile::encodeName(m_path), O_RDONLY);
+    posix_fadvise(m_file.get(), 0, 0, POSIX_FADV_DONTNEED);
+    return false;
+}
