@@ -19,7 +19,7 @@ public:
 private:
     Application(int& argc, char** argv, const UnpackedProgram::Fonts& fonts);
 
-    QTranslator m_texts; // of Qt's own dialogs
     std::vector<std::unique_ptr<EventRule>> m_rules;
+    QTranslator m_texts; // of Qt's own dialogs; its end sends events
     bool m_telling = false;
 };
