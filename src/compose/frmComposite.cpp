@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "Icons.h"
 #include "JobFolderBox.h"
+#include "PointerHourglass.h"
 #include "SelectJobPage.h"
 #include "basErrTrap.h"
 #include "frmSelectFolder.h"
@@ -15,6 +16,8 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QVBoxLayout>
+
+#include <utility>
 
 static const QString caption = "工事データ合成ウィザード";
 
@@ -148,6 +151,8 @@ QWidget* frmComposite::unionPage() {
     for (QButtonGroup* group : {optUnion, optKojiInfo})
         connect(group, &QButtonGroup::idClicked, this, &frmComposite::updateUnion);
     connect(m_folder, &JobFolderBox::changed, this, &frmComposite::updateUnion);
+    // The ticks were meant for the way in which the jobs were to come together.
+    connect(optUnion, &QButtonGroup::idToggled, this, [this] { delete std::exchange(m_folders, nullptr); });
     return page;
 }
 
@@ -190,10 +195,13 @@ void frmComposite::enterFolders() {
     setNextEnabled(optFolder->checkedId() >= 0);
 }
 
+// The folders of the job that receives the other stay in any case.
 void frmComposite::prepareFolders() {
-    const int choice = optFolder->checkedId();
+    const int choice = optFolder->checkedId(), method = optUnion->checkedId();
     for (const int job : {0, 1})
-        m_folders->setJob(job, m_jobs[job]->file(), choice == (job == 0 ? PreferFirst : PreferSecond));
+        m_folders->setJob(job, m_jobs[job]->file(),
+                          choice == (job == 0 ? PreferFirst : PreferSecond) ||
+                              method == (job == 0 ? IntoFirst : IntoSecond));
 }
 
 void frmComposite::chooseFolders() {
@@ -201,7 +209,33 @@ void frmComposite::chooseFolders() {
     if (basErrTrap::reported([this] { prepareFolders(); })) m_folders->exec();
 }
 
-QString frmComposite::summary() const {
+// What people would miss in the job that they get.
+QStringList frmComposite::notes() {
+    // One job gives its photos alone.
+    const int method = optUnion->checkedId();
+    const int giver = method == IntoNew ? 1 - optKojiInfo->checkedId() : method == IntoFirst ? 1 : 0;
+    const QString from = m_jobs[giver]->file(), to = m_jobs[1 - giver]->file();
+    QStringList notes;
+    if (const int shared = JobMerge::sharedPhotos(to, from))
+        notes << QString(
+                     "%1 の写真のうち %2 枚は、%3 にもあります。合成すると、同じ写真が 2 枚ずつになります。")
+                     .arg(jobNames[giver])
+                     .arg(shared)
+                     .arg(jobNames[1 - giver]);
+    QStringList left;
+    for (const QString& thing : JobMerge::leftBehind(from))
+        left << QString("%1 の%2").arg(jobNames[giver], thing);
+    if (m_folders) {
+        prepareFolders();
+        for (const int job : {0, 1})
+            for (const QString& folder : m_folders->leftOut(job))
+                left << QString("%1 のフォルダ %2").arg(jobNames[job], folder);
+    }
+    if (!left.isEmpty()) notes << "合成したデータに含まれないもの:" << left;
+    return notes;
+}
+
+QString frmComposite::summary() {
     const int method = optUnion->checkedId();
     QStringList lines{"工事データ1:", m_jobs[0]->file(), "", "工事データ2:", m_jobs[1]->file(), "",
                       "合成方法:",    methods[method]};
@@ -211,6 +245,8 @@ QString frmComposite::summary() const {
               << "使用する工事情報:" + jobNames[optKojiInfo->checkedId()];
     lines << ""
           << "重複するフォルダで優先する写真:" << folderChoices[optFolder->checkedId()];
+    const PointerHourglass hourglass;
+    attempt([&] { lines << "" << notes(); }); // what can't be read is told when the work begins
     return lines.join(u'\n') + u'\n';
 }
 

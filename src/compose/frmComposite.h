@@ -33,7 +33,8 @@ private:
     void enterFolders();
     void prepareFolders();
     void chooseFolders();
-    QString summary() const;
+    QStringList notes();
+    QString summary();
     Outcome run();
     QStringList merge();
 

@@ -81,3 +81,14 @@ QSet<int> frmSelectFolder::folders(int number) const {
         ticked << FolderTree::folderOf(static_cast<TreeNode*>(*item));
     return ticked;
 }
+
+QStringList frmSelectFolder::leftOut(int number) const {
+    QStringList paths;
+    for (QTreeWidgetItemIterator item(m_sides[number].tree, QTreeWidgetItemIterator::NotChecked); *item;
+         ++item) {
+        const auto* above = (*item)->parent();
+        if (above && above->checkState(0) == Qt::Checked)
+            paths << FolderTree::pathOf(static_cast<TreeNode*>(*item));
+    }
+    return paths;
+}

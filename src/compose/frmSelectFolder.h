@@ -17,6 +17,8 @@ public:
     // them all, and the user can't change that. Throws.
     void setJob(int number, const QString& file, bool isFixed);
     QSet<int> folders(int number) const; // those that are ticked
+    // The others, without those below them.
+    QStringList leftOut(int number) const;
 
 private:
     struct Side {

@@ -5,6 +5,7 @@
 #include "JobId.h"
 #include "JobMerge.h"
 #include "OwnMounts.h"
+#include "Paths.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -221,12 +222,62 @@ private slots:
         const Database job = Database::open(made);
         QCOMPARE(photosOf(job), QStringList({"0 1 取り込み", "-1 1 ごみ", "B 1 b3", "B 2 b1", "B 3 b2"}));
         QCOMPARE(albumOf(job), QStringList({"1 b3"}));
+        QCOMPARE(job.text("SELECT group_concat(Namae) FROM tPicInfoFolder"), "工事,a,B");
+    }
+
+    // Every Friday the colleague's part comes into a new job. What was printed and handed in names photos by
+    // their numbers, so the main job's keep theirs, whatever the order of the folders.
+    void fridayAfterFriday() {
+        const int a = m_first->database().number("SELECT FolderID FROM tPicInfoFolder WHERE Namae = 'A'");
+        m_first->addPhoto(m_first->addFolder("後", a), "b4");
+        m_first->database().execute("UPDATE tPicInfoFolder SET ViewNo = 0 WHERE Namae = '後'");
+        for (const char* paper : {"/電子成果品検査結果表.xls", "/style/Klblstl.ztd"}) {
+            QVERIFY(QDir(m_first->folder()).mkpath("style"));
+            Paths::writeFile(m_first->folder() + paper, paper);
+        }
+        close();
+        const auto numbersOf = [](const Database& job, int count) {
+            return job.text(
+                "SELECT group_concat(PicInfoID || SerialNo || PicFileName || PicFileTitle || ViewNo) "
+                "FROM (SELECT * FROM tPicInfo ORDER BY PicInfoID LIMIT ?)",
+                {count});
+        };
+        const QString numbers = numbersOf(m_first->database(), 3);
+        const QStringList album = albumOf(m_first->database());
+        close();
+        QString main = m_first->databaseFile();
+        for (int friday = 1; friday <= 3; ++friday) {
+            QString made;
+            const QString folder = m_place->filePath(QString("金曜日%1").arg(friday));
+            const bool isFirst = friday % 2; // whichever page it was chosen on
+            const JobMerge::Source whole{main}, part{m_second->databaseFile()};
+            QCOMPARE(JobMerge::makeJob({folder, isFirst ? 0 : 1},
+                                       isFirst ? std::array{whole, part} : std::array{part, whole}, m_nobody,
+                                       made),
+                     QStringList());
+            main = made;
+            const Database job = Database::open(main);
+            QCOMPARE(numbersOf(job, 3), numbers);
+            QCOMPARE(albumOf(job), album);
+            QCOMPARE(job.text("SELECT KojiName FROM tManageInfo"), "一");
+            for (const char* title : {"b1", "b2", "b4"})
+                QVERIFY(pictureOf(job, title) == pictureOf(m_first->database(), title));
+            m_first->close();
+            for (const char* paper : {"/電子成果品検査結果表.xls", "/style/Klblstl.ztd"})
+                QCOMPARE(Paths::readFile(folder + paper), QByteArray(paper));
+            // Deleted in the part, it comes into the dustbin once.
+            QCOMPARE(job.number("SELECT count(*) FROM tPicInfo WHERE FolderID2 = -1"), 1);
+        }
+        QCOMPARE(JobMerge::sharedPhotos(main, m_second->databaseFile()), 4);
+        QCOMPARE(JobMerge::leftBehind(m_first->databaseFile()),
+                 QStringList({"アルバム「一」", "電子成果品検査結果表.xls", "ラベル"}));
     }
 
     void aLostPictureIsNamed() {
         QVERIFY(QFile::remove(m_second->folder() + "/PHOTO/PIC/P0000002.JPG"));
         QCOMPARE(JobMerge::addTo(m_first->databaseFile(), {m_second->databaseFile()}, m_nobody),
-                 QStringList("ファイル 'P0000002.JPG' をコピーできませんでした。"));
+                 QStringList("ファイル 'P0000002.JPG' をコピーできませんでした。"
+                             "(元の工事データの「B」の写真「b3」)"));
         QVERIFY(photosOf(m_first->database()).contains("B 3 b3"));
         QVERIFY(pictureOf(m_first->database(), "b3").isEmpty());
         QVERIFY(!pictureOf(m_first->database(), "c2").isEmpty());

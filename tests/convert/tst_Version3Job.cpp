@@ -68,7 +68,9 @@ private slots:
     }
 
     void picturesComeAlong() {
-        QCOMPARE(m_converted.missing, QStringList("ファイル 'IMG_0002.JPG' をコピーできませんでした。"));
+        QCOMPARE(m_converted.missing,
+                 QStringList("ファイル 'IMG_0002.JPG' "
+                             "をコピーできませんでした。(元の工事データの「土工　①」の写真「掘削状況」)"));
         const Database job = Database::open(m_converted.file);
         const QDir photos(m_place.filePath("新しい工事/PHOTO"));
         int missing = 0;

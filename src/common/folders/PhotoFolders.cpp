@@ -180,6 +180,20 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
     return folders;
 }
 
+void PhotoFolders::DeleteFolderRow(const Database& job, int folder) {
+    job.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {folder});
+    // Its albums go, too: the next folder with this number would get their pages.
+    for (const char* table : {"tAlbumPage", "tAlbumPics", "tAlbumInfo"})
+        job.execute(
+            QString("DELETE FROM %1 WHERE AlbumID IN (SELECT AlbumID FROM tAlbumInfo WHERE FolderID = ?)")
+                .arg(table),
+            {folder});
+    // The number may be given to another folder, to which these photos never belonged.
+    job.execute("UPDATE tPicInfo SET BeforeFolderID1 = '', BeforeFolderID2 = '' "
+                "WHERE BeforeFolderID2 = ?",
+                {QString::number(folder)});
+}
+
 static bool deleteTree(ProjectDatabase& job, int folder, Progress& progress) {
     JobTransaction transaction(job);
     const Database& database = job.RequireConnection();
@@ -188,17 +202,7 @@ static bool deleteTree(ProjectDatabase& job, int folder, Progress& progress) {
         const double share = double(id - tree.crbegin()) / double(tree.size());
         if (!progress.step(share, "フォルダを削除しています...")) return false;
         PhotoFolders::MovePhotos(job, JobFolders::GetFolderPhotoIDs(database, *id), mdlLXConst::Dustbin);
-        database.execute("DELETE FROM tPicInfoFolder WHERE FolderID = ?", {*id});
-        // Its albums go, too: the next folder with this number would get their pages.
-        for (const char* table : {"tAlbumPage", "tAlbumPics", "tAlbumInfo"})
-            database.execute(
-                QString("DELETE FROM %1 WHERE AlbumID IN (SELECT AlbumID FROM tAlbumInfo WHERE FolderID = ?)")
-                    .arg(table),
-                {*id});
-        // The number may be given to another folder, to which these photos never belonged.
-        database.execute("UPDATE tPicInfo SET BeforeFolderID1 = '', BeforeFolderID2 = '' "
-                         "WHERE BeforeFolderID2 = ?",
-                         {QString::number(*id)});
+        PhotoFolders::DeleteFolderRow(database, *id);
     }
     transaction.commit();
     return true;

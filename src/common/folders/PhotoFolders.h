@@ -24,6 +24,8 @@ QList<int> RestorePhotos(ProjectDatabase& job, const QList<int>& photos);
 // Deletes a folder and those below it; their photos go into the dustbin. False when the user gave up: all of
 // it is as it was.
 bool DeleteFolder(ProjectDatabase& job, int folder, Progress& progress);
+// The row of a folder without photos, with all that names it.
+void DeleteFolderRow(const Database& job, int folder);
 
 // What the record of a photo holds when it lies in the folder.
 PhotoPlace PlaceIn(const ProjectDatabase& job, int folder);

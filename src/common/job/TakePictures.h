@@ -11,3 +11,5 @@ class ProjectDatabase;
 // Returns what couldn't be copied, a line each. Throws on a full disk, and when the user gives up.
 QStringList TakePictures(ProjectDatabase& job, const QString& otherFolder, Progress& progress,
                          int firstPhoto = 0);
+// The same for all photos of a new job, which keep the names of their files.
+QStringList KeepPictures(ProjectDatabase& job, const QString& otherFolder, Progress& progress);

@@ -29,7 +29,7 @@ static void deleteFiles(ProjectDatabase& job, int photo, bool toRecycleBin) {
         remove(job.GetDraFolder(), drawings.text(0));
 }
 
-static void deleteRows(const Database& database, int photo) {
+void DeletePhotoRows(const Database& database, int photo) {
     const int table = database.number("SELECT ManagedTableID FROM tPicInfo WHERE PicInfoID = ?", {photo});
     for (const QString& name : QStringList{"tPicInfo", "tAlbumPics"} + JobSchema::photoTables())
         database.execute("DELETE FROM " + name + " WHERE PicInfoID = ?", {photo});
@@ -50,7 +50,7 @@ static void deleteStep(ProjectDatabase& job, const QList<int>& photos, bool toRe
         try {
             JobTransaction transaction(job);
             deleteFiles(job, photo, toRecycleBin);
-            deleteRows(database, photo);
+            DeletePhotoRows(database, photo);
             transaction.commit();
             deleted << photo;
         } catch (const Failure& failure) {

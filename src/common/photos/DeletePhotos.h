@@ -19,5 +19,8 @@ struct DeletedPhotos {
 // The rows of a photo and its places in albums go together, its files when that is done.
 DeletedPhotos DeletePhotos(ProjectDatabase& job, const QList<int>& photos, bool toRecycleBin);
 
+// The rows of a photo alone, where its files never came.
+void DeletePhotoRows(const Database& job, int photo);
+
 // Numbers the slots of albums 1 to n again, when some have gone.
 void CloseAlbumGaps(const Database& job, const QSet<int>& albums);

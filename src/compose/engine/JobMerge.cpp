@@ -3,10 +3,14 @@
 #include "DeletePhotos.h"
 #include "Failure.h"
 #include "JobConversion.h"
+#include "JobFile.h"
 #include "JobFolders.h"
 #include "JobId.h"
+#include "JobPapers.h"
 #include "JobSchema.h"
 #include "JsonList.h"
+#include "KnownPictures.h"
+#include "Paths.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -21,38 +25,6 @@
 using namespace mdlLXConst;
 
 namespace {
-
-// A table that is copied, and what its columns name: rows of tables that were copied before it.
-struct CopiedTable {
-    QString name;
-    QList<std::pair<const char*, const char*>> references = {};
-};
-
-// Settings, albums and the record.
-const QList<CopiedTable>& ofJob() {
-    static const QList<CopiedTable> tables{
-        {"tSYSOPTION"},
-        {"tAlbumInfo", {{"FolderID", "tPicInfoFolder"}}},
-        {"tAlbumPage", {{"AlbumID", "tAlbumInfo"}}},
-        {"tAlbumPics", {{"AlbumID", "tAlbumInfo"}, {"PicInfoID", "tPicInfo"}}},
-        {"tSysAlbumInfo"},
-        {"tSysLayout", {{"FolderID", "tPicInfoFolder"}, {"PicInfoID", "tPicInfo"}}},
-        {"tSysSokuten"},
-        {"tManageInfo"},
-        {"tManageAddr"},
-        {"tManageKosyu"},
-        {"tManageReserve"},
-        {"tManageBunyaCode"},
-        {"tManageKeyword"},
-        {"tManageRosen"},
-        {"tManageSoft"},
-        {"tManageKasenCode", {{"RosenID", "tManageRosen"}}},
-        {"tManageLRCode", {{"RosenID", "tManageRosen"}}},
-        {"tManageSokuten", {{"RosenID", "tManageRosen"}}},
-        {"tManageKyorihyo", {{"RosenID", "tManageRosen"}}},
-    };
-    return tables;
-}
 
 // The user reads which file is copied on the line below the one that tells what is done.
 class FileLine final : public Progress {
@@ -82,14 +54,29 @@ public:
         }
     }
 
+    // Into a new job, as it stands: photos keep their numbers, files and order.
+    QStringList copyAll() {
+        for (const QString& table : from().tables()) {
+            if (!to().hasTable(table)) continue;
+            to().execute("DELETE FROM " + table);
+            copy(table);
+        }
+        JobId::forget(to()); // it is another job
+        if (m_wanted.folders) leaveOut(*m_wanted.folders);
+        FileLine files(m_progress);
+        tell(0, "写真をコピーしています");
+        return KeepPictures(m_target, m_source.GetDataFolder(), files);
+    }
+
+    // Behind those that are there, in the folders of the same names.
     QStringList copyPhotos() {
         copyFolders();
         const int first = to().nextId("tPicInfo", "PicInfoID");
         copyPhotoRows();
         // Their order is that of their ids, so none may keep its own.
-        copy({"tPicInfoTableRow", {{"KanriID", "tPicInfoTable"}}}, true);
+        copy("tPicInfoTableRow", {.newIds = true, .references = {{"KanriID", m_ids["tPicInfoTable"]}}});
         for (const QString& table : JobSchema::photoTables())
-            copy({table, {{"PicInfoID", "tPicInfo"}}}, true);
+            copy(table, {.newIds = true, .references = {{"PicInfoID", m_ids["tPicInfo"]}}});
         to().execute("UPDATE tPicInfo SET SerialNo = PicInfoID WHERE PicInfoID >= ?", {first});
         takeFolderNames();
 
@@ -98,25 +85,40 @@ public:
         return TakePictures(m_target, m_source.GetDataFolder(), files, first);
     }
 
-    // In place of what the new job came with.
-    void copyRecord() {
-        for (const CopiedTable& table : ofJob()) {
-            to().execute("DELETE FROM " + table.name);
-            copy(table);
-        }
-        JobId::forget(to()); // it is another job
-        QSet<int> albums;
-        for (const int album : std::as_const(m_ids["tAlbumInfo"]))
-            albums << album;
-        CloseAlbumGaps(to(), albums); // photos of folders that stayed behind
-    }
-
 private:
     const Database& from() const { return m_source.RequireConnection(); }
     const Database& to() const { return m_target.RequireConnection(); }
 
     void tell(double share, const QString& what) {
         if (!m_progress.step(share, what)) throw Failure(Failure::DialogCancelled);
+    }
+
+    // The folders that weren't chosen, with their photos and albums.
+    void leaveOut(const QSet<int>& wanted) {
+        QSet<int> albums;
+        for (const int folder : JobFolders::GetFolderTreeIDs(to(), WholeJob)) {
+            if (folder <= 0 || wanted.contains(folder)) continue;
+            for (const int photo : JobFolders::GetFolderPhotoIDs(to(), folder)) {
+                for (Query album(to(), "SELECT AlbumID FROM tAlbumPics WHERE PicInfoID = ?", {photo});
+                     album.next();)
+                    albums << album.number(0);
+                DeletePhotoRows(to(), photo);
+            }
+            PhotoFolders::DeleteFolderRow(to(), folder);
+        }
+        CloseAlbumGaps(to(), albums);
+    }
+
+    // What was deleted in one part mustn't come back with each merge.
+    QList<int> knownInDustbin() const {
+        const KnownPictures known(m_target.GetPicFolder());
+        QList<int> photos;
+        for (Query row(from(), "SELECT PicInfoID, PicFileName FROM tPicInfo WHERE FolderID2 = -1");
+             row.next();)
+            if (const QString file = JobFile::find(m_source.GetPicFolder(), row.text(1));
+                !file.isEmpty() && known.has(file))
+                photos << row.number(0);
+        return photos;
     }
 
     void copyFolders() {
@@ -140,7 +142,7 @@ private:
 
     // Folder by folder, behind the photos that are there.
     void copyPhotoRows() {
-        const QString wanted = jsonOf(m_order);
+        const QString wanted = jsonOf(m_order), left = jsonOf(knownInDustbin());
         const IdMap folders = m_ids.value("tPicInfoFolder");
 
         m_ids["tPicInfoTable"] = CopyTableRows(
@@ -150,11 +152,12 @@ private:
              .newIds = true});
         m_ids["tPicInfo"] = CopyTableRows(
             from(), to(), "tPicInfo",
-            {.values = {to().number("SELECT max(ViewNo) FROM tPicInfo"), wanted},
+            {.values = {to().number("SELECT max(ViewNo) FROM tPicInfo"), wanted, left},
              .order = "ViewNo",
              .from = "(SELECT row_number() OVER (ORDER BY place.key, ViewNo, PicInfoID) + ? AS ViewNo, "
                      "FolderID2 AS FolderID, FolderID2 AS FolderID1, tPicInfo.* "
-                     "FROM json_each(?) AS place JOIN tPicInfo ON FolderID2 = place.value)",
+                     "FROM json_each(?) AS place JOIN tPicInfo ON FolderID2 = place.value "
+                     "WHERE PicInfoID NOT IN (SELECT value FROM json_each(?)))",
              .newIds = true,
              .references = {{"FolderID", folders}, {"FolderID1", folders}, {"FolderID2", folders}},
              .links = {{"ManagedTableID", m_ids["tPicInfoTable"]},
@@ -177,11 +180,8 @@ private:
         }
     }
 
-    void copy(const CopiedTable& table, bool newIds = false) {
-        RowCopy how{.newIds = newIds};
-        for (const auto& [column, named] : table.references)
-            how.references[column] = m_ids[named];
-        m_ids[table.name] = CopyTableRows(from(), to(), table.name, how);
+    void copy(const QString& table, const RowCopy& how = {}) {
+        m_ids[table] = CopyTableRows(from(), to(), table, how);
     }
 
     JobMerge::Source m_wanted;
@@ -208,6 +208,31 @@ QString JobMerge::faultOf(const QString& file) {
     return {};
 }
 
+int JobMerge::sharedPhotos(const QString& jobFile, const QString& otherFile) {
+    const KnownPictures known(Paths::resolve(QFileInfo(jobFile).path() + "/PHOTO/PIC"));
+    const QString pictures = Paths::resolve(QFileInfo(otherFile).path() + "/PHOTO/PIC");
+    const Database other = Database::open(otherFile, Database::Mode::ReadOnly);
+    int count = 0;
+    for (Query row(other, "SELECT PicFileName FROM tPicInfo WHERE FolderID2 >= 0"); row.next();) {
+        const QString file = JobFile::find(pictures, row.text(0));
+        if (!file.isEmpty() && known.has(file)) ++count;
+    }
+    return count;
+}
+
+QStringList JobMerge::leftBehind(const QString& jobFile) {
+    const Database job = Database::open(jobFile, Database::Mode::ReadOnly);
+    QStringList left;
+    for (Query album(job, "SELECT AlbumName FROM tAlbumInfo ORDER BY vno"); album.next();)
+        left << QString("アルバム「%1」").arg(album.text(0));
+    if (const int points = job.number("SELECT count(*) FROM tSysSokuten"))
+        left << QString("測点 %1 か所").arg(points);
+    for (const QString& paper : JobPapers::of(QFileInfo(jobFile).path()))
+        left << (paper.startsWith(u"style/") ? QString("ラベル") : paper);
+    left.removeDuplicates();
+    return left;
+}
+
 QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progress& progress) {
     ProjectDatabase job(ProjectDatabase::Owner::Library);
     Merging::open(job, jobFile, "コピー先ファイルを開くことができませんでした。");
@@ -231,15 +256,14 @@ QStringList JobMerge::makeJob(const NewJob& job, const std::array<Source, 2>& so
     Merging::open(target, unfinished.file(), "コピー先ファイルを開くことができませんでした。");
     {
         JobTransaction transaction(target);
-        for (int i = 0; i < int(sources.size()); ++i) {
-            PartProgress half(progress, i / 2.0, (i + 1) / 2.0);
-            Merging merging(sources[i], target, half);
-            missing << merging.copyPhotos();
-            if (i == job.record) merging.copyRecord();
-        }
+        PartProgress first(progress, 0, 0.5), second(progress, 0.5, 1);
+        missing << Merging(sources[job.record], target, first).copyAll();
+        missing << Merging(sources[1 - job.record], target, second).copyPhotos();
         transaction.commit();
     }
     target.CloseProjectDatabase(false);
     made = unfinished.finish();
+    for (const QString& paper : JobPapers::copy(QFileInfo(sources[job.record].file).path(), job.folder))
+        missing << QString("ファイル '%1' をコピーできませんでした。").arg(paper);
     return missing;
 }

@@ -21,6 +21,11 @@ struct Source {
     std::optional<QSet<int>> folders = {}; // nothing: all of them
 };
 
+// How many photos of the other job this one has already: they would stand there twice.
+int sharedPhotos(const QString& jobFile, const QString& otherFile);
+// What a job keeps for itself when it gives its photos, a line each.
+QStringList leftBehind(const QString& jobFile);
+
 // Each returns the files that couldn't be copied, a line each: their photos are there without them.
 
 // Into a job, which keeps all that it has.
@@ -28,7 +33,7 @@ QStringList addTo(const QString& jobFile, const Source& source, Progress& progre
 
 struct NewJob {
     QString folder;
-    int record = 0; // which of the jobs gives its record, settings and albums, too
+    int record = 0; // which of the jobs comes whole, with its record, albums and photo numbers
 };
 // Into a new job: "made" is its database then, else nothing stays of it.
 QStringList makeJob(const NewJob& job, const std::array<Source, 2>& sources, Progress& progress,

@@ -227,17 +227,15 @@ const Form* formOf(Sheet sheet, const StandardSettings& standard) {
 } // namespace
 
 QString CheckSheets::make(const ProjectDatabase& job, Sheet sheet, QWidget* owner) {
-    static constexpr const char* names[] = {"電子納品事前協議チェックシート", "電子成果品検査結果表",
-                                            "技術関係資料登録票"};
     const StandardSettings standard = job.GetStandardSettings();
     const Form* form = formOf(sheet, standard);
     if (!form) return {};
-    const QString file = Paths::resolve(job.GetDataFolder() + u'/' + names[sheet] + ".xls");
+    const QString file = Paths::resolve(job.GetDataFolder() + u'/' + JobPapers::sheets[sheet]);
     if (QFileInfo::exists(file)) return file;
     Query record(job.RequireConnection(), "SELECT * FROM tManageInfo");
     if (!record.next()) return {};
 
-    const QString made = names[sheet == Registration ? Registration : InspectionResult]; // in messages
+    const QString made = sheet == Registration ? "技術関係資料登録票" : "電子成果品検査結果表"; // in messages
     const auto warn = [&](const QString& text) { Messages::warn(owner, text, made + "の作成"); };
     const QString shipped = Paths::resolve(mdlLX6App::GetAppPath() + "/doc/" + form->file);
     if (!QFileInfo::exists(shipped)) {

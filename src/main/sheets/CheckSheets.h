@@ -3,6 +3,8 @@
 // in the folder "doc" of the install folder.
 #pragma once
 
+#include "JobPapers.h"
+
 #include <QString>
 
 class ProjectDatabase;
@@ -10,7 +12,8 @@ class QWidget;
 
 namespace CheckSheets {
 
-enum Sheet { PreConsultation, InspectionResult, Registration };
+using JobPapers::Sheet;
+using enum JobPapers::Sheet;
 
 // Makes the sheet in the job's folder unless it is there, and tells where it lies. Empty when the job's
 // standard has no such sheet, or its template can't be used, which the user is told. Throws when it can't be
