@@ -237,16 +237,18 @@ QStringList frmComposite::notes() {
 
 QString frmComposite::summary() {
     const int method = optUnion->checkedId();
-    QStringList lines{"工事データ1:", m_jobs[0]->file(), "", "工事データ2:", m_jobs[1]->file(), "",
-                      "合成方法:",    methods[method]};
+    QStringList lines;
+    const PointerHourglass hourglass;
+    attempt([&] { lines = notes(); }); // what can't be read is told when the work begins
+    if (!lines.isEmpty()) lines << "";
+    lines << QStringList{"工事データ1:", m_jobs[0]->file(), "", "工事データ2:", m_jobs[1]->file(), "",
+                         "合成方法:",    methods[method]};
     if (method == IntoNew)
         lines << ""
               << "作成場所:" << m_folder->folder() << ""
               << "使用する工事情報:" + jobNames[optKojiInfo->checkedId()];
     lines << ""
           << "重複するフォルダで優先する写真:" << folderChoices[optFolder->checkedId()];
-    const PointerHourglass hourglass;
-    attempt([&] { lines << "" << notes(); }); // what can't be read is told when the work begins
     return lines.join(u'\n') + u'\n';
 }
 
