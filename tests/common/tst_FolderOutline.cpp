@@ -61,6 +61,19 @@ private slots:
         QCOMPARE(FolderOutlines::addTo(*m_job, wanted).count, 0);
     }
 
+    // A medium whose photos lack 工種 and 種別 makes a folder of the fifth level below 写真区分.
+    void foldersKeepTheirLevel() {
+        const int photos = m_sample->addFolder("施工状況写真", m_sample->addFolder("工事"));
+        m_sample->addFolder("足場", photos);
+        m_sample->database().execute("UPDATE tPicInfoFolder SET Level = 5 WHERE Namae = '足場'");
+        const FolderOutline tree = FolderOutlines::ofJob(m_sample->database());
+        m_sample->database().execute("DELETE FROM tPicInfoFolder");
+        openJob();
+        FolderOutlines::addTo(*m_job, tree);
+        QCOMPARE(m_job->GetConnection().text("SELECT group_concat(Namae || Level) FROM tPicInfoFolder"),
+                 "工事1,施工状況写真2,足場5");
+    }
+
     void stopsBelowTheDeepestLevel() {
         const int top = m_sample->addFolder("工事");
         openJob();

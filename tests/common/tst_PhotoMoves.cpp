@@ -119,6 +119,41 @@ private slots:
         QCOMPARE(names(), "層1層5,層6層7");
     }
 
+    // 種別, 細別 and the note below the classes are typed where no folder has them.
+    void typedClassesComeAlong() {
+        const int works = m_sample->addFolder("工事"), photos = m_sample->addFolder("施工状況写真", works);
+        const int earth = m_sample->addFolder("土工", photos), digging = m_sample->addFolder("掘削工", earth);
+        const int others = m_sample->addFolder("出来形管理写真", works),
+                  same = m_sample->addFolder("土工", others);
+        const int bridge = m_sample->addFolder("橋梁工", others);
+        const int photo = m_sample->addPhoto(earth, {},
+                                             {{"Folder1", "工事"},
+                                              {"Folder2", "施工状況写真"},
+                                              {"Folder3", "土工"},
+                                              {"Folder4", "掘削工"},
+                                              {"Folder5", "土砂掘削"}});
+        m_sample->addNote("tPicInfoFolderNote", photo, "予備");
+        open();
+        const auto classes = [&](int id) {
+            const PicInfo3 record = mdlLXDBPicInfoData::GetPicInfo(job(), id);
+            return QStringList{record.Folder2, record.Folder3, record.Folder4, record.Folder5,
+                               record.FolderNote}
+                .join(u'/');
+        };
+        const int copy = AddPhotoRecord(job(), mdlLXDBPicInfoData::GetPicInfo(job(), photo), same);
+        QCOMPARE(classes(copy), "出来形管理写真/土工/掘削工/土砂掘削/予備");
+        PhotoFolders::MovePhotos(job(), {photo}, -1);
+        PhotoFolders::RestorePhotos(job(), {photo});
+        QCOMPARE(classes(photo), "施工状況写真/土工/掘削工/土砂掘削/予備");
+        PhotoFolders::MovePhotos(job(), {photo}, digging);
+        QCOMPARE(classes(photo), "施工状況写真/土工/掘削工/土砂掘削/予備");
+        // A name that was the folder's own isn't taken for a typed one.
+        PhotoFolders::MovePhotos(job(), {photo}, earth);
+        QCOMPARE(classes(photo), "施工状況写真/土工//土砂掘削/予備");
+        PhotoFolders::MovePhotos(job(), {copy}, bridge);
+        QCOMPARE(classes(copy), "出来形管理写真/橋梁工///");
+    }
+
     // What is put in order within the dustbin keeps its way back; what came from a deleted folder has none,
     // even when another folder gets the number.
     void findsTheWayBack() {

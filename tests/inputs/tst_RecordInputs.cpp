@@ -287,6 +287,16 @@ private slots:
         QVERIFY(!changed.isEmpty());
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
         QCOMPARE(QApplication::focusWidget()->objectName(), "cmdAddKeyword");
+
+        // An address whose code nobody knows.
+        auto* addresses = new AddressInput("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
+        layout->addWidget(addresses);
+        addresses->show();
+        addresses->setFocus(Qt::TabFocusReason);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        type("abc");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        QCOMPARE(addresses->rows(), (QList<QStringList>{{"", "abc"}}));
     }
 
     void routesComeBackAsTheyWere() {
@@ -464,6 +474,15 @@ private slots:
         remove->click();
         QVERIFY(input.findChild<QLabel*>("lblSuikeiInfo")->isVisible());
         QVERIFY(!input.findChild<QLineEdit*>("txtGyomuRosen")->isEnabled());
+
+        // Three registration files of one job name its route, the last two with its code.
+        for (const char* code : {"", "11001", "11001"})
+            input.addRoute(code, "県道１２号");
+        input.addRoute("11002", "県道１２号"); // another one
+        QStringList routes;
+        for (const RouteRecord& route : input.routes())
+            routes << route.RosenCode;
+        QCOMPARE(routes, QStringList({"11001", "11002"}));
     }
 
     void projectNumbers() {

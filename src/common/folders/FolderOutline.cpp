@@ -45,47 +45,51 @@ FolderOutline FolderOutlines::ofJob(const Database& job) {
     struct Row {
         int id;
         QString name;
+        int level;
     };
     QHash<int, QList<Row>> below;
-    for (Query row(job, "SELECT ParentID, FolderID, Namae FROM tPicInfoFolder WHERE Level > 0 "
+    for (Query row(job, "SELECT ParentID, FolderID, Namae, Level FROM tPicInfoFolder WHERE Level > 0 "
                         "ORDER BY ViewNo, FolderID");
          row.next();)
-        below[row.number(0)] << Row{row.number(1), row.text(2)};
+        below[row.number(0)] << Row{row.number(1), row.text(2), row.number(3)};
 
     // A damaged job may hold a folder that stands below itself.
-    const auto read = [&](const auto& self, FolderOutline& outline, int id) -> void {
+    const auto read = [&](const auto& self, FolderOutline& outline, int id, int level) -> void {
         const QList<Row> rows = below.take(id);
         for (const Row& row : rows) {
-            outline.folders << FolderOutline{row.name};
-            self(self, outline.folders.last(), row.id);
+            outline.folders << FolderOutline{row.name, {}, std::max(0, row.level - level - 1)};
+            self(self, outline.folders.last(), row.id, row.level);
         }
     };
     FolderOutline outline;
-    read(read, outline, 0);
+    read(read, outline, 0, 0);
     return outline;
 }
 
 FolderOutline FolderOutlines::conformed(const ProjectDatabase& job, FolderOutline outline, int level,
                                         QStringList* changes) {
     for (FolderOutline& folder : outline.folders) {
+        const int own = level + folder.skipped + 1;
         const ConvertedText name =
-            mdlStrConvMain::Convert(job, JobFolders::ItemOf(level + 1), folder.name.trimmed());
+            mdlStrConvMain::Convert(job, JobFolders::ItemOf(own), folder.name.trimmed());
         folder.name = name.text.trimmed();
         for (const QString& change : name.changes)
             if (changes && !changes->contains(change)) *changes << change;
-        folder = conformed(job, std::move(folder), level + 1, changes);
+        folder = conformed(job, std::move(folder), own, changes);
     }
     return outline;
 }
 
 static void add(const Database& job, const FolderOutline& outline, int parent, int& last) {
     // Those that exist may stand deeper than the outline tells.
-    if (!outline.folders.isEmpty() && JobFolders::GetFolderLevel(job, parent) >= JobFolders::deepestLevel)
+    const int level = JobFolders::GetFolderLevel(job, parent);
+    if (!outline.folders.isEmpty() && level >= JobFolders::deepestLevel)
         throw Failure(Failure::InvalidCall,
                       QString("フォルダは %1 階層までしか作成できません。").arg(JobFolders::deepestLevel));
     for (const FolderOutline& folder : outline.folders) {
         if (folder.name.isEmpty()) continue; // nor can anything stand below it
-        last = JobFolders::findOrAdd(job, parent, folder.name);
+        const int own = folder.skipped ? std::min(level + folder.skipped + 1, JobFolders::deepestLevel) : 0;
+        last = JobFolders::findOrAdd(job, parent, folder.name, own);
         add(job, folder, last, last);
     }
 }

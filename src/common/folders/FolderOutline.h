@@ -12,6 +12,7 @@ class ProjectDatabase;
 struct FolderOutline {
     QString name; // of a folder; of the whole, where the tree has a name
     QList<FolderOutline> folders = {};
+    int skipped = 0; // levels between it and the folder above it: a job's photos may lack them
 
     bool operator==(const FolderOutline& other) const;
     int count() const; // of the folders below

@@ -11,6 +11,7 @@
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 
+#include <QHash>
 #include <QSet>
 
 #include <algorithm>
@@ -24,12 +25,30 @@ PhotoPlace PhotoFolders::PlaceIn(const ProjectDatabase& job, int folder) {
     PicInfo3 photo;
     photo.FolderID = photo.FolderID2 = folder;
     photo.FolderID1 = JobFolders::GetClassFolderID(job.RequireConnection(), folder);
+    photo.FolderLevel = JobFolders::GetFolderLevel(job.RequireConnection(), folder);
     for (int level = 1; level <= JobFolders::classLevels; ++level) {
         const PhotoColumns::Caption& caption = PhotoColumns::captions[level - 1];
         photo.*caption.text = JobFolders::GetFolderName(job.RequireConnection(), folder, level);
         photo.*caption.richText = mdlLXCommon::MakeRtfText(caption.item, photo.*caption.text);
     }
     photo.FolderNote = JobFolders::GetFolderNoteNames(job.RequireConnection(), folder);
+    return photo;
+}
+
+PhotoPlace PhotoFolders::PlaceOf(const PhotoPlace& folder, const PicInfo3& before) {
+    using namespace PhotoColumns;
+    PicInfo3 photo;
+    static_cast<PhotoPlace&>(photo) = folder;
+    const int level = folder.FolderLevel, deeper = std::max(level, before.FolderLevel);
+    if (deeper > JobFolders::classLevels) return folder;
+    const bool isOneOfIts = level == 0 ? before.FolderLevel == 0
+                                       : photo.*captions[level - 1].text == before.*captions[level - 1].text;
+    if (!isOneOfIts && folder.FolderID2 != mdlLXConst::Dustbin) return folder;
+    for (int below = deeper; below < JobFolders::classLevels; ++below) {
+        photo.*captions[below].text = before.*captions[below].text;
+        photo.*captions[below].richText = before.*captions[below].richText;
+    }
+    photo.FolderNote = before.FolderNote;
     return photo;
 }
 
@@ -62,28 +81,81 @@ void PhotoFolders::OrderPhotos(const Database& job, int folder, const QList<int>
     transaction.commit();
 }
 
-// What the rows of photos hold when they come into the folder, all but their place in it.
+static const QStringList& placeColumns() {
+    static const QStringList columns = [] {
+        QStringList names;
+        for (const auto& field : PhotoColumns::numbers)
+            if (field.of == PhotoColumns::Of::Folder) names << field.column;
+        for (const auto& field : PhotoColumns::texts)
+            if (field.of == PhotoColumns::Of::Folder) names << field.column;
+        return names;
+    }();
+    return columns;
+}
+
+// Photos on their way from folder to folder. Many come from the same one.
+class Moving {
+public:
+    Moving(const ProjectDatabase& job, int folder)
+        : m_job(job), m_rows(job.RequireConnection()), m_target(PhotoFolders::PlaceIn(job, folder)) {}
+
+    PicInfo3 placeOf(int photo) {
+        PicInfo3 place;
+        static_cast<PhotoPlace&>(place) = PhotoFolders::PlaceOf(m_target, before(photo));
+        return place;
+    }
+
+private:
+    // Names of folders stand in the photos only while they lie there: the dustbin takes them away.
+    PicInfo3 before(int photo) {
+        Query row(m_rows,
+                  "SELECT " + placeColumns().join(u',') +
+                      ", CAST(BeforeFolderID2 AS INTEGER) FROM tPicInfo WHERE PicInfoID = ?",
+                  {photo});
+        if (!row.next()) return {};
+        PicInfo3 stored;
+        int column = 0;
+        for (const auto& field : PhotoColumns::numbers)
+            if (field.of == PhotoColumns::Of::Folder) stored.*field.member = row.number(column++);
+        for (const auto& field : PhotoColumns::texts)
+            if (field.of == PhotoColumns::Of::Folder) stored.*field.member = row.text(column++);
+        const int folder = stored.FolderID2 == mdlLXConst::Dustbin ? row.number(column) : stored.FolderID2;
+        if (!m_origins.contains(folder)) m_origins.insert(folder, PhotoFolders::PlaceIn(m_job, folder));
+        PicInfo3 place = stored;
+        static_cast<PhotoPlace&>(place) = m_origins[folder];
+        for (int below = place.FolderLevel; below < JobFolders::classLevels; ++below) {
+            const PhotoColumns::Caption& caption = PhotoColumns::captions[below];
+            place.*caption.text = stored.*caption.text;
+            place.*caption.richText = stored.*caption.richText;
+        }
+        place.FolderNote = PhotoNotes::read(m_rows, PhotoColumns::folderNote.table, photo);
+        return place;
+    }
+
+    const ProjectDatabase& m_job;
+    const Database& m_rows;
+    const PhotoPlace m_target;
+    QHash<int, PhotoPlace> m_origins;
+};
+
+// What the rows of photos hold when they come into the folder, all but their number in it.
 static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int folder) {
     const bool remembers = folder == mdlLXConst::Dustbin;
-    QStringList changes{remembers ? "BeforeFolderID1 = FolderID1, BeforeFolderID2 = FolderID2"
-                                  : "BeforeFolderID1 = '', BeforeFolderID2 = ''"};
-    QVariantList values;
-    PicInfo3 changed;
-    static_cast<PhotoPlace&>(changed) = PhotoFolders::PlaceIn(job, folder);
-    const auto add = [&](const auto& fields) {
-        for (const auto& field : fields) {
-            if (field.of != PhotoColumns::Of::Folder) continue;
-            changes << QString(field.column) + " = ?";
-            values << changed.*field.member;
-        }
-    };
-    add(PhotoColumns::numbers);
-    add(PhotoColumns::texts);
+    const QString update = "UPDATE tPicInfo SET " + placeColumns().join(" = ?, ") + " = ?, " +
+                           (remembers ? "BeforeFolderID1 = FolderID1, BeforeFolderID2 = FolderID2"
+                                      : "BeforeFolderID1 = '', BeforeFolderID2 = ''") +
+                           " WHERE PicInfoID = ?";
     const Database& database = job.RequireConnection();
-    const QString update = "UPDATE tPicInfo SET " + changes.join(u',') + " WHERE PicInfoID = ?";
+    Moving moving(job, folder);
     for (const int photo : photos) {
-        database.execute(update, values + QVariantList{photo});
-        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, changed.FolderNote);
+        const PicInfo3 place = moving.placeOf(photo);
+        QVariantList values;
+        for (const auto& field : PhotoColumns::numbers)
+            if (field.of == PhotoColumns::Of::Folder) values << place.*field.member;
+        for (const auto& field : PhotoColumns::texts)
+            if (field.of == PhotoColumns::Of::Folder) values << place.*field.member;
+        database.execute(update, values << photo);
+        PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, place.FolderNote);
     }
 }
 

@@ -4,6 +4,8 @@
 #include "QuotedRecords.h"
 #include "Text.h"
 
+#include <algorithm>
+
 static const QString mark = QStringLiteral(";TITLE:");
 
 std::optional<QString> TaikeiFile::titleOf(const QString& firstLine) {
@@ -33,6 +35,11 @@ FolderOutline TaikeiFile::read(const QString& path) {
     for (const QStringList& row : QuotedRecords::read(rows, QuotedRecords::Own))
         if (!row.first().isEmpty()) add(tree, row.mid(1));
     return tree;
+}
+
+bool TaikeiFile::isCutShort(const QStringList& row) {
+    const auto isMissing = [](const QString& name) { return name.isEmpty(); };
+    return !std::all_of(std::ranges::find_if(row, isMissing), row.end(), isMissing);
 }
 
 QByteArray TaikeiFile::make(const QString& title, const QList<QStringList>& rows, QStringList* unencodable) {

@@ -16,6 +16,9 @@ FolderOutline read(const QString& path);
 // What a file holds: one row for each path of names. What Shift_JIS lacks is left out and listed.
 QByteArray make(const QString& title, const QList<QStringList>& rows, QStringList* unencodable = nullptr);
 
+// Whether a row has a name below a missing one: nothing can stand there, so it ends before that.
+bool isCutShort(const QStringList& row);
+
 // The title of a file's first line; nothing when that line is a row already.
 std::optional<QString> titleOf(const QString& firstLine);
 

@@ -1,7 +1,8 @@
 #include "SewageItems.h"
 
 #include "JobRecord.h"
-#include "Text.h"
+
+#include <QRegularExpression>
 
 // The text up to the separator, which goes too; without one all of it. Line breaks don't count.
 static QString takeItem(QString& text, qsizetype end) {
@@ -22,9 +23,13 @@ SewageItems::Items SewageItems::split(QString text) {
     return items;
 }
 
-// Other texts have commas, too: those stay.
+// Other texts have commas, too: those stay. A code has nine letters, as no date has with its points.
+static bool areItems(const SewageItems::Items& items) {
+    static const QRegularExpression code("^[A-Za-z0-9-]{9}$"), price("^[0-9]*$");
+    return code.match(items.code.trimmed()).hasMatch() && price.match(items.price.trimmed()).hasMatch();
+}
+
 void SewageItems::takeFromReserve(JobRecord& record) {
-    constexpr int longestCode = 9;
     for (const char* column : {"RsvGroupJS", "RsvProCodeJS", "ContractPrice"})
         if (!record.columns.value(column).isEmpty()) return;
     QStringList lines;
@@ -33,14 +38,14 @@ void SewageItems::takeFromReserve(JobRecord& record) {
     const QString text = lines.join('\n');
     if (!text.contains(',')) return;
 
-    const auto [city, code, price, rest] = split(text);
-    if (code.size() > longestCode || Text::byteLength(code) > code.size()) return;
+    const Items items = split(text);
+    if (!areItems(items)) return;
 
-    record.columns["RsvGroupJS"] = city;
-    record.columns["RsvProCodeJS"] = code;
-    record.columns["ContractPrice"] = price;
+    record.columns["RsvGroupJS"] = items.city;
+    record.columns["RsvProCodeJS"] = items.code;
+    record.columns["ContractPrice"] = items.price;
     QList<QStringList>& reserve = record.lists["tManageReserve"];
     reserve.clear();
-    for (const QString& line : rest.split('\n', Qt::SkipEmptyParts))
+    for (const QString& line : items.rest.split('\n', Qt::SkipEmptyParts))
         reserve << QStringList(line);
 }

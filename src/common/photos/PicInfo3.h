@@ -42,6 +42,7 @@ struct PhotoPlace {
     int FolderID = 0;
     int FolderID1 = 0; // as stored; the folder that classifies the photo is GetClassFolderID
     int FolderID2 = 0;
+    int FolderLevel = 0;                                 // what stands in the names below it was typed
     QString Folder1, Folder2, Folder3, Folder4, Folder5; // names of the folders of levels 1 to 5
     QString Folder1RTF, Folder2RTF, Folder3RTF, Folder4RTF, Folder5RTF;
     QString FolderNote; // the names of those below

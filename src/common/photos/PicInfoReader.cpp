@@ -1,6 +1,7 @@
 // Reads whole photo records: one query for each table, however many photos there are.
 #include "Dates.h"
 #include "Failure.h"
+#include "JobFolders.h"
 #include "JsonList.h"
 #include "KanriTables.h"
 #include "PhotoColumns.h"
@@ -71,6 +72,7 @@ private:
         Query row = rows(columns.join(u','), "tPicInfo");
         const PicInfo3 none;
         const PicInfo3* last = &none;
+        QHash<int, int> levels; // of folders
         while (PicInfo3* next = nextPhoto(row)) {
             PicInfo3& photo = *next;
             int column = 1;
@@ -83,6 +85,9 @@ private:
             photo.ShootDate = Dates::withoutHyphens(photo.ShootDate);
             photo.PicFullFileName = fullName(picFolder, photo.PicFileName);
             photo.FigFullFileName = fullName(figFolder, photo.FigFileName);
+            if (!levels.contains(photo.FolderID2))
+                levels[photo.FolderID2] = JobFolders::GetFolderLevel(m_database, photo.FolderID2);
+            photo.FolderLevel = levels[photo.FolderID2];
             last = &photo;
         }
     }

@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "FileComment.h"
 #include "OrdererCode.h"
+#include "RouteRecord.h"
 #include "Xml.h"
 #include "mdlStringConv.h"
 
@@ -254,6 +255,15 @@ bool DocumentWalk::photos(const DocumentElement& element, Progress& progress) {
     return true;
 }
 
+// Stations and distance marks have leading zeros, more of them where the record was edited for another
+// standard.
+static QString fitted(const DocumentElement& element, const QString& stored) {
+    const QLatin1String column(element.source.column);
+    const bool isPlace =
+        column.startsWith(QLatin1String("PlaceP")) || column.startsWith(QLatin1String("PlaceM"));
+    return isPlace && stored.size() > element.rule.limit ? paddedNumber(stored, element.rule.limit) : stored;
+}
+
 QString DocumentWalk::text(const DocumentElement& element, const Record& record) {
     const Query* row = record.row;
     if (element.source.number > 0) {
@@ -279,7 +289,8 @@ QString DocumentWalk::text(const DocumentElement& element, const Record& record)
         break;
     }
 
-    const QString stored = *element.source.column ? column(element.source.column) : QString();
+    const QString stored =
+        *element.source.column ? fitted(element, column(element.source.column)) : QString();
     switch (element.source.kind) {
     case ElementSource::StandardName:
         return m_contents.standardName;

@@ -185,7 +185,7 @@ void frmMakeFolders::check(TreeNode* node) {
 
 // The tree has the shape of the source, whose own names tell the user later what was changed in them.
 static FolderOutline ticked(const QTreeWidgetItem* item, const FolderOutline& folders) {
-    FolderOutline result{folders.name};
+    FolderOutline result{folders.name, {}, folders.skipped};
     for (int i = 0; i < item->childCount(); ++i)
         if (item->child(i)->checkState(0) == Qt::Checked)
             result.folders << ticked(item->child(i), folders.folders[i]);

@@ -74,13 +74,15 @@ void AddressInput::AddAddressRow(const QString& codes, const QString& address) {
     }
 }
 
-void AddressInput::addOne(const QString& code, const QString& address) {
-    for (int row = 0; row < m_grid->rowCount(); ++row) // a later registration file names it again
-        if (!address.isEmpty() && texts(row)[1] == address && codeAbove(row + 1) == code) return;
-    const int row = blankRow();
-    const QString above = codeAbove(row);
-    setTexts(row, {code == above && !address.isEmpty() ? QString() : code, address});
-    passCodeOn(above, row + 1);
+void AddressInput::addOne(const QString& given, const QString& name) {
+    const QStringList row = converted({given, name});
+    const QString &code = row[0], &address = row[1];
+    for (int there = 0; there < m_grid->rowCount(); ++there) // a later registration file names it again
+        if (!address.isEmpty() && texts(there)[1] == address && codeAbove(there + 1) == code) return;
+    const int free = blankRow();
+    const QString above = codeAbove(free);
+    write(free, {code == above && !address.isEmpty() ? QString() : code, address});
+    passCodeOn(above, free + 1);
 }
 
 QString AddressInput::codeAbove(int row) const {

@@ -150,6 +150,8 @@ void ListInput::removeRow(int row) {
 }
 
 bool ListInput::keyPressed(QKeyEvent* event) {
+    // Who has no code for the first cell types the rest: Tab goes there before it leaves an empty row.
+    if (event->key() == Qt::Key_Tab && m_grid->currentColumn() < m_grid->columnCount() - 1) return false;
     if (!m_kind.deleteRemovesRows || event->key() != Qt::Key_Delete || event->modifiers() || isReadOnly())
         return GridInput::keyPressed(event);
     removeChosen();

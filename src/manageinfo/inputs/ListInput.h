@@ -58,13 +58,13 @@ protected:
     int blankRow() const; // the first one; -1 when a fixed list is full
     // Into a blank row, unless the list has these texts already. Throws when a fixed list is full.
     void addOnce(const QStringList& texts);
+    QStringList converted(const QStringList& texts);
+    void write(int row, const QStringList& texts); // converted ones
 
     InputHost& m_host;
 
 private:
     int chosenRow(const QString& otherwise) const;
-    QStringList converted(const QStringList& texts);
-    void write(int row, const QStringList& texts);
     void keepRows();
 
     Kind m_kind;

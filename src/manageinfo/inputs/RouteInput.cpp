@@ -155,6 +155,14 @@ void RouteInput::addRoute(const QString& code, const QString& name) {
     RouteRecord route;
     route.RosenCode = m_host.convert(code, CodeRule.mode, CodeRule.limit);
     route.Rosen = m_host.convert(name, NameRule.mode, NameRule.limit);
+    for (int there = 0; there < m_routes.size(); ++there) { // a later registration file names it again
+        RouteRecord& known = m_routes[there];
+        const bool isOther =
+            !known.RosenCode.isEmpty() && !route.RosenCode.isEmpty() && known.RosenCode != route.RosenCode;
+        if (route.Rosen.isEmpty() || known.Rosen != route.Rosen || isOther) continue;
+        if (known.RosenCode.isEmpty()) known.RosenCode = route.RosenCode;
+        return showTabs(there);
+    }
     addRoute(route);
 }
 

@@ -89,8 +89,15 @@ void RouteListInput::pickInstead(int row) {
     if (pick(texts(row))) setTexts(row, {m_picker->SelectRosenCode(), m_picker->SelectRosen()});
 }
 
+// Its places stand on another page: whoever deletes a wrong route hasn't seen them. They are the next one's.
 void RouteListInput::removeRow(int row) {
+    const RouteRecord gone = row == m_first ? routeAt(row) : RouteRecord();
     ListInput::removeRow(row);
+    const int first = firstRow();
+    auto next = m_grid->rowData(first).value<RouteRecord>();
+    if (next.Sokuten.isEmpty()) next.Sokuten = gone.Sokuten;
+    if (next.Kyorihyo.isEmpty()) next.Kyorihyo = gone.Kyorihyo;
+    m_grid->setRowData(first, QVariant::fromValue(next));
     showPlaces();
 }
 

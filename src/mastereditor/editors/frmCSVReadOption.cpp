@@ -126,5 +126,13 @@ bool frmCSVReadOption::UpdateTaikeiData(const QString& path) {
     const QByteArray content = TaikeiFile::make(m_source.title(), rows, &lacking);
     if (!basErrTrap::reported([&] { Paths::writeFile(path, content); })) return false;
     CsvFiles::tellLacking(parentWidget(), windowTitle(), lacking);
+    QStringList cut;
+    for (const QStringList& row : rows)
+        if (TaikeiFile::isCutShort(row)) cut << row.join(" / ");
+    if (!cut.isEmpty())
+        Messages::warn(parentWidget(),
+                       "途中の名称が空欄のため、次の行は空欄の手前までを取り込みました。\n\n" +
+                           Messages::listOf(cut, 10),
+                       windowTitle());
     return true;
 }

@@ -16,7 +16,8 @@ CPrintManageInfo CPrintManageInfo::read(const ProjectDatabase& job) {
         if (info.isDesignWork) info.KojiName = row.text("GyomuName");
         if (info.KojiName.isEmpty()) info.KojiName = row.text("KojiName");
         info.KojiRosen = row.text("KojiRosen");
-        info.KojiPlace = row.text("KojiPlace");
+        // An engagement has addresses alone; a place may be left from when the job was one for works.
+        if (!info.isDesignWork) info.KojiPlace = row.text("KojiPlace");
         info.KojiBegin = dateOf(row.text(info.isDesignWork ? "GyomuBegin" : "KojiBegin"));
         info.KojiEnd = dateOf(row.text(info.isDesignWork ? "GyomuEnd" : "KojiEnd"));
         info.CompName = row.text("CompName");
