@@ -23,6 +23,7 @@ class DataCheck : public QObject {
 public:
     enum List { IndexList, PhotoList, FullestList };
     enum EditType { WorksIndex = 1, Photos, EngagementIndex };
+    static constexpr int ImportFolder = -1; // in place of a photo's number: what lies there isn't delivered
 
     // What the next run checks. The codes of the standards are 0 for none.
     int StandardTypeIndexC = 6;

@@ -373,7 +373,8 @@ bool WizardFrame::askCancel() {
 void WizardFrame::setOutcome(const Outcome& outcome) {
     m_outcome = outcome;
     if (!txtOutcome) return;
-    const QIcon icon = Icons::get(outcome.succeeded ? QStringLiteral("ok") : QStringLiteral("warning"));
+    const bool isGood = outcome.succeeded && !outcome.hasFaults;
+    const QIcon icon = Icons::get(isGood ? QStringLiteral("ok") : QStringLiteral("warning"));
     imgOutcome->setPixmap(icon.pixmap(32));
     txtOutcome->setPlainText(outcome.text);
 }

@@ -39,6 +39,7 @@ public:
     struct Outcome {
         bool succeeded = false;
         QString text = {};
+        bool hasFaults = false; // the work is done, and what it made isn't good yet
     };
 
     explicit WizardFrame(const QString& caption, QWidget* owner = nullptr);

@@ -4,9 +4,11 @@
 #include "basFileIO.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
 
 #include <algorithm>
+#include <sys/stat.h>
 
 QString MediaFinder::plainFile(const QString& root, const QString& name) {
     const auto path = Paths::below(root, name);
@@ -20,6 +22,13 @@ QString MediaFinder::plainFile(const QString& root, const QString& name) {
     return other == name ? QString() : plainFile(root, other);
 }
 
+// Another medium in the same drive has another folder under the same name.
+static QString identityOf(const QString& folder) {
+    struct stat info {};
+    if (::stat(QFile::encodeName(folder), &info) != 0) return {};
+    return QString("%1 %2 %3").arg(info.st_dev).arg(info.st_ino).arg(info.st_mtim.tv_sec);
+}
+
 static QStringList foldersIn(const QString& place) {
     return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
 }
@@ -30,15 +39,30 @@ static QStringList namesOf(int disc) {
             QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))};
 }
 
+// A first disc may hold documents alone.
+static bool hasPhotos(const QString& medium) {
+    return !MediaFinder::plainFile(medium, "PHOTO/PHOTO.XML").isEmpty();
+}
+
 QStringList MediaFinder::mediaIn(const QString& place, const std::function<bool(const QString&)>& isMedium) {
     QStringList media;
+    bool isExport = false;
     for (const QString& name : foldersIn(place)) {
         const QString folder = place + '/' + name;
         if (!isMedium(folder)) continue;
-        if (namesOf(1).contains(name, Qt::CaseInsensitive)) return {folder};
+        isExport |= namesOf(1).contains(name, Qt::CaseInsensitive);
         media << folder;
     }
-    return media;
+    if (!isExport) return media;
+    const auto diskOf = [&](int disc) {
+        for (const QString& name : namesOf(disc))
+            for (const QString& folder : std::as_const(media))
+                if (basFileIO::GetFileName(folder).compare(name, Qt::CaseInsensitive) == 0) return folder;
+        return QString();
+    };
+    for (int disc = 1; disc <= media.size(); ++disc)
+        if (const QString folder = diskOf(disc); !folder.isEmpty() && hasPhotos(folder)) return {folder};
+    return {diskOf(1)};
 }
 
 MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob otherJob)
@@ -64,7 +88,7 @@ QString MediaFinder::medium() const {
 }
 
 // One that lacks a photo needn't be changed, so that any other tells it.
-bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names) {
+bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names, Asks asks) {
     places << folder(disc) << m_latest;
     const QString besides = basFileIO::GetParentPath(medium()) + '/';
     for (const QString& name : namesOf(disc))
@@ -78,23 +102,37 @@ bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names) {
     m_refused.clear();
     for (const QString& place : std::as_const(places)) {
         if (!holdsAny(place)) continue;
-        const QString other = m_otherJob ? m_otherJob(place) : QString();
-        if (other.isEmpty()) {
+        const Other other = m_otherJob ? m_otherJob(place) : Other();
+        if (other.job.isEmpty() && isAccepted(other.delivery, disc, asks)) {
             m_latest = m_folders[disc] = place;
+            m_looked[disc] = identityOf(place);
             return true;
         }
-        m_refused = other;
+        if (!other.job.isEmpty()) m_refused = other.job;
     }
+    m_looked[disc] = identityOf(folder(disc));
     return false;
 }
 
+bool MediaFinder::isAccepted(const QByteArray& delivery, int disc, Asks asks) {
+    if (delivery.isEmpty()) return true;
+    if (asks == Asks::User && !m_deliveries.contains(delivery))
+        m_deliveries[delivery] = m_prompts.takesOtherDelivery(disc);
+    return m_deliveries.value(delivery);
+}
+
+bool MediaFinder::isUnchanged(int disc) const {
+    return !m_looked.contains(disc) || m_looked[disc] == identityOf(folder(disc));
+}
+
 bool MediaFinder::isAtHand(int disc, const QStringList& names) {
-    return isIn({}, disc, names);
+    return isIn({}, disc, names, Asks::Nobody);
 }
 
 // Desktops name the folder of a disc by its label: the next one may appear beside the last.
 MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
-    if (isAtHand(disc, names)) return MediaPrompts::Disc::Inserted;
+    m_deliveries.removeIf([](const auto& delivery) { return !*delivery; }); // he may see it otherwise now
+    if (isIn({}, disc, names, Asks::User)) return MediaPrompts::Disc::Inserted;
     QString place = medium();
     const QString besides = basFileIO::GetParentPath(place);
     const QStringList before = foldersIn(besides);
@@ -105,7 +143,7 @@ MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
         QStringList places{onMedium(place)};
         for (const QString& name : foldersIn(besides))
             if (!before.contains(name)) places << onMedium(besides + '/' + name);
-        if (isIn(places, disc, names)) return answer;
+        if (isIn(places, disc, names, Asks::User)) return answer;
         if (!m_refused.isEmpty()) m_prompts.refuseDisc(disc, m_refused);
     }
 }

@@ -16,11 +16,17 @@ public:
     // that lead out of the root aren't followed, and a pipe or a device is never opened.
     static QString plainFile(const QString& root, const QString& name);
 
-    // The media in a folder that is none itself: the first disc of an export, or every folder that is one.
+    // The media in a folder that is none itself: the first disc of an export that has photos, or every folder
+    // that is one.
     static QStringList mediaIn(const QString& place, const std::function<bool(const QString&)>& isMedium);
 
-    // The job to which the files in such a folder belong, when it is another one; else empty.
-    using OtherJob = std::function<QString(const QString& folder)>;
+    // What the files in such a folder belong to, when it isn't the job at hand: another one, by its name, or
+    // another delivery of the same, by what its list of photos holds.
+    struct Other {
+        QString job = {};
+        QByteArray delivery = {};
+    };
+    using OtherJob = std::function<Other(const QString& folder)>;
 
     // The folder in which the files lie on the disc that is at hand: PHOTO; of building works that with their
     // name.
@@ -33,6 +39,9 @@ public:
     // The same, but the user is asked for the disc until it is in, or he goes on without it.
     MediaPrompts::Disc require(int disc, const QStringList& names);
 
+    // Whether the disc's folder is still the one that was looked at, not that of another medium in its place.
+    bool isUnchanged(int disc) const;
+
     // Where the disc's files lie; that of the latest one when it was never at hand.
     QString folder(int disc) const { return m_folders.value(disc, m_latest); }
 
@@ -40,12 +49,16 @@ private:
     QString onMedium(const QString& medium) const;
     QString medium() const; // the latest one, as the user knows it
     // In one of these places, or where discs usually are.
-    bool isIn(QStringList places, int disc, const QStringList& names);
+    enum class Asks { Nobody, User };
+    bool isIn(QStringList places, int disc, const QStringList& names, Asks asks);
+    bool isAccepted(const QByteArray& delivery, int disc, Asks asks);
 
     MediaPrompts& m_prompts;
     const OtherJob m_otherJob;
     QString m_refused;    // whose disc was in when the latest one was looked for
     const QString m_name; // of the folder, on every disc
     QString m_latest;
-    QMap<int, QString> m_folders; // by disc
+    QMap<int, QString> m_folders;        // by disc
+    QMap<int, QString> m_looked;         // at which folder, by disc
+    QMap<QByteArray, bool> m_deliveries; // what the user said to them
 };

@@ -16,6 +16,8 @@ public:
     virtual Disc insertDisc(int /*number*/, QString& /*folder*/) { return Disc::Ignored; }
     // What he gave is of another job; he is asked again.
     virtual void refuseDisc(int /*number*/, const QString& /*job*/) {}
+    // It is of the same job, but its list of photos is another one: maybe that of an earlier delivery.
+    virtual bool takesOtherDelivery(int /*number*/) { return true; }
 
     enum class Missing { Retry, Ignore, IgnoreAll, Cancelled };
     virtual Missing missingFile(const QString& /*message*/) { return Missing::IgnoreAll; }

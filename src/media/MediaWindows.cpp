@@ -30,6 +30,17 @@ void MediaWindows::refuseDisc(int number, const QString& job) {
             .arg(number));
 }
 
+bool MediaWindows::takesOtherDelivery(int number) {
+    const PointerDefault pointer;
+    return Messages::ask(
+        m_owner,
+        QString("%1 枚目のディスクの写真管理ファイルは、最初のディスクのものと内容が異なります。\n"
+                "訂正前など、別の回に作成した提出データのディスクかもしれません。\n\n"
+                "このディスクの写真を使用しますか？")
+            .arg(number),
+        {}, QMessageBox::No, QMessageBox::Warning);
+}
+
 MediaPrompts::Missing MediaWindows::missingFile(const QString& message) {
     const PointerDefault pointer;
     frmFileNoMsg prompt(m_owner, message, m_work == Work::Import);

@@ -16,6 +16,7 @@ public:
 
     Disc insertDisc(int number, QString& folder) override;
     void refuseDisc(int number, const QString& job) override;
+    bool takesOtherDelivery(int number) override;
     Missing missingFile(const QString& message) override;
 
 private:

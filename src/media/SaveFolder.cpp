@@ -2,6 +2,7 @@
 
 #include "Drive.h"
 #include "Messages.h"
+#include "Paths.h"
 #include "basFileIO.h"
 #include "basGetSpecialFolder.h"
 
@@ -44,7 +45,9 @@ QString SaveFolder::freeName(const QString& place, const QString& name, const QS
 
 QString SaveFolder::cleaned(const QString& text) {
     const QString folder = text.trimmed();
-    return folder.startsWith(u'/') ? QDir::cleanPath(folder) : basFileIO::RemoveBackslash(folder);
+    if (!folder.startsWith(u'/')) return basFileIO::RemoveBackslash(folder);
+    const QString path = QDir::cleanPath(folder);
+    return path.contains(u'\\') ? path : Paths::resolve(path); // whatever letters the user typed
 }
 
 // What isn't there yet. The path to it may hold other letters: that of a desktop's share does.
@@ -84,4 +87,17 @@ bool SaveFolder::prepare(const QString& folder, QWidget* owner, const QString& p
                        title, QMessageBox::Yes, QMessageBox::Warning))
         return false;
     return basFileIO::CreateFolderPath(folder) || refuse("フォルダを作成できませんでした。");
+}
+
+bool SaveFolder::Own::prepare(const QString& folder, QWidget* owner) {
+    if (folder != m_made) leave();
+    const bool isNew = !QFileInfo::exists(folder);
+    if (!SaveFolder::prepare(folder, owner)) return false;
+    if (isNew) m_made = folder;
+    return true;
+}
+
+void SaveFolder::Own::leave() {
+    if (!m_made.isEmpty()) QDir().rmdir(m_made); // which leaves one that holds something
+    m_made.clear();
 }

@@ -24,4 +24,20 @@ QString faultOf(const QString& folder, const QString& part = {});
 // The same, and makes the folder when the user agrees. What is wrong has been told.
 bool prepare(const QString& folder, QWidget* owner, const QString& part = {});
 
+// For a wizard: a folder that it made itself goes again when nothing came into it.
+class Own {
+public:
+    Own() = default;
+    ~Own() { leave(); }
+    Own(const Own&) = delete;
+    Own& operator=(const Own&) = delete;
+
+    bool prepare(const QString& folder, QWidget* owner);
+
+private:
+    void leave();
+
+    QString m_made;
+};
+
 } // namespace SaveFolder

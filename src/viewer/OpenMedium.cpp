@@ -41,6 +41,7 @@ bool OpenMedium::open(const QString& path) {
         return false;
     }
     m_folder = import.MediaDir();
+    m_version = import.Medium();
     const QString files = ImportUnit::FilesFolder(import.Medium());
     m_files = std::make_unique<MediaFinder>(files, m_prompts, StandardVersion::OtherJobsThan(files));
     reported([this] { // discs that lie side by side, each in a folder
@@ -100,10 +101,10 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     if (photo.picid == 0) return photo;
     const int disc = photo.MediaNo.toInt();
     if (find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
-    photo.PicFullFileName = m_files->find(disc, photo.PicFileOrg);
+    photo.PicFullFileName = find(disc, photo.PicFileOrg);
     photo.PicFileRotate = Images::quarterTurnsOf(photo.PicFullFileName);
     for (PicInfo3Dra& drawing : photo.DraFiles)
-        drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
+        drawing.DraFullFileName = find(disc, placeOf(photo, drawing));
     return photo;
 }
 
@@ -120,14 +121,17 @@ QStringList OpenMedium::filesOn(int disc) const {
     return names;
 }
 
-// The user may change discs without being asked: the first file that is found, or no longer there, tells it.
+// The user may change discs without being asked: their folder tells it, and the first file that is found or
+// no longer there.
 QString OpenMedium::find(int disc, const QString& name) {
-    if (m_files->find(disc, name).isEmpty() != m_missingDiscs.contains(disc)) lookForDisc(disc);
-    return m_files->find(disc, name);
+    if (!m_files->isUnchanged(disc) || m_files->find(disc, name).isEmpty() != m_missingDiscs.contains(disc))
+        lookForDisc(disc);
+    return m_missingDiscs.contains(disc) ? QString() : m_files->find(disc, name);
 }
 
 void OpenMedium::lookForDisc(int disc) {
-    if (!m_files->isAtHand(disc, filesOn(disc)))
+    const QStringList names = filesOn(disc); // photos without any have no disc
+    if (!names.isEmpty() && !m_files->isAtHand(disc, names))
         m_missingDiscs << disc;
     else if (m_missingDiscs.remove(disc)) // who looks for a file now isn't disturbed
         QMetaObject::invokeMethod(this, &OpenMedium::discChanged, Qt::QueuedConnection);
@@ -137,7 +141,7 @@ void OpenMedium::lookForDisc(int disc) {
 void OpenMedium::askForDisc(int disc, QWidget* reader) {
     const QStringList names = filesOn(disc);
     m_askedFor << disc;
-    if (!m_files->isAtHand(disc, names)) {
+    if (!names.isEmpty() && !m_files->isAtHand(disc, names)) {
         const QPointer<QWidget> front = reader ? reader : QApplication::activeWindow();
         m_files->require(disc, names);
         if (front) front->activateWindow();

@@ -8,6 +8,7 @@
 #include "MediaWindows.h"
 #include "PicInfo3.h"
 #include "ProjectDatabase.h"
+#include "StandardVersion.h"
 
 #include <QObject>
 #include <QSet>
@@ -33,6 +34,7 @@ public:
     const Database& database() const { return m_job.RequireConnection(); }
     StandardSettings codes() const { return m_job.GetStandardSettings(); }
     QString folder() const { return m_folder; } // as it was chosen
+    const StandardVersion& version() const { return m_version; }
 
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
     QString findPhoto(int photo);
@@ -68,4 +70,5 @@ private:
     Deferred m_ask{[this] { askForDiscs(); }};
     bool m_isAsking = false;
     QString m_folder;
+    StandardVersion m_version;
 };

@@ -217,8 +217,12 @@ void PhotoViews::setMode(Mode mode) {
     emit selectionChanged();
 }
 
+void PhotoViews::setColumnsOf(mdlLX5RegView::View view) {
+    if (std::exchange(m_columnsOf, view) != view) columnsChanged();
+}
+
 void PhotoViews::columnsChanged() {
-    lvwDetails->setView(mdlLX5RegView::MediumView);
+    lvwDetails->setView(m_columnsOf);
     lvwDetails->setEditable(false);
 }
 

@@ -4,6 +4,7 @@
 
 #include "PhotoItems.h"
 #include "PicFiles.h"
+#include "mdlLX5RegView.h"
 
 #include <QWidget>
 
@@ -32,8 +33,9 @@ public:
 
     void setMode(Mode mode);
     Mode mode() const { return m_mode; }
-    void refreshChecks();  // the inspector has marked photos
-    void columnsChanged(); // of the table, by the settings
+    void refreshChecks();                        // the inspector has marked photos
+    void setColumnsOf(mdlLX5RegView::View view); // the list of a folder and what was found have their own
+    void columnsChanged();                       // of the table, by the settings
 
     QWidget* view() const; // that shows the photos now
     void copy();           // the selected photo as a picture, the cells of the table as text
@@ -65,4 +67,5 @@ private:
     PhotoTable* lvwDetails;
     QStackedLayout* m_views;
     QToolButton* scmdSlide[2]; // to the photo before, and to the next one
+    mdlLX5RegView::View m_columnsOf = mdlLX5RegView::MediumView;
 };

@@ -186,7 +186,8 @@ void frmMain::addHandlers() {
          }},
         {"IDM_KOJIINFO", [this] { reported([this] { RecordWindow(medium, this).exec(); }); }},
         {"IDM_PICINFO", [this] { showPhotoInfo(); }},
-        {"IDM_STANDARDVERSION", [this] { frmStandardVersion(medium.codes(), this).exec(); }},
+        {"IDM_STANDARDVERSION",
+         [this] { frmStandardVersion(medium.codes(), medium.version(), this).exec(); }},
         {"IDM_MODE_LIST", [this] { showMode(false); }},
         {"IDM_MODE_SEARCH", [this] { showMode(true); }},
         {"IDM_VIEW_SIZE1", [this] { photos->setMode(PhotoViews::OnePhoto); }},
@@ -255,7 +256,7 @@ bool frmMain::openMedium(const QString& path) {
         tvwFolder->select(tvwFolder->firstWithPhotos());
     }
     showFolderAgain();
-    tvwFolder->setFocus();
+    photos->view()->setFocus(); // F2 marks a whole folder only for who went into the tree
     updateTools();
     return true;
 }
@@ -294,7 +295,8 @@ void frmMain::closeEvent(QCloseEvent* event) {
         basMoveForm::SaveMaximised(this, common);
         basMoveForm::SaveForm(this, common);
     });
-    attempt([] { mdlLX5RegView::SaveView(mdlLX5RegView::MediumView); });
+    for (const auto view : {mdlLX5RegView::MediumView, mdlLX5RegView::FoundView})
+        attempt([view] { mdlLX5RegView::SaveView(view); });
     QMainWindow::closeEvent(event);
 }
 
@@ -320,6 +322,7 @@ bool frmMain::isSearching() const {
 void frmMain::showMode(bool isSearch) {
     if (isSearch == isSearching()) return;
     m_left->setCurrentWidget(isSearch ? static_cast<QWidget*>(fraSearch) : tvwFolder);
+    photos->setColumnsOf(isSearch ? mdlLX5RegView::FoundView : mdlLX5RegView::MediumView);
     m_status->clear();
     if (isSearch && !m_isSearchPrepared) {
         photos->showPhotos({});
@@ -393,6 +396,7 @@ void frmMain::selectionChanged() {
 
 void frmMain::showPhotoInfo() {
     if (!picInfo) return;
+    leaveTree();
     picInfo->show();
     picInfo->raise();
     picInfo->activateWindow();
@@ -404,9 +408,10 @@ void frmMain::copy() {
 
 void frmMain::editColumns() {
     using namespace mdlLX5RegView;
-    frmSetCols dialog(MediumView, GetColumns(MediumView), this);
+    const View view = isSearching() ? FoundView : MediumView;
+    frmSetCols dialog(view, GetColumns(view), this);
     if (dialog.exec() != QDialog::Accepted) return;
-    SetColumns(MediumView, dialog.columns());
+    SetColumns(view, dialog.columns());
     photos->columnsChanged();
     m_showItems.request();
 }
@@ -463,6 +468,8 @@ void frmMain::loadChecks() {
         return;
     if (!mdlVWCheck::LoadViewCheckFile(medium.database(), this)) return;
     m_hasUnsavedChecks = false;
+    atbMain->setPressed("IDM_MODE_LIST", true);
+    showMode(false);
     reported([this] { tvwFolder->refreshChecks(medium.database(), m_viewType); });
     photos->refreshChecks();
     if (picInfo) picInfo->checksChanged();

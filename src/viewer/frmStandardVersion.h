@@ -5,9 +5,12 @@
 
 #include <QDialog>
 
+struct StandardSettings;
+class StandardVersion;
+
 class frmStandardVersion : public QDialog {
     Q_OBJECT
 
 public:
-    frmStandardVersion(const StandardSettings& medium, QWidget* owner);
+    frmStandardVersion(const StandardSettings& medium, const StandardVersion& version, QWidget* owner);
 };

@@ -16,7 +16,8 @@ void mdlMain::UseViewerSettings() {
 int mdlMain::Main() {
     UseViewerSettings();
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
-    mdlLX5RegView::LoadView(mdlLX5RegView::MediumView);
+    for (const auto view : {mdlLX5RegView::MediumView, mdlLX5RegView::FoundView})
+        mdlLX5RegView::LoadView(view);
 
     frmSplash splash;
     splash.ShowAndCheckColors();

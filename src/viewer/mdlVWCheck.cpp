@@ -9,10 +9,13 @@
 #include "Text.h"
 #include "basErrTrap.h"
 
+#include <QCryptographicHash>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QHash>
 #include <QStandardPaths>
+
+#include <utility>
 
 using namespace PhotoChecks;
 
@@ -39,6 +42,19 @@ static QString folded(const QStringList& key) {
     return Text::fromCp932(Text::toCp932(key.join(QChar(1)))).toCaseFolded();
 }
 
+// The delivery to which marks belong: a corrected one has photos of the same names and titles. It stands in
+// the last line, in place of a photo.
+static const QString deliveryName = "(提出データの識別)";
+
+static QString deliveryOf(const Database& medium) {
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    for (Query row(medium, "SELECT " + columns + ", ShootDate, Place FROM tPicInfo ORDER BY PicInfoID");
+         row.next();)
+        hash.addData(keyOf(row).join(u'\n').toUtf8() + '\n' + row.text(keyFields).toUtf8() + '\n' +
+                     row.text(keyFields + 1).toUtf8() + '\n');
+    return QString::fromLatin1(hash.result().toHex());
+}
+
 // --- the file's content ----------------------------------------------------------------------------------
 
 QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
@@ -48,7 +64,9 @@ QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
                                "Folder3, Folder4, Folder5, PicFileTitle, ViewNo, PicInfoID");
          row.next();)
         rows << (keyOf(row) << nameOf(State(row.number(keyFields))));
-    return rows.size() > 1 ? QuotedRecords::toFile(rows, QuotedRecords::Own) : QByteArray();
+    if (rows.size() == 1) return {};
+    rows << (QStringList{deliveryName} << QStringList(keyFields - 1, QString()) << deliveryOf(medium));
+    return QuotedRecords::toFile(rows, QuotedRecords::Own);
 }
 
 // In our own files quotes and commas within a field stand as they are: what parts two fields is all three
@@ -59,6 +77,13 @@ static QStringList fieldsOf(const QString& line) {
         if (fields.size() == header.size()) return fields;
     }
     return QuotedRecords::read(line, QuotedRecords::Commas).value(0).mid(0, header.size());
+}
+
+// Files of older editions don't tell, nor do lists from a spreadsheet that lost the line.
+static bool isOfOtherDelivery(const Database& medium, const QByteArray& content) {
+    const QString text = QuotedRecords::decoded(content);
+    const qsizetype line = text.lastIndexOf(deliveryName);
+    return line >= 0 && !text.sliced(line).contains(deliveryOf(medium));
 }
 
 int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content,
@@ -77,7 +102,8 @@ int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& co
         const QStringList fields = fieldsOf(line);
         const auto found = photos.find(folded(fields.mid(0, keyFields)));
         if (fields.size() != header.size() || found == photos.end() || found->isEmpty()) {
-            if (withoutPhoto && !line.isEmpty()) *withoutPhoto << fields.first();
+            if (withoutPhoto && !line.isEmpty() && fields.first() != deliveryName)
+                *withoutPhoto << fields.first();
             continue;
         }
         ++fitting;
@@ -97,7 +123,8 @@ int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& co
 // --- the commands ----------------------------------------------------------------------------------------
 
 static const QString filter = QStringLiteral("閲覧チェックファイル (*.CSV *.csv)");
-static QString lastFolder; // of this run
+static QString lastFolder;                   // of this run
+static std::pair<QString, QString> lastFile; // with the delivery whose marks it holds
 
 static QString usualPlace(const QString& name) {
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
@@ -109,7 +136,12 @@ bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
     QByteArray content;
     if (!basErrTrap::reported([&] { content = BuildViewCheckLines(medium); })) return false;
     if (content.isEmpty()) {
-        Messages::warn(owner, "閲覧チェックはどの写真にもついていません。保存する必要はありません。");
+        const QString left = lastFile.first == deliveryOf(medium) ? lastFile.second : QString();
+        Messages::warn(owner, left.isEmpty()
+                                  ? "閲覧チェックはどの写真にもついていません。保存する必要はありません。"
+                                  : "閲覧チェックはどの写真にもついていないため、保存しませんでした。\n"
+                                    "次のファイルには、以前の閲覧チェックが残っています。\n\n" +
+                                        left);
         return false;
     }
     QString path = QFileDialog::getSaveFileName(owner, "閲覧チェックデータの保存",
@@ -124,7 +156,10 @@ bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
             return false;
     }
     lastFolder = QFileInfo(path).path();
-    return basErrTrap::reported([&] { Paths::writeFile(path, content); });
+    return basErrTrap::reported([&] {
+        Paths::writeFile(path, content);
+        lastFile = {deliveryOf(medium), path};
+    });
 }
 
 bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
@@ -143,6 +178,13 @@ bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
         Messages::warn(owner, "ファイルに内容がありません。");
         return false;
     }
+    if (isOfOtherDelivery(medium, content) &&
+        !Messages::ask(owner,
+                       "この閲覧チェックは、別の提出データの写真につけたものです。\n"
+                       "読み込むと、内容の異なる写真にチェックがつくことがあります。\n\n"
+                       "それでも読み込みますか？",
+                       {}, QMessageBox::No, QMessageBox::Warning))
+        return false;
     int fitting = 0;
     QStringList withoutPhoto;
     const bool isApplied = basErrTrap::reported([&] {
@@ -156,5 +198,6 @@ bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
         Messages::warn(owner, "次の閲覧チェックは、一致する写真が見つからないため、読込みできませんでした。\n"
                               "表計算ソフトなどで、写真タイトルが変わっていないか確認してください。\n\n" +
                                   Messages::listOf(withoutPhoto));
+    if (fitting > 0) lastFile = {deliveryOf(medium), path};
     return fitting > 0;
 }

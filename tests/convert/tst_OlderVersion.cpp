@@ -15,6 +15,7 @@
 #include "mdlRecent.h"
 
 #include <QDir>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -66,6 +67,33 @@ private slots:
         bring("7.0", "Options", "NodeOpenLevel", "2");
         mdlLXRegConvert::ConvertOldSettings(); // this version has been started before
         QCOMPARE(setting("Options", "NodeOpenLevel"), "4");
+    }
+
+    // What regedit writes there: UTF-16, and long values over several lines.
+    void settingsOfTheOtherSystemComeOver() {
+        const QString script = QFINDTESTDATA("../../settings-from-windows");
+        const QString key = "[HKEY_CURRENT_USER\\SOFTWARE\\Velquin Corporation\\Lumidex\\%1]\r\n";
+        const QString text = "Windows Registry Editor Version 5.00\r\n\r\n" + key.arg("7.0\\Common") +
+                             "\"Path\"=\"C:\\\\Lumidex\"\r\n\r\n" + key.arg("7.0\\Options") +
+                             "\"NodeOpenLevel\"=dword:00000003\r\n"
+                             "\"MailToMessage\"=\"添付　\\\"写真\\\"\\t50%\"\r\n"
+                             "\"MailToAddress\"=hex(2):61,00,\\\r\n  40,00,62,00,00,00\r\n" +
+                             key.arg("8.0\\Print") + "\"MarginTop\"=\"31\"\r\n";
+        QByteArray file("\xff\xfe");
+        file += QByteArray(reinterpret_cast<const char*>(text.utf16()), text.size() * 2);
+        Paths::writeFile(m_place.filePath("settings.reg"), file);
+        QProcess run;
+        run.start(script, {m_place.filePath("settings.reg"), masters("7.0")});
+        run.write("y\n");
+        run.closeWriteChannel();
+        QVERIFY(run.waitForFinished());
+        QCOMPARE(run.exitCode(), 0);
+        mdlLXRegConvert::ConvertOldSettings();
+        QCOMPARE(setting("Options", "NodeOpenLevel"), "3");
+        QCOMPARE(setting("Options", "MailToMessage"), "添付　\"写真\"t50%");
+        QCOMPARE(setting("Options", "MailToAddress"), "a@b");
+        QCOMPARE(setting("Print", "MarginTop"), "31");
+        basRegCtrlEx::SaveAppSetting("Common", "Path", mdlLX6App::GetUserPath());
     }
 
     void mastersAreOfferedOnce() {

@@ -15,6 +15,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
+#include <QScreen>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -72,6 +73,32 @@ private slots:
                  qPrintable(messages[0]));
         basErrTrap::ShowErrorMessage(Failure(Failure::DatabaseDamaged, "壊れています。\n/工事/Photo.lxg"));
         QVERIFY2(messages[1].contains("データの最適化/修復"), qPrintable(messages[1]));
+    }
+
+    void noWindowIsLargerThanTheScreen() {
+        QDialog dialog;
+        auto* layout = new QVBoxLayout(&dialog);
+        layout->addWidget(new QTextEdit);
+        layout->addWidget(new QPushButton("OK"));
+        dialog.resize(9000, 9000);
+        dialog.show();
+        QVERIFY(dialog.screen()->availableGeometry().contains(dialog.geometry()));
+    }
+
+    // At a logout the desktop waits for the answer.
+    void whoLogsOutIsAsked() {
+        struct Record : QDialog {
+            bool mayGo = false;
+            void closeEvent(QCloseEvent* event) override { event->setAccepted(mayGo); }
+        } record;
+        QWidget window;
+        window.show();
+        record.open();
+        QVERIFY(!Application::closeWindows());
+        QVERIFY(record.isVisible() && window.isVisible());
+        record.mayGo = true;
+        QVERIFY(Application::closeWindows());
+        QVERIFY(!record.isVisible() && !window.isVisible());
     }
 
     void exceptionsOfHandlersAreTold() {

@@ -167,6 +167,25 @@ private slots:
         QCOMPARE(read(Root::CurrentUser, "Test", "Next").toString(), "1");
     }
 
+    // Made with an editor, maybe on the other system.
+    void filesOfTheUsersOwnAreRead() {
+        QFile file(settingsFile());
+        QVERIFY(file.open(QFile::ReadWrite));
+        const QByteArray usual = file.readAll();
+        QVERIFY(file.resize(0) && file.seek(0));
+        file.write("Test\tFirst\ttext\t1\r\nTest\tLast\ttext\t2");
+        file.close();
+        const auto readAll = [] {
+            return read(Root::CurrentUser, "Test", "First").toString() + ' ' +
+                   read(Root::CurrentUser, "Test", "Last").toString();
+        };
+        QCOMPARE(readAll(), "1 2");
+        QCOMPARE(write(Root::CurrentUser, "Test", "Next", "3"), Written::KeyExisted);
+        QCOMPARE(readAll() + read(Root::CurrentUser, "Test", "Next").toString(), "1 23");
+        QVERIFY(file.open(QFile::WriteOnly));
+        file.write(usual);
+    }
+
     // A program that can't open another file sees no settings; it must not take the file for an empty one.
     void writingBlindlyLosesNothing() {
         QVERIFY(QProcess::execute(

@@ -105,8 +105,15 @@ qint64 MasterBackup::spaceNeeded() {
     return spaceOfAll(mdlLX6App::GetMasterFolder(), mdlLX6App::GetAppPath());
 }
 
+// An old install folder has them beside its masters.
+static QString furtherPlace(const QString& masters) {
+    const QFileInfo folder(masters);
+    const bool isOfInstallation = folder.fileName().compare("Data", Qt::CaseInsensitive) == 0;
+    return furtherMasters(masters).isEmpty() && isOfInstallation ? folder.path() : masters;
+}
+
 qint64 MasterBackup::spaceOf(const QString& folder) {
-    return spaceOfAll(folder, folder);
+    return spaceOfAll(folder, furtherPlace(folder));
 }
 
 // False when the file is damaged, but better than what was there.
@@ -168,8 +175,9 @@ QStringList MasterBackup::bringBack(const QString& folder, const QList<Item>& it
         if (const auto times = basFileTime::GetFileTimes(from)) basFileTime::SetFileTimes(to, *times);
         return isSound;
     };
+    const QString further = furtherPlace(folder);
     PartProgress first(progress, 0, 0.7), second(progress, 0.7, 1);
     return copyAll(names, folder, mdlLX6App::GetMasterFolder(), put, first) +
-           copyAll(withFolderNames ? furtherMasters(folder) : QStringList(), folder, mdlLX6App::GetAppPath(),
-                   put, second);
+           copyAll(withFolderNames ? furtherMasters(further) : QStringList(), further,
+                   mdlLX6App::GetAppPath(), put, second);
 }

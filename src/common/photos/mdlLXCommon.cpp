@@ -394,8 +394,12 @@ bool mdlLXCommon::ConvertToTiffG4File(const QString& source, const QString& targ
 }
 
 void mdlLXCommon::CopyPictureToClipboard(const QString& path, int quarterTurns) {
-    if (const QImage image = Images::load(path, {}, quarterTurns); !image.isNull())
-        QGuiApplication::clipboard()->setImage(image);
+    const QImage image = Images::load(path, {}, quarterTurns);
+    if (image.isNull()) // what was copied before would be taken for this photo
+        throw Failure(Failure::InvalidCall, QFileInfo(path).isFile()
+                                                ? "写真ファイルが壊れているため、コピーできませんでした。"
+                                                : "写真ファイルが見つからないため、コピーできませんでした。");
+    QGuiApplication::clipboard()->setImage(image);
 }
 
 // --- texts -----------------------------------------------------------------------------------------------

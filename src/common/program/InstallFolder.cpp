@@ -110,6 +110,12 @@ QString InstallFolder::shippedFolder() {
     return QDir::cleanPath(QCoreApplication::applicationDirPath() + QStringLiteral("/../install-data"));
 }
 
+bool InstallFolder::isOwn(const QString& file) {
+    const FileStamp stamp = FileStamp::of(file);
+    const QString folder = mdlLX6App::GetAppPath();
+    return stamp.size > 0 && !(stamp == Records(folder).of(QDir(folder).relativeFilePath(file)));
+}
+
 void InstallFolder::update() {
     if (!UnpackedProgram::folder().isEmpty()) return;
     update(shippedFolder(), mdlLX6App::GetAppPath());

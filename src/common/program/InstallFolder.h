@@ -14,4 +14,7 @@ QString shippedFolder();
 void update();
 void update(const QString& shippedFolder, const QString& installFolder);
 
+// Whether a file there holds work of the user's: it is no longer as it shipped, or never did.
+bool isOwn(const QString& file);
+
 } // namespace InstallFolder

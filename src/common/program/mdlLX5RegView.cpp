@@ -184,6 +184,7 @@ const Layout& layoutOf(View view) {
           QList<Column>{{0, nullptr, "内容", {240, true, false}}} + photoColumns(checkColumns, 1), 2501,
           "dtchk"}},
         {MediumView, {"MediumView", photoColumns(mediumColumns), 2501}},
+        {FoundView, {"MediumFoundView", photoColumns(mediumColumns), 2501}},
     };
     return layouts.at(view);
 }
@@ -253,7 +254,8 @@ struct Settings {
     std::array<QList<CommentItem>, std::size(commentSettings)> comments;
 
     Settings() {
-        for (const View view : {ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView})
+        for (const View view :
+             {ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView, FoundView})
             views[view] = defaultColumns(view);
         comments.fill(GetDefaultComment());
     }
@@ -304,11 +306,22 @@ void SetColumns(View view, QList<ViewColumn> columns) {
     const bool isValid = sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0 &&
                          complete(columns, usual);
     if (!isValid) columns = usual;
+    const bool isOfMedium = view == MediumView || view == FoundView;
     for (ViewColumn& column : columns) {
         const ViewColumn& own = *std::ranges::find(usual, column.ID, &ViewColumn::ID);
         column.ResID = own.ResID;
         column.Editable = own.Editable;
         column.Alignment = own.Alignment;
+        if (isOfMedium && column.Size == 0) column.Size = own.Size;
+    }
+    if (isOfMedium) { // beside the file's name stand the marks
+        const auto isName = [](const ViewColumn& column) {
+            const PhotoItemInfo* info = GetPhotoItem(MediumView, column.ID);
+            return info && info->item == PhotoItem::PicFileName;
+        };
+        const auto name = std::ranges::find_if(columns, isName);
+        name->Visible = 1;
+        std::rotate(columns.begin(), name, name + 1);
     }
     settings().views[view] = columns;
 }

@@ -10,7 +10,7 @@ struct PhotoItemInfo;
 
 namespace mdlLX5RegView {
 
-enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView };
+enum View { ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView, FoundView };
 enum Comment { AlbumComment, ThumbnailComment };
 
 struct ViewColumn {

@@ -21,7 +21,7 @@ struct Installation {
     int version;
     QString folder;
 
-    QString masters() const { return version > 4 ? folder + "/Data" : folder; }
+    QString masters() const { return version > 4 ? Paths::resolve(folder + "/Data") : folder; }
 };
 
 } // namespace
@@ -104,8 +104,9 @@ QList<OlderMaster> OlderMasters::offered() {
     add("大系データ", "Taikei.dat");
     add("登録フォルダデータ", "Registf.dat");
     add("工種区分フォルダデータ (既定データ)", "Folder.dat", OlderMaster::WorkTypes);
-    for (const QString& file : namesIn(old->folder + "/Folder", "*.dat")) {
-        const QString source = old->folder + "/Folder/" + file;
+    const QString further = Paths::resolve(old->folder + "/Folder");
+    for (const QString& file : namesIn(further, "*.dat")) {
+        const QString source = further + u'/' + file;
         QString title;
         if (!Masters::CheckFolderMaster(source, &title)) continue;
         list << OlderMaster{"工種区分フォルダデータ (" + title + ')', source,
@@ -113,6 +114,7 @@ QList<OlderMaster> OlderMasters::offered() {
                             hasOwnClasses(source) ? OlderMaster::Plain : OlderMaster::WorkTypes,
                             in("PicInfo.dat")};
     }
+    list.removeIf([](const OlderMaster& master) { return !QFileInfo(master.source).isFile(); });
     return list;
 }
 

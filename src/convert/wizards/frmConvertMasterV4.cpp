@@ -2,6 +2,8 @@
 
 #include "Failure.h"
 #include "Icons.h"
+#include "InstallFolder.h"
+#include "Messages.h"
 
 #include <QHBoxLayout>
 #include <QLabel>
@@ -18,7 +20,8 @@ frmConvertMasterV4::frmConvertMasterV4(const QList<OlderMaster>& masters, QWidge
                  "以前のバージョンの Lumidex で使用していたマスタデータを取り込んで使用することができます。"
                  "下記のデータ一覧から使用したいデータを選択してください。",
              .content = choicePage(),
-             .entered = [this] { setNextEnabled(!chosen().isEmpty()); }});
+             .entered = [this] { setNextEnabled(!chosen().isEmpty()); },
+             .leaving = [this] { return mayReplace(); }});
     addRunPage({.key = "progress",
                 .title = "マスタデータ コンバート",
                 .subtitle = "前バージョン で使用していたマスターデータを このシステムに取り込んでいます。"},
@@ -66,6 +69,21 @@ QWidget* frmConvertMasterV4::choicePage() {
 void frmConvertMasterV4::tickAll(bool on) {
     for (int i = 0; i < lstMaster->count(); ++i)
         lstMaster->item(i)->setCheckState(on ? Qt::Checked : Qt::Unchecked);
+}
+
+// Words and layouts that were made here are gone then.
+bool frmConvertMasterV4::mayReplace() {
+    QStringList replaced;
+    for (const OlderMaster& master : chosen())
+        if (InstallFolder::isOwn(master.target)) replaced << master.name;
+    return replaced.isEmpty() ||
+           Messages::ask(this,
+                         "現在お使いの次のデータは、以前のバージョンのデータに置き換えられます。\n\n" +
+                             Messages::listOf(replaced) +
+                             "\n\n現在のデータを残しておきたい場合は、チェックを外すか、先に"
+                             "『マスターデータのバックアップ』を行ってください。\n\n"
+                             "取り込みを実行してもよろしいですか？",
+                         windowTitle(), QMessageBox::No, QMessageBox::Warning);
 }
 
 QList<OlderMaster> frmConvertMasterV4::chosen() const {

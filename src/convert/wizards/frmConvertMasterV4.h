@@ -14,6 +14,7 @@ public:
 
 private:
     QWidget* choicePage();
+    bool mayReplace();
     QList<OlderMaster> chosen() const;
     void tickAll(bool on);
     Outcome run();

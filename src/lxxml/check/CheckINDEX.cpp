@@ -87,6 +87,7 @@ void CheckINDEX::judgeText(const Found& found, const QString& text) {
                                                                                : Standards::services(m_code))
                                                     ->name));
     readPeriod(found, text);
+    if (found.element.name == u"工事種別") m_run.WorkKind = text;
     // Engagements that aren't registered have 0.
     if (found.element.name == u"TECRIS登録番号" && isTextJudged(found.element) && !text.isEmpty() &&
         text != u"0" && text.size() != 10)

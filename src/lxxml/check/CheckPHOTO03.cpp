@@ -32,7 +32,13 @@ bool isLevel(ElementRule::Meaning meaning) {
     return meaning >= ElementRule::FirstLevel && meaning <= ElementRule::ThirdLevel;
 }
 
-EntryGuide::Works chosenWorks() {
+// The job tells it. Where it doesn't, or names works of both classes, the user's choice counts.
+EntryGuide::Works worksOf(const QString& kind) {
+    using enum EntryGuide::Works;
+    const bool isMachinery = kind.contains(u"機械"), isElectrical = kind.contains(u"電気");
+    const bool isCivil = kind.contains(u"土木") || kind.contains(u"建築");
+    if (isCivil != (isMachinery || isElectrical))
+        return isCivil ? Civil : isMachinery ? Machinery : Electrical;
     const int works = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0);
     return works == 1 || works == 2 ? EntryGuide::Works(works) : EntryGuide::Works::Civil;
 }
@@ -42,7 +48,7 @@ EntryGuide::Works chosenWorks() {
 CheckPHOTO03::CheckPHOTO03(int code, const QString& fileName, CheckRun& run)
     : DocumentCheck(DocumentKind::Photo, code, fileName, run),
       m_worksSettings(CheckGroup::WorksOfPhotos, code == 1 ? 8 : 9, run.Rules),
-      m_works(chosenWorks()),
+      m_works(worksOf(run.WorkKind)),
       m_majorClasses(EntryGuide::majorClasses(code)),
       m_classes(EntryGuide::classes(code, m_works)),
       m_hasMarks(includes(run.CheckWizard ? PhotoCodes::marked : PhotoCodes::land2008, code)) {

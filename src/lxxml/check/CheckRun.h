@@ -36,6 +36,7 @@ public:
     bool HasPhotos = true;
     bool HasIndex = true; // no: the photo file tells of the works itself
     int MediaNumber = 0;  // of the medium at hand; 0: the index doesn't tell
+    QString WorkKind;     // 工事種別, of the sewage works agency's supplement
     // What the photo file may name as its standard, the likeliest first; when that is empty, anything.
     QStringList PhotoStandards;
 

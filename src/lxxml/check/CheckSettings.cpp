@@ -46,15 +46,25 @@ QString CheckSettings::section(CheckGroup group) {
     return QString("dtchk\\") + keys[int(group)];
 }
 
+static QString ofFixed(CheckGroup group) {
+    return CheckSettings::section(group) + "\\Fixed";
+}
+
+int CheckSettings::stored(CheckGroup group, const CheckSetting& setting) {
+    const int shared = basRegCtrlEx::GetAppSettingLong(section(group), setting.name, setting.value);
+    return setting.isFixed ? basRegCtrlEx::GetAppSettingLong(ofFixed(group), setting.name, shared) : shared;
+}
+
+void CheckSettings::store(CheckGroup group, const CheckSetting& setting, int value) {
+    basRegCtrlEx::SaveAppSetting(setting.isFixed ? ofFixed(group) : section(group), setting.name, value);
+}
+
 CheckSettings::CheckSettings(CheckGroup group, int code, Rules rules)
     : m_isStandard(rules == Rules::Standard ||
                    basRegCtrlEx::GetAppSettingLong("dtchk", flag(group), 1) != 0) {
     for (const CheckSetting& setting : all(group)) {
         if (!setting.isStored() || !(setting.codes >> code & 1)) continue;
-        m_values[setting.name] =
-            m_isStandard && setting.isFixed
-                ? setting.value
-                : basRegCtrlEx::GetAppSettingLong(section(group), setting.name, setting.value);
+        m_values[setting.name] = m_isStandard && setting.isFixed ? setting.value : stored(group, setting);
         // Those above it have been read.
         if (*setting.below && setting.kind == CheckSetting::Box && !isAnyOn(setting.below))
             m_values[setting.name] = 0;

@@ -67,6 +67,10 @@ public:
 
     static CheckGroup groupOf(DocumentKind kind, int code);
     static std::span<const CheckSetting> all(CheckGroup group);
+    // As the user left them. What one standard fixes, and another leaves to him, is stored apart: a trial
+    // with the one says nothing about the other.
+    static int stored(CheckGroup group, const CheckSetting& setting);
+    static void store(CheckGroup group, const CheckSetting& setting, int value);
     // Where the values are stored, and in "dtchk" whether the standard holds, which groups share.
     static QString section(CheckGroup group);
     static const char* flag(CheckGroup group);

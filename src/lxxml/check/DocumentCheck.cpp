@@ -385,7 +385,7 @@ bool DocumentCheck::isRequired(const Found& found) const {
     // An empty one is left to the settings. The element itself the standard demands.
     const Occurs occurs = found.element.occurs;
     return found.count == 0 && (occurs == Occurs::Once || occurs == Occurs::OnceOrMore) &&
-           settings.isStandard();
+           !(found.element.rule.freeFor >> m_code & 1) && settings.isStandard();
 }
 
 // A setting may narrow the characters of the works' number.

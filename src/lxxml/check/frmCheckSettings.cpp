@@ -178,9 +178,7 @@ void frmCheckSettings::addControl(const CheckSetting& setting, CheckGroup group)
     control->setObjectName(QString(isSupplement ? "JS" : "") + setting.name); // they share names
     line->addStretch();
     page->addLayout(line);
-    m_rows.append(
-        {&setting, group, tabMain->count() - 1, control,
-         basRegCtrlEx::GetAppSettingLong(CheckSettings::section(group), setting.name, setting.value)});
+    m_rows.append({&setting, group, tabMain->count() - 1, control, CheckSettings::stored(group, setting)});
 }
 
 // --- what hangs on what ----------------------------------------------------------------------------------
@@ -245,8 +243,7 @@ void frmCheckSettings::accept() {
         return;
     basRegCtrlEx::SaveAppSetting("dtchk", CheckSettings::flag(m_group), isStandard ? 1 : 0);
     for (const Row& row : std::as_const(m_rows)) // other standards leave to the user what this one locks
-        if (!isLocked(*row.setting))
-            basRegCtrlEx::SaveAppSetting(CheckSettings::section(row.group), row.setting->name, row.value);
+        if (!isLocked(*row.setting)) CheckSettings::store(row.group, *row.setting, row.value);
     if (cboFolderTypeJS) basRegCtrlEx::SaveAppSetting("Common", workKind, cboFolderTypeJS->currentIndex());
     QDialog::accept();
 }

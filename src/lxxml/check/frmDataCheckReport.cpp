@@ -10,6 +10,7 @@
 #include "PhotoColumns.h"
 #include "QuotedRecords.h"
 #include "Text.h"
+#include "basGetSpecialFolder.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
 #include "frmSetCols.h"
@@ -378,9 +379,15 @@ void frmDataCheckReport::save() {
     dialog.setNameFilters({"CSV ファイル (*.CSV *.csv)", "すべてのファイル (*)"});
     dialog.setDefaultSuffix("CSV");
     dialog.setOption(QFileDialog::DontConfirmOverwrite); // an existing list grows
+    dialog.setDirectory(basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL));
     if (dialog.exec() != QDialog::Accepted) return;
 
     const QString path = dialog.selectedFiles().value(0);
+    if (QFileInfo(path).size() > 0 &&
+        !Messages::ask(
+            this, "同じ名前のファイルがあります。\nその内容を残して、最後に一覧を追加しますか?\n\n" + path,
+            dialog.windowTitle()))
+        return;
     QStringList lacking;
     try {
         append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::ShiftJis, &lacking));

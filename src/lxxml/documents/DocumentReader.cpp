@@ -117,7 +117,7 @@ void DocumentReader::read(const DeliveredElement& delivered, DocumentRecord& rec
 
 // Of another standard, or the maker's own.
 void DocumentReader::leaveOut(const DeliveredElement& delivered) {
-    if (m_target == Target::Job && !delivered.text.isEmpty() && !m_losses.unknown.contains(delivered.name))
+    if (!delivered.text.isEmpty() && !m_losses.unknown.contains(delivered.name))
         m_losses.unknown << delivered.name;
 }
 
@@ -180,8 +180,11 @@ QString DocumentReader::textOf(const DeliveredElement& delivered) {
 QString DocumentReader::date(const DeliveredElement& delivered) {
     const QString text = delivered.text.trimmed();
     const bool isShown = m_target == Target::Viewer;
-    const QDate day =
-        isShown && m_kind != DocumentKind::Photo ? QDate::fromString(text, "yyyy-MM-dd") : Dates::parse(text);
+    // "200903" may be a month, or a day of an era.
+    const bool isGuess = text.size() != 8 && std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
+    const QDate day = isGuess                                    ? QDate()
+                      : isShown && m_kind != DocumentKind::Photo ? QDate::fromString(text, "yyyy-MM-dd")
+                                                                 : Dates::parse(text);
     if (day.isValid() || text.isEmpty()) return Dates::stored(day);
     const DocumentElement& element = *delivered.element;
     if (isShown) return cut(text, element);

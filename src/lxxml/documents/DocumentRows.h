@@ -122,6 +122,10 @@ constexpr ElementRule part(const char* requiredBy = "", ElementRule::Severity mi
                            int item = 0) {
     return {.item = item, .shape = ElementRule::Group, .requiredBy = requiredBy, .missing = missing};
 }
+constexpr ElementRule mayLackFor(unsigned codes, ElementRule rule) {
+    rule.freeFor = codes;
+    return rule;
+}
 constexpr ElementRule single(int item, const char* requiredBy, int characters, int limit,
                              ElementRule::Severity missing = Warning) {
     return {.item = item,

@@ -128,6 +128,7 @@ struct ElementRule {
     const char16_t* values = u"";
     const char16_t* label = u""; // in front of messages about its text; empty: the element's name
     int missingItem = -1;        // item of the missing finding where it differs
+    unsigned freeFor = 0;        // the standards whose media may lack the element, a bit for each code
     bool last = false;           // judged after the group's other elements
     Meaning meaning = Ordinary;
     // A group that tells of the works, in a photo file without an index file: the findings and settings of

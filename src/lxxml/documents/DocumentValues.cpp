@@ -66,8 +66,10 @@ QString orderYear(const QString& year) {
 }
 
 EngagementName splitEngagementName(const QString& name) {
+    // "昭和2号幹線 令和7年度" has one year, "令和5・6年度" is one.
     static const QRegularExpression yearOfName(
-        QStringLiteral(R"((%1)[\s　]*([0-9０-９]+|元)[^年]*年度)").arg(Dates::eraNames().join(u'|')));
+        QStringLiteral(R"((%1)[\s　]*([0-9０-９]+|元)[0-9０-９\s　・、，,～〜~／/－-]*年度)")
+            .arg(Dates::eraNames().join(u'|')));
     const QRegularExpressionMatch match = yearOfName.match(name);
     if (!match.hasMatch()) return {{}, name};
     const QString number = match.captured(2);

@@ -2,12 +2,14 @@
 
 #include "BuildingWorks.h"
 #include "Dates.h"
+#include "FileAccess.h"
 #include "Paths.h"
 #include "StandardRules.h"
 #include "Text.h"
 #include "Xml.h"
 #include "basFileIO.h"
 
+#include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
 #include <QRegularExpression>
@@ -138,18 +140,28 @@ void StandardVersion::readJob(const QString& files) {
     if (!isKnown()) BuildingWorks::readTexts(files, *this);
 }
 
+// What tells the deliveries of one job apart: all discs of one have the same list of photos.
+static QByteArray listOf(const QString& folder) {
+    const QStringList lists = QDir(folder).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
+    if (lists.isEmpty()) return {};
+    QFile file(folder + '/' + lists.first());
+    QCryptographicHash hash(QCryptographicHash::Sha1);
+    return FileAccess::openPlain(file) && hash.addData(&file) ? hash.result() : QByteArray();
+}
+
 MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
     StandardVersion own;
     own.readJob(files);
-    return [own](const QString& folder) {
+    return [own, ownList = listOf(files)](const QString& folder) {
         StandardVersion other;
         other.readJob(folder);
         const auto differ = [](const QString& a, const QString& b) {
             return !a.isEmpty() && !b.isEmpty() && a != b;
         };
-        if (!differ(own.KojiNumber, other.KojiNumber) && !differ(own.KojiName, other.KojiName))
-            return QString();
-        return other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName;
+        if (differ(own.KojiNumber, other.KojiNumber) || differ(own.KojiName, other.KojiName))
+            return MediaFinder::Other{other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName};
+        const QByteArray list = listOf(folder);
+        return MediaFinder::Other{{}, ownList.isEmpty() || list == ownList ? QByteArray() : list};
     };
 }
 
@@ -164,7 +176,12 @@ bool StandardVersion::readWorks(QXmlStreamReader& xml) {
 
 void StandardVersion::readManagement(const QString& path) {
     readChildren(path, m_index, [this](QXmlStreamReader& xml) {
-        if (xml.name() == u"基礎情報") return readTexts(xml, {{u"適用要領基準", &StandardName}});
+        if (xml.name() == u"基礎情報")
+            return readTexts(xml, {{u"適用要領基準", &StandardName},
+                                   {u"メディア総枚数", &MediaCount},
+                                   {u"工事番号", &KojiNumber}, // in later editions
+                                   {u"工事名称", &KojiName},
+                                   {u"業務名称", &KojiName}});
         if (xml.name() == u"ソフトウェア情報") return readTexts(xml, {{u"ソフトウェア名", &SoftwareName}});
         if (xml.name() == u"工事件名等" || xml.name() == u"工事情報") return readWorks(xml);
         if (xml.name() != u"業務件名等") return skip(xml);

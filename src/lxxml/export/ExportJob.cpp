@@ -38,6 +38,9 @@ QString leftOutOf(const Database& job) {
         lines << QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
                          "提出するには、工種区分のフォルダへ移動してください。")
                      .arg(photos);
+    if (const int photos =
+            job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport = 0 AND FolderID > 0"))
+        lines << QString("[提出する] にチェックのない写真 %1 枚は、提出データに含まれません。").arg(photos);
     if (const qsizetype drawings = drawingsLeftOutOf(job).size())
         lines << QString("参考図 %1 枚は、提出データに含まれません。"
                          "適用している基準で提出できる参考図は、写真 1 枚につき %2 枚までです。")

@@ -17,8 +17,13 @@ struct Kind {
     QSet<int> photos = {};
 };
 
+const QString request = "を記入して下さい。", choice = "のいずれか" + request;
+
+// Standards leave much free: of what is merely missing only that counts which they demand.
 bool isGrave(const ErrLog& finding) {
-    return finding.ErrType >= ElementRule::Warning || finding.ErrNumber != 0;
+    if (finding.ErrType >= ElementRule::Warning || finding.ErrNumber != 0) return true;
+    if (finding.ErrMessage.endsWith(choice)) return true;
+    return finding.SrcID1 != int(LXXMLC8::CheckList::Photos) && !finding.ErrMessage.endsWith(request);
 }
 
 // Without the names and characters that differ from photo to photo.
@@ -27,16 +32,34 @@ QString withoutDetails(QString message) {
     return message.remove(details);
 }
 
-// "工種、住所を記入して下さい。" in place of a sentence for each item.
+// "工種、住所を記入して下さい。" in place of a sentence for each item, and one for all rare characters.
 QString joined(const QStringList& messages) {
-    static const QString request = "を記入して下さい。";
+    static const QRegularExpression rare("^([^に]+)に(.+)（([^）]*)）$");
+    struct Shared {
+        QString text;
+        QStringList items, characters;
+    };
+    QList<Shared> sentences;
     QStringList missing, others;
-    for (const QString& message : messages)
-        if (message.endsWith(request))
+    for (const QString& message : messages) {
+        const auto match = rare.match(message);
+        if (match.hasMatch()) {
+            auto same = std::ranges::find(sentences, match.captured(2), &Shared::text);
+            if (same == sentences.end()) same = sentences.insert(sentences.end(), {match.captured(2)});
+            same->items << match.captured(1);
+            same->characters << match.captured(3).split("、");
+        } else if (message.endsWith(request) && !message.endsWith(choice)) {
             missing << message.chopped(request.size());
-        else
+        } else {
             others << message;
+        }
+    }
     if (!missing.isEmpty()) others.prepend(missing.join("、") + request);
+    for (Shared& sentence : sentences) {
+        sentence.characters.removeDuplicates();
+        others << sentence.items.join("、") + "に" + sentence.text + "（" + sentence.characters.join("、") +
+                      "）";
+    }
     return others.join(QString());
 }
 

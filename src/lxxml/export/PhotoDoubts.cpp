@@ -2,13 +2,20 @@
 
 #include "Database.h"
 #include "Dates.h"
+#include "DocumentTable.h"
 #include "DocumentValues.h"
+#include "NewPhotos.h"
 #include "Standards.h"
 #include "Text.h"
 #include "basFileIO.h"
 #include "mdlXMLDateFormat.h"
 
 #include <QRegularExpression>
+
+#include <algorithm>
+
+// The check's own finding.
+static const QString outside = "撮影年月日が工期内に収まっていません。";
 
 namespace {
 
@@ -33,19 +40,50 @@ bool isCameraName(const QString& title, const QString& file) {
            name.compare(Text::toNarrow(basFileIO::GetFileBaseName(file)), Qt::CaseInsensitive) == 0;
 }
 
+// Items that every job takes, and only some standards have a place for.
+struct Extra {
+    const char* source; // of the element
+    const char* name;
+    const char* isFilled; // of a photo, in SQL
+};
+constexpr Extra extras[] = {
+    {"StateNote", "状況説明予備", "StateNote <> ''"},
+    {"tPicInfoNote", "写真情報予備",
+     "EXISTS (SELECT 1 FROM tPicInfoNote AS note WHERE note.PicInfoID = tPicInfo.PicInfoID AND Note <> '')"},
+};
+
+bool holds(const DocumentElement& element, const QByteArray& source) {
+    return source == element.source.column || source == element.source.table ||
+           std::ranges::any_of(element.children, [&](const auto& child) { return holds(child, source); });
+}
+
 } // namespace
+
+static void addExtras(const Database& job, int standard, const QString& photos, QList<PhotoDoubt>& doubts) {
+    const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, standard);
+    for (const Extra& extra : extras) {
+        if (!root || holds(*root, extra.source)) continue;
+        for (Query photo(job, photos + " AND " + extra.isFilled); photo.next();)
+            doubts.append({photo.number(0),
+                           QString("%1は、適用している基準では提出データに含まれません。").arg(extra.name)});
+    }
+}
 
 QList<PhotoDoubt> doubtsAbout(const Database& job) {
     const StandardSettings codes = ReadStandardSettings(job);
     const Period period = periodOf(job, codes.IndexD != 0);
     QList<PhotoDoubt> doubts;
-    QList<int> early, late;
+    QList<int> early, late, ahead, ofOtherTimes; // a camera's clock may have been wrong
+    const QDate today = QDate::currentDate();
     int count = 0;
-    for (Query photo(job, QString("SELECT %1, ShootDate, PicFileTitle, PicFileOrg, FigFileName <> '' AND NOT "
-                                  "EXISTS (SELECT 1 FROM tPicInfoDra WHERE PicInfoID = tPicInfo.PicInfoID "
-                                  "AND DraFileName <> '') FROM tPicInfo "
-                                  "WHERE FlagsXMLExport <> 0 AND FolderID > 0 ORDER BY 1")
-                              .arg(Standards::photoNumber(codes.Photo)));
+    const QString columns = "SELECT %1%2 FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID > 0";
+    const QString numberOf = Standards::photoNumber(codes.Photo);
+    addExtras(job, codes.Photo, columns.arg(numberOf, QString()), doubts);
+    for (Query photo(job,
+                     columns.arg(numberOf, ", ShootDate, PicFileTitle, PicFileOrg, FigFileName <> '' AND NOT "
+                                           "EXISTS (SELECT 1 FROM tPicInfoDra WHERE PicInfoID = "
+                                           "tPicInfo.PicInfoID AND DraFileName <> '')") +
+                         " ORDER BY 1");
          photo.next(); ++count) {
         const int number = photo.number(0);
         const QString date = DocumentValues::date(photo.text(1), TextForm::HyphenDate);
@@ -55,7 +93,14 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
                            QString("撮影年月日 '%1' は日付ではありません。記入し直して下さい。").arg(date),
                            QString("'%1' は撮影年月日の命名規則に従っていません。").arg(date)});
         if (shot.isValid() && period.begin.isValid() && shot < period.begin) early << number;
-        if (shot.isValid() && period.end.isValid() && shot > period.end) late << number;
+        if (shot.isValid() && period.begin.isValid() && shot < period.begin.addYears(-1))
+            ofOtherTimes << number;
+        if (shot.isValid() && shot > today)
+            ahead << number;
+        else if (shot.isValid() && period.end.isValid() && shot > period.end)
+            late << number;
+        if (photo.text(3) == NewPhotos::placeholderFile)
+            doubts.append({number, "仮写真のままです。実際の写真に差し替えて下さい。"});
         if (isCameraName(photo.text(2), photo.text(3)))
             doubts.append({number, "写真タイトルが、カメラの付けたファイル名のままです。"
                                    "写真の内容がわかるタイトルに直して下さい。"});
@@ -64,13 +109,28 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
                                    "提出するものは、参考図に入れて下さい。"});
     }
 
+    const auto add = [&](const QList<int>& photos, const QString& text) {
+        for (const int photo : photos)
+            doubts.append({photo, text, outside});
+    };
+    add(ahead, "撮影年月日が今日より後です。カメラの時計を確認して、撮影年月日を直して下さい。");
+    const QString days = QString("%1（%2～%3）")
+                             .arg(period.name, Dates::format(period.begin, "yyyy/mm/dd"),
+                                  Dates::format(period.end, "yyyy/mm/dd"));
+    // When most lie outside it's the period that is wrong: that of a new job is one day.
+    if (const qsizetype outsiders = early.size() + late.size(); outsiders * 2 > count) {
+        doubts.append({0,
+                       QString("写真 %1 枚の撮影年月日が%2内に収まっていません。%3を直して下さい。")
+                           .arg(outsiders)
+                           .arg(days, period.name),
+                       outside});
+        return doubts;
+    }
     // Some show the place before the works began.
-    const QList<int> outside = early.size() * 2 > count ? early + late : late;
-    const auto text = [](const QDate& date) { return Dates::format(date, "yyyy/mm/dd"); };
-    for (const int number : outside)
-        doubts.append({number,
-                       QString("撮影年月日が%1（%2～%3）内に収まっていません。%1か撮影年月日を直して下さい。")
-                           .arg(period.name, text(period.begin), text(period.end)),
-                       "撮影年月日が工期内に収まっていません。"});
+    add(ofOtherTimes,
+        QString("撮影年月日が%1の開始より 1 年以上前です。カメラの時計を確認して、撮影年月日を直して下さい。")
+            .arg(period.name));
+    add(late,
+        QString("撮影年月日が%1内に収まっていません。%2か撮影年月日を直して下さい。").arg(days, period.name));
     return doubts;
 }

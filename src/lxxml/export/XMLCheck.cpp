@@ -83,13 +83,47 @@ static QList<PhotoDoubt> takeFaults(const ErrLogs& faults, ErrLogs& findings) {
     return doubts;
 }
 
+// The item of the record's form at which the period of the works or the engagement begins, by the number that
+// findings give it.
+static int beginOfPeriod(const StandardSettings& codes) {
+    constexpr int ofBuildingWorks = 15;
+    const DeliveryDocuments documents = DeliveryDocuments::of(codes);
+    const QByteArray column = codes.IndexD != 0 ? "GyomuBegin" : "KojiBegin";
+    const auto itemIn = [&](const auto& self, const DocumentElement& group) -> int {
+        for (const DocumentElement& element : group.children) {
+            if (column == element.source.column && element.rule.item > 0) return element.rule.item;
+            if (const int item = self(self, element)) return item;
+        }
+        return 0;
+    };
+    for (const DocumentFile& file : {documents.index, documents.photo})
+        if (const DocumentElement* root = file ? DocumentTable::root(file) : nullptr)
+            if (const int item = itemIn(itemIn, *root)) return item;
+    return ofBuildingWorks;
+}
+
+// One finding in place of one for each photo.
+static void addToRecord(const PhotoDoubt& doubt, int item, ErrLogs& findings) {
+    for (int position = findings.Count(); position > 0; --position)
+        if (findings.Item(position)->ErrMessage == doubt.finding) findings.Remove(position);
+    const auto finding = findings.Add();
+    finding->ErrType = ElementRule::Warning;
+    finding->ErrMessage = doubt.text;
+    finding->SrcID1 = int(LXXMLC8::CheckList::Index);
+    finding->SrcID2 = item;
+}
+
 // A doubt takes the place of the check's own finding.
-static void addDoubts(const QList<PhotoDoubt>& doubts, ErrLogs& findings) {
+static void addDoubts(const QList<PhotoDoubt>& doubts, const StandardSettings& codes, ErrLogs& findings) {
     QHash<std::pair<int, QString>, ErrLogs::Record> told;
     for (const ErrLogs::Record& finding : findings)
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos))
             told[{finding->SrcID2, finding->ErrMessage}] = finding;
     for (const PhotoDoubt& doubt : doubts) {
+        if (doubt.photo == 0) {
+            addToRecord(doubt, beginOfPeriod(codes), findings);
+            continue;
+        }
         ErrLogs::Record finding = told.value({doubt.photo, doubt.finding});
         if (!finding) finding = addNotice({}, findings, doubt.photo);
         finding->ErrType = ElementRule::Warning;
@@ -100,8 +134,8 @@ static void addDoubts(const QList<PhotoDoubt>& doubts, ErrLogs& findings) {
 // What the files of a medium can't show: which photos and drawings aren't in them.
 static void addLeftOut(const Database& job, ErrLogs& findings) {
     const QStringList texts = leftOutOf(job).split(u'\n', Qt::SkipEmptyParts);
-    for (const QString& text : texts)
-        addNotice(text, findings);
+    for (const QString& text : texts) // the first one may tell of the import folder: it leads there
+        addNotice(text, findings, text.startsWith(u"[取り込み]") ? LXXMLC8::DataCheck::ImportFolder : 0);
     for (const auto& [photo, drawing] : drawingsLeftOutOf(job))
         addNotice(QString("参考図 '%1' は、提出データに含まれません。").arg(drawing), findings, photo);
 }
@@ -167,7 +201,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     if (m_check->Canceled()) return cancelled;
     if (const auto findings = m_check->ErrorLogs()) {
         const Database job = Database::open(databaseFile, Database::Mode::ReadOnly);
-        addDoubts(takeFaults(unit.ErrorLogs(), *findings) + doubtsAbout(job), *findings);
+        addDoubts(takeFaults(unit.ErrorLogs(), *findings) + doubtsAbout(job), codes, *findings);
         addLeftOut(job, *findings);
         if (DeliveryDocuments::of(codes).isBuildingWorks) {
             addOpenItems(job, *findings);

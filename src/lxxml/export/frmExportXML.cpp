@@ -9,9 +9,9 @@
 #include "FindingSummary.h"
 #include "Icons.h"
 #include "Messages.h"
-#include "SaveFolder.h"
 #include "SaveToPage.h"
 #include "SelectJobPage.h"
+#include "Standards.h"
 #include "XMLCheck.h"
 #include "basRegCtrlEx.h"
 #include "basShell.h"
@@ -138,7 +138,7 @@ bool frmExportXML::leaveSaveTo() {
                               caption, QMessageBox::Critical});
         return false;
     }
-    if (!SaveFolder::prepare(folder, this)) return false;
+    if (!m_folder.prepare(folder, this)) return false;
     m_division->offer(holdsFolders, m_job->codes.Photo == 12 && !m_saveTo->exportViewer());
     return true;
 }
@@ -165,7 +165,7 @@ QString frmExportXML::summary() const {
     QStringList lines = m_faults;
     if (!lines.isEmpty()) lines << "";
     lines << QStringList{"工事名称 : " + job.Name, "工事箇所 : " + job.Place,
-                         "保存先 : " + m_saveTo->folder()};
+                         "適用基準 : " + Standards::titleOf(m_job->codes), "保存先 : " + m_saveTo->folder()};
     if (m_division->division().isDivided())
         lines << "データ分割: する"
               << "データ分割方式: " + m_division->division().kindName();
@@ -176,7 +176,7 @@ QString frmExportXML::summary() const {
 
 bool frmExportXML::leaveConfirm() {
     const QString folder = m_saveTo->folder();
-    if (!SaveFolder::prepare(folder, this)) return false;
+    if (!m_folder.prepare(folder, this)) return false;
     const bool isDrive = basFileIO::IsRootPath(folder); // nothing can be made beside it
     basRegCtrlEx::SaveAppSetting("Common", "RecentExport",
                                  isDrive ? folder : basFileIO::GetParentPath(folder));
@@ -217,7 +217,7 @@ WizardFrame::Outcome frmExportXML::run() {
     const QString faults = m_faults.isEmpty() ? QString() : "\n\n" + m_faults.join(u'\n');
     if (isWhole) {
         lines.prepend("提出データの作成は正常に終了しました。" + QString(lines.isEmpty() ? "" : "\n"));
-        return {true, lines.join(u'\n') + faults};
+        return {true, lines.join(u'\n') + faults, !faults.isEmpty()};
     }
 
     lines.prepend("提出データの作成中にエラーが発生しました。\n");

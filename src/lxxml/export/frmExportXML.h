@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ExportJob.h"
+#include "SaveFolder.h"
 #include "WizardFrame.h"
 
 class DivisionPage;
@@ -30,6 +31,7 @@ private:
     SelectJobPage* m_data;
     std::optional<ExportJob> m_job;
     SaveToPage* m_saveTo;
+    SaveFolder::Own m_folder;
     DivisionPage* m_division;
     QCheckBox* chkOpen;
     qint64 m_size = 0;    // of the job's data

@@ -2,6 +2,8 @@
 
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
+#include "Text.h"
+#include "basFileIO.h"
 
 #include <unordered_map>
 
@@ -26,7 +28,7 @@ static QString notesOf(const DocumentRecord& record, const char* table) {
 
 static PicInfo3Dra drawingOf(const DocumentRecord& record) {
     PicInfo3Dra drawing;
-    drawing.DraFileName = record.text("DraFileName").trimmed();
+    drawing.DraFileName = basFileIO::GetFileName(record.text("DraFileName").trimmed());
     drawing.DraFileNameJP = record.text("DraFileNameJP");
     drawing.DraFileTitle = record.text("DraFileTitle");
     drawing.DraFileMIME = record.text("DraFileMIME");
@@ -49,7 +51,8 @@ PicInfo3 DeliveredPhoto::ofDocument(const DocumentRecord& record) {
     // They had one note for all drawings.
     if (const QString note = notesOf(record, "tPicInfoDraNote"); !note.isEmpty() && !photo.DraFiles.isEmpty())
         photo.DraFiles.first().DraFileNote = note;
-    photo.PicFileName = photo.PicFileName.trimmed();
+    photo.PicFileName = basFileIO::GetFileName(photo.PicFileName.trimmed()); // some name its folder, too
+    photo.MediaNo = Text::toNarrow(photo.MediaNo);
     if (!photo.PicFileName.isEmpty()) photo.PicFullFileName = "PIC/" + photo.PicFileName;
     return photo;
 }

@@ -42,6 +42,7 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
         listed << file.SrcFileName.toUpper();
         places << finder.folder(file.MediaNo);
     }
+    if (places.isEmpty()) places << finder.folder(1); // no photo names a file
     QStringList unlisted;
     for (const QString& place : std::as_const(places))
         for (const QString folder : {"PIC/", "DRA/"})

@@ -12,12 +12,15 @@
 #include "PhotoIntake.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
+#include "Text.h"
 #include "UnfinishedJob.h"
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
 #include <QDir>
 #include <QFileInfo>
+
+#include <algorithm>
 
 static const QString preparing = "提出データ読み込みの準備をしています...";
 
@@ -150,6 +153,7 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
         readDocuments(photos);
         photos.finish();
         transaction.commit();
+        tellOfOtherMedia(database);
         if (!photos.renumbered().isEmpty())
             log("シリアル番号が重複しているか正しくないため、次の写真の番号を変更しました。\n" +
                 photos.renumbered().join("、"));
@@ -164,6 +168,16 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
     if (m_target == Target::Viewer) countPhotos(database);
     transaction.commit();
     copy(photos.takeFiles());
+}
+
+// Media of some makers have a list of photos each.
+void ImportUnit::tellOfOtherMedia(const Database& database) {
+    const int count = Text::toNarrow(m_medium.MediaCount).toInt();
+    const int last = database.number("SELECT max(CAST(MediaNo AS INTEGER)) FROM tPicInfo");
+    if (last > 0 && count > last)
+        log(QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目までのものです。")
+                .arg(count)
+                .arg(last));
 }
 
 void ImportUnit::readDocuments(PhotoIntake& photos) {
@@ -197,6 +211,9 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
                 "XML」が「PHOTO」フォルダに入っていないため、写真は読み込めませんでした。");
         else if (!QDir(Paths::resolve(folder + "/PHOTO/PIC")).isEmpty(QDir::Files))
             log("写真管理ファイル「PHOTO.XML」が見つからないため、写真は読み込めませんでした。");
+        else
+            log("このメディアには写真が入っていません。ほかのメディアに写真があるときは、そのメディアを選んで"
+                "下さい。");
         return;
     }
     if (!root) return log(faultOf(m_medium));
@@ -280,8 +297,16 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         transaction.commit();
     }
     QStringList missing = content.photos, lacking;
-    for (int disc = 1; !missing.isEmpty(); ++disc) {
-        const auto answer = disc == 1 ? MediaPrompts::Disc::Inserted : finder.require(disc, missing);
+    // Who begins with a later disc is asked for the first one next.
+    const bool isLater = !missing.isEmpty() &&
+                         MediaFinder::plainFile(finder.folder(1), missing.first()).isEmpty() &&
+                         std::ranges::any_of(missing, [&](const QString& path) {
+                             return !MediaFinder::plainFile(finder.folder(1), path).isEmpty();
+                         });
+    for (int round = 1; !missing.isEmpty(); ++round) {
+        const int disc = isLater && round <= 2 ? 3 - round : round;
+        if (round == 1) finder.isAtHand(disc, missing);
+        const auto answer = round == 1 ? MediaPrompts::Disc::Inserted : finder.require(disc, missing);
         if (answer == MediaPrompts::Disc::Cancelled) throw Failure(Failure::DialogCancelled);
         if (answer == MediaPrompts::Disc::Ignored) break;
 
@@ -313,7 +338,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         transaction.commit();
         copy(photos.takeFiles());
         missing = before + behind;
-        if (!anyFound && disc > 1) break;
+        if (!anyFound && round > 1) break;
     }
     for (const QString& path : content.links)
         logLink(path);

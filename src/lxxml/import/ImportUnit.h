@@ -47,6 +47,7 @@ private:
     bool run(Progress& progress, const std::function<void()>& work);
     void read(const Database& database, MediaFinder& finder, const Copy& copy);
     void readDocuments(PhotoIntake& photos);
+    void tellOfOtherMedia(const Database& database);
     bool readIndex(const QString& path, DocumentKind kind, int code);
     void takeWhatIsKnown();
     bool readDocument(const QString& path, const DocumentElement* root,

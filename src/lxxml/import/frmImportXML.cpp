@@ -38,10 +38,6 @@ frmImportXML::frmImportXML(bool canOpen, QWidget* owner)
     });
 }
 
-frmImportXML::~frmImportXML() {
-    removeEmptyFolder();
-}
-
 void frmImportXML::addPages() {
     const QString title = mdlLX6App::GetAppTitle();
     addIntroduction(
@@ -125,18 +121,8 @@ bool frmImportXML::proposeFolder() {
 }
 
 bool frmImportXML::leaveSaveTo() {
-    const QString folder = m_saveTo->folder();
-    if (folder != m_madeFolder) removeEmptyFolder();
-    UnfinishedJob::clear(folder);
-    const bool isNew = !QFileInfo::exists(folder);
-    if (!SaveFolder::prepare(folder, this)) return false;
-    if (isNew) m_madeFolder = folder;
-    return true;
-}
-
-void frmImportXML::removeEmptyFolder() {
-    if (!m_madeFolder.isEmpty()) QDir().rmdir(m_madeFolder); // which leaves one that holds a job
-    m_madeFolder.clear();
+    UnfinishedJob::clear(m_saveTo->folder());
+    return m_folder.prepare(m_saveTo->folder(), this);
 }
 
 QString frmImportXML::summary() const {

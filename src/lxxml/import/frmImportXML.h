@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ReadWizard.h"
+#include "SaveFolder.h"
 
 class QCheckBox;
 class SaveFolderBox;
@@ -12,7 +13,6 @@ class frmImportXML : public ReadWizard {
 public:
     // The new job may be offered to be opened.
     frmImportXML(bool canOpen, QWidget* owner);
-    ~frmImportXML() override;
 
     QString ThisFile() const { return m_file; } // the database of the new job; empty when there is none
     bool OpenThisFile() const { return m_opens; }
@@ -21,14 +21,13 @@ private:
     void addPages();
     bool proposeFolder();
     bool leaveSaveTo();
-    void removeEmptyFolder();
     QString summary() const;
     void showEnd();
 
     const bool m_canOpen;
     SaveFolderBox* m_saveTo;
     QCheckBox* chkOpenThisFile;
-    QString m_madeFolder; // for the job
+    SaveFolder::Own m_folder; // for the job
     QString m_file;
     bool m_opens = false;
 };

@@ -1,5 +1,6 @@
 #include "FolderNamePicker.h"
 
+#include "DefaultFolders.h"
 #include "FolderMaster.h"
 #include "JobFolders.h"
 #include "ListView.h"
@@ -16,6 +17,9 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
+
+#include <algorithm>
+#include <utility>
 
 FolderNamePicker::FolderNamePicker(const ProjectDatabase& job, QWidget* parent)
     : QWidget(parent),
@@ -108,6 +112,24 @@ QString FolderNamePicker::asInJob(int level, const QString& name) const {
     return mdlStrConvMain::Convert(m_job, JobFolders::ItemOf(level), name).text;
 }
 
+// What the job's standard has there: of the master's names its check refuses some.
+QStringList FolderNamePicker::usualNames() const {
+    QStringList names;
+    for (const bool isMechanical : {false, true}) {
+        FolderOutline place = DefaultFolders::For(m_job.GetStandardSettings(),
+                                                  {.hasMachineMaking = true, .isMechanical = isMechanical});
+        for (const QString& name : m_above) {
+            const auto below = std::ranges::find(place.folders, name, &FolderOutline::name);
+            if (below == place.folders.end()) return names;
+            place = FolderOutline(*below);
+        }
+        for (const FolderOutline& folder : std::as_const(place.folders))
+            names << asInJob(m_level, folder.name);
+    }
+    names.removeDuplicates();
+    return names;
+}
+
 void FolderNamePicker::showList() {
     const PointerHourglass hourglass;
     const QSignalBlocker quiet(lvName);
@@ -118,7 +140,12 @@ void FolderNamePicker::showList() {
 
     const QStringList parents = chkFilter->isChecked() ? m_above.mid(2) : QStringList();
     const auto written = [this](int level, const QString& name) { return asInJob(level, name); };
-    for (const FolderMaster::Candidate& candidate : FolderMaster::Candidates(m_level, parents, written)) {
+    QList<FolderMaster::Candidate> candidates = FolderMaster::Candidates(m_level, parents, written);
+    const QStringList usual = usualNames();
+    std::ranges::stable_sort(candidates, {}, [&](const FolderMaster::Candidate& candidate) {
+        return std::make_pair(!usual.contains(candidate.name), usual.indexOf(candidate.name));
+    });
+    for (const FolderMaster::Candidate& candidate : std::as_const(candidates)) {
         cboName->addItem(candidate.name);
         if (m_level > 5 || tabQueryChar->accepts(candidate.reading))
             lvName->add({}, {candidate.name, candidate.reading});

@@ -34,6 +34,7 @@ signals:
 private:
     void build();
     void showList();
+    QStringList usualNames() const;
     void edit();
     QStringList offered() const;
     QString asInJob(int level, const QString& name) const;

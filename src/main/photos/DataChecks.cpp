@@ -2,12 +2,14 @@
 
 #include "CommandHandlers.h"
 #include "ErrLogs.h"
+#include "FolderPane.h"
 #include "LendJob.h"
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "Standards.h"
 #include "mdlCreateObject.h"
+#include "mdlLXConst.h"
 
 #include <QWidget>
 
@@ -112,7 +114,14 @@ void DataChecks::followNumbers(const QHash<int, int>& numbers) {
 
 void DataChecks::jump(DataCheck::List list, int item) {
     if (m_context.session.isBusy() || !m_context.session.isOpen()) return;
-    if (list != DataCheck::PhotoList) return ShowManageInfo(m_context, item);
-    if (const int photo = m_photos.value(item))
-        ShowPhoto(m_context, photo, m_context.window->findChild<QWidget*>("frmDataCheckReport"));
+    const QPointer<QWidget> report = m_context.window->findChild<QWidget*>("frmDataCheckReport");
+    if (list != DataCheck::PhotoList) {
+        ShowManageInfo(m_context, item);
+        if (report && report->isVisible()) report->activateWindow(); // for the next finding
+    } else if (item == DataCheck::ImportFolder) {
+        m_context.panes->setView(MainView::FolderList);
+        m_context.folders->select(mdlLXConst::TopFolder);
+    } else if (const int photo = m_photos.value(item)) {
+        ShowPhoto(m_context, photo, report);
+    }
 }

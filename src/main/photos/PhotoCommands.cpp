@@ -183,10 +183,17 @@ void addBar(CommandContext& context, PhotoPane& pane) {
 // To the other end of the screen when it lies over the place.
 static void makeWay(QWidget* window, const QRect& place) {
     if (!window || !window->isVisible()) return;
-    if (window->isMaximized()) window->showNormal();
-    const QRect frame = window->frameGeometry();
-    if (!frame.intersects(place)) return;
     const QRect desk = window->screen()->availableGeometry();
+    QRect frame = window->frameGeometry();
+    if (window->isMaximized()) { // the desktop answers later
+        frame = window->normalGeometry();
+        window->showNormal();
+    }
+    if (frame.height() > desk.height() / 2) { // no end of the screen would do
+        frame.setHeight(desk.height() / 3);
+        window->resize(frame.size());
+    }
+    if (!frame.intersects(place)) return;
     const bool isLow = place.center().y() > desk.center().y();
     window->move(frame.x(), isLow ? desk.top() : desk.bottom() + 1 - frame.height());
 }

@@ -24,7 +24,8 @@ static std::optional<double> numberOf(const QString& text) {
 
 QString formatPrice(const QString& text) {
     const std::optional<double> number = numberOf(text);
-    return number ? "¥" + QLocale(QLocale::English).toString(std::round(*number), 'f', 0) : text;
+    const bool isWhole = number && *number == std::round(*number); // there are no parts of a yen
+    return isWhole ? "¥" + QLocale(QLocale::English).toString(*number, 'f', 0) : text;
 }
 
 QString plainPrice(const QString& text) {

@@ -10,6 +10,8 @@
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QPalette>
+#include <QSessionManager>
+#include <QWidget>
 
 #include <algorithm>
 
@@ -76,6 +78,22 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     useLightColors();
     installEventFilter(this);
     m_rules = makeEventRules();
+    // The user logs out: the desktop waits until he has been asked about what isn't saved.
+    connect(
+        this, &QGuiApplication::commitDataRequest, this,
+        [](QSessionManager& session) {
+            if (!session.allowsInteraction()) return;
+            if (!closeWindows()) session.cancel();
+            session.release();
+        },
+        Qt::DirectConnection);
+}
+
+bool Application::closeWindows() {
+    while (QWidget* dialog = activeModalWidget())
+        if (!dialog->close()) return false;
+    const auto isClosed = [](QWidget* window) { return !window->isVisible() || window->close(); };
+    return std::ranges::all_of(topLevelWidgets(), isClosed);
 }
 
 Application::~Application() = default;

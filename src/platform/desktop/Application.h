@@ -16,6 +16,9 @@ public:
     bool notify(QObject* receiver, QEvent* event) override;
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
+    // As when the user closes each window, dialogs first. False when he doesn't want to.
+    static bool closeWindows();
+
 private:
     Application(int& argc, char** argv, const UnpackedProgram::Fonts& fonts);
 

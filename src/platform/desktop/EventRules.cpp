@@ -13,6 +13,7 @@
 #include <QKeyEvent>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QScreen>
 #include <QToolButton>
 
 static bool isEnter(const QEvent& event) {
@@ -96,6 +97,26 @@ class LateClicksStayUnheard : public EventRule {
     }
 };
 
+// With large letters on a small screen the buttons of a dialog would lie below its edge.
+class WindowsFitTheScreen : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
+        auto* window = static_cast<QWidget*>(receiver);
+        const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
+                            window->windowType() == Qt::Tool;
+        if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
+        const QRect desk = window->screen()->availableGeometry().marginsRemoved(frame);
+        const QSize size = window->size().boundedTo(desk.size());
+        if (size == window->size()) return false;
+        window->setMinimumSize(window->minimumSizeHint().boundedTo(size)); // whatever its layout would like
+        window->resize(size);
+        window->move(desk.topLeft() - QPoint(frame.left(), frame.top()));
+        return false;
+    }
+
+    static constexpr QMargins frame{4, 32, 4, 4}; // not known before it shows
+};
+
 } // namespace
 
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
@@ -106,5 +127,6 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<LateClicksStayUnheard>());
     rules.push_back(std::make_unique<KeyboardReturn>());
+    rules.push_back(std::make_unique<WindowsFitTheScreen>());
     return rules;
 }

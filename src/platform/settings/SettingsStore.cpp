@@ -94,7 +94,7 @@ public:
         if (!file) return false;
         if (read(key, name) == value) return true;
 
-        if (!removeCutLine(file.get())) return false;
+        if (!endLastLine(file.get())) return false;
         const QByteArray added = (m_read == 0 ? QByteArray(header) : QByteArray()) + line(key, name, value);
         if (::write(file.get(), added.constData(), size_t(added.size())) != added.size()) {
             // A full disk may have taken a part. If it can't be removed now, the next writer does it.
@@ -103,7 +103,8 @@ public:
         }
         const off_t end = m_read + added.size();
         refresh();
-        if (m_read == end && m_lines > 1000 && m_lines > 3 * m_entries) attempt([this] { compact(); });
+        const bool isLong = m_lines > 1000 && m_lines > 3 * m_entries;
+        if (m_read == end && (isLong || m_isHandMade)) attempt([this] { compact(); });
         return true;
     }
 
@@ -133,20 +134,24 @@ private:
         }
     }
 
-    // Only what a killed writer left without an end goes. Whole lines behind the known ones mean that the
-    // last look failed: then nothing may be written.
-    bool removeCutLine(int file) const {
+    // Only what a killed writer left without an end goes; a user's last line gets one. Whole lines behind the
+    // known ones mean that the last look failed: then nothing may be written.
+    bool endLastLine(int file) {
         struct stat status;
         if (fstat(file, &status) != 0) return false;
         if (status.st_size <= m_read) return true;
         QByteArray rest(status.st_size - m_read, Qt::Uninitialized);
         const ssize_t size = pread(file, rest.data(), size_t(rest.size()), m_read);
-        return size == rest.size() && !rest.contains('\n') && ftruncate(file, m_read) == 0;
+        if (size != rest.size() || rest.contains('\n')) return false;
+        if (!m_isHandMade) return ftruncate(file, m_read) == 0;
+        if (::write(file, "\n", 1) != 1) return false;
+        refresh();
+        return m_read == status.st_size + 1;
     }
 
     void forget() {
         m_keys.clear();
-        m_read = 0;
+        m_read = m_seen = 0;
         m_lines = m_entries = 0;
     }
 
@@ -165,22 +170,27 @@ private:
             if (!m_reader || fstat(m_reader.get(), &m_readerStatus) != 0) return;
             current = m_readerStatus;
         }
-        if (current.st_size < m_read) forget();
-        if (current.st_size == m_read) return;
+        if (current.st_size < m_seen) forget();
+        if (current.st_size == m_seen) return;
 
         QByteArray added(current.st_size - m_read, Qt::Uninitialized);
         const ssize_t size = pread(m_reader.get(), added.data(), size_t(added.size()), m_read);
-        const qsizetype complete = size <= 0 ? 0 : QByteArrayView(added).first(size).lastIndexOf('\n') + 1;
+        if (size <= 0) return;
+        if (m_read == 0) m_isHandMade = !added.startsWith(QByteArrayView(header).first(9));
+        const qsizetype complete = QByteArrayView(added).first(size).lastIndexOf('\n') + 1;
         for (qsizetype start = 0; start < complete;) {
             const qsizetype end = added.indexOf('\n', start);
             take(QByteArray::fromRawData(added.constData() + start, end - start));
             start = end + 1;
         }
+        m_seen = m_read + size;
         m_read += complete;
+        if (m_isHandMade) take(added.mid(complete, size - complete)); // not every editor ends the last line
     }
 
-    void take(const QByteArray& line) {
+    void take(QByteArray line) {
         ++m_lines;
+        if (line.endsWith('\r')) line.chop(1); // written on the other system
         const QList<QByteArray> fields = line.split('\t');
         if (fields.size() != 4 || line.startsWith('#')) return;
         const QString key = QString::fromUtf8(QByteArray::fromPercentEncoding(fields[0]));
@@ -212,6 +222,8 @@ private:
     FileHandle m_reader;
     struct stat m_readerStatus {};
     off_t m_read = 0; // up to here the file is known
+    off_t m_seen = 0; // with a last line that has no end yet
+    bool m_isHandMade = false;
     int m_lines = 0;
     int m_entries = 0;
     QHash<QString, QMap<QString, Entry>> m_keys; // by folded key, then folded name

@@ -109,9 +109,8 @@ QDate ofStored(const QString& text) {
 }
 
 QString hyphenated(const QString& stored) {
-    if (stored.isEmpty() || !isNumber(stored)) return stored;
-    const QString digits = stored.rightJustified(8, u'0').last(8);
-    return digits.first(4) + u'-' + digits.sliced(4, 2) + u'-' + digits.last(2);
+    if (stored.size() != 8 || !isNumber(stored)) return stored;
+    return stored.first(4) + u'-' + stored.sliced(4, 2) + u'-' + stored.last(2);
 }
 
 QString withoutHyphens(const QString& shown) {
