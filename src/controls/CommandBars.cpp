@@ -4,11 +4,14 @@
 
 #include <QActionGroup>
 #include <QCursor>
+#include <QKeyEvent>
 #include <QMainWindow>
 #include <QMenu>
 #include <QMenuBar>
 #include <QRegularExpression>
 #include <QToolBar>
+
+#include <algorithm>
 
 // A button has no accelerator and no dots: "新規作成(&N)..." becomes "新規作成".
 static QString plainCaption(const QString& caption) {
@@ -18,13 +21,12 @@ static QString plainCaption(const QString& caption) {
 
 CommandBars::CommandBars(QWidget* window, const QList<Command>& commands, const QList<Menu>& menus)
     : QObject(window), m_window(window) {
-    m_next.setSingleShot(true);
-    connect(&m_next, &QTimer::timeout, this, &CommandBars::runPending);
-
+    window->installEventFilter(this);
     for (const Menu& menu : menus) {
         auto* widget = new QMenu(window);
         widget->setObjectName(menu.id);
         widget->setToolTipsVisible(false);
+        connect(widget, &QMenu::aboutToShow, this, &CommandBars::coming);
         m_menus.insert(menu.id, widget);
         m_actions.insert(menu.id, widget->menuAction());
     }
@@ -77,14 +79,12 @@ QToolBar* CommandBars::addToolBar(const QString& name, const QString& items) {
     return bar;
 }
 
-QString CommandBars::popup(const QString& menuId) {
-    return popup(menuId, QCursor::pos());
+void CommandBars::popup(const QString& menuId) {
+    popup(menuId, QCursor::pos());
 }
 
-QString CommandBars::popup(const QString& menuId, const QPoint& screenPosition) {
-    QMenu* menu = m_menus.value(menuId);
-    const QAction* chosen = menu ? menu->exec(screenPosition) : nullptr;
-    return chosen ? chosen->objectName() : QString();
+void CommandBars::popup(const QString& menuId, const QPoint& screenPosition) {
+    if (QMenu* menu = m_menus.value(menuId)) menu->exec(screenPosition);
 }
 
 bool CommandBars::isEnabled(const QString& id) const {
@@ -150,12 +150,17 @@ void CommandBars::enable(const QString& ids, bool enabled) {
 }
 
 void CommandBars::click(const QString& id) {
-    if (m_menus.contains(id) || !isEnabled(id)) return;
-    m_pending = id;
-    m_next.start(0);
+    if (m_menus.contains(id)) return;
+    emit coming();
+    if (isEnabled(id)) emit run(id);
 }
 
-void CommandBars::runPending() {
-    const QString id = std::exchange(m_pending, {});
-    if (!id.isEmpty()) emit run(id);
+// Comes before Qt looks for the command of a key, and passes over those that aren't enabled.
+bool CommandBars::eventFilter(QObject* watched, QEvent* event) {
+    if (event->type() == QEvent::ShortcutOverride) {
+        const QKeySequence keys(static_cast<QKeyEvent*>(event)->keyCombination());
+        const auto hasKeys = [&](const QAction* action) { return action->shortcuts().contains(keys); };
+        if (std::ranges::any_of(m_actions, hasKeys)) emit coming();
+    }
+    return QObject::eventFilter(watched, event);
 }

@@ -6,7 +6,6 @@
 #include <QHash>
 #include <QList>
 #include <QObject>
-#include <QTimer>
 
 class QActionGroup;
 class QMenu;
@@ -43,9 +42,9 @@ public:
     // A tool bar of the window; a QMainWindow docks it, elsewhere the caller places it.
     QToolBar* addToolBar(const QString& name, const QString& items);
     QToolBar* toolBar(const QString& name) const { return m_toolBars.value(name); }
-    // Shows the menu at a place on the screen (by default the mouse) and returns the id that was chosen.
-    QString popup(const QString& menuId);
-    QString popup(const QString& menuId, const QPoint& screenPosition);
+    // Shows the menu at a place on the screen (by default the mouse), and runs what is chosen.
+    void popup(const QString& menuId);
+    void popup(const QString& menuId, const QPoint& screenPosition);
 
     // An id that doesn't exist is passed over, and counts as neither enabled nor pressed.
     bool has(const QString& id) const { return m_actions.contains(id); }
@@ -67,19 +66,22 @@ public:
     void click(const QString& id);
 
 signals:
-    // A click was made. It comes on the next turn of the event loop, when the menu has closed and the window
-    // is painted; of several clicks before that, only the last one comes.
+    // One of the commands may run, by its key, a menu or a click. What was put off to the next turn of the
+    // event loop and decides whether it is enabled, or what it works on, is done now: a user who types while
+    // the program is busy is ahead of it.
+    void coming();
+    // A click was made, or a key pressed. Nothing that the user does later is heard before the command ends.
     void run(const QString& id);
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
     void addItems(QWidget* target, const QString& items);
-    void runPending();
 
     QWidget* m_window;
     QHash<QString, QAction*> m_actions;
     QHash<QString, QMenu*> m_menus;
     QHash<QString, QToolBar*> m_toolBars;
     QHash<QString, QActionGroup*> m_groups;
-    QTimer m_next;
-    QString m_pending;
 };

@@ -251,13 +251,13 @@ QString FlexGrid::clipText(const QString& rowEnd) const {
             const std::optional<bool> box = check(row, column);
             cells << (box ? QString::number(*box) : text(row, column));
         }
-        rows << QuotedRecords::line(cells, QuotedRecords::Tabs);
+        rows << QuotedRecords::line(cells, QuotedRecords::Clipboard);
     }
     return rows.join(rowEnd);
 }
 
 void FlexGrid::pasteText(const QString& text) {
-    const QList<QStringList> rows = QuotedRecords::read(text, QuotedRecords::Tabs);
+    const QList<QStringList> rows = QuotedRecords::read(text, QuotedRecords::Clipboard);
     const GridRange range = selection();
     if (rows.isEmpty() || !range.isValid() || !endEdit()) return;
     int width = 0;

@@ -49,6 +49,11 @@ void ThumbnailGrid::setItems(const QList<qint64>& ids) {
     QList<qint64> selection = m_selection;
     selection.removeIf([this](qint64 id) { return !m_indexes.contains(id); });
     layOut();
+    // Where one item fills the view, the user works with the one that he sees.
+    if (m_current >= 0 && showsOne()) {
+        if (selection.isEmpty()) selection << ids[m_current];
+        ensureVisible(m_current);
+    }
     select(selection, m_current);
 }
 
@@ -128,9 +133,12 @@ void ThumbnailGrid::resizeEvent(QResizeEvent* event) {
     if (showsCurrent) ensureVisible(m_current);
 }
 
-// Where one item fills the view, the user works with the one that he sees.
+bool ThumbnailGrid::showsOne() const {
+    return m_columns == 1 && m_cell.height() >= viewHeight();
+}
+
 void ThumbnailGrid::followScrolling() {
-    if (m_columns > 1 || m_cell.height() < viewHeight()) return;
+    if (!showsOne()) return;
     const int index = (verticalScrollBar()->sliderPosition() + viewHeight() / 2) / m_cell.height();
     if (index == m_current || index >= m_items.size()) return;
     m_anchor = index;

@@ -106,6 +106,7 @@ private:
 
     int viewHeight() const;
     void layOut();
+    bool showsOne() const;
     void followScrolling();
     void paintItem(QPainter& painter, int index, const QRect& rect);
     void paintDropMark(QPainter& painter) const;

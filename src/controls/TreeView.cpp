@@ -134,7 +134,10 @@ TreeView::TreeView(QWidget* parent) : QTreeWidget(parent) {
     const auto tell = [this](auto signal) {
         return [this, signal](QTreeWidgetItem* item) { emit(this->*signal)(static_cast<TreeNode*>(item)); };
     };
-    connect(this, &QTreeWidget::itemClicked, this, tell(&TreeView::nodeClick));
+    connect(this, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem* item) {
+        m_seen = item;
+        emit nodeClick(static_cast<TreeNode*>(item));
+    });
     connect(this, &QTreeWidget::itemDoubleClicked, this, tell(&TreeView::nodeDoubleClick));
     connect(this, &QTreeWidget::itemExpanded, this, tell(&TreeView::nodeExpanded));
     connect(this, &QTreeWidget::itemCollapsed, this, tell(&TreeView::nodeCollapsed));
@@ -259,17 +262,28 @@ void TreeView::resizeEvent(QResizeEvent* event) {
     QTreeWidget::resizeEvent(event);
 }
 
+void TreeView::tellOfOther() {
+    TreeNode* node = selectedNode();
+    if (node && std::exchange(m_seen, node) != node) emit nodeClick(node);
+}
+
 void TreeView::keyPressEvent(QKeyEvent* event) {
-    const TreeNode* before = selectedNode();
+    m_seen = selectedNode();
     QTreeWidget::keyPressEvent(event);
-    if (selectedNode() && selectedNode() != before) emit nodeClick(selectedNode());
+    tellOfOther();
 }
 
 void TreeView::mousePressEvent(QMouseEvent* event) {
-    const TreeNode* before = selectedNode();
+    m_seen = selectedNode();
     QTreeWidget::mousePressEvent(event);
     // The right button selects too, but makes no click of the base class.
-    if (event->button() == Qt::RightButton && selectedNode() != before) emit nodeClick(selectedNode());
+    if (event->button() == Qt::RightButton) tellOfOther();
+}
+
+// Nor does a button that was pressed on one node and let go on the next, which is selected by then.
+void TreeView::mouseReleaseEvent(QMouseEvent* event) {
+    QTreeWidget::mouseReleaseEvent(event);
+    tellOfOther();
 }
 
 void TreeView::contextMenuEvent(QContextMenuEvent* event) {

@@ -108,6 +108,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
@@ -118,9 +119,11 @@ private:
     friend class TreeNode;
     friend class TreeNodeDelegate;
     void insert(TreeNode* node, TreeNode* relative, Relation relation);
+    void tellOfOther();
 
     QHash<QString, TreeNode*> m_nodes;
     TreeNode* m_dropMark = nullptr;
+    const QTreeWidgetItem* m_seen = nullptr; // selected before the user's key or click; it may be gone
     int m_rowHeight = 0;
     bool m_checkBoxes = false;
 };

@@ -83,7 +83,7 @@ void frmDesign::dropTable(const QString& text, const QPointF& place) {
     constexpr double letters = 9;
     if (!sheet()) return;
     const QSizeF room = m_scene->sheet() - QSizeF(place.x(), place.y()) - QSizeF(margin, margin);
-    QuotedRecords::Rows rows = QuotedRecords::read(text, QuotedRecords::Tabs);
+    QuotedRecords::Rows rows = QuotedRecords::read(text, QuotedRecords::Clipboard);
     if (rows.size() > 1 && rows.last() == QStringList{QString()}) rows.removeLast();
     qsizetype columns = 0;
     for (const QStringList& row : rows)

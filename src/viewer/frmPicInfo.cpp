@@ -116,6 +116,7 @@ QWidget* frmPicInfo::makeChecks() {
     }
     layout->addStretch();
     connect(optPhotoCheck, &QButtonGroup::idClicked, this, [this](int state) {
+        m_display.finish(); // the user has gone on to the photo that he marks
         if (m_photo.picid) emit checkChosen(m_photo.picid, PhotoChecks::State(state));
     });
     return frame;
@@ -219,7 +220,9 @@ void frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bo
     m_photos = photos;
     m_selected = selected;
     m_inFolder = inFolder;
-    if (isVisible()) m_display.request();
+    if (!isVisible()) return;
+    m_display.request();
+    updateTools(); // at once: the user types on
 }
 
 void frmPicInfo::showEvent(QShowEvent* event) {
@@ -324,6 +327,7 @@ void frmPicInfo::updateTools() {
 }
 
 void frmPicInfo::run(const QString& command) {
+    if (!command.contains(u"MOVE_")) m_display.finish(); // what is done is for the photo that he chose
     PictureView* view = m_pictures->IkDisp;
     const int last = int(m_photos.size()) - 1;
     const int current = std::max(0, int(m_photos.indexOf(m_selected.value(0))));

@@ -1,4 +1,4 @@
-// Commands run one turn later, once, in every place where they stand.
+// Commands run in the order in which they were given, and look the same in every place where they stand.
 #include "CommandBars.h"
 
 #include <QMainWindow>
@@ -17,6 +17,7 @@ class tst_CommandBars : public QObject {
 private slots:
     void init() {
         delete bars;
+        window.menuBar()->clear();
         bars = new CommandBars(&window,
                                {{"FILE", "ファイル(&F)"},
                                 {"NEW", "新規作成(&N)... ", "新しく工事を作成します", "new", "Ctrl+N"},
@@ -28,20 +29,23 @@ private slots:
                                {{"FILE", "NEW OPEN - SEND"}, {"SEND", "MAIL"}});
     }
 
-    void aClickRunsOnTheNextTurnAndTheLastWins() {
-        QSignalSpy run(bars, &CommandBars::run);
-        bars->action("NEW")->trigger();
-        bars->action("OPEN")->trigger();
-        QCOMPARE(run.size(), 0);
-        QTRY_COMPARE(run.size(), 1);
-        QCOMPARE(run.takeFirst().first().toString(), "OPEN");
-
+    // Also while the program is busy, and hears of the next key before it comes to anything else.
+    void eachCommandRunsBeforeTheNextKey() {
+        bars->fillMenuBar(window.menuBar(), "FILE");
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QStringList done;
+        connect(bars, &CommandBars::run, this, [&](const QString& id) { done << id; });
+        // What enables a command is found out late, or just in time.
         bars->setEnabled("NEW", false);
+        connect(bars, &CommandBars::coming, this, [&] { bars->setEnabled("NEW", done.size() != 2); });
+        bars->click("OPEN");
+        QTest::keyClick(&window, Qt::Key_N, Qt::ControlModifier);
+        QTest::keyClick(&window, Qt::Key_N, Qt::ControlModifier); // disabled now
         bars->click("NEW");
         bars->click("SEND"); // a submenu
         bars->click("missing");
-        QTest::qWait(5);
-        QCOMPARE(run.size(), 0);
+        QCOMPARE(done, (QStringList{"OPEN", "NEW"}));
     }
 
     void stateIsTheSameEverywhere() {

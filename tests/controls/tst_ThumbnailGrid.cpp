@@ -132,6 +132,17 @@ private slots:
         QCOMPARE(grid->selection(), Ids{101});
     }
 
+    void whatFillsTheViewIsSelected() {
+        make(5);
+        grid->setCellSize(grid->maximumViewportSize());
+        click(2);
+        grid->setItems({100, 101, 103, 104});
+        QCOMPARE(grid->selection(), Ids{103});
+        grid->setItems({103, 104}); // what lay before it goes, too
+        QCOMPARE(grid->selection(), Ids{103});
+        QCOMPARE(grid->firstVisible(), 0);
+    }
+
     void dropsBesideAnItem() {
         make(10);
         grid->setAcceptDrops(true);

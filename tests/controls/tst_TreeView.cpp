@@ -92,6 +92,15 @@ private slots:
         QTest::keyClick(&tree, Qt::Key_Up);
         QCOMPARE(clicks.size(), 3);
         QCOMPARE(tree.selectedNode()->key(), "K2");
+
+        const auto place = [this](const char* key) {
+            return tree.visualItemRect(tree.node(key)).topLeft() + QPoint(5, 5);
+        };
+        QTest::mousePress(tree.viewport(), Qt::LeftButton, {}, place("K1")); // and the hand slips
+        QTest::mouseMove(tree.viewport(), place("K3"));
+        QTest::mouseRelease(tree.viewport(), Qt::LeftButton, {}, place("K3"));
+        QCOMPARE(clicks.size(), 4);
+        QCOMPARE(clicks.last()[0].value<TreeNode*>(), tree.selectedNode());
     }
 
     void aLabelCanBeRefused() {

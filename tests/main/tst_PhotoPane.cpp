@@ -261,6 +261,28 @@ private slots:
         QTEST(before, "before");
     }
 
+    void anInputOutlastsWhatOthersWriteUntilPhotosMove() {
+        open(PhotoPane::Details);
+        PhotoTable* table = m_pane->table();
+        const int title = table->columnOf(11);
+        const Database& rows = m_job->GetConnection();
+        QString entered;
+        connect(table, &FlexGrid::cellEdited, this, [&](int row, int column) {
+            entered = QString::number(table->photoOf(row)) + ' ' + table->text(row, column);
+        });
+        table->setCurrentCell(3, title);
+        QVERIFY(table->startEdit("No."));
+        rows.execute("UPDATE tPicInfo SET PicFileTitle = '右岸' WHERE PicInfoID = 1");
+        emit m_session->photosChanged(m_folder);
+        QTRY_COMPARE(table->text(1, title), "右岸");
+        QVERIFY(table->isEditing());
+        QTest::keyClicks(table->editor(), "12+5");
+        rows.execute("UPDATE tPicInfo SET ViewNo = 20 WHERE PicInfoID = 3");
+        emit m_session->photosChanged(m_folder);
+        QTRY_VERIFY(!table->isEditing());
+        QCOMPARE(entered, "3 No.12+5");
+    }
+
     // The list follows what others do to the job, and stays where it was.
     void followsTheJob() {
         open(PhotoPane::Details);

@@ -169,6 +169,33 @@ private slots:
         window.session.close(false);
     }
 
+    // No turn of the event loop between these keys, as when the disc is slow.
+    void typesAheadOfABusyProgram() {
+        SampleJob job;
+        const int folder = job.addFolder("土工"), other = job.addFolder("舗装工");
+        job.addPhoto(folder, "着工前");
+        job.addPhoto(folder, "完成");
+        job.close();
+        frmMain window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(folder);
+        QWidget* grid = window.photos->view();
+        grid->setFocus();
+        QCoreApplication::processEvents();
+        QTest::keyClick(grid, Qt::Key_Home);
+        QTest::keyClick(grid, Qt::Key_C, Qt::ControlModifier);
+        QTest::keyClick(grid, Qt::Key_Right);
+        window.folders->tvwFolder->setFocus();
+        QTest::keyClick(window.folders->tvwFolder, Qt::Key_Down);
+        QTest::keyClick(window.folders->tvwFolder, Qt::Key_V, Qt::ControlModifier);
+        const Database& rows = window.session.database().GetConnection();
+        QTRY_COMPARE(rows.text("SELECT PicFileTitle FROM tPicInfo WHERE PicInfoID = 3"), "着工前");
+        QCOMPARE(rows.number("SELECT FolderID2 FROM tPicInfo WHERE PicInfoID = 3"), other);
+        window.session.close(false);
+    }
+
     void aDoubleClickOpensTheCellOrTellsOnceWhyNot() {
         SampleJob job;
         const int folder = job.addFolder("土工");

@@ -13,8 +13,9 @@ private slots:
     void textsAreTakenAsTheyAre() {
         SampleJob job;
         const int folder = job.addFolder("土工");
-        const QStringList titles{"掘削 50%完了", "掘削 500m", "a_b", "aXb",   "測点ＮＯ．12",
-                                 "a'b",          "",          "Été", "ｶﾞｰﾄﾞ", "ガード柵"};
+        const QStringList titles{"掘削 50%完了", "掘削 500m", "a_b",      "aXb",   "測点ＮＯ．12",
+                                 "a'b",          "",          "Été",      "ｶﾞｰﾄﾞ", "ガード柵",
+                                 "10～20段",     "10〜20段",  "基準高−5", "‖壁"};
         for (const QString& title : titles)
             job.addPhoto(folder, title);
         const std::pair<const char*, QStringList> searches[] = {
@@ -31,6 +32,10 @@ private slots:
             {"ガード", {"ｶﾞｰﾄﾞ", "ガード柵"}},
             {"カ\u3099ート\u3099", {"ｶﾞｰﾄﾞ", "ガード柵"}}, // from a Mac
             {"カード", {}},
+            {"10〜", {"10～20段", "10〜20段"}}, // as Linux and Windows write it
+            {"～２０", {"10～20段", "10〜20段"}},
+            {"－5", {"基準高−5"}},
+            {"∥", {"‖壁"}},
             {"完了後", {}},
             {"", {""}}, // the photos without a title, not all
         };

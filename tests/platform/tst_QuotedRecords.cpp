@@ -21,6 +21,9 @@ private slots:
         row("quoted", Tabs, "\"a\r\n\"\"b\"\"\"\tc", {{"a\r\n\"b\"", "c"}});
         row("not quoted", Tabs, "\"a\" b\tc", {{"\"a\" b", "c"}});
         row("open quote", Tabs, "\"a\tb", {{"\"a", "b"}});
+        row("quotes of a cell", Clipboard, "\"引用\"\t\"\"", {{"\"引用\"", "\"\""}});
+        row("quotes around a cell", Clipboard, "\"a\tb\"\t\"a\nb\"\t\"\"\"引用\"\"\"",
+            {{"a\tb", "a\nb", "\"引用\""}});
         row("separator at the end", Commas, "a,\r\n,b", {{"a", ""}, {"", "b"}});
         row("nothing", Commas, "", {});
 

@@ -242,6 +242,7 @@ void frmAlbumEdit::layOut() {
 void frmAlbumEdit::listen() {
     const auto update = [this] { m_updateTools.request(); };
     connect(atbAlbum, &CommandBars::run, this, &frmAlbumEdit::run);
+    connect(atbAlbum, &CommandBars::coming, this, [this] { m_updateTools.finish(); });
     connect(m_pane, &FramedPane::closeClicked, this, &frmAlbumEdit::hidePageList);
     connect(uvsSplitter, &QSplitter::splitterMoved, this, [this](int x) {
         if (m_pane->isVisibleTo(this) != (x > 0)) showPageList(x > 0);

@@ -65,7 +65,6 @@ bool FolderActions::accepts(int folder, int level, int parent, QString& name) co
 }
 
 void FolderActions::rename() {
-    const std::optional<QPoint> at = std::exchange(renameAt, {});
     const TreeNode* node = m_pane.tvwFolder->selectedNode();
     if (!FolderTree::isFolder(node)) return;
     const int folder = FolderTree::folderOf(node);
@@ -79,7 +78,8 @@ void FolderActions::rename() {
         name = entered;
         return accepts(folder, level, parent, name);
     };
-    if (at && dialog.screen()->availableGeometry().contains(QRect(*at, dialog.sizeHint()))) dialog.move(*at);
+    if (renameAt && dialog.screen()->availableGeometry().contains(QRect(*renameAt, dialog.sizeHint())))
+        dialog.move(*renameAt);
     if (dialog.exec() != QDialog::Accepted || name == node->text()) return;
 
     const PointerHourglass hourglass;

@@ -16,7 +16,7 @@ public:
     FolderActions(JobSession& session, FolderPane& pane, QWidget* owner);
 
     void rename();
-    std::optional<QPoint> renameAt; // where on the screen the next question for a name stands
+    std::optional<QPoint> renameAt; // where on the screen the question for a name stands
     void move(JobFolders::Direction direction);
     void expand(int depth); // 1: the job itself
     void collapse();

@@ -14,8 +14,9 @@
 // The pop-up menu of a folder. A new name is asked for where the mouse was.
 static void showMenu(CommandContext& context, FolderActions& actions, const QPoint& position) {
     context.UpdateToolStates();
-    const QString chosen = context.atbMain->popup("IDM_POPUP_FOLDER", position);
-    actions.renameAt = chosen == "FOLDER_RENAME" ? std::optional(position) : std::nullopt;
+    actions.renameAt = position;
+    context.atbMain->popup("IDM_POPUP_FOLDER", position);
+    actions.renameAt.reset();
 }
 
 void addFolderCommands(CommandContext& context) {

@@ -27,6 +27,7 @@ public:
     // A folder's id; 0 the import folder, -1 the dustbin, -2 the job itself.
     int currentFolder() const { return m_current; }
     void select(int folderId);
+    void choose(); // the selected folder, at once: after a click it waits until that has been painted
 
     // What commands depend on, and the line that the status bar shows.
     void describe(MainState& state) const;
@@ -45,7 +46,6 @@ private:
     void fill();
     void refresh();
     void refreshCounts();
-    void choose();
     Qt::DropAction dropAction(const QMimeData* data, const TreeNode* node) const;
     void drop(const QMimeData* data, const TreeNode* node);
     void openDropMark();

@@ -240,7 +240,7 @@ QString KanriPane::conforming(int column, const QString& text) {
 void KanriPane::paste() {
     const QString text = QApplication::clipboard()->text();
     if (text.isEmpty() || vfaGrid->currentRow() < 0 || !vfaGrid->isEditable()) return;
-    growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Tabs).size()));
+    growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Clipboard).size()));
     vfaGrid->pasteText(text);
 }
 

@@ -115,6 +115,10 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     listenToJob();
     atbMain->enable(forLinkedPhotos, false);
     connect(atbMain, &CommandBars::run, this, &frmPicInfo::run);
+    connect(atbMain, &CommandBars::coming, this, [this] {
+        m_display.finish();
+        m_updateTools.finish();
+    });
 
     double width = 0, height = 0;
     basMoveForm::GetWorkAreaSize(width, height);
@@ -570,8 +574,9 @@ void frmPicInfo::showDetails() {
 // --- events ----------------------------------------------------------------------------------------------
 
 bool frmPicInfo::event(QEvent* event) {
-    if (event->type() == QEvent::WindowActivate) { // the user may have changed the options
-        setMoveShortcuts();
+    if (event->type() == QEvent::WindowActivate) {
+        m_display.finish(); // what he types is for the photo that he chose
+        setMoveShortcuts(); // he may have changed the options
         m_photoFields->arrangeRows();
         m_drawingFields->arrangeRows();
     }

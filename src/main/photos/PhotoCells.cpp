@@ -221,8 +221,9 @@ bool PhotoCells::canPaste() {
 
 void PhotoCells::paste() {
     const QString text = clipboardText();
-    const Block block =
-        text == m_copied.text ? m_copied : Block{text, QuotedRecords::read(text, QuotedRecords::Tabs), {}};
+    const Block block = text == m_copied.text
+                            ? m_copied
+                            : Block{text, QuotedRecords::read(text, QuotedRecords::Clipboard), {}};
     GridRange range = m_table.selection();
     if (block.texts.isEmpty() || !range.isValid()) return;
     const int height = int(block.texts.size());

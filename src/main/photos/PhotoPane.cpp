@@ -249,29 +249,39 @@ void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
 }
 
+static QList<int> idsOf(const PicFiles& files) {
+    QList<int> ids;
+    for (const PicFile& file : files)
+        ids << file.picid;
+    return ids;
+}
+
+// An input goes on while others write, as long as the rows stand for the same photos.
 void PhotoPane::load() {
-    m_table->endEdit(); // while its row still stands for its photo
+    if (m_table->isEditing() && attemptOr(QList<int>(), [this] { return idsOf(storedFiles()); }) != m_photos)
+        m_table->endEdit();
     read();
+}
+
+PicFiles PhotoPane::storedFiles() const {
+    const ProjectDatabase& job = m_session.database();
+    if (!m_session.isOpen()) return {};
+    return m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
 }
 
 // A failing query leaves an empty list that says so.
 void PhotoPane::read() {
     m_isStale = false;
     const PointerHourglass hourglass;
-    const ProjectDatabase& job = m_session.database();
-    m_picFolder = job.GetPicFolder();
+    m_picFolder = m_session.database().GetPicFolder();
     m_files = {};
     m_fault.clear();
     try {
-        if (m_session.isOpen())
-            m_files =
-                m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
+        m_files = storedFiles();
     } catch (...) {
         m_fault = basErrTrap::MessageFor(basErrTrap::CurrentFailure());
     }
-    m_photos.clear();
-    for (const PicFile& file : m_files)
-        m_photos << file.picid;
+    m_photos = idsOf(m_files);
     fillViews();
     emit listChanged();
 }

@@ -93,6 +93,7 @@ private:
     void showList(int folder, const std::optional<QList<int>>& found);
     void load();
     void read();
+    PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
     void fillViews();

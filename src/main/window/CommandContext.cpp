@@ -22,6 +22,10 @@ CommandContext::CommandContext(QWidget* window, JobSession& session, CommandBars
       photos(photos),
       m_activePane(folders) {
     connect(atbMain, &CommandBars::run, this, &CommandContext::run);
+    connect(atbMain, &CommandBars::coming, this, [this] {
+        this->folders->choose();
+        m_update.finish();
+    });
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
         if (now) focusChanged(now); // else the user looks at another program, or this window goes
     });

@@ -63,7 +63,7 @@ bool GridInput::keyPressed(QKeyEvent* event) {
     if (event->matches(QKeySequence::Paste) && canGrow() && m_grid->isEditable() &&
         m_grid->currentRow() >= 0) {
         const int pasted =
-            int(QuotedRecords::read(QGuiApplication::clipboard()->text(), QuotedRecords::Tabs).size());
+            int(QuotedRecords::read(QGuiApplication::clipboard()->text(), QuotedRecords::Clipboard).size());
         m_grid->setRowCount(std::max(m_grid->rowCount(), m_grid->selection().top + pasted));
         return false;
     }

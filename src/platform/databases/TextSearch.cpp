@@ -42,22 +42,36 @@ QChar halfKatakanaOf(QChar letter) {
     return {};
 }
 
+bool hasTwin(QChar letter) {
+    return std::ranges::any_of(Text::markTwins, [=](const auto& twin) { return letter == twin[1]; });
+}
+
+QString withMarksOfWindows(QString text) {
+    for (QChar& letter : text)
+        for (const auto& [other, mark] : Text::markTwins)
+            if (letter == other) letter = mark;
+    return text;
+}
+
 // The text that is sought, made ready once for all rows of a statement. Letters are the same in upper and
-// lower case, and in full and half width. Most rows are told by their bytes as they are stored: where no form
-// of the first letter is in them, nothing need be decoded.
+// lower case, and in full and half width; marks, as every system writes them. Most rows are told by their
+// bytes as they are stored: where no form of the first letter is in them, nothing need be decoded.
 class Part {
 public:
     explicit Part(std::string_view part) {
         const QString sought = Text::toCommonLetters(QString::fromUtf8(part.data(), qsizetype(part.size())));
-        const QString text = Text::toNarrow(Text::toWide(sought));
+        const QString wide = Text::toWide(withMarksOfWindows(sought)), text = Text::toNarrow(wide);
         m_letters = QStringMatcher(text, Qt::CaseInsensitive);
-        if (formsOf(text).size() == 1) m_onlyForm = text.toUtf8();
+        m_hasMarks = std::ranges::any_of(wide, hasTwin);
+        if (formsOf(text).size() == 1 && !m_hasMarks) m_onlyForm = text.toUtf8();
         m_hasKatakana =
             std::ranges::any_of(text, [](QChar letter) { return !halfKatakanaOf(letter).isNull(); });
         if (text.isEmpty()) return;
         for (const QString& first : formsOf(text.left(text[0].isHighSurrogate() ? 2 : 1)))
             m_firsts << first.toUtf8();
         if (const QChar half = halfKatakanaOf(text[0]); !half.isNull()) m_firsts << QString(half).toUtf8();
+        for (const auto& [other, mark] : Text::markTwins)
+            if (wide[0] == mark) m_firsts << QString(other).toUtf8();
     }
 
     bool isIn(std::string_view text) const {
@@ -69,7 +83,8 @@ public:
         if (std::ranges::none_of(m_firsts, isThere)) return false;
         const bool isHalf = m_hasKatakana && hasHalfKatakana(text);
         if (m_onlyForm && !isHalf) return false;
-        const QString letters = QString::fromUtf8(text.data(), qsizetype(text.size()));
+        QString letters = QString::fromUtf8(text.data(), qsizetype(text.size()));
+        if (m_hasMarks) letters = withMarksOfWindows(letters);
         return m_letters.indexIn(Text::toNarrow(isHalf ? Text::toWide(letters) : letters)) >= 0;
     }
 
@@ -84,6 +99,7 @@ private:
     QStringMatcher m_letters;
     std::optional<QByteArray> m_onlyForm; // but for half-width katakana
     bool m_hasKatakana;
+    bool m_hasMarks;
     QByteArrayList m_firsts;
 };
 

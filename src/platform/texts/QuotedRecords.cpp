@@ -9,8 +9,12 @@ namespace {
 
 using namespace QuotedRecords;
 
+bool isTabbed(Dialect dialect) {
+    return dialect == Tabs || dialect == Clipboard;
+}
+
 QChar separatorOf(Dialect dialect) {
-    return dialect == Tabs ? u'\t' : u',';
+    return isTabbed(dialect) ? u'\t' : u',';
 }
 
 bool isLineEnd(QChar letter) {
@@ -19,7 +23,7 @@ bool isLineEnd(QChar letter) {
 
 bool needsQuotes(const QString& field, Dialect dialect) {
     if (dialect == Own) return true;
-    const bool hasQuote = dialect == Tabs ? field.startsWith(u'"') : field.contains(u'"');
+    const bool hasQuote = isTabbed(dialect) ? field.startsWith(u'"') : field.contains(u'"');
     return hasQuote || field.contains(separatorOf(dialect)) || std::ranges::any_of(field, isLineEnd);
 }
 
@@ -67,10 +71,13 @@ private:
     bool takeQuoted(QString& field) {
         if (m_unclosed) return false;
         QString inside;
+        bool areNeeded = m_dialect != Clipboard;
         for (qsizetype i = m_place + 1; i < m_text.size(); ++i) {
             if (m_text[i] != u'"') {
                 inside += m_text[i];
+                areNeeded = areNeeded || isEnd(i);
             } else if (isEnd(i + 1)) {
+                if (!areNeeded) return false;
                 field = inside;
                 m_place = i + 1;
                 return true;
@@ -78,6 +85,7 @@ private:
                 inside += u'"';
             } else if (m_text[i + 1] == u'"') {
                 inside += m_text[i++];
+                areNeeded = true;
             } else {
                 return false;
             }

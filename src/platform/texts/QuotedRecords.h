@@ -17,7 +17,8 @@ enum Dialect {
     Own,
     // As spreadsheets write them: quotes only where a field needs them, and doubled inside it.
     Commas,
-    Tabs, // the clipboard's form, too
+    Tabs,
+    Clipboard, // the same, but a field that needs no quotes has them as part of its text
 };
 
 // One line, without its end.

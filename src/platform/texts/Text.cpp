@@ -50,11 +50,7 @@ struct Cp932 {
         row(0xed);
         row(0xee);
 
-        // What other systems and keyboards write for these Shift_JIS marks.
-        constexpr char16_t twins[][2] = {{u'〜', u'～'}, {u'−', u'－'}, {u'‖', u'∥'},  {u'¥', u'￥'},
-                                         {u'£', u'￡'},  {u'¢', u'￠'}, {u'¬', u'￢'}, {u'—', u'―'},
-                                         {u'–', u'－'},  {u'·', u'・'}, {u'µ', u'μ'},  {u'Å', u'\u212b'}};
-        for (const auto& [other, mark] : twins)
+        for (const auto& [other, mark] : Text::markTwins)
             fromUnicode[other] = fromUnicode[mark];
     }
 

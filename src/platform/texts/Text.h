@@ -33,6 +33,11 @@ QString toCommonLetters(const QString& text);
 // and dates only: names need theirs.
 QString toHyphens(const QString& text);
 
+// Marks of Shift_JIS that other systems and keyboards write in a form of their own, beside that of Windows.
+inline constexpr char16_t markTwins[][2] = {{u'〜', u'～'}, {u'−', u'－'}, {u'‖', u'∥'},  {u'¥', u'￥'},
+                                            {u'£', u'￡'},  {u'¢', u'￠'}, {u'¬', u'￢'}, {u'—', u'―'},
+                                            {u'–', u'－'},  {u'·', u'・'}, {u'µ', u'μ'},  {u'Å', u'\u212b'}};
+
 // Half-width forms of full-width letters, digits, marks and blanks; katakana stay as they are.
 QString toNarrow(const QString& text);
 // Full-width forms of everything that has one, katakana with their voice marks included.
