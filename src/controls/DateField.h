@@ -1,11 +1,13 @@
-// A date with a calendar to pick it from. With a check box in front it can also hold no date.
+// A date with a calendar to pick it from. It is typed as a text, in any form that Dates reads, and read when
+// the user goes on. With a check box in front it can also hold no date.
 #pragma once
+
+#include "TypingPause.h"
 
 #include <QDate>
 #include <QWidget>
 
 class QCheckBox;
-class QDateEdit;
 
 class DateField : public QWidget {
     Q_OBJECT
@@ -15,7 +17,8 @@ public:
     explicit DateField(const QString& format = QStringLiteral("yyyy/MM/dd"), bool canBeEmpty = false,
                        QWidget* parent = nullptr);
 
-    // An invalid date is "no date"; a field that can't be empty keeps its own then.
+    // An invalid date is "no date"; a field that can't be empty keeps its own then. What is being typed
+    // counts as soon as it is a date.
     QDate date() const;
     void setDate(const QDate& date);
     // From now on it can be, and it is.
@@ -23,14 +26,33 @@ public:
     // The date that is offered when the user ticks the empty field.
     void setProposal(const QDate& date);
 
+    // Reads what was typed so far, as leaving the field does. False: it was no date, the old one is back, and
+    // the user has been told.
+    bool finish();
+    // The same for all dates of a window, before anything is done with them.
+    static bool finishAll(const QWidget& window);
+    // So that the next date is typed over this one, from its year on, when the user is in the field.
+    void selectText();
+
 signals:
     void dateChanged(const QDate& date);
 
 protected:
+    bool eventFilter(QObject* watched, QEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
 
 private:
+    class Edit;
+
+    bool canBeEmpty() const;
+    void display(const QDate& date);
+    bool read();
+    void refuse();
+
+    QDate m_date;
     QCheckBox* m_filled;
-    QDateEdit* m_edit;
+    Edit* m_edit;
+    QStringList m_refused; // texts that were no dates, to be told
+    TypingPause m_refusal{[this] { refuse(); }};
 };

@@ -343,12 +343,11 @@ PropertyPage frmDesign::properties() {
     }
 
     const auto measure = [&](const QString& caption, DesignObject::Measure which) {
-        return Property{caption, LengthBox::textOf(current->measure(which)),
-                        [this, which](const QString& text) {
-                            return m_scene->setMeasure(which, Text::leadingNumber(Text::toNarrow(text)) *
-                                                                  LengthBox::TwipsPerCentimetre) ||
-                                   refuse(tooLarge);
-                        }};
+        return Property{
+            caption, LengthBox::textOf(current->measure(which)), [this, which](const QString& text) {
+                return m_scene->setMeasure(which, Text::typedNumber(text) * LengthBox::TwipsPerCentimetre) ||
+                       refuse(tooLarge);
+            }};
     };
     PropertyPage page{{},
                       {measure("Ｘ座標(cm)", DesignObject::Left), measure("Ｙ座標(cm)", DesignObject::Top),
@@ -361,7 +360,7 @@ PropertyPage frmDesign::properties() {
     const int photo = static_cast<const LayoutBox&>(*current).box().PhotoIndex;
     page.rows.append({"写真Index", QString::number(photo), [this](const QString& text) {
                           if (text.isEmpty()) return refuse("値を入力してください");
-                          const int index = Text::roundToLong(Text::leadingNumber(Text::toNarrow(text)));
+                          const int index = Text::roundToLong(Text::typedNumber(text));
                           if (index <= 0) return refuse("0より大きい値を入力してください");
                           for (const DesignScene::Object& object : m_scene->selection())
                               static_cast<LayoutBox&>(*object).setPhotoIndex(index);

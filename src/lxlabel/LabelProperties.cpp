@@ -29,7 +29,7 @@ constexpr unsigned colors[] = {0x000000, 0x0000ff, 0x00ff00, 0x00ffff,
                                0xff0000, 0xff00ff, 0xffff00, 0xffffff};
 
 int numberIn(const QString& text) {
-    return int(Text::leadingNumber(Text::toNarrow(text)));
+    return int(Text::typedNumber(text));
 }
 
 // A number with a name for each of its values.
@@ -166,7 +166,7 @@ LabelProperty angle(const char* caption, float CCirPrintStyle::*member) {
             },
             [=](LabelObject& object, const QString& text) {
                 if (float* radians = object.member(member))
-                    *radians = float(Text::leadingNumber(Text::toNarrow(text)) / toDegrees);
+                    *radians = float(Text::typedNumber(text) / toDegrees);
                 return QString();
             },
             [](const LabelObject&) {

@@ -196,8 +196,7 @@ PropertyPage frmDesign::properties() {
 
 bool frmDesign::setProperty(const LabelProperty& property, const QString& text) {
     if (property.measure) {
-        const double twips =
-            Text::leadingNumber(Text::toNarrow(text)) * LengthBox::TwipsPerCentimetre * property.parts;
+        const double twips = Text::typedNumber(text) * LengthBox::TwipsPerCentimetre * property.parts;
         std::optional<int> kind;
         if (property.parts > 1) kind = LabelObject::Arc; // a radius is no width of others
         return m_scene->setMeasure(*property.measure, twips, kind) || refuse(tooLarge);
@@ -270,8 +269,7 @@ PropertyPage frmDesign::sheetProperties() {
     const auto side = [this](const QString& caption, int CSize::*which) {
         const auto set = [this, which](const QString& text) {
             CSize size = sheet()->SIZE;
-            size.*which =
-                Text::roundToLong(Text::leadingNumber(Text::toNarrow(text)) * LengthBox::TwipsPerCentimetre);
+            size.*which = Text::roundToLong(Text::typedNumber(text) * LengthBox::TwipsPerCentimetre);
             return setSize(UserSize, sheet()->Orientation, size);
         };
         return Property{caption, LengthBox::textOf(sheet()->SIZE.*which), set};

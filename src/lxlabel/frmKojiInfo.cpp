@@ -53,6 +53,7 @@ frmKojiInfo::frmKojiInfo(LabelData& data, int showType, OrdererCodes codes, QWid
 }
 
 void frmKojiInfo::accept() {
+    if (!DateField::finishAll(*this)) return;
     for (const auto& take : m_takers)
         take();
     m_data = m_edited;

@@ -82,8 +82,7 @@ frmPrtPos::frmPrtPos(CPrintPositions& positions, QList<LabelSheet>& sheets, QWid
             [this](int row, int column, bool& refuse) { refuse = column == Name && !mayRename(row); });
     connect(vfaPos, &FlexGrid::validating, this, [](int, int column, QString& text, bool&) {
         if (column != Name)
-            text =
-                QString::number(std::clamp(Text::leadingNumber(Text::toNarrow(text)), -300.0, 300.0), 'f', 3);
+            text = QString::number(std::clamp(Text::typedNumber(text), -300.0, 300.0), 'f', 3);
     });
     vfaPos->setCurrentCell(First, Name);
     vfaPos->setFocus();

@@ -1,5 +1,6 @@
 #include "RecordEditor.h"
 
+#include "DateField.h"
 #include "Masters.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
@@ -228,7 +229,7 @@ bool RecordEditor::save() {
 }
 
 void RecordEditor::accept() {
-    if (!cmdOK->isEnabled()) return;
+    if (!cmdOK->isEnabled() || !DateField::finishAll(*this)) return;
     // Enter leaves the focus in its field, whose text still has to take its form.
     const QPointer<QWidget> field = focusWidget();
     cmdOK->setFocus();

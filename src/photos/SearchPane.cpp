@@ -214,6 +214,7 @@ PhotoSearch::Condition SearchPane::conditionOf(int index) const {
 }
 
 bool SearchPane::canSearch() {
+    if (!DateField::finishAll(*this)) return false;
     const auto isTicked = [](const Field& field) { return field.chkSearch->isChecked(); };
     if (std::none_of(m_fields.begin(), m_fields.end(), isTicked)) {
         Messages::warn(this, "検索条件を指定して下さい。", m_setup.title);

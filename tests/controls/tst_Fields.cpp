@@ -2,6 +2,7 @@
 // back.
 #include "CSHBF.h"
 #include "DateField.h"
+#include "Messages.h"
 #include "NameDialog.h"
 #include "TextBox.h"
 #include "basMoveForm.h"
@@ -9,6 +10,7 @@
 #include "frmReplaceDisk.h"
 
 #include <QApplication>
+#include <QCheckBox>
 #include <QClipboard>
 #include <QDateEdit>
 #include <QInputMethodEvent>
@@ -16,11 +18,37 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollBar>
+#include <QShortcut>
 #include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 #include <QToolTip>
+#include <QVBoxLayout>
+
+// A date, and the field behind it.
+class DateWindow : public QWidget {
+public:
+    DateWindow() : field(new DateField), next(new QLineEdit) {
+        auto* layout = new QVBoxLayout(this);
+        layout->addWidget(field);
+        layout->addWidget(next);
+        show();
+        activateWindow();
+        (void)QTest::qWaitForWindowActive(this);
+    }
+
+    QDateEdit* edit() const { return field->findChild<QDateEdit*>(); }
+
+    // Wherever the keys lead.
+    static void type(const QString& keys) {
+        for (const QChar key : keys)
+            QTest::keyClick(QApplication::focusWidget(), key.toLatin1());
+    }
+
+    DateField* field;
+    QLineEdit* next;
+};
 
 class tst_Fields : public QObject {
     Q_OBJECT
@@ -201,58 +229,178 @@ private slots:
         QCOMPARE(required.date(), QDate(2024, 4, 1));
     }
 
-    void datesAreTypedWithOrWithoutSlashes() {
-        DateField field;
-        field.show();
-        QVERIFY(QTest::qWaitForWindowActive(&field));
-        const auto typed = [&field](const char* keys) {
-            field.setDate({2025, 3, 31});
-            auto* edit = field.findChild<QDateEdit*>();
-            edit->setFocus();
-            edit->setSelectedSection(QDateTimeEdit::YearSection);
-            QTest::keyClicks(edit, keys);
-            return field.date();
+    // Key by key as from the clipboard, wherever the user has clicked; Tab then leads to the next field.
+    void datesAreTypedAsTexts() {
+        const QDate old(2025, 3, 31);
+        for (const auto& [keys, date] :
+             std::initializer_list<std::pair<QString, QDate>>{{"2026/7/9", {2026, 7, 9}},
+                                                              {"260613", {2026, 6, 13}},
+                                                              {"20260613", {2026, 6, 13}},
+                                                              {"26/6/13", {2026, 6, 13}},
+                                                              {"2026-06-13", {2026, 6, 13}},
+                                                              {"R8.10.5", {2026, 10, 5}},
+                                                              {"h30/5/6", {2018, 5, 6}},
+                                                              {"4/30", {2025, 4, 30}},
+                                                              {"8.10.5", old},
+                                                              {"1850/1/1", old},
+                                                              {"2606/1/3", old}})
+            for (const int x : {0, 12, 40, 66}) { // without a click, then on year, month and day
+                DateWindow window;
+                window.field->setDate(old);
+                if (x == 0)
+                    window.field->setFocus(Qt::TabFocusReason);
+                else
+                    QTest::mouseClick(window.edit()->findChild<QLineEdit*>(), Qt::LeftButton, {}, {x, 10});
+                window.type(keys + "\tnext");
+                QVERIFY2(window.field->date() == date, qPrintable(keys));
+                QCOMPARE(window.edit()->date(), date);
+                QCOMPARE(window.next->text(), "next");
+                QString told;
+                const Messages::Answers answers([&told](const Messages::Message& message) {
+                    told = message.text;
+                    return QMessageBox::Ok;
+                });
+                QCOMPARE(DateField::finishAll(window), date != old);
+                QCOMPARE(told.contains("「" + keys + "」"), date == old);
+                QVERIFY(DateField::finishAll(window));
+            }
+    }
+
+    // Digits typed over a part of the date change only that; the arrows still step it.
+    void aPartOfADateIsTyped() {
+        DateWindow window;
+        QSignalSpy changes(window.field, &DateField::dateChanged);
+        const auto typed = [&](QDateTimeEdit::Section part, const QString& keys) {
+            window.field->setDate({2025, 3, 31});
+            window.field->setFocus();
+            window.edit()->setSelectedSection(part);
+            changes.clear();
+            window.type(keys);
+            return window.field->date();
         };
-        const QDate day(2024, 2, 29);
-        for (const char* keys : {"20240229", "2024/02/29", "2024/2/29"})
-            QCOMPARE(typed(keys), day);
-        QCOMPARE(typed("/4/30"), QDate(2025, 4, 30));
+        QCOMPARE(typed(QDateTimeEdit::YearSection, "2024"), QDate(2024, 3, 31));
+        QCOMPARE(typed(QDateTimeEdit::MonthSection, "5"), QDate(2025, 5, 31));
+        QCOMPARE(typed(QDateTimeEdit::DaySection, "07"), QDate(2025, 3, 7));
+        QCOMPARE(typed(QDateTimeEdit::YearSection, "/4/30"), QDate(2025, 4, 30));
+        QVERIFY(changes.isEmpty()); // nobody stores half a date
+        QTest::keyClick(window.edit(), Qt::Key_Return);
+        QCOMPARE(changes.takeLast().value(0).toDate(), QDate(2025, 4, 30));
 
-        field.setDate({2025, 3, 31});
-        auto* edit = field.findChild<QDateEdit*>();
-        edit->selectAll();
-        QTest::keyClicks(edit, "2024/02/29");
-        QCOMPARE(field.date(), day);
+        window.field->selectText();
+        QTest::keyClick(window.edit(), Qt::Key_Up);
+        QCOMPARE(window.field->date(), QDate(2026, 4, 30));
+        window.field->selectText();
+        window.type("2024");
+        QTest::keyClick(window.edit(), Qt::Key_Down);
+        QCOMPARE(window.field->date(), QDate(2023, 4, 30));
+        QTest::keyClick(window.edit(), Qt::Key_End);
+        QTest::keyClick(window.edit(), Qt::Key_Backspace);
+        window.type("\t");
+        QCOMPARE(window.field->date(), QDate(2023, 4, 3));
+    }
 
-        field.setDate({2025, 3, 31});
-        QGuiApplication::clipboard()->setText("令和6年2月29日");
-        QTest::keySequence(edit, QKeySequence::Paste);
-        QCOMPARE(field.date(), day);
-        QCOMPARE(edit->currentSection(), QDateTimeEdit::DaySection);
+    // A date that the photo hasn't yet begins on its check box; what is none leaves it empty.
+    void typingOnTheBoxBeginsADate() {
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        DateWindow window;
+        QSignalSpy changes(window.field, &DateField::dateChanged);
+        window.field->clear();
+        window.field->setProposal({2026, 5, 17});
+        for (const auto& [keys, date] : {std::pair("8.10.5\t", QDate()),
+                                         {"x\t", {}},
+                                         {"7/9\t", {2026, 7, 9}},
+                                         {"r8.7.10\t", {2026, 7, 10}}}) {
+            changes.clear();
+            window.field->findChild<QCheckBox*>()->setFocus();
+            window.type(keys);
+            QCOMPARE(window.field->date(), date);
+            QCOMPARE(window.field->findChild<QCheckBox*>()->isChecked(), date.isValid());
+            QCOMPARE(changes.size(), date.isValid());
+            QVERIFY(window.next->hasFocus());
+        }
+        window.field->setFocus(); // erased, it is none again
+        QTest::keyClick(window.edit(), Qt::Key_Delete);
+        window.type("\t");
+        QCOMPARE(window.field->date(), QDate());
+    }
+
+    void dateRefusalsWaitForTheTypingToEnd() {
+        QStringList told;
+        const Messages::Answers answers([&told](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        DateWindow window;
+        window.field->setFocus();
+        window.type("8.10.5\t");
+        for (int i = 0; i < 6; ++i) {
+            QTest::qWait(200);
+            window.type("n");
+        }
+        QCOMPARE(told.size(), 0);
+        QTRY_COMPARE(told.size(), 1);
+        QCOMPARE(window.next->text(), "nnnnnn");
+    }
+
+    // A search begins by Enter, wherever the keyboard is; a look at another window ends no date.
+    void commandsFindTheTypedDate() {
+        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        DateWindow window;
+        QDate found;
+        connect(new QShortcut(Qt::Key_Return, &window), &QShortcut::activated, &window,
+                [&] { found = window.field->date(); });
+        window.field->setFocus();
+        window.type("2026/7/1");
+        QWidget other;
+        other.show();
+        QVERIFY(QTest::qWaitForWindowActive(&other));
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.type("0");
+        QTest::keyClick(window.edit(), Qt::Key_Return);
+        QCOMPARE(found, QDate(2026, 7, 10));
+        found = {};
+        window.field->selectText();
+        window.type("8.7.10");
+        QTest::keyClick(window.edit(), Qt::Key_Return);
+        QCOMPARE(found, QDate());
+    }
+
+    void datesArePasted() {
+        DateWindow window;
+        window.field->setFocus();
+        for (const char* text : {"令和6年2月29日", "2024/2/29\r\n", "2024-02-29 10:15"}) {
+            window.field->setDate({2025, 3, 31});
+            QGuiApplication::clipboard()->setText(text);
+            QTest::keySequence(window.edit(), QKeySequence::Paste);
+            QCOMPARE(window.edit()->date(), QDate(2024, 2, 29));
+        }
     }
 
     // Input methods on Linux heed no hint to stay closed.
     void datesComeFromInputMethods() {
-        DateField field;
-        field.show();
-        QVERIFY(QTest::qWaitForWindowActive(&field));
-        auto* edit = field.findChild<QDateEdit*>();
+        DateWindow window;
+        auto* edit = window.edit();
+        const auto compose = [edit](const QString& text, const QString& committed) {
+            QInputMethodEvent composing(text, {}), end;
+            end.setCommitString(committed);
+            QApplication::sendEvent(edit, &composing);
+            QApplication::sendEvent(edit, &end);
+        };
         for (const QStringList& texts : {QStringList{"２０２４／２／２９"},
                                          {"２０２４", "０２", "２９"},
                                          {"20240229"},
                                          {"令和6年2月29日"},
                                          {"2月29日"}}) {
-            field.setDate({texts.size() == 1 && texts[0].startsWith("2月") ? 2024 : 2025, 3, 31});
-            edit->setFocus();
+            window.field->setDate({texts.size() == 1 && texts[0].startsWith("2月") ? 2024 : 2025, 3, 31});
+            window.field->setFocus();
             edit->setSelectedSection(QDateTimeEdit::YearSection);
-            for (const QString& text : texts) {
-                QInputMethodEvent composing(text, {}), end;
-                end.setCommitString(text);
-                QApplication::sendEvent(edit, &composing);
-                QApplication::sendEvent(edit, &end);
-            }
+            compose("にせん", {}); // and given up
+            QCOMPARE(edit->text(), window.field->date().toString("yyyy/MM/dd"));
+            for (const QString& text : texts)
+                compose(text, text);
             QTest::keyClick(edit, Qt::Key_Return);
-            QCOMPARE(field.date(), QDate(2024, 2, 29));
+            QCOMPARE(window.field->date(), QDate(2024, 2, 29));
         }
     }
 

@@ -1,12 +1,14 @@
 // The pieces from which the forms of a job's record are made.
 #include "AddressInput.h"
 #include "BoundaryInput.h"
+#include "DigitsBox.h"
 #include "FlexGrid.h"
 #include "KeywordInput.h"
 #include "Messages.h"
 #include "RouteInput.h"
 #include "SampleHost.h"
 #include "WorkTypeInput.h"
+#include "basStandardCtrl.h"
 #include "frmInputSokuten.h"
 #include "frmSelectAddress.h"
 #include "frmSelectAnkenNo.h"
@@ -94,6 +96,17 @@ private slots:
         QCOMPARE(input.boundary().east, Coordinate({"139", "09", "30"}));
         QCOMPARE(input.boundary().west, Coordinate({"139", "09", "09"}));
 
+        // With points between the parts, and fractions that aren't kept.
+        input.setBoundary({});
+        box(input, "txtPlaceDEDo")->setFocus();
+        type("139.46.05.5\t"
+             "139.4.7.25\t"
+             "35.41.5.5\t"
+             "035\t41\t10\t");
+        QCOMPARE(
+            input.boundary(),
+            Boundary({{"139", "46", "05"}, {"139", "04", "07"}, {"035", "41", "05"}, {"035", "41", "10"}}));
+
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
         QInputMethodEvent entered; // from an input method, which heeds no hints
@@ -108,6 +121,30 @@ private slots:
         QCOMPARE(box(input, "txtPlaceDEDo")->text(), "9999");
         input.findChild<QPushButton*>("cmdResetKyokai")->click();
         QCOMPARE(input.boundary().south.toStored(), "99999999");
+    }
+
+    // What is typed behind the last number of a form belongs to it, until the user goes on.
+    void theFieldBehindNumbersKeepsItsText() {
+        for (const auto& [keys, text] : {std::pair("10\tDam No.7", "Dam No.7"),
+                                         {"10Dam\t", "Dam"},
+                                         {"10.25\t7", "7"},
+                                         {"7.25\t7", "7"},
+                                         {"5.25\t7", "7"},
+                                         {"5\t7", "7"}}) {
+            QWidget form;
+            auto* layout = new QVBoxLayout(&form);
+            auto* seconds = new DigitsBox("seconds", DigitsBox::Last, 2, 6);
+            auto* name = new QLineEdit;
+            auto* other = new QLineEdit;
+            basStandardCtrl::FilterDigitKey(seconds);
+            for (QWidget* each : std::initializer_list<QWidget*>{seconds, name, other})
+                layout->addWidget(each);
+            show(form);
+            seconds->setFocus();
+            type(keys);
+            QCOMPARE(name->text(), text);
+            QCOMPARE(other->hasFocus(), QString(keys).endsWith("m\t"));
+        }
     }
 
     // Back the way that the typing came, east before west.
@@ -365,6 +402,26 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
+    }
+
+    // Behind a full box, Tab finds the keyboard in the next one already.
+    void stationsAreKeptInWholeMetres() {
+        for (const auto& [keys, station] : {std::pair("13+05.5", "0013+005"),
+                                            {"13+055.5", "0013+055"},
+                                            {"13\t5.25\t", "0013+005"},
+                                            {"0013\t055\t", "0013+055"}}) {
+            SampleHost host;
+            RouteInput input(RouteInput::Works, host);
+            input.setRoutes({{}});
+            show(input);
+            FlexGrid* stations = grid(input, "vfaPlaceSokuten");
+            stations->setFocus();
+            QTest::keyClick(stations, keys[0]);
+            QTRY_COMPARE(QApplication::focusWidget()->objectName(), "txtPalam1");
+            type(keys + 1);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+            QCOMPARE(stations->text(1, 1), station);
+        }
     }
 
     // They heed no hint to stay closed.

@@ -281,6 +281,8 @@ private slots:
         QCOMPARE(sized.Cirs[0].rd, 567);
         QCOMPARE(sized.Labels, moved.Labels);
         QCOMPARE(sized.Lines, drawn.Lines);
+        edit("開始角(度)", "−９０");
+        QCOMPARE(saved().Cirs[0].StAn, -1.57f);
         edit("線の色", "1"); // a colour goes to all kinds
         const LabelPage red = saved();
         QCOMPARE(red.Cirs[0].BorderColor, 255);
@@ -510,6 +512,9 @@ private slots:
         LabelDesigner::whenOpen("frmPrtPos", [](QWidget& dialog) {
             auto* grid = dialog.findChild<FlexGrid*>();
             grid->setText(2, 0, "手差し");
+            grid->setCurrentCell(2, 1);
+            QTest::sendKeyEvent(QTest::Click, grid, Qt::Key_unknown, "ー０．２", Qt::NoModifier);
+            QTest::keyClick(grid->editor(), Qt::Key_Return);
             grid->setCurrentCell(3, 0);
             LabelDesigner::click(dialog, "cmdDel");
             LabelDesigner::click(dialog, "cmdAdd");
@@ -520,7 +525,7 @@ private slots:
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         const QList<LabelSheet> sheets = user.file().sheets;
         QCOMPARE(sheets[0].PosName, "手差し");
-        QCOMPARE(sheets[0].Margin, QPoint(850, 142));
+        QCOMPARE(sheets[0].Margin, QPoint(850, -113));
         QCOMPARE(sheets[1].PosName, "");
         QCOMPARE(sheets[1].Margin, QPoint(57, 113));
         QCOMPARE(sheets[2].Margin, QPoint(2, 2));

@@ -288,6 +288,7 @@ Changes frmPicInfoInit::changes() const {
 }
 
 void frmPicInfoInit::accept() {
+    if (!DateField::finishAll(*this)) return;
     for (const auto& [box, item] : std::as_const(m_texts))
         conform(box);
     m_notice.show();

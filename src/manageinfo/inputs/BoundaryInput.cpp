@@ -66,10 +66,11 @@ BoundaryInput::Row BoundaryInput::makeRow(const QString& caption, const QString&
     Row row{new QLabel(caption), {}};
     auto* boxes = new QHBoxLayout;
     for (int part = 0; part < 3; ++part) {
-        auto* box = row.boxes[part] = part == 0
-                                          ? new DigitsBox(name + Parts[part], DegreesLength, DegreesLimit)
-                                          : new DigitsBox(name + Parts[part], OtherLength, OtherLimit);
-        if (part == 0)
+        const bool isDegrees = part == 0;
+        auto* box = row.boxes[part] =
+            new DigitsBox(name + Parts[part], part == 2 ? DigitsBox::Last : DigitsBox::Inner,
+                          isDegrees ? DegreesLength : OtherLength, isDegrees ? DegreesLimit : OtherLimit);
+        if (isDegrees)
             basStandardCtrl::FilterSignedIntegerKey(box);
         else
             basStandardCtrl::FilterDigitKey(box);

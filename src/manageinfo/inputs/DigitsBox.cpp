@@ -7,20 +7,69 @@
 #include <QAbstractButton>
 #include <QKeyEvent>
 
-#include <utility>
+namespace {
 
-DigitsBox::DigitsBox(const QString& name, int digits, int limit) : m_limit(limit) {
+// Hears the keys that follow a number while they still belong to it, in the box or, when that was full, in
+// the field to which it has led: a fraction, and the sign or Tab that many type behind each number.
+class NumberEnd : public QObject {
+public:
+    NumberEnd(QWidget* field, DigitsBox::Part part, bool isNextField)
+        : QObject(field), m_part(part), m_isNextField(isNextField), m_inFraction(!isNextField) {
+        field->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject* field, QEvent* event) override {
+        switch (event->type()) {
+        case QEvent::KeyPress:
+            return takes(*static_cast<QKeyEvent*>(event));
+        case QEvent::InputMethod: // boxes for digits make keys of it
+            if (!qobject_cast<DigitsBox*>(field)) end();
+            return false;
+        case QEvent::MouseButtonPress:
+        case QEvent::FocusOut:
+        case QEvent::Hide:
+            end();
+            return false;
+        default:
+            return false;
+        }
+    }
+
+private:
+    bool takes(const QKeyEvent& key) {
+        const QString typed = Text::toNarrow(key.text());
+        if (typed.isEmpty()) return false; // Shift, say
+        if (m_inFraction && typed[0].isDigit()) return true;
+        if (m_part == DigitsBox::Last && typed == u".") return m_inFraction = true;
+        const bool isSign = m_part == DigitsBox::Inner && QStringLiteral("+.-").contains(typed);
+        end();
+        return m_isNextField && (isSign || key.key() == Qt::Key_Tab);
+    }
+
+    void end() {
+        parent()->removeEventFilter(this);
+        deleteLater();
+    }
+
+    DigitsBox::Part m_part;
+    bool m_isNextField;
+    bool m_inFraction;
+};
+
+} // namespace
+
+DigitsBox::DigitsBox(const QString& name, Part part, int digits, int limit) : m_part(part), m_limit(limit) {
     setObjectName(name);
     setDigits(digits);
     setFixedWidth(fontMetrics().horizontalAdvance("-0000") + 16);
     basIMEMode::SetIMEMode(this, basIMEMode::Closed);
     basStandardCtrl::SelectAllOnFocus(this);
-    connect(this, &QLineEdit::textChanged, this, [this] { m_isHandedOn = false; });
 }
 
 void DigitsBox::setDigits(int digits) {
-    m_digits = digits;
-    setMaxLength(digits);
+    m_digits = digits > 0 ? digits : 32767;
+    setMaxLength(m_digits);
 }
 
 void DigitsBox::setNumber(const QString& number) {
@@ -28,19 +77,33 @@ void DigitsBox::setNumber(const QString& number) {
     setText(number);
 }
 
+void DigitsBox::eraseLast() {
+    setFocus(Qt::BacktabFocusReason);
+    end(false);
+    backspace();
+}
+
 void DigitsBox::keyPressEvent(QKeyEvent* event) {
-    const bool back = event->key() == Qt::Key_Backspace;
-    if (back && text().isEmpty()) {
-        if (DigitsBox* before = boxBefore()) {
-            before->setFocus(Qt::BacktabFocusReason);
-            before->end(false);
-            before->backspace();
-        }
+    if (event->key() == Qt::Key_Backspace && text().isEmpty()) {
+        if (DigitsBox* before = boxBefore()) before->eraseLast();
+        return;
+    }
+    const QString typed = Text::toNarrow(event->text());
+    if (m_part == Last && typed == u".") {
+        new NumberEnd(this, m_part, false);
+        return;
+    }
+    const bool isBehindNumber = cursorPosition() > 0 && !hasSelectedText();
+    if (m_part == Inner && (typed == u"+" || typed == u"." || (typed == u"-" && isBehindNumber))) {
+        goToNext();
         return;
     }
     const QString old = text();
     QLineEdit::keyPressEvent(event);
-    if (text() != old && !back && event->key() != Qt::Key_Delete) handOn();
+    const int key = event->key();
+    const bool isInput = key != Qt::Key_Backspace && key != Qt::Key_Delete && key != Qt::Key_Return &&
+                         key != Qt::Key_Enter; // which completes the number
+    if (isInput && text() != old) handOn();
 }
 
 void DigitsBox::inputMethodEvent(QInputMethodEvent* event) {
@@ -68,29 +131,20 @@ void DigitsBox::handOn() {
     } else if (!full) {
         return;
     }
-    goToNext();
+    if (QWidget* next = goToNext(); next != this) new NumberEnd(next, m_part, true);
 }
 
-void DigitsBox::goToNext() {
+// The text is selected by hand: a window that isn't active yet doesn't do it.
+QWidget* DigitsBox::goToNext() {
     focusNextChild();
-    if (auto* next = qobject_cast<DigitsBox*>(window()->focusWidget())) next->m_isHandedOn = true;
-}
-
-void DigitsBox::focusOutEvent(QFocusEvent* event) {
-    m_isHandedOn = false;
-    QLineEdit::focusOutEvent(event);
-}
-
-// Who types Tab behind each number is here already, and would pass the box.
-bool DigitsBox::focusNextPrevChild(bool next) {
-    if (next && std::exchange(m_isHandedOn, false)) return true;
-    return QLineEdit::focusNextPrevChild(next);
+    QWidget* next = window()->focusWidget();
+    if (auto* box = qobject_cast<DigitsBox*>(next)) box->selectAll();
+    return next;
 }
 
 void DigitsBox::beginNext(const QString& digit) {
     backspace();
-    goToNext();
-    if (auto* next = qobject_cast<DigitsBox*>(window()->focusWidget())) {
+    if (auto* next = qobject_cast<DigitsBox*>(goToNext())) {
         next->insert(digit);
         next->handOn();
     }

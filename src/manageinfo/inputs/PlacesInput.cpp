@@ -16,7 +16,8 @@ PlacesInput::PlacesInput(Kind kind, int digits, QWidget* parent)
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
     for (int i = 0; i < 4; ++i) {
-        auto* box = m_boxes[i] = new DigitsBox(name + parts[i], i % 2 ? DistanceDigits : digits);
+        auto* box = m_boxes[i] = i % 2 ? new DigitsBox(name + parts[i], DigitsBox::Last, DistanceDigits)
+                                       : new DigitsBox(name + parts[i], DigitsBox::Inner, digits);
         basStandardCtrl::FilterDigitKey(box);
         connect(box, &QLineEdit::textEdited, this, &PlacesInput::changed);
         connect(box, &QLineEdit::editingFinished, this, [this, box] {

@@ -1,26 +1,21 @@
 #include "frmInputSokuten.h"
 
+#include "DigitsBox.h"
 #include "RouteRecord.h"
 #include "Text.h"
-#include "basIMEMode.h"
 #include "basStandardCtrl.h"
 
 #include <QCoreApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QLineEdit>
 #include <QPushButton>
 #include <QScreen>
 
-static bool isFull(const QLineEdit* box) {
-    return box->text().size() >= box->maxLength() && box->cursorPosition() >= box->maxLength();
-}
-
 frmInputSokuten::frmInputSokuten(QWidget* owner)
     : QDialog(owner, Qt::Dialog | Qt::FramelessWindowHint),
-      txtPalam1(new QLineEdit),
-      txtPalam2(new QLineEdit),
+      txtPalam1(new DigitsBox("txtPalam1", DigitsBox::Inner, 4)),
+      txtPalam2(new DigitsBox("txtPalam2", DigitsBox::Last, 3)),
       cmdOK(new QPushButton("OK")) {
     auto* frame = new QFrame;
     frame->setFrameShape(QFrame::Box);
@@ -45,24 +40,11 @@ frmInputSokuten::frmInputSokuten(QWidget* owner)
     layout->addWidget(cmdOK);
     layout->addWidget(cmdCancel);
 
-    txtPalam1->setObjectName("txtPalam1");
-    txtPalam2->setObjectName("txtPalam2");
-    for (QLineEdit* box : {txtPalam1, txtPalam2}) {
-        box->setFixedWidth(box->fontMetrics().horizontalAdvance("-0000") + 16);
-        basIMEMode::SetIMEMode(box, basIMEMode::Closed);
+    for (DigitsBox* box : {txtPalam1, txtPalam2}) {
         basStandardCtrl::FilterSignedIntegerKey(box);
-        box->installEventFilter(this);
         connect(box, &QLineEdit::editingFinished, this, [this, box] { box->setText(completed(box)); });
     }
     cmdOK->installEventFilter(this);
-    connect(txtPalam1, &QLineEdit::textEdited, this, [this] {
-        if (isFull(txtPalam1)) enterDistance();
-    });
-    connect(txtPalam2, &QLineEdit::textEdited, this, [this] {
-        if (isFull(txtPalam2)) cmdOK->setFocus();
-    });
-    setPalam1Len(4);
-    setPalam2Len(3);
 }
 
 QString frmInputSokuten::Palam1() const {
@@ -78,10 +60,10 @@ void frmInputSokuten::setPalam2(const QString& text) {
     txtPalam2->setText(text);
 }
 void frmInputSokuten::setPalam1Len(int length) {
-    basStandardCtrl::SetMaxLength(txtPalam1, length);
+    txtPalam1->setDigits(length);
 }
 void frmInputSokuten::setPalam2Len(int length) {
-    basStandardCtrl::SetMaxLength(txtPalam2, length);
+    txtPalam2->setDigits(length);
 }
 
 void frmInputSokuten::openAt(const QRect& cell, const QString& firstKey) {
@@ -105,10 +87,10 @@ void frmInputSokuten::type(QKeyEvent* event) {
 }
 
 // A number with leading zeros. Nothing stays nothing.
-QString frmInputSokuten::completed(const QLineEdit* box) const {
+QString frmInputSokuten::completed(const DigitsBox* box) const {
     const QString text = box->text();
-    if (text.isEmpty() || box->maxLength() > 9) return text;
-    return paddedNumber(QString::number(int(Text::leadingNumber(text))), box->maxLength());
+    if (text.isEmpty() || box->digits() > 9) return text;
+    return paddedNumber(QString::number(int(Text::leadingNumber(text))), box->digits());
 }
 
 void frmInputSokuten::confirm() {
@@ -117,35 +99,12 @@ void frmInputSokuten::confirm() {
     emit Click(number, distance);
 }
 
-// Selected by hand: a window that isn't active yet doesn't do it.
-void frmInputSokuten::enterDistance() {
-    txtPalam2->setFocus();
-    txtPalam2->selectAll();
-}
-
-// To the end of the box, where the last digit goes.
-void frmInputSokuten::goBack(QLineEdit* box) {
-    box->setFocus();
-    box->end(false);
-    box->backspace();
-}
-
-bool frmInputSokuten::eventFilter(QObject* watched, QEvent* event) {
-    if (event->type() == QEvent::InputMethod)
-        return basIMEMode::TypesEntered(static_cast<QWidget*>(watched),
-                                        *static_cast<QInputMethodEvent*>(event));
-    if (event->type() != QEvent::KeyPress) return false;
-    auto* key = static_cast<QKeyEvent*>(event);
-    const QString typed = Text::toNarrow(key->text());
-    const bool isBehindNumber = txtPalam1->cursorPosition() > 0 && !txtPalam1->hasSelectedText();
-    if (watched == txtPalam1 && (typed == "+" || typed == "." || (typed == "-" && isBehindNumber))) {
-        enterDistance();
-        return true;
-    }
-    if (key->key() != Qt::Key_Backspace) return false;
-    if (watched == txtPalam2 && txtPalam2->text().isEmpty()) return goBack(txtPalam1), true;
-    if (watched == cmdOK) return goBack(txtPalam2), true;
-    return false;
+// On the button the typing has ended: Backspace takes its last digit back.
+bool frmInputSokuten::eventFilter(QObject*, QEvent* event) {
+    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_Backspace)
+        return false;
+    txtPalam2->eraseLast();
+    return true;
 }
 
 void frmInputSokuten::changeEvent(QEvent* event) {

@@ -6,7 +6,7 @@
 
 #include <QDialog>
 
-class QLineEdit;
+class DigitsBox;
 class QPushButton;
 
 class frmInputSokuten : public QDialog {
@@ -38,12 +38,10 @@ protected:
     void changeEvent(QEvent* event) override;
 
 private:
-    void enterDistance();
-    void goBack(QLineEdit* box);
-    QString completed(const QLineEdit* box) const;
+    QString completed(const DigitsBox* box) const;
     void confirm();
 
-    QLineEdit* txtPalam1;
-    QLineEdit* txtPalam2;
+    DigitsBox* txtPalam1;
+    DigitsBox* txtPalam2;
     QPushButton* cmdOK;
 };

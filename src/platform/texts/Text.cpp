@@ -195,6 +195,10 @@ double leadingNumber(QStringView text) {
     return number.left(complete).toDouble();
 }
 
+double typedNumber(const QString& text) {
+    return leadingNumber(toHyphens(toNarrow(text)));
+}
+
 int roundToLong(double value) {
     const double rounded = std::nearbyint(value);
     if (!(rounded >= std::numeric_limits<int>::min() && rounded <= std::numeric_limits<int>::max()))

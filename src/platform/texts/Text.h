@@ -22,6 +22,8 @@ QString leftBytes(const QString& text, qsizetype bytes);
 // The value of the number with which the text begins, 0 without one. Blanks, tabs and line feeds are
 // passed over wherever they stand; the decimal point is always a full stop.
 double leadingNumber(QStringView text);
+// The same for what a user has typed, with an input method perhaps: full-width digits, any dash as a minus.
+double typedNumber(const QString& text);
 // Rounds halves to the even neighbour. Out of the range of 32 bits: Failure::Overflow.
 int roundToLong(double value);
 
