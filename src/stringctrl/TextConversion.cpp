@@ -40,11 +40,17 @@ bool isAllowed(int mode, const QString& text) {
     return true;
 }
 
-// Forms of kanji that only some makers' character sets hold, with the common form that names also use.
+// Forms of kanji that Shift_JIS lacks, or only some makers' versions hold, with the form that it has: those
+// of names, those that input methods prefer by now (剝, 塡), and older ones.
 const QHash<char32_t, QString>& commonKanji() {
     static const QHash<char32_t, QString> forms = [] {
         constexpr char16_t pairs[] =
-            u"髙高﨑崎德徳栁柳瀨瀬濵浜增増寬寛橫横淸清黑黒緖緒靑青曻昇鄕郷敎教歷歴薰薫靍鶴靏鶴";
+            u"髙高﨑崎德徳栁柳瀨瀬濵浜增増寬寛橫横淸清黑黒緖緒靑青曻昇鄕郷敎教歷歴薰薫靍鶴靏鶴"
+            u"綠緑賴頼郞郎悅悦昻昂桒桑冝宜吳呉彥彦戶戸黃黄內内步歩溫温尙尚强強緣縁巢巣"
+            u"剝剥塡填囊嚢頰頬俱倶俠侠倂併吞呑噓嘘啞唖嚙噛姸妍屛屏屢屡幷并搔掻摑掴攢攅潑溌"
+            u"瀆涜焰焔瘦痩禱祷簞箪繡繍繫繋萊莱蔣蒋蟬蝉蠟蝋軀躯醬醤醱醗顚顛驒騨鷗鴎鹼鹸麴麹麵麺"
+            u"卽即戾戻拋抛旣既晚晩曆暦查査槪概每毎涉渉淚涙渴渇狀状硏研稅税絕絶脫脱虛虚說説錄録"
+            u"鍊錬閱閲銳鋭產産擊撃揭掲";
         QHash<char32_t, QString> made;
         for (size_t i = 0; i + 2 < std::size(pairs); i += 2)
             made.insert(pairs[i], QString(QChar(pairs[i + 1])));
