@@ -7,6 +7,8 @@
 
 using LXCMLIB8::ConvertedText;
 using LXCMLIB8::StringCtrl;
+using LXCMLIB8::TextChange;
+using LXCMLIB8::TextChanges;
 
 namespace {
 
@@ -94,6 +96,8 @@ bool isRinged(char32_t code) {
            (code >= 0x32B1 && code <= 0x32BF);
 }
 
+const QString lost = QStringLiteral("〓"); // in the place of what has no form that is allowed
+
 // The other forms of a character, the closest first.
 QStringList formsOf(const QString& character) {
     const QString narrow = Text::toNarrow(character);
@@ -111,7 +115,7 @@ QStringList formsOf(const QString& character) {
             spelled.toUpper(),
             Text::toWide(spelled),
             readingOf(Text::toNarrow(spelled)),
-            QStringLiteral("〓")};
+            lost};
 }
 
 QString replacementOf(const QString& character, int mode) {
@@ -148,7 +152,7 @@ public:
             m_text = Text::leftBytes(m_text, limit);
             while (m_text.endsWith(QLatin1Char('\r')))
                 m_text.chop(1);
-            note(QStringLiteral("%1 バイトを超える部分を削除").arg(limit));
+            note({QStringLiteral("%1 バイトを超える部分を削除").arg(limit), TextChange::Loss});
         }
         return {m_text, m_changes};
     }
@@ -169,15 +173,23 @@ private:
 
     void replace(const QString& by, const QString& shown) {
         m_text += by;
-        note(by.trimmed().isEmpty()
-                 ? QStringLiteral("%1 を%2").arg(quoted(shown), by.isEmpty() ? QStringLiteral("削除")
-                                                                             : QStringLiteral("空白に変換"))
-                 : QStringLiteral("%1 を %2 に変換").arg(quoted(shown), quoted(by)));
+        const QString words =
+            by.trimmed().isEmpty()
+                ? QStringLiteral("%1 を%2").arg(quoted(shown), by.isEmpty() ? QStringLiteral("削除")
+                                                                            : QStringLiteral("空白に変換"))
+                : QStringLiteral("%1 を %2 に変換").arg(quoted(shown), quoted(by));
+        note({words, kindOf(shown, by)});
+    }
+
+    static TextChange::Kind kindOf(const QString& before, const QString& after) {
+        if (after.isEmpty() || after == lost) return TextChange::Loss;
+        const auto wide = [](const QString& text) { return Text::toHyphens(Text::toWide(text)); };
+        return wide(before) == wide(after) ? TextChange::Width : TextChange::Spelling;
     }
 
     static QString quoted(const QString& text) { return QStringLiteral("「%1」").arg(text); }
 
-    void note(const QString& change) {
+    void note(const TextChange& change) {
         if (!m_changes.contains(change)) m_changes << change;
     }
 
@@ -185,7 +197,7 @@ private:
     bool m_keepLineBreaks;
     bool m_oneLine;
     QString m_text;
-    QStringList m_changes;
+    TextChanges m_changes;
 };
 
 // The length of the character at a position: a pair of surrogates, a line break, and half-width katakana with

@@ -105,7 +105,7 @@ void TextRules::commonLetters() {
              {std::pair(mac, "ガードレール"), {"葛\U000E0100城市", "葛城市"}, {"⻑さ", "長さ"}}) {
             const auto converted = converter->ConvertString(text, mode, 80, 0);
             QCOMPARE(converted.text, common);
-            QCOMPARE(converted.changes, QStringList());
+            QVERIFY(converted.changes.isEmpty());
         }
 }
 

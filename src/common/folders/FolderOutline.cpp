@@ -66,13 +66,12 @@ FolderOutline FolderOutlines::ofJob(const Database& job) {
 }
 
 FolderOutline FolderOutlines::conformed(const ProjectDatabase& job, FolderOutline outline, int level,
-                                        QStringList* changes) {
+                                        TextChanges* changes) {
     for (FolderOutline& folder : outline.folders) {
         const ConvertedText name =
             mdlStrConvMain::Convert(job, JobFolders::ItemOf(level + 1), folder.name.trimmed());
         folder.name = name.text.trimmed();
-        for (const QString& change : name.changes)
-            if (changes && !changes->contains(change)) *changes << change;
+        if (changes) *changes += name.changes;
         folder = conformed(job, std::move(folder), level + 1, changes);
     }
     return outline;
