@@ -1,15 +1,28 @@
 // LXCMLIB8: making texts conform to the character rules of the standards.
 #pragma once
 
+#include <QList>
 #include <QObject>
 #include <QString>
-#include <QStringList>
 
 namespace LXCMLIB8 {
 
+struct TextChange {
+    enum Kind {
+        Width,    // the same letter, full-width or half-width
+        Spelling, // another form of it: ㎡ as m2
+        Loss,     // cut off, or without any form that is allowed
+    };
+    QString words; // for the user
+    Kind kind;
+
+    bool operator==(const TextChange&) const = default;
+};
+using TextChanges = QList<TextChange>;
+
 struct ConvertedText {
     QString text;
-    QStringList changes; // for the user, each once; empty when the text looks as before
+    TextChanges changes; // each once; empty when the text looks as before
 };
 
 class StringCtrl : public QObject {

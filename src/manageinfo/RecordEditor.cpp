@@ -12,12 +12,13 @@
 #include "basMoveForm.h"
 #include "mdlLXDB.h"
 #include "mdlStringConv.h"
+#include "mdlStringConvMsg.h"
 
-#include <QAbstractButton>
 #include <QApplication>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QShowEvent>
+#include <QTimer>
 #include <QVBoxLayout>
 
 static QPushButton* makeButton(const char* name, const QString& caption) {
@@ -30,7 +31,6 @@ RecordEditor::RecordEditor(const RecordForm& form, std::span<const ImportRow> im
     : QDialog(owner),
       m_form(form),
       m_imports(imports),
-      m_notice([this] { return this; }),
       lblContexts(new QLabel),
       cmdReadFileC(makeButton("cmdReadFileC", "&CORINS...")),
       cmdReadFileT(makeButton("cmdReadFileT", "&TECRIS...")),
@@ -165,11 +165,6 @@ void RecordEditor::focusMoved(QWidget* now) {
         }
         lblContexts->setText(field ? tabMain->help(*field) : QString());
     }
-    // A notice must not get between a button and its click.
-    if (qobject_cast<QAbstractButton*>(now))
-        m_notice.putOff();
-    else
-        m_notice.resume();
 }
 
 // From the last field of a page on to the next page, and back.
@@ -189,12 +184,12 @@ bool RecordEditor::focusNextPrevChild(bool next) {
 
 QString RecordEditor::convert(const QString& text, int mode, int limit) {
     const ConvertedText converted = mdlStringConv::ConvertString(mdlLXDB, text, mode, limit);
-    m_notice.add(converted.changes);
+    ConversionNotice::add(converted.changes);
     return converted.text;
 }
 
 void RecordEditor::showConversionNotice() {
-    m_notice.show();
+    ConversionNotice::show();
 }
 
 QString RecordEditor::masterPath(Master master) const {
@@ -248,6 +243,6 @@ void RecordEditor::reject() {
         if (field) field->setFocus();
         return;
     }
-    m_notice.forget();
+    ConversionNotice::forget();
     QDialog::reject();
 }

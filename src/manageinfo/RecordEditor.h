@@ -4,7 +4,6 @@
 
 #include "InputHost.h"
 #include "JobRecord.h"
-#include "mdlStringConvMsg.h"
 
 #include <QDialog>
 #include <QMessageBox>
@@ -73,7 +72,6 @@ private:
     QPointer<QWidget> m_first;
     const Field* m_field = nullptr; // that has the focus
     QString m_entered;              // its text when it got it
-    ConversionNotice m_notice;
 
     RecordPages* tabMain = nullptr;
     QLabel* lblContexts;

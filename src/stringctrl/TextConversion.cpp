@@ -7,6 +7,8 @@
 
 using LXCMLIB8::ConvertedText;
 using LXCMLIB8::StringCtrl;
+using LXCMLIB8::TextChange;
+using LXCMLIB8::TextChanges;
 
 namespace {
 
@@ -40,11 +42,17 @@ bool isAllowed(int mode, const QString& text) {
     return true;
 }
 
-// Forms of kanji that only some makers' character sets hold, with the common form that names also use.
+// Forms of kanji that Shift_JIS lacks, or only some makers' versions hold, with the form that it has: those
+// of names, those that input methods prefer by now (剝, 塡), and older ones.
 const QHash<char32_t, QString>& commonKanji() {
     static const QHash<char32_t, QString> forms = [] {
         constexpr char16_t pairs[] =
-            u"髙高﨑崎德徳栁柳瀨瀬濵浜增増寬寛橫横淸清黑黒緖緒靑青曻昇鄕郷敎教歷歴薰薫靍鶴靏鶴";
+            u"髙高﨑崎德徳栁柳瀨瀬濵浜增増寬寛橫横淸清黑黒緖緒靑青曻昇鄕郷敎教歷歴薰薫靍鶴靏鶴"
+            u"綠緑賴頼郞郎悅悦昻昂桒桑冝宜吳呉彥彦戶戸黃黄內内步歩溫温尙尚强強緣縁巢巣"
+            u"剝剥塡填囊嚢頰頬俱倶俠侠倂併吞呑噓嘘啞唖嚙噛姸妍屛屏屢屡幷并搔掻摑掴攢攅潑溌"
+            u"瀆涜焰焔瘦痩禱祷簞箪繡繍繫繋萊莱蔣蒋蟬蝉蠟蝋軀躯醬醤醱醗顚顛驒騨鷗鴎鹼鹸麴麹麵麺"
+            u"卽即戾戻拋抛旣既晚晩曆暦查査槪概每毎涉渉淚涙渴渇狀状硏研稅税絕絶脫脱虛虚說説錄録"
+            u"鍊錬閱閲銳鋭產産擊撃揭掲";
         QHash<char32_t, QString> made;
         for (size_t i = 0; i + 2 < std::size(pairs); i += 2)
             made.insert(pairs[i], QString(QChar(pairs[i + 1])));
@@ -88,6 +96,8 @@ bool isRinged(char32_t code) {
            (code >= 0x32B1 && code <= 0x32BF);
 }
 
+const QString lost = QStringLiteral("〓"); // in the place of what has no form that is allowed
+
 // The other forms of a character, the closest first.
 QStringList formsOf(const QString& character) {
     const QString narrow = Text::toNarrow(character);
@@ -105,7 +115,7 @@ QStringList formsOf(const QString& character) {
             spelled.toUpper(),
             Text::toWide(spelled),
             readingOf(Text::toNarrow(spelled)),
-            QStringLiteral("〓")};
+            lost};
 }
 
 QString replacementOf(const QString& character, int mode) {
@@ -142,7 +152,7 @@ public:
             m_text = Text::leftBytes(m_text, limit);
             while (m_text.endsWith(QLatin1Char('\r')))
                 m_text.chop(1);
-            note(QStringLiteral("%1 バイトを超える部分を削除").arg(limit));
+            note({QStringLiteral("%1 バイトを超える部分を削除").arg(limit), TextChange::Loss});
         }
         return {m_text, m_changes};
     }
@@ -163,15 +173,23 @@ private:
 
     void replace(const QString& by, const QString& shown) {
         m_text += by;
-        note(by.trimmed().isEmpty()
-                 ? QStringLiteral("%1 を%2").arg(quoted(shown), by.isEmpty() ? QStringLiteral("削除")
-                                                                             : QStringLiteral("空白に変換"))
-                 : QStringLiteral("%1 を %2 に変換").arg(quoted(shown), quoted(by)));
+        const QString words =
+            by.trimmed().isEmpty()
+                ? QStringLiteral("%1 を%2").arg(quoted(shown), by.isEmpty() ? QStringLiteral("削除")
+                                                                            : QStringLiteral("空白に変換"))
+                : QStringLiteral("%1 を %2 に変換").arg(quoted(shown), quoted(by));
+        note({words, kindOf(shown, by)});
+    }
+
+    static TextChange::Kind kindOf(const QString& before, const QString& after) {
+        if (after.isEmpty() || after == lost) return TextChange::Loss;
+        const auto wide = [](const QString& text) { return Text::toHyphens(Text::toWide(text)); };
+        return wide(before) == wide(after) ? TextChange::Width : TextChange::Spelling;
     }
 
     static QString quoted(const QString& text) { return QStringLiteral("「%1」").arg(text); }
 
-    void note(const QString& change) {
+    void note(const TextChange& change) {
         if (!m_changes.contains(change)) m_changes << change;
     }
 
@@ -179,7 +197,7 @@ private:
     bool m_keepLineBreaks;
     bool m_oneLine;
     QString m_text;
-    QStringList m_changes;
+    TextChanges m_changes;
 };
 
 // The length of the character at a position: a pair of surrogates, a line break, and half-width katakana with

@@ -62,6 +62,8 @@ void TextRules::conversion_data() {
     QTest::newRow("conforms") << "No.1+20 掘削" << 6 << 80 << 0 << "No.1+20 掘削";
     QTest::newRow("widths") << "Ｎｏ．１ ｶﾞｰﾄﾞﾚｰﾙ" << 6 << 80 << 0 << "No．1 ガードレール";
     QTest::newRow("makers' characters") << "①㈱髙﨑㎡" << 6 << 80 << 0 << "(1)(株)高崎m2";
+    QTest::newRow("kanji in today's forms")
+        << "充塡剝離 土囊 軀体 揭示" << 6 << 80 << 0 << "充填剥離 土嚢 躯体 掲示";
     QTest::newRow("cut between characters") << "掘削状況" << 6 << 5 << 0 << "掘削";
     QTest::newRow("one line") << "a\r\nb\tc" << 6 << 80 << 0 << "a b c";
     QTest::newRow("lines kept") << "a\r\nb" << 6 << 80 << int(StringCtrl::KeepLineBreaks) << "a\r\nb";
@@ -103,7 +105,7 @@ void TextRules::commonLetters() {
              {std::pair(mac, "ガードレール"), {"葛\U000E0100城市", "葛城市"}, {"⻑さ", "長さ"}}) {
             const auto converted = converter->ConvertString(text, mode, 80, 0);
             QCOMPARE(converted.text, common);
-            QCOMPARE(converted.changes, QStringList());
+            QVERIFY(converted.changes.isEmpty());
         }
 }
 

@@ -8,6 +8,7 @@
 #include "ListView.h"
 #include "Masters.h"
 #include "Messages.h"
+#include "NoticeReader.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -309,13 +310,10 @@ private slots:
         frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);
         auto* box = dialog.findChild<TextBox*>("txtTitle");
         box->setPlainText(QString(130, u'幅'));
-        bool isTold = false;
-        QTimer::singleShot(100, [&] {
-            if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
-        });
+        const NoticeReader notices;
         emit box->committed();
         QCOMPARE(box->text(), QString(127, u'幅'));
-        QTRY_VERIFY(isTold);
+        QTRY_COMPARE(notices.read.size(), 1);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
     }
 

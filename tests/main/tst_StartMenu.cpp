@@ -7,6 +7,7 @@
 #include "JobSession.h"
 #include "JobSummary.h"
 #include "Messages.h"
+#include "NoticeReader.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -59,6 +60,7 @@ private:
     ProjectDatabase m_openJob{ProjectDatabase::Owner::Library};
     std::unique_ptr<frmSelectKoji> m_menu;
     QStringList m_told;
+    NoticeReader m_notices;
     QMessageBox::StandardButton m_answer = QMessageBox::Yes;
     Messages::Answers m_answers{[this](const Messages::Message& message) {
         m_told << message.text;
@@ -388,14 +390,11 @@ void tst_StartMenu::aNewJobHasItsRecord() {
 void tst_StartMenu::aLongNameIsntCutUnsaid() {
     frmCreateFile dialog(m_openJob);
     dialog.SetDialogType(frmCreateFile::Works);
-    bool isTold = false;
-    QTimer::singleShot(100, [&] {
-        if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
-    });
+    m_notices.read.clear();
     auto* name = dialog.findChild<QLineEdit*>("txtName");
     name->insert(QString(130, u'長'));
     QCOMPARE(name->text(), QString(127, u'長'));
-    QTRY_VERIFY(isTold);
+    QTRY_COMPARE(m_notices.read.size(), 1);
 }
 
 void tst_StartMenu::theFolderNameFollows() {
@@ -415,13 +414,9 @@ void tst_StartMenu::theFolderNameFollows() {
     folder->clear();
     QTest::keyClicks(folder, "a:*?/b");
     QCOMPARE(folder->text(), "ab");
-    bool isTold = false;
-    QTimer::singleShot(0, [&] {
-        if (QWidget* notice = QApplication::activeModalWidget()) isTold = notice->close();
-    });
     folder->setText("1:工区");
     emit folder->editingFinished();
-    QVERIFY(isTold && folder->text() != u"1:工区");
+    QCOMPARE(folder->text(), "1：工区");
     folder->setText("別の名前");
     name->setText("B工事");
     QCOMPARE(folder->text(), "別の名前");

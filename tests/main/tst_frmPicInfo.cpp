@@ -6,6 +6,7 @@
 #include "JobSession.h"
 #include "KanriPane.h"
 #include "Messages.h"
+#include "NoticeReader.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -14,7 +15,6 @@
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfo.h"
-#include "frmStringConvMsg.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -26,7 +26,6 @@
 #include <QSignalSpy>
 #include <QTabBar>
 #include <QTest>
-#include <QTimer>
 
 #include <numeric>
 
@@ -40,6 +39,7 @@ class tst_frmPicInfo : public QObject {
     std::unique_ptr<JobSession> m_session;
     std::unique_ptr<frmPicInfo> m_window;
     int m_folder = 0;
+    NoticeReader m_notices;
 
     QString item(PhotoItem item, int photo = 1) { return mdlLXDBPicInfoData::GetItem(*m_job, photo, item); }
     template <typename Widget = QWidget>
@@ -69,6 +69,7 @@ class tst_frmPicInfo : public QObject {
 private slots:
     void init() {
         m_told.clear();
+        m_notices.read.clear();
         m_sample = std::make_unique<SampleJob>();
         m_folder = m_sample->addFolder("土工");
         for (int i = 0; i < 40; ++i)
@@ -240,15 +241,6 @@ private slots:
 
     void convertsAndTellsSo() {
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
-        QString notice;
-        QTimer answer;
-        connect(&answer, &QTimer::timeout, this, [&notice] {
-            if (auto* dialog = qobject_cast<frmStringConvMsg*>(QApplication::activeModalWidget())) {
-                notice = dialog->DetailMessage();
-                dialog->accept();
-            }
-        });
-        answer.start(20);
         auto* title = field<ItemBox>("rtfPicFileTitle");
         title->setFocus();
         title->selectAll();
@@ -261,7 +253,7 @@ private slots:
         bold.setFontWeight(QFont::Bold);
         cursor.mergeCharFormat(bold);
         press(Qt::Key_Return);
-        QTRY_VERIFY(notice.contains("「１」を「1」") || notice.contains("「１」 を 「1」"));
+        QTRY_VERIFY(m_notices.read.value(0).contains("「１」 を 「1」"));
         QCOMPARE(item(PhotoItem::PicFileTitle), "測点12");
         // What was bold still is, and no more.
         const QString rtf = mdlLXDBPicInfoData::GetItemRTF(*m_job, 1, PhotoItem::PicFileTitle);
@@ -270,13 +262,42 @@ private slots:
         QCOMPARE(rtf.count("\\b0"), 1);
 
         // Of a block that is pasted every cell is told, not only the last.
-        notice.clear();
         QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
         QApplication::clipboard()->setText("ｶﾞｰﾄﾞ\t約２\n幅\t3");
         field("vfaGrid")->setFocus();
         press(Qt::Key_V, Qt::ControlModifier);
-        QTRY_VERIFY(notice.contains("「２」"));
-        QVERIFY(notice.contains("「ｶﾞ」"));
+        QTRY_VERIFY(m_notices.read.value(1).contains("「２」"));
+        QVERIFY(m_notices.read[1].contains("「ｶﾞ」"));
+    }
+
+    // Who types without looking up loses no letter to the notice, and hears of all changes at once. Switched
+    // off, it still tells what got lost, and another spelling the first time.
+    void tellsWhenNobodyTypes() {
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
+        const auto write = [this](const char* name, const QString& text) {
+            QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+            field(name)->setFocus();
+            field<ItemBox>(name)->selectAll();
+            for (const QChar letter : text) {
+                type(letter);
+                QTest::qWait(200);
+            }
+            press(Qt::Key_Return);
+        };
+        write("rtfPicFileTitle", "１");
+        write("rtfPlace", "２号 right");
+        QCOMPARE(m_notices.read, QStringList());
+        QCOMPARE(item(PhotoItem::Place), "2号 right");
+        QTRY_COMPARE(m_notices.read.size(), 1);
+        QVERIFY(m_notices.read[0].contains("「１」") && m_notices.read[0].contains("「２」"));
+
+        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
+        write("rtfPicFileTitle", "３㎡囧");
+        QTRY_COMPARE(m_notices.read.size(), 2);
+        QCOMPARE(m_notices.read[1], "「㎡」 を 「m2」 に変換\n「囧」 を 「〓」 に変換");
+        write("rtfPlace", "㎡囧");
+        QTRY_COMPARE(m_notices.read.size(), 3);
+        QCOMPARE(m_notices.read[2], "「囧」 を 「〓」 に変換");
     }
 
     void breaksLinesAndSaves() {

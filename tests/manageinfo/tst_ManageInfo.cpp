@@ -8,6 +8,7 @@
 #include "JobSettings.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
+#include "NoticeReader.h"
 #include "SampleJob.h"
 #include "Standards.h"
 #include "Text.h"
@@ -129,6 +130,7 @@ class tst_ManageInfo : public QObject {
 
 private:
     std::unique_ptr<SampleJob> m_job;
+    NoticeReader m_notices;
 
     void useStandard(int indexC, int indexD) {
         int photo = 0;
@@ -863,22 +865,16 @@ private slots:
 
     void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
         useStandard(20, 0);
-        QString told;
+        m_notices.read.clear();
         edit([&](QDialog& editor) {
-            QTimer::singleShot(300, [&] {
-                QWidget* notice = QApplication::activeModalWidget();
-                if (notice == &editor) return;
-                told = notice->findChild<QPlainTextEdit*>("txtDetail")->toPlainText();
-                notice->close();
-            });
             auto* number = editor.findChild<QLineEdit*>("txtKojiNo");
             number->setFocus();
             number->setText("１２３");
             key(Qt::Key_Tab);
             QCOMPARE(number->text(), "123");
-            QTRY_VERIFY(!told.isEmpty());
+            QTRY_COMPARE(m_notices.read.size(), 1);
         });
-        QVERIFY2(told.contains("「１」 を 「1」 に変換"), qPrintable(told));
+        QVERIFY2(m_notices.read[0].contains("「１」 を 「1」 に変換"), qPrintable(m_notices.read[0]));
     }
 
     void amountsArePastedAsTheyStandInContracts() {

@@ -67,14 +67,13 @@ FolderOutline FolderOutlines::ofJob(const Database& job) {
 }
 
 FolderOutline FolderOutlines::conformed(const ProjectDatabase& job, FolderOutline outline, int level,
-                                        QStringList* changes) {
+                                        TextChanges* changes) {
     for (FolderOutline& folder : outline.folders) {
         const int own = level + folder.skipped + 1;
         const ConvertedText name =
             mdlStrConvMain::Convert(job, JobFolders::ItemOf(own), folder.name.trimmed());
         folder.name = name.text.trimmed();
-        for (const QString& change : name.changes)
-            if (changes && !changes->contains(change)) *changes << change;
+        if (changes) *changes += name.changes;
         folder = conformed(job, std::move(folder), own, changes);
     }
     return outline;

@@ -2,6 +2,8 @@
 // into them.
 #pragma once
 
+#include "mdlStringConv.h"
+
 #include <QList>
 #include <QString>
 #include <QStringList>
@@ -30,12 +32,12 @@ FolderOutline ofJob(const Database& job);
 // The names as a job's standard allows them, when they stand below a folder of that level (0: the top). The
 // changes are for the user.
 FolderOutline conformed(const ProjectDatabase& job, FolderOutline outline, int level = 0,
-                        QStringList* changes = nullptr);
+                        TextChanges* changes = nullptr);
 
 struct Added {
     int count = 0;       // new folders
     int last = 0;        // the last folder of the outline, new or not
-    QStringList changes; // in names that didn't conform
+    TextChanges changes; // in names that didn't conform
 };
 
 // Adds the folders to a job, all or none, at its top or below a folder. Those that exist already are gone on

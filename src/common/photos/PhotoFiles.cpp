@@ -131,7 +131,7 @@ public:
           m_target(targetPath()) {}
 
     // Returns what made a title conform.
-    QStringList run() {
+    TextChanges run() {
         mdlLXCommon::MakeFolderOf(m_target);
         replaceFiles();
         writeRow();
@@ -343,16 +343,16 @@ private:
     const QString m_old;
     const QDate m_oldMadeOn; // whatever day the file has been given since
     const QString m_target;
-    QStringList m_changes;
+    TextChanges m_changes;
 };
 
 } // namespace
 
-QStringList PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
+TextChanges PhotoFiles::store(ProjectDatabase& job, const Place& place, const Incoming& incoming) {
     JobTransaction transaction(job);
     if (!job.RequireConnection().number("SELECT count(*) FROM tPicInfo WHERE PicInfoID = ?", {place.photo}))
         throw Failure(Failure::InvalidCall, "対象の写真情報が特定できないため、ファイルは読み込まれません。");
-    const QStringList changes = Storing(job, place, incoming).run();
+    const TextChanges changes = Storing(job, place, incoming).run();
     transaction.commit();
     return changes;
 }

@@ -3,8 +3,9 @@
 // together or not at all.
 #pragma once
 
+#include "mdlStringConv.h"
+
 #include <QString>
-#include <QStringList>
 
 class ProjectDatabase;
 
@@ -40,7 +41,7 @@ struct Incoming {
 
 // Puts the file in the place of the one that is there, or adds it. Returns what made the title of a new
 // drawing conform. All throw.
-QStringList store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
+TextChanges store(ProjectDatabase& job, const Place& place, const Incoming& incoming);
 // Deletes the figure or a drawing. The other drawings keep their notes, their place in albums, and the
 // choice to be printed as the figure.
 void remove(ProjectDatabase& job, const Place& place, bool toRecycleBin);

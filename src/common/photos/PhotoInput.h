@@ -18,7 +18,7 @@ enum Outcome {
 struct Saved {
     Outcome outcome;
     QString text;        // as it is stored now
-    QStringList changes; // that made it conform
+    TextChanges changes; // that made it conform
 };
 
 // As the cells of the photo list do: the name of a photo's file gets its extension, a date is taken in any

@@ -1,5 +1,7 @@
 #include "frmStringConvMsg.h"
 
+#include "Options.h"
+
 #include <QCheckBox>
 #include <QGridLayout>
 #include <QLabel>
@@ -22,6 +24,8 @@ frmStringConvMsg::frmStringConvMsg(QWidget* owner)
     txtDetail->setMinimumHeight(fontMetrics().lineSpacing() * 5);
     chkInvisible->setObjectName(QStringLiteral("chkInvisible"));
     chkInvisible->setText(QStringLiteral("今後、このメッセージを表示しない(&I)"));
+    // Ticked before: what got lost is told all the same.
+    if (Options::isOn(Option::AutoConvertNoMessage)) chkInvisible->hide();
     auto* cmdOK = new QPushButton(QStringLiteral("OK"));
     cmdOK->setObjectName(QStringLiteral("cmdOK"));
     cmdOK->setDefault(true);

@@ -6,6 +6,8 @@
 class ProjectDatabase;
 
 using LXCMLIB8::ConvertedText;
+using LXCMLIB8::TextChange;
+using LXCMLIB8::TextChanges;
 
 namespace mdlStringConv {
 

@@ -1,32 +1,24 @@
-// Tells the user what was changed in his texts, unless he doesn't want to hear it.
+// Tells the user what was changed in his texts.
 #pragma once
 
-#include "Deferred.h"
-
-#include <QStringList>
+#include "mdlStringConv.h"
 
 class QWidget;
 
 namespace mdlStringConvMsg {
 
-// Nothing when there are no changes. Forced: also when the notice is switched off.
-void ShowStringConvMessage(QWidget* owner, const QStringList& changes, bool force = false);
+// Nothing when there are no changes. Once the user has switched the notice off it tells no widths any more,
+// other spellings once, and always what got lost; forced: everything.
+void ShowStringConvMessage(QWidget* owner, const TextChanges& changes, bool force = false);
 
 } // namespace mdlStringConvMsg
 
-// The changes of all texts that come in together, told once. The owner is asked for when it is time to tell.
-class ConversionNotice {
-public:
-    explicit ConversionNotice(std::function<QWidget*()> owner);
+// The changes in the texts of all windows, told in one notice. It opens when nobody has typed or clicked for
+// a second: until then the keys are meant for a field.
+namespace ConversionNotice {
 
-    void add(const QStringList& changes); // to be told soon
-    void show();                          // at once
-    void putOff();                        // until somebody adds to them, or shows them
-    void resume();
-    void forget();
+void add(const TextChanges& changes);
+void show();   // at once: the user has finished his input
+void forget(); // he has given it up
 
-private:
-    std::function<QWidget*()> m_owner;
-    QStringList m_changes;
-    Deferred m_soon;
-};
+} // namespace ConversionNotice

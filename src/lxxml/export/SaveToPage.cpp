@@ -11,6 +11,7 @@
 #include "basRegCtrlEx.h"
 #include "mdlCheckXMLString.h"
 #include "mdlStringConv.h"
+#include "mdlStringConvMsg.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
@@ -163,13 +164,12 @@ void SaveToPage::conformMediaInfo() {
     const ConvertedText note =
         mdlStringConv::ConvertString(txtMediaInfo->text(), mdlCheckXMLString::MixedText, m_mediaInfoLimit);
     txtMediaInfo->setText(note.text);
-    m_notice.add(note.changes);
-    m_notice.putOff(); // a message that opens now would take the click on the wizard's button
+    ConversionNotice::add(note.changes);
 }
 
 void SaveToPage::finishInput() {
     conformMediaInfo();
-    m_notice.show();
+    ConversionNotice::show();
 }
 
 QString SaveToPage::folder() const {

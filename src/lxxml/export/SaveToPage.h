@@ -1,8 +1,6 @@
 // The page of the export wizard on which the user says where the data goes, and what goes with it.
 #pragma once
 
-#include "mdlStringConvMsg.h"
-
 #include <QWidget>
 
 #include <functional>
@@ -55,5 +53,4 @@ private:
     QWidget* m_mediaInfo;
     bool m_needsViewer = false; // by the job's standard
     int m_mediaInfoLimit = 0;   // in bytes
-    ConversionNotice m_notice{[this] { return window(); }};
 };

@@ -98,7 +98,7 @@ void frmAddFolder::add() {
     const int parentId = std::max(0, FolderTree::folderOf(parent)); // the job itself is the top
     const ConvertedText converted =
         mdlStrConvMain::Convert(job, JobFolders::ItemOf(names->level()), names->name());
-    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    ConversionNotice::add(converted.changes);
     const QString name = converted.text.trimmed();
     if (name.isEmpty()) return;
 

@@ -8,6 +8,7 @@
 #include "basIMEMode.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlStringConvMsg.h"
 
 ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
     : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
@@ -79,6 +80,6 @@ bool ItemBox::save() {
         emit saved();
     }
     setSaved();
-    if (!converted.changes.isEmpty()) emit this->converted(converted.changes);
+    ConversionNotice::add(converted.changes);
     return true;
 }

@@ -20,8 +20,7 @@ public:
     void replace(const QString& rtf);
 
 signals:
-    void saved();                               // something new
-    void converted(const QStringList& changes); // the user finds another text than he wrote
+    void saved(); // something new
 
 private:
     JobSession& m_session;

@@ -18,6 +18,7 @@
 #include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
+#include "mdlStringConvMsg.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -76,7 +77,6 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     initGrid();
     connect(tabKanri, &QTabBar::currentChanged, this, &KanriPane::tabChanged);
     connect(rtfKanri, &ItemBox::saved, this, &KanriPane::saved);
-    connect(rtfKanri, &ItemBox::converted, this, &KanriPane::converted);
     connect(rtfKanri, &TextBox::selectionChanged, this, &KanriPane::editStateChanged);
     connect(rtfKanri, &TextBox::currentCharFormatChanged, this, &KanriPane::editStateChanged);
     connect(vfaGrid, &FlexGrid::selectionChanged, this, &KanriPane::editStateChanged);
@@ -233,7 +233,7 @@ static QString asNumber(const QString& text) {
 QString KanriPane::conforming(int column, const QString& text) {
     const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText,
                                                             column == itemColumn ? text : asNumber(text));
-    if (!converted.changes.isEmpty()) emit this->converted(converted.changes);
+    ConversionNotice::add(converted.changes);
     return converted.text;
 }
 

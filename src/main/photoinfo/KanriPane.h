@@ -45,7 +45,6 @@ public:
 
 signals:
     void saved();
-    void converted(const QStringList& changes);
     void editStateChanged();
 
 private:

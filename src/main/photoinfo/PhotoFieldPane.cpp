@@ -85,7 +85,6 @@ QWidget* PhotoFieldPane::makeEditor(const PhotoField& field) {
     if (field.isText()) {
         auto* box = new ItemBox(m_session, field, this);
         connect(box, &ItemBox::saved, this, &PhotoFieldPane::saved);
-        connect(box, &ItemBox::converted, this, &PhotoFieldPane::converted);
         connect(box, &TextBox::selectionChanged, this, &PhotoFieldPane::editStateChanged);
         connect(box, &TextBox::currentCharFormatChanged, this, &PhotoFieldPane::editStateChanged);
         return box;
@@ -102,7 +101,6 @@ QWidget* PhotoFieldPane::makeEditor(const PhotoField& field) {
     }
     values = new KanriPane(m_session, this);
     connect(values, &KanriPane::saved, this, &PhotoFieldPane::saved);
-    connect(values, &KanriPane::converted, this, &PhotoFieldPane::converted);
     connect(values, &KanriPane::editStateChanged, this, &PhotoFieldPane::editStateChanged);
     return values;
 }

@@ -44,7 +44,6 @@ public:
 
 signals:
     void saved();
-    void converted(const QStringList& changes); // a text was made to conform to the standard
     void renameWanted();
     void helpChanged(const QString& title, const QString& text);
     void editStateChanged(); // selection of a field

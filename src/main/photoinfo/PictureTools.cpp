@@ -129,8 +129,7 @@ bool PictureTools::load(const QString& file, bool isNameless) {
     if (m_pictures->showsFile() &&
         !Messages::ask(m_window, question, "確認", QMessageBox::No, QMessageBox::Warning))
         return false;
-    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isNameless},
-                                   m_window);
+    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isNameless});
 }
 
 // --- where files come from -------------------------------------------------------------------------------

@@ -238,8 +238,6 @@ QWidget* frmPicInfo::makeHelp() {
 
 void frmPicInfo::listen(const PhotoFieldPane* pane) {
     connect(pane, &PhotoFieldPane::saved, this, &frmPicInfo::tellOfChange);
-    connect(pane, &PhotoFieldPane::converted, this,
-            [this](const QStringList& changes) { m_notice.add(changes); });
     connect(pane, &PhotoFieldPane::editStateChanged, this, [this] { m_updateTools.request(); });
     connect(pane, &PhotoFieldPane::helpChanged, this, [this](const QString& title, const QString& text) {
         lblContextsTitle->setText(title);

@@ -4,7 +4,6 @@
 
 #include "Deferred.h"
 #include "PicInfo3.h"
-#include "mdlStringConvMsg.h"
 
 #include <QWidget>
 
@@ -121,5 +120,4 @@ private:
     Deferred m_display{[this] { display(); }};
     Deferred m_reload{[this] { reload(); }};
     Deferred m_updateTools{[this] { updateTools(); }};
-    ConversionNotice m_notice{[this] { return this; }};
 };

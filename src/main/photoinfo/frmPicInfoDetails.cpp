@@ -20,6 +20,7 @@
 #include "frmInputCalender.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlStringConvMsg.h"
 
 #include <QContextMenuEvent>
 #include <QCoreApplication>
@@ -277,7 +278,6 @@ bool frmPicInfoDetails::save() {
 
 void frmPicInfoDetails::done(int result) {
     if (!vfaPicInfo->endEdit()) return;
-    m_notice.show();
     if (!m_changed.isEmpty() && !save() &&
         !Messages::ask(this, "写真情報を保存できませんでした。\n変更した内容を破棄して閉じますか？",
                        windowTitle(), QMessageBox::No))
@@ -324,7 +324,7 @@ void frmPicInfoDetails::validate(int row, QString& text, bool& refuse) {
         PhotoInput::convert(m_session.database(), info.item, box.text().trimmed());
     if (converted.text != box.text()) box.correct(converted.text);
     text = isRich(info) ? box.rtf() : converted.text;
-    m_notice.add(converted.changes);
+    ConversionNotice::add(converted.changes);
 }
 
 void frmPicInfoDetails::change(int row, QString content) {

@@ -4,7 +4,6 @@
 
 #include "GroupedItems.h"
 #include "PhotoItems.h"
-#include "mdlStringConvMsg.h"
 
 #include <QHash>
 #include <QSet>
@@ -53,5 +52,4 @@ private:
     CommandBars* atbRichEdit;
     FontBar* m_fonts;
     frmInputCalender* m_calendar = nullptr; // made when it is first shown
-    ConversionNotice m_notice{[this] { return this; }};
 };

@@ -57,7 +57,7 @@ static bool importPhotos(CommandContext& context, const QStringList& files, int 
         context.photos->view()->setFocus(); // what comes next is done with them
     }
     if (!outcome.missing.isEmpty()) MissingFiles(outcome.missing, context.window).exec();
-    mdlStringConvMsg::ShowStringConvMessage(context.window, outcome.changes);
+    ConversionNotice::add(outcome.changes);
     return !outcome.photos.isEmpty();
 }
 

@@ -12,6 +12,7 @@
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlStringConvMsg.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -27,8 +28,7 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
     : QObject(pane.table()),
       m_session(session),
       m_table(*pane.table()),
-      m_announce([this] { m_session.tellOfPhotos(std::exchange(m_changed, {})); }),
-      m_notice([this] { return m_table.window(); }) {
+      m_announce([this] { m_session.tellOfPhotos(std::exchange(m_changed, {})); }) {
     connect(&m_table, &FlexGrid::editStarting, this, [this](int, int column, bool& refuse) {
         refuse = !m_table.isEditable(column) || m_session.isBusy();
         if (refuse || !m_session.database().IsReadOnly()) return;
@@ -64,7 +64,8 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
     Cells before;
-    QStringList conversions, noDates;
+    TextChanges conversions;
+    QStringList noDates;
     bool isThere = true;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
@@ -83,7 +84,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     });
     if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
     if (!isSaved) return false;
-    m_notice.add(conversions);
+    ConversionNotice::add(conversions);
     if (!before.isEmpty()) {
         remember(before);
         changed(before);

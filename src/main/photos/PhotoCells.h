@@ -4,7 +4,6 @@
 
 #include "Deferred.h"
 #include "PhotoItems.h"
-#include "mdlStringConvMsg.h"
 
 #include <QObject>
 #include <QStringList>
@@ -70,6 +69,5 @@ private:
     std::optional<bool> m_canPaste; // known until the clipboard changes: its owner may be slow to answer
     QList<int> m_changed;           // photos of which the others haven't heard yet
     Deferred m_announce;
-    ConversionNotice m_notice;
     frmInputCalender* m_calendar = nullptr; // made when it is first shown
 };

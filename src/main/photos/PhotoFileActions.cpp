@@ -30,12 +30,11 @@ static bool change(JobSession& session, const Place& place, Step&& step) {
     return isDone;
 }
 
-bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming,
-                             QWidget* owner) {
-    QStringList changes;
+bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming) {
+    TextChanges changes;
     const bool isStored = change(
         session, place, [&](ProjectDatabase& job) { changes = PhotoFiles::store(job, place, incoming); });
-    mdlStringConvMsg::ShowStringConvMessage(owner, changes);
+    ConversionNotice::add(changes);
     return isStored;
 }
 
@@ -87,6 +86,5 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
     store(session, target,
-          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true},
-          owner);
+          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true});
 }

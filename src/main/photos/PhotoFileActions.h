@@ -9,8 +9,7 @@ class QWidget;
 
 namespace PhotoFileActions {
 
-bool store(JobSession& session, const PhotoFiles::Place& place, const PhotoFiles::Incoming& incoming,
-           QWidget* owner);
+bool store(JobSession& session, const PhotoFiles::Place& place, const PhotoFiles::Incoming& incoming);
 bool remove(JobSession& session, const PhotoFiles::Place& place, bool toRecycleBin);
 
 // Whether the picture editor can work on the file.

@@ -122,7 +122,6 @@ Outcome Import::run() {
     if (m_obstacle)
         for (const QString& file : m_files.sliced(m_next))
             m_outcome.missing << Missing{file, *m_obstacle};
-    m_outcome.changes.removeDuplicates();
     return std::move(m_outcome);
 }
 

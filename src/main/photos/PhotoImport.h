@@ -2,6 +2,8 @@
 // the way. The files are copied on other threads while their rows are written.
 #pragma once
 
+#include "mdlStringConv.h"
+
 #include <QList>
 #include <QString>
 #include <QStringList>
@@ -22,7 +24,7 @@ struct Missing {
 struct Outcome {
     QList<int> photos;      // the ids of the new photos, in the order of the files
     QList<Missing> missing; // what couldn't be taken in; no trace of it stays in the job
-    QStringList changes;    // that made titles conform, each once
+    TextChanges changes;    // that made titles conform
     bool stopped = false;   // the user gave up
 };
 

@@ -10,6 +10,7 @@
 #include "WordPicker.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
+#include "mdlStringConvMsg.h"
 
 #include <QApplication>
 #include <QButtonGroup>
@@ -264,7 +265,7 @@ void frmPicInfoInit::conform(TextBox* box) {
     const auto found = std::ranges::find(m_texts, box, &std::pair<TextBox*, PhotoItem>::first);
     const ConvertedText converted = PhotoInput::convert(m_session.database(), found->second, box->text());
     if (converted.text != box->text()) box->correct(converted.text);
-    m_notice.add(converted.changes);
+    ConversionNotice::add(converted.changes);
 }
 
 Changes frmPicInfoInit::changes() const {
@@ -291,7 +292,7 @@ void frmPicInfoInit::accept() {
     if (!DateField::finishAll(*this)) return;
     for (const auto& [box, item] : std::as_const(m_texts))
         conform(box);
-    m_notice.show();
+    ConversionNotice::show();
     const qsizetype count = m_photos[optScope->checkedId()].size();
     if (!Messages::ask(this,
                        "設定した内容で、写真情報を一括変更してもよろしいですか？\n\n対象の写真 : " +

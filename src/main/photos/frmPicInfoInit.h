@@ -4,7 +4,6 @@
 
 #include "BatchChange.h"
 #include "PhotoItems.h"
-#include "mdlStringConvMsg.h"
 
 #include <QDialog>
 
@@ -44,7 +43,6 @@ private:
 
     JobSession& m_session;
     Photos m_photos;
-    ConversionNotice m_notice{[this] { return this; }};
 
     QButtonGroup* optScope;
     QGridLayout* m_items;

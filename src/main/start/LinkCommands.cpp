@@ -22,7 +22,7 @@ static void importPlan(CommandContext& context) {
         return Messages::warn(context.window, "施工計画書のデータが見つかりません。\n" + plan, title);
 
     auto result = mdlZTSekou::Result::Nothing;
-    QStringList changes;
+    TextChanges changes;
     const bool isRead = basErrTrap::reported([&] {
         const PointerHourglass hourglass;
         result = mdlZTSekou::ImportSekouFolders(job, plan, changes);
@@ -31,7 +31,7 @@ static void importPlan(CommandContext& context) {
     if (result == mdlZTSekou::Result::Nothing)
         return Messages::warn(context.window, "データからフォルダを追加できませんでした。", title);
     emit context.session.foldersChanged();
-    mdlStringConvMsg::ShowStringConvMessage(context.window, changes);
+    ConversionNotice::add(changes);
     Messages::inform(context.window, "データからフォルダを追加しました。", title);
 }
 

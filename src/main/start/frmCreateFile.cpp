@@ -17,6 +17,7 @@
 #include "basVQSHBF.h"
 #include "mdlDataPath.h"
 #include "mdlStrConvMain.h"
+#include "mdlStringConvMsg.h"
 
 #include <QApplication>
 #include <QDate>
@@ -122,14 +123,8 @@ void frmCreateFile::build() {
     layout->addWidget(buttons);
 
     connect(txtName, &QLineEdit::textChanged, this, &frmCreateFile::followName);
-    // A notice would swallow the click that leaves the box. accept() converts the names as well.
-    const auto convertOnLeaving = [this](QLineEdit* box, void (frmCreateFile::*convert)()) {
-        connect(box, &QLineEdit::editingFinished, this, [=, this] {
-            if (QGuiApplication::mouseButtons() == Qt::NoButton) (this->*convert)();
-        });
-    };
-    convertOnLeaving(txtName, &frmCreateFile::convertName);
-    convertOnLeaving(txtFolder, &frmCreateFile::convertFolder);
+    connect(txtName, &QLineEdit::editingFinished, this, &frmCreateFile::convertName);
+    connect(txtFolder, &QLineEdit::editingFinished, this, &frmCreateFile::convertFolder);
     connect(txtFolder, &QLineEdit::textChanged, this, &frmCreateFile::showPlace);
     connect(cmdSaveTo, &QPushButton::clicked, this, &frmCreateFile::browse);
     connect(buttons, &QDialogButtonBox::accepted, this, &frmCreateFile::accept);
@@ -143,8 +138,8 @@ void frmCreateFile::SetDialogType(DialogType type) {
     if (type != Either) lblName->setText(subject + "名称(&N):");
     lblCreate->setText(subject + "の名称及びデータの作成先を指定します");
     const int most = type == Works ? mdlStrConvMain::MaxLenDataName : 90;
-    const auto told = [this](const ConvertedText& converted) {
-        m_notice.add(converted.changes);
+    const auto told = [](const ConvertedText& converted) {
+        ConversionNotice::add(converted.changes);
         return converted.text;
     };
     auto* limit = new ByteLimit(most, txtName, [=, this](const QString& text) {
@@ -171,18 +166,17 @@ void frmCreateFile::showPlace() {
     txtSaveTo->setToolTip(txtSaveTo->text());
 }
 
+static void correct(QLineEdit* box, const ConvertedText& converted) {
+    if (converted.text != box->text()) box->setText(converted.text);
+    ConversionNotice::add(converted.changes);
+}
+
 void frmCreateFile::convertName() {
-    const ConvertedText converted = mdlStrConvMain::ConvertDataName(m_openJob, txtName->text());
-    if (converted.text == txtName->text()) return;
-    txtName->setText(converted.text); // first: the notice leaves the box once more
-    if (m_openJob.IsAutoConvertEnabled()) mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    correct(txtName, mdlStrConvMain::ConvertDataName(m_openJob, txtName->text()));
 }
 
 void frmCreateFile::convertFolder() {
-    const ConvertedText converted = mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed());
-    if (converted.text == txtFolder->text()) return;
-    txtFolder->setText(converted.text);
-    mdlStringConvMsg::ShowStringConvMessage(this, converted.changes);
+    correct(txtFolder, mdlStrConvMain::ConvertFileName(txtFolder->text().trimmed()));
 }
 
 void frmCreateFile::browse() {
@@ -234,6 +228,7 @@ bool frmCreateFile::reserve(const QString& folder) {
 void frmCreateFile::accept() {
     convertName();
     convertFolder();
+    ConversionNotice::show();
     const QString folder = m_saveTo + u'/' + txtFolder->text();
     if (!reserve(folder)) return;
     const PointerHourglass hourglass;

@@ -1,8 +1,6 @@
 // Makes a new job: its name, its folder and where that lies.
 #pragma once
 
-#include "mdlStringConvMsg.h"
-
 #include <QDialog>
 
 class ProjectDatabase;
@@ -40,7 +38,6 @@ private:
     DialogType m_type = Either;
     QString m_fileName;
     QString m_saveTo;
-    ConversionNotice m_notice{[this] { return this; }};
     QString m_followed; // the folder name as it follows from the job's name
     QLabel* lblCreate;
     QLabel* lblName;

@@ -24,7 +24,7 @@ static QList<QStringList> worksOf(const Database& plan) {
 }
 
 mdlZTSekou::Result mdlZTSekou::ImportSekouFolders(ProjectDatabase& job, const QString& planFile,
-                                                  QStringList& changes) {
+                                                  TextChanges& changes) {
     const QList<QStringList> works = worksOf(ReadableCopy(planFile).database());
     if (works.isEmpty()) return Result::Nothing;
     FolderOutline outline;
