@@ -25,6 +25,7 @@ private slots:
     void shrinksAndConvertsScannedDrawings();
     void setsScansUpright();
     void keepsAllPages();
+    void leavesRawFilesOut();
 
 private:
     QString path(const QString& name) const { return m_folder.filePath(name); }
@@ -293,6 +294,19 @@ void ImagesTest::keepsAllPages() {
     }
     write(path("pages.tif"), pages.chopped(200)); // the last page is described at the end
     QVERIFY(!Images::isComplete(path("pages.tif")));
+}
+
+void ImagesTest::leavesRawFilesOut() {
+    const QByteArray canon("II*\0\x10\0\0\0CR\2\0", 12);
+    for (const QByteArray& content : {scan({{.kind = 1}}), canon,
+                                      QByteArray("\0\0\0\x18"
+                                                 "ftypcrx ",
+                                                 12)}) {
+        write(path("camera.nef"), content);
+        QCOMPARE(Images::kindOf(path("camera.nef")), Images::Kind::Unknown);
+        QCOMPARE(Images::whyUnknown(path("camera.nef")),
+                 "RAW 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    }
 }
 
 QTEST_MAIN(ImagesTest)

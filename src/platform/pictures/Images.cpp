@@ -67,11 +67,21 @@ QList<int> pagesOf(TIFF* tiff) {
     return pages;
 }
 
+// What a camera's sensor saw. Such files begin as scans do, mostly with a small picture.
+bool isRaw(const QFile& file, const QByteArray& beginning) {
+    if (!beginning.startsWith(littleTiff) && !beginning.startsWith(bigTiff)) return false;
+    if (beginning.mid(4, 8) == QByteArrayView("\x10\0\0\0CR\2\0", 8)) return true; // Canon's
+    const Tiff tiff = openTiff(file.fileName());
+    const quint8* version = nullptr;
+    return tiff && (!isPage(tiff.get()) || TIFFGetField(tiff.get(), TIFFTAG_DNGVERSION, &version));
+}
+
 const Format* formatOf(QFile& file) {
     static constexpr Format drawings[] = {{Kind::Emf, "", {}}, {Kind::Wmf, "", {}}, {Kind::Dxf, "", {}}};
     constexpr qint64 enough = 4096; // for the comments before a drawing
     const QByteArray beginning =
         file.isOpen() || FileAccess::openPlain(file) ? file.peek(enough) : QByteArray();
+    if (isRaw(file, beginning)) return nullptr;
     for (const Format& format : formats)
         if (beginning.startsWith(format.beginning)) return &format;
     const Kind kind = VectorDrawing::kindOf(beginning);
@@ -245,10 +255,13 @@ Kind kindOf(QFile& file) {
 QString whyUnknown(const QString& path) {
     QFile file(path);
     const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
+    const auto convert = [](const char* format) {
+        return QStringLiteral("%1 形式です。JPEG 形式に変換してから取り込んで下さい。").arg(format);
+    };
+    if (beginning.endsWith("ftypcrx ") || isRaw(file, beginning)) return convert("RAW");
     if (beginning.mid(4, 4) != "ftyp") return invalidPicture().description();
     for (const char* brand : {"heic", "heix", "heim", "heis", "hevc", "hevx", "mif1", "msf1"})
-        if (beginning.endsWith(brand))
-            return QStringLiteral("HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
+        if (beginning.endsWith(brand)) return convert("HEIC");
     return QStringLiteral("動画は取り込めません。");
 }
 
