@@ -5,9 +5,11 @@
 #include "InstallFolder.h"
 #include "Messages.h"
 #include "Paths.h"
+#include "PhotoFileActions.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "SampleScan.h"
 #include "WindowLook.h"
 #include "basTempPath.h"
 #include "frmMain.h"
@@ -148,6 +150,46 @@ private slots:
         QCOMPARE(picture.size(), QSize(400, 300));
         QVERIFY(qAbs(qGray(picture.pixel(100, 150)) - dark) < 4);
         QCOMPARE(temporaryFiles(), QStringList());
+        main.session.close(false);
+    }
+
+    // A scan of three pages; and one of a colleague's drawings took its place meanwhile.
+    void aTurnedDrawingKeepsItsPages() {
+        SampleJob job;
+        job.addPhoto(job.addFolder("土工"));
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const PhotoFiles::Place place{1, PhotoFiles::Part::Drawing, 1};
+        Paths::writeFile(job.folder() + "/scan.tif", scan({{}, {.width = 96}, {.width = 128}}));
+        PhotoFiles::store(main.session.database(), place,
+                          {.file = job.folder() + "/scan.tif", .form = PhotoFiles::Form::TiffG4});
+        const QString file = PhotoFiles::pathOf(main.session.database(), place);
+        const auto turn = [&](const std::function<void()>& meanwhile) {
+            QTimer::singleShot(0, this, [&] {
+                auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                QVERIFY(editor);
+                editor->findChild<QToolButton*>("cmdTurnRight")->click();
+                meanwhile();
+                editor->findChild<QPushButton*>("cmdSave")->click();
+            });
+            PhotoFileActions::edit(main.session, place, &main);
+        };
+        turn([] {});
+        QCOMPARE(Images::info(file).pages, 3);
+        QCOMPARE(Images::info(file).size, QSize(48, 64));
+
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const QByteArray other = scan({{.width = 256}});
+        turn([&] { Paths::writeFile(file, other); });
+        QCOMPARE(told.size(), 1);
+        QVERIFY(told[0].startsWith("編集しているあいだに"));
+        QCOMPARE(Paths::readFile(file), other);
         main.session.close(false);
     }
 

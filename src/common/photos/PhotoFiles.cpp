@@ -132,6 +132,10 @@ public:
 
     // Returns what made a title conform.
     QStringList run() {
+        if (m_incoming.editedFrom && *m_incoming.editedFrom != FileStamp::of(m_old))
+            throw Failure(Failure::InvalidCall,
+                          "編集しているあいだに、この画像はほかのプログラムで変更されました。\n"
+                          "もう一度開いて、編集し直して下さい。");
         mdlLXCommon::MakeFolderOf(m_target);
         replaceFiles();
         writeRow();

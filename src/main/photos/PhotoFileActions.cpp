@@ -67,6 +67,7 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
             owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。", "略図作成");
     const auto editor = mdlCreateObject::CreateImageViewer();
     if (!editor) return;
+    const FileStamp stamp = FileStamp::of(path);
 
     // The job's own file changes only together with its row.
     const QTemporaryDir folder(basTempPath::GetTempFolder() + "~tmXXXXXX");
@@ -87,6 +88,9 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
     store(session, target,
-          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true},
+          {.file = editor->SaveAs,
+           .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg,
+           .isEdited = true,
+           .editedFrom = stamp},
           owner);
 }
