@@ -15,6 +15,7 @@
 #include "ShootingDay.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
+#include "basShell.h"
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
@@ -211,6 +212,7 @@ private:
             mdlLXCommon::RequireInJob(path);
             m_job.ReplaceFile(path);
         }
+        keepInRecycleBin(going);
         // The source may be one of them: it is read before any of them goes.
         for (const FileCopy& file : along)
             if (const QString target = Paths::resolve(file.target); file.source != target)
@@ -218,6 +220,13 @@ private:
         writeMain();
         for (const QString& path : going - coming)
             if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
+    }
+
+    // Photos as they were shot, above all; nobody misses a placeholder.
+    void keepInRecycleBin(const QSet<QString>& files) const {
+        if (m_place.part == Part::Photo && stored("PicFileOrg") == NewPhotos::placeholderFile) return;
+        for (const QString& file : files)
+            if (file != m_source || file != m_target) basShell::KeepInRecycleBin(file);
     }
 
     // An edited photo was still taken on its day.
