@@ -264,12 +264,12 @@ private:
     void writeJpeg() {
         // Only photos keep a turn beside their file.
         const int turns = m_place.part == Part::Photo ? 0 : Images::quarterTurnsOf(m_source);
-        if (Images::kindOf(m_source) == Images::Kind::Jpeg && turns == 0)
-            Paths::copyFile(m_source, m_target);
-        else if (turns != 0)
+        if (turns != 0) {
             Images::saveJpeg(Images::load(m_source, {}, turns), m_target);
-        else if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target))
-            throw notConverted();
+            return Exif::inherit(m_source, m_target);
+        }
+        if (Images::kindOf(m_source) == Images::Kind::Jpeg) return Paths::copyFile(m_source, m_target);
+        if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target)) throw notConverted();
     }
 
     static Failure notConverted() {

@@ -9,6 +9,7 @@
 #include "VectorDrawing.h"
 
 #include <QBuffer>
+#include <QColorSpace>
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
@@ -203,6 +204,7 @@ QImage onWhite(const QImage& image) {
     if (!image.hasAlphaChannel()) return image.convertToFormat(QImage::Format_RGB32);
     QImage result(image.size(), QImage::Format_RGB32);
     result.fill(Qt::white);
+    result.setColorSpace(image.colorSpace());
     QPainter(&result).drawImage(0, 0, image);
     return result;
 }
