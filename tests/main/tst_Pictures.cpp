@@ -208,6 +208,8 @@ private slots:
         SampleJob job;
         const int folder = job.addFolder("土工"), another = job.addFolder("舗装工");
         const int left = job.addPhoto(folder), right = job.addPhoto(folder), other = job.addPhoto(folder);
+        // The user has corrected what the camera tells.
+        job.database().execute("UPDATE tPicInfo SET ShootDate = '20240315' WHERE PicInfoID = ?", {left});
         Images::saveJpeg(scene.copy(0, 0, 900, 700), fileOf(job, left), 90);
         Images::saveJpeg(scene.copy(600, 0, 900, 700), fileOf(job, right), 90);
         const QDateTime shot(QDate(2024, 4, 1), QTime(9, 30));
@@ -247,6 +249,9 @@ private slots:
              {QPoint(1, 1), QPoint(picture.width() - 2, 1), QPoint(1, picture.height() - 2)})
             QVERIFY(picture.pixel(corner) != qRgb(0, 0, 0));
         QCOMPARE(Exif::read(made)->DateTimeOriginal, "2024:04:01 09:30:00");
+        QCOMPARE(main.session.database().GetConnection().text(
+                     "SELECT ShootDate FROM tPicInfo WHERE PicFileName = ?", {QFileInfo(made).fileName()}),
+                 "20240315");
 
         main.photos->select({left, other}); // nothing in common
         main.commands.run("IDM_PANORAMA");
