@@ -35,6 +35,9 @@ bool PhotoFileActions::store(JobSession& session, const Place& place, const Inco
     QStringList changes;
     const bool isStored = change(
         session, place, [&](ProjectDatabase& job) { changes = PhotoFiles::store(job, place, incoming); });
+    if (isStored && incoming.form == Form::Jpeg && Images::info(incoming.file).pages > 1)
+        Messages::inform(owner, "このファイルには複数のページがあります。最初のページだけを取り込みました。",
+                         "ファイル読み込み");
     mdlStringConvMsg::ShowStringConvMessage(owner, changes);
     return isStored;
 }

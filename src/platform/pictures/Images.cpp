@@ -255,6 +255,7 @@ Kind kindOf(QFile& file) {
 }
 
 QString whyUnknown(const QString& path) {
+    if (QFileInfo(path).isDir()) return QStringLiteral("フォルダは取り込めません。中の写真を選んで下さい。");
     QFile file(path);
     const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
     const auto convert = [](const char* format) {

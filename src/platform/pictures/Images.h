@@ -30,8 +30,8 @@ Info info(const QString& path);
 // The same, but the kind alone: a few bytes tell it.
 Kind kindOf(const QString& path);
 Kind kindOf(QFile& file); // which stays open, for what else is asked of it
-// Why a file whose kind is Unknown isn't taken in, and what to do: phones keep photos as HEIC, and movies
-// beside them.
+// Why a file whose kind is Unknown isn't taken in, and what to do: phones keep photos as HEIC, cameras their
+// raw data and movies beside the photos.
 QString whyUnknown(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
