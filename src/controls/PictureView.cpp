@@ -84,7 +84,9 @@ const QImage& PictureView::scaled(QSize size) {
         const bool isFirst = m_decoded.isNull() || m_finest != m_size;
         m_decoded = Images::load(m_file, isFirst ? size : QSize(), m_turns);
     }
-    m_scaled = Images::fitted(m_decoded, size);
+    // Grey in place of black and white, a large scan would fill the memory: only what is seen is scaled then.
+    const bool isLargeScan = m_decoded.depth() == 1 && 2 * size.width() > m_decoded.width();
+    m_scaled = isLargeScan ? m_decoded : Images::fitted(m_decoded, size);
     return m_scaled;
 }
 
@@ -95,13 +97,17 @@ QSize PictureView::shownSize() const {
     return QSize(int(std::lround(size.width())), int(std::lround(size.height()))).expandedTo({1, 1});
 }
 
+double PictureView::wholeZoom() const {
+    const QSize room = maximumViewportSize().expandedTo({1, 1});
+    return std::min(double(room.width()) / m_size.width(), double(room.height()) / m_size.height());
+}
+
+double PictureView::allowed(double zoom) const {
+    return std::clamp(zoom, isEmpty() ? m_smallest : std::min(m_smallest, wholeZoom()), m_largest);
+}
+
 void PictureView::layOut() {
-    const QSize room = maximumViewportSize();
-    if (m_fitted && !isEmpty())
-        m_zoom =
-            std::clamp(std::min({double(room.width()) / m_size.width(),
-                                 double(room.height()) / m_size.height(), m_fitEnlarges ? m_largest : 1.0}),
-                       m_smallest, m_largest);
+    if (m_fitted && !isEmpty()) m_zoom = std::min(wholeZoom(), m_fitEnlarges ? m_largest : 1.0);
     const QSize size = isEmpty() ? QSize() : shownSize();
     const auto needsBar = m_fitted ? Qt::ScrollBarAlwaysOff : Qt::ScrollBarAsNeeded;
     setHorizontalScrollBarPolicy(needsBar);
@@ -131,7 +137,7 @@ QPoint PictureView::corner() const {
 
 // The point of the picture under a point of the view stays there, or comes into the middle.
 void PictureView::zoomAround(double zoom, const QPointF& point, bool toMiddle) {
-    zoom = std::clamp(zoom, m_smallest, m_largest);
+    zoom = allowed(zoom);
     const QPointF target = (point - corner()) * (zoom / m_zoom);
     const bool wasFitted = std::exchange(m_fitted, false);
     m_zoom = zoom;
@@ -218,7 +224,7 @@ void PictureView::mouseReleaseEvent(QMouseEvent* event) {
     if (m_drag != Drag::Clicks || !wasPressed || !viewport()->rect().contains(event->position().toPoint()))
         return;
     const double step = event->button() == Qt::LeftButton ? 1.25 : 0.8;
-    const double zoom = std::clamp(m_zoom * step, m_smallest, m_largest);
+    const double zoom = allowed(m_zoom * step);
     if (zoom != m_zoom) zoomAround(zoom, event->position(), true);
 }
 

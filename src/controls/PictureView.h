@@ -64,6 +64,8 @@ private:
     Picture takeExpected(const QString& file, int turns);
 
     QSize shownSize() const;
+    double wholeZoom() const;          // at which the whole picture fills the view
+    double allowed(double zoom) const; // within the limits, but the whole picture can always be seen
     void layOut();
     QPoint corner() const;
     void zoomAround(double zoom, const QPointF& point, bool toMiddle);

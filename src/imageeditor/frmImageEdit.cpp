@@ -15,7 +15,6 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSlider>
-#include <QTemporaryFile>
 #include <QToolButton>
 #include <QVBoxLayout>
 
@@ -49,9 +48,12 @@ frmImageEdit::frmImageEdit(const QString& file, int quarterTurns, const QString&
       m_target(target),
       m_firstTurns(quarterTurns & 3),
       m_turns(m_firstTurns),
-      m_picture(Images::load(file, screen()->size())),
       m_view(new PreviewBox) {
     setObjectName("frmImageEdit");
+    const Images::Info info = Images::info(file);
+    m_isScan = info.depth == 1;
+    const bool losesPages = info.pages > 1 && !m_isScan; // JPEG files have one
+    if (!losesPages) m_picture = Images::load(file, screen()->size());
     const auto addTurn = [this](const char* icon, const QString& caption, int turns) {
         auto* button = new QToolButton;
         button->setIcon(Icons::get(icon));
@@ -71,8 +73,7 @@ frmImageEdit::frmImageEdit(const QString& file, int quarterTurns, const QString&
     sldBrightness->setPageStep(10);
     sldBrightness->setTickInterval(Brightness::most);
     sldBrightness->setTickPosition(QSlider::TicksBelow);
-    // What has only black and white can't become brighter.
-    sldBrightness->setEnabled(Images::info(file).depth != 1);
+    sldBrightness->setEnabled(!m_isScan);
     auto* lblBrightness = new QLabel("明るさ(&B):");
     lblBrightness->setBuddy(sldBrightness);
 
@@ -113,7 +114,9 @@ frmImageEdit::frmImageEdit(const QString& file, int quarterTurns, const QString&
     });
     connect(cmdSave, &QPushButton::clicked, this, &QDialog::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &QDialog::reject);
-    if (!canEdit()) Messages::warn(owner, "画像を読み込めません。");
+    if (!canEdit())
+        Messages::warn(owner, losesPages ? "複数のページがあるため、この画像は編集できません。"
+                                         : "画像を読み込めません。");
     showPicture();
     basMoveForm::CenterForm(this);
 }
@@ -133,26 +136,17 @@ void frmImageEdit::showPicture() {
     cmdSave->setEnabled(isChanged());
 }
 
-// Scanned drawings of one bit a pixel stay what they are; all else is a JPEG picture.
-static void save(const QImage& picture, const QString& file, const QString& target) {
-    if (picture.depth() == 1) {
-        QTemporaryFile turned(target + "XXXXXX.png");
-        if (!turned.open() || !picture.save(&turned, "png")) throw Failure(Failure::InvalidPicture);
-        turned.close();
-        Images::convertToTiffG4(turned.fileName(), target, {});
-        return;
-    }
+// Scanned drawings of one bit a pixel stay what they are, with all pages; all else is a JPEG picture.
+void frmImageEdit::save() const {
+    if (m_isScan) return Images::convertToTiffG4(m_file, m_target, {}, m_turns);
     constexpr int quality = 95;
-    Images::saveJpeg(picture, target, quality);
-    Exif::inherit(file, target);
+    const QImage whole = Images::load(m_file, {}, m_turns);
+    if (whole.isNull()) throw Failure(Failure::InvalidPicture, "画像を読み込めません。");
+    Images::saveJpeg(Brightness::changed(whole, sldBrightness->value()), m_target, quality);
+    Exif::inherit(m_file, m_target);
 }
 
 void frmImageEdit::accept() {
     const PointerHourglass hourglass;
-    const bool isSaved = basErrTrap::reported([this] {
-        const QImage whole = Images::load(m_file, {}, m_turns);
-        if (whole.isNull()) throw Failure(Failure::InvalidPicture, "画像を読み込めません。");
-        save(Brightness::changed(whole, sldBrightness->value()), m_file, m_target);
-    });
-    if (isSaved) QDialog::accept();
+    if (basErrTrap::reported([this] { save(); })) QDialog::accept();
 }

@@ -98,7 +98,41 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
         });
     for (const char* view : {"listView", "treeView"})
         if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view))) files->installEventFilter(this);
+    markAllSoon();
     if (asPictures) showPictures();
+}
+
+// Phones and distant drives are read slowly: whoever marks everything means the files that come later, too.
+void PhotoFileDialog::markAllSoon() {
+    m_files = findChild<QFileSystemModel*>();
+    auto* list = findChild<QListView*>(QStringLiteral("listView"));
+    const auto* details = findChild<QTreeView*>(QStringLiteral("treeView"));
+    if (!m_files || !list || !details) return;
+    connect(list->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            [this](const QItemSelection&, const QItemSelection& left) {
+                if (left.isEmpty()) return;
+                m_wholeFolder.clear();
+                unsetCursor();
+            });
+    connect(m_files, &QFileSystemModel::directoryLoaded, this, [=, this](const QString& folder) {
+        m_read << folder;
+        if (folder != m_wholeFolder) return;
+        m_files->sort(details->header()->sortIndicatorSection(), details->header()->sortIndicatorOrder());
+        list->selectAll();
+        if (m_takesIt) done(Accepted);
+        m_wholeFolder.clear();
+    });
+}
+
+// False when there is nothing to wait for.
+bool PhotoFileDialog::takeAllSoon() {
+    m_takesIt = !m_wholeFolder.isEmpty() && m_wholeFolder == m_files->rootPath();
+    if (m_takesIt) setCursor(Qt::BusyCursor);
+    return m_takesIt;
+}
+
+void PhotoFileDialog::accept() {
+    if (!takeAllSoon()) QFileDialog::accept();
 }
 
 // Ctrl+A marks the folders, too.
@@ -128,8 +162,14 @@ void PhotoFileDialog::showEvent(QShowEvent* event) {
 // Enter takes what is marked, wherever the list's cursor is.
 bool PhotoFileDialog::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() != QEvent::KeyPress) return QFileDialog::eventFilter(watched, event);
-    const int key = static_cast<QKeyEvent*>(event)->key();
-    if ((key != Qt::Key_Return && key != Qt::Key_Enter) || markedFiles().isEmpty()) return false;
+    const auto* press = static_cast<QKeyEvent*>(event);
+    if (press->matches(QKeySequence::SelectAll) && m_files && !m_read.contains(m_files->rootPath())) {
+        m_wholeFolder = m_files->rootPath();
+        m_takesIt = false;
+    }
+    if (press->key() != Qt::Key_Return && press->key() != Qt::Key_Enter) return false;
+    if (takeAllSoon()) return true;
+    if (markedFiles().isEmpty()) return false;
     done(Accepted);
     return true;
 }

@@ -6,8 +6,10 @@
 
 #include <QFileDialog>
 #include <QHash>
+#include <QSet>
 #include <QTimer>
 
+class QFileSystemModel;
 class QListView;
 
 class PhotoFileDialog : public QFileDialog {
@@ -25,13 +27,20 @@ public:
 protected:
     void showEvent(QShowEvent* event) override;
     bool eventFilter(QObject* watched, QEvent* event) override;
+    void accept() override;
 
 private:
     QStringList markedFiles() const;
+    void markAllSoon();
+    bool takeAllSoon();
     void showPictures();
     void wantVisible();
 
     FileIcons m_icons;
+    QFileSystemModel* m_files = nullptr;
+    QSet<QString> m_read;   // the folders that were read to their end
+    QString m_wholeFolder;  // all its files are marked, also those that are still to be read
+    bool m_takesIt = false; // and taken then
     PictureLoader m_pictures;
     QHash<QString, qint64> m_ids;
     QStringList m_paths; // by id

@@ -2,6 +2,7 @@
 // between. Each picture is as wide as its number, and whatever belongs to it bears that number.
 #include "Failure.h"
 #include "Images.h"
+#include "Paths.h"
 #include "PhotoFiles.h"
 #include "PhotoNotes.h"
 #include "ProjectDatabase.h"
@@ -281,6 +282,36 @@ private slots:
         QImage(40, 30, QImage::Format_RGB32).save(at("edited.JPG"));
         store(*m_job, {1, Part::Photo}, {.file = at("edited.JPG"), .isEdited = true});
         QCOMPARE(QFileInfo(pathOf(*m_job, {1, Part::Photo})).lastModified().date(), QDate(2024, 4, 1));
+    }
+
+    // Above all photos as they were shot; but nobody misses a placeholder.
+    void oldFilesLieInTheRecycleBin() {
+        QDir bin(qEnvironmentVariable("XDG_DATA_HOME") + "/Trash/files");
+        bin.removeRecursively();
+        const auto inBin = [&bin] {
+            QByteArrayList contents;
+            for (const QString& name : bin.entryList({"P0000001*"}, QDir::Files))
+                contents << Paths::readFile(bin.filePath(name));
+            return contents;
+        };
+        QImage(40, 30, QImage::Format_RGB32).save(at("other.png"));
+        const QByteArray shot = Paths::readFile(pathOf(*m_job, {1, Part::Photo}));
+        store(*m_job, {1, Part::Photo}, {.file = at("other.png"), .isEdited = true});
+        QCOMPARE(inBin(), QByteArrayList{shot});
+        QCOMPARE(files("PIC"), QStringList{"P0000001.JPG"});
+        m_job->RequireConnection().execute("UPDATE tPicInfo SET PicFileOrg = 'Blank.jpg'");
+        store(*m_job, {1, Part::Photo}, {.file = at("other.png")});
+        QCOMPARE(inBin(), QByteArrayList{shot});
+    }
+
+    void aPictureThatChangedMeanwhileStays() {
+        const QString photo = pathOf(*m_job, {1, Part::Photo});
+        const FileStamp seen = FileStamp::of(photo);
+        QImage(40, 30, QImage::Format_RGB32).save(at("edited.JPG"));
+        QImage(50, 30, QImage::Format_RGB32).save(photo); // by a colleague
+        const Incoming edited{.file = at("edited.JPG"), .isEdited = true, .editedFrom = seen};
+        QVERIFY_THROWS_EXCEPTION(Failure, store(*m_job, {1, Part::Photo}, edited));
+        QCOMPARE(widthOf(photo), 50);
     }
 
     // What lies beside a file comes along only where it belongs to it, and goes with it.

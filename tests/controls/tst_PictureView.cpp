@@ -84,6 +84,31 @@ private slots:
         QCOMPARE(view.horizontalScrollBar()->maximum(), 0);
     }
 
+    // Scanned plans have many times the pixels of a photo, and two colours.
+    void showsLargeScansWhole() {
+        PictureView view;
+        view.resize(200, 200);
+        view.setFrameShape(QFrame::NoFrame);
+        view.show();
+        view.setZoomLimits(0.1, 4);
+        QImage plan(4000, 3000, QImage::Format_Mono);
+        plan.setColorTable({qRgb(255, 255, 255), qRgb(0, 0, 0)});
+        plan.fill(0);
+        for (int y = 0; y < 3000; ++y)
+            memset(plan.scanLine(y) + 250, 0xff, 250); // the right half
+        QVERIFY(plan.save(m_folder.filePath("plan.tif")));
+        QVERIFY(view.load(m_folder.filePath("plan.tif")));
+        QCOMPARE(view.zoom(), 0.05);
+        view.setZoom(0.01);
+        QCOMPARE(view.zoom(), 0.05);
+        for (const double zoom : {0.05, 0.3, 0.7, 1.0, 2.0}) {
+            view.setZoom(zoom);
+            const QPoint middle = view.viewport()->rect().center();
+            QCOMPARE(at(view, middle - QPoint(12, 0)), QColor(Qt::white).rgb());
+            QCOMPARE(at(view, middle + QPoint(12, 0)), QColor(Qt::black).rgb());
+        }
+    }
+
     void showsWhatIsScrolledTo() {
         PictureView view;
         view.resize(200, 200);

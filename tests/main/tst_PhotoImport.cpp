@@ -2,11 +2,13 @@
 #include "JobFolders.h"
 #include "NewPhotos.h"
 #include "Paths.h"
+#include "PhotoDrag.h"
 #include "PhotoFiles.h"
 #include "PhotoImport.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "SampleScan.h"
 #include "basFileTime.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXDBPicInfoData.h"
@@ -14,6 +16,7 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QImage>
+#include <QMimeData>
 #include <QProcess>
 #include <QTest>
 
@@ -52,6 +55,7 @@ private slots:
     void aColleagueWhoSavesIsWaitedFor();
     void badFilesDontStopTheOthers();
     void whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber();
+    void ofScansTheFirstPageComes();
     void aSourceThatVanishesIsNamed();
     void aJobWhoseDriveIsGoneIsntMadeAnew();
     void aFullDiskKeepsWhatIsComplete();
@@ -337,18 +341,39 @@ void tst_PhotoImport::badFilesDontStopTheOthers() {
 }
 
 void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
-    const QString heic = source("IMG_1.HEIC"), movie = source("IMG_2.MOV");
+    const QString heic = source("IMG_1.HEIC"), movie = source("IMG_2.MOV"), raw = source("IMG_3.NEF");
     Paths::writeFile(heic, QByteArray(4, '\0') + "ftypheic");
     Paths::writeFile(movie, QByteArray(4, '\0') + "ftypqt  ");
+    Paths::writeFile(raw, scan({{.kind = 1}}));
+    const QString folder = source("102APPLE");
+    QVERIFY(QDir().mkdir(folder));
     const QStringList photos = draw(2);
 
-    const Outcome outcome = import({heic, photos[0], movie, photos[1]}, m_folder);
+    QMimeData drop;
+    drop.setUrls({QUrl::fromLocalFile(folder)});
+    QVERIFY(!PhotoDrag::hasFiles(drop));
+    QList<QUrl> dropped;
+    for (const QString& file : {heic, photos[0], movie, raw, folder, photos[1]})
+        dropped << QUrl::fromLocalFile(file);
+    drop.setUrls(dropped);
+    const Outcome outcome = import(PhotoDrag::filesOf(drop), m_folder);
     QCOMPARE(outcome.photos, QList<int>({1, 2}));
-    QCOMPARE(outcome.missing.size(), 2);
+    QCOMPARE(outcome.missing.size(), 4);
     QCOMPARE(outcome.missing[0].file, heic);
     QCOMPARE(outcome.missing[0].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
     QCOMPARE(outcome.missing[1].reason, "動画は取り込めません。");
+    QCOMPARE(outcome.missing[2].reason, "RAW 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    QCOMPARE(outcome.missing[3].file, folder);
     checkFilesAndRows();
+}
+
+void tst_PhotoImport::ofScansTheFirstPageComes() {
+    const QString one = source("1.tif"), three = source("3.tif");
+    Paths::writeFile(one, scan({{}}));
+    Paths::writeFile(three, scan({{}, {}, {}}));
+    const Outcome outcome = import({one, three}, m_folder);
+    QCOMPARE(outcome.photos.size(), 2);
+    QCOMPARE(outcome.firstPages, QStringList{three});
 }
 
 void tst_PhotoImport::aSourceThatVanishesIsNamed() {

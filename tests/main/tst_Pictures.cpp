@@ -5,9 +5,11 @@
 #include "InstallFolder.h"
 #include "Messages.h"
 #include "Paths.h"
+#include "PhotoFileActions.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "SampleScan.h"
 #include "WindowLook.h"
 #include "basTempPath.h"
 #include "frmMain.h"
@@ -151,6 +153,46 @@ private slots:
         main.session.close(false);
     }
 
+    // A scan of three pages; and one of a colleague's drawings took its place meanwhile.
+    void aTurnedDrawingKeepsItsPages() {
+        SampleJob job;
+        job.addPhoto(job.addFolder("土工"));
+        job.close();
+        frmMain main;
+        main.showNormal();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const PhotoFiles::Place place{1, PhotoFiles::Part::Drawing, 1};
+        Paths::writeFile(job.folder() + "/scan.tif", scan({{}, {.width = 96}, {.width = 128}}));
+        PhotoFiles::store(main.session.database(), place,
+                          {.file = job.folder() + "/scan.tif", .form = PhotoFiles::Form::TiffG4});
+        const QString file = PhotoFiles::pathOf(main.session.database(), place);
+        const auto turn = [&](const std::function<void()>& meanwhile) {
+            QTimer::singleShot(0, this, [&] {
+                auto* editor = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                QVERIFY(editor);
+                editor->findChild<QToolButton*>("cmdTurnRight")->click();
+                meanwhile();
+                editor->findChild<QPushButton*>("cmdSave")->click();
+            });
+            PhotoFileActions::edit(main.session, place, &main);
+        };
+        turn([] {});
+        QCOMPARE(Images::info(file).pages, 3);
+        QCOMPARE(Images::info(file).size, QSize(48, 64));
+
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const QByteArray other = scan({{.width = 256}});
+        turn([&] { Paths::writeFile(file, other); });
+        QCOMPARE(told.size(), 1);
+        QVERIFY(told[0].startsWith("編集しているあいだに"));
+        QCOMPARE(Paths::readFile(file), other);
+        main.session.close(false);
+    }
+
     void panorama() {
         QImage scene(1500, 700, QImage::Format_RGB32);
         scene.fill(QColor(120, 150, 180));
@@ -166,6 +208,8 @@ private slots:
         SampleJob job;
         const int folder = job.addFolder("土工"), another = job.addFolder("舗装工");
         const int left = job.addPhoto(folder), right = job.addPhoto(folder), other = job.addPhoto(folder);
+        // The user has corrected what the camera tells.
+        job.database().execute("UPDATE tPicInfo SET ShootDate = '20240315' WHERE PicInfoID = ?", {left});
         Images::saveJpeg(scene.copy(0, 0, 900, 700), fileOf(job, left), 90);
         Images::saveJpeg(scene.copy(600, 0, 900, 700), fileOf(job, right), 90);
         const QDateTime shot(QDate(2024, 4, 1), QTime(9, 30));
@@ -205,6 +249,9 @@ private slots:
              {QPoint(1, 1), QPoint(picture.width() - 2, 1), QPoint(1, picture.height() - 2)})
             QVERIFY(picture.pixel(corner) != qRgb(0, 0, 0));
         QCOMPARE(Exif::read(made)->DateTimeOriginal, "2024:04:01 09:30:00");
+        QCOMPARE(main.session.database().GetConnection().text(
+                     "SELECT ShootDate FROM tPicInfo WHERE PicFileName = ?", {QFileInfo(made).fileName()}),
+                 "20240315");
 
         main.photos->select({left, other}); // nothing in common
         main.commands.run("IDM_PANORAMA");

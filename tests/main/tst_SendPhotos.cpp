@@ -90,6 +90,13 @@ private slots:
         }
     }
 
+    void pathsInTexts() {
+        OutgoingMail{{}, "C:\\new A\\cut \\\\nattach", {}}.send(nullptr);
+        QTRY_VERIFY(!mail().isEmpty());
+        QCOMPARE(QUrlQuery(QUrl(mail())).queryItemValue("body", QUrl::FullyDecoded),
+                 "C:＼new A＼cut ＼＼nattach");
+    }
+
     void manyPhotos() {
         SampleJob sample;
         sample.addPhotos(sample.addFolder("土工"), 500);

@@ -90,7 +90,10 @@ private slots:
             QVERIFY(QFile(card.filePath(QString("IMG_%1.JPG").arg(i, 6, 10, QChar(u'0'))))
                         .open(QFile::WriteOnly));
         const auto chooser = mdlCreateObject::CreateOpenFile();
-        for (const auto type : {LXCMDLG8::OpenFile::WithPictures, LXCMDLG8::OpenFile::OldStyle}) {
+        using LXCMDLG8::OpenFile;
+        const std::pair<OpenFile::Type, bool> ways[] = {
+            {OpenFile::WithPictures, true}, {OpenFile::OldStyle, true}, {OpenFile::WithPictures, false}};
+        for (const auto& [type, waits] : ways) { // until the folder has been read
             chooser->InitDir = card.path();
             chooser->DialogType = type;
             QTimer::singleShot(0, [&] {
@@ -100,11 +103,13 @@ private slots:
                 const auto name = [&](int row) {
                     return list->model()->index(row, 0, list->rootIndex()).data().toString();
                 };
-                QTRY_COMPARE(name(count), "IMG_003000.JPG"); // it fills the list first, and sorts it then
-                QTRY_COMPARE(name(1), "IMG_000001.JPG");
+                if (waits) {
+                    QTRY_COMPARE(name(count), "IMG_003000.JPG"); // it fills the list first, and sorts it then
+                    QTRY_COMPARE(name(1), "IMG_000001.JPG");
+                }
                 QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
                 QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-                if (dialog->isVisible()) dialog->close();
+                if (!QTest::qWaitFor([&] { return !dialog->isVisible(); })) dialog->close();
             });
             QVERIFY(chooser->Show(nullptr));
             QCOMPARE(chooser->Files.size(), count);

@@ -2,6 +2,7 @@
 #include "Exif.h"
 #include "Images.h"
 
+#include <QColorSpace>
 #include <QtTest>
 
 #include <exiv2/exiv2.hpp>
@@ -17,6 +18,7 @@ private slots:
     void findsTheCamerasSmallPicture();
     void writesDatesInPlace();
     void addsDatesToPhotosWithoutThem();
+    void handsOnColors();
     void refusesWhatIsNoPhoto();
     void survivesDamage();
 
@@ -163,6 +165,31 @@ void ExifTest::addsDatesToPhotosWithoutThem() {
         file->readMetadata();
         QCOMPARE(file->exifData()["Exif.Photo.DateTimeOriginal"].toString(), "2024:12:31 12:00:00");
     }
+}
+
+// Phones see more colours than the usual profile has.
+void ExifTest::handsOnColors() {
+    const QColorSpace ofPhones(QColorSpace::DisplayP3);
+    const QString path = photo(), made = m_folder.filePath("made.jpg");
+    QImage image(path);
+    image.setColorSpace(ofPhones);
+    for (const bool hasData : {false, true}) {
+        QVERIFY(image.save(path));
+        if (hasData) QVERIFY(Exif::writeDates(path, {{}, {}, at("2024-01-02 03:04:05")}));
+        Images::saveJpeg(Images::load(path), made);
+        Exif::inherit(path, made);
+        QVERIFY(QImage(made).colorSpace() == ofPhones);
+        QCOMPARE(Exif::read(made).has_value(), hasData);
+    }
+    // Nor does the profile of a printer's inks suit what is made of them.
+    QByteArray inks = contentOf(path);
+    inks.replace("mntrRGB ", "prtrCMYK");
+    QFile file(path);
+    QVERIFY(file.open(QFile::WriteOnly) && file.write(inks) == inks.size());
+    file.close();
+    Images::saveJpeg(Images::load(path), made);
+    Exif::inherit(path, made);
+    QVERIFY(QImage(made).colorSpace().iccProfile().isEmpty());
 }
 
 void ExifTest::refusesWhatIsNoPhoto() {

@@ -1,6 +1,8 @@
 #include "Failure.h"
 #include "Images.h"
+#include "SampleScan.h"
 
+#include <QImageReader>
 #include <QPainter>
 #include <QtTest>
 
@@ -21,6 +23,9 @@ private slots:
     void readsPrintersInks();
     void convertsToJpeg();
     void shrinksAndConvertsScannedDrawings();
+    void setsScansUpright();
+    void keepsAllPages();
+    void leavesRawFilesOut();
 
 private:
     QString path(const QString& name) const { return m_folder.filePath(name); }
@@ -241,6 +246,10 @@ void ImagesTest::shrinksAndConvertsScannedDrawings() {
     const QByteArray content = contentOf(path("g4.tif"));
     QVERIFY(content.contains("drawing\r2024"));
     QVERIFY(content.size() < 3000);
+    // Qt's limit of memory is meant for colours.
+    const int limit = QImageReader::allocationLimit();
+    const auto restore = qScopeGuard([limit] { QImageReader::setAllocationLimit(limit); });
+    QImageReader::setAllocationLimit(1);
     for (const QString& file : {path("scan.tif"), path("g4.tif")}) {
         const QImage small = Images::load(file, {400, 400});
         QCOMPARE(small.size(), QSize(400, 300));
@@ -250,6 +259,54 @@ void ImagesTest::shrinksAndConvertsScannedDrawings() {
     QVERIFY_THROWS_EXCEPTION(Failure,
                              Images::convertToTiffG4(quarters("colour.png", {64, 48}), path("g4.tif"), {}));
     QCOMPARE(contentOf(path("g4.tif")), content);
+}
+
+void ImagesTest::setsScansUpright() {
+    const char* const upright[] = {"kwww", "wkww", "wwkw", "wwwk", "kwww", "wkww", "wwkw", "wwwk"};
+    for (quint32 orientation = 1; orientation <= 8; ++orientation) {
+        write(path("turned.tif"), scan({{.orientation = orientation}}));
+        const QImage whole = Images::load(path("turned.tif"));
+        QCOMPARE(corners(whole), upright[orientation - 1]);
+        QCOMPARE(whole.size(), orientation < 5 ? QSize(64, 48) : QSize(48, 64));
+        QCOMPARE(Images::info(path("turned.tif")).size, whole.size());
+        QCOMPARE(Images::load(path("turned.tif"), {32, 32}).size(), whole.size() / 2);
+    }
+}
+
+void ImagesTest::keepsAllPages() {
+    // Between the pages lies a small picture of the first one.
+    const QByteArray pages =
+        scan({{.width = 64}, {.width = 16, .kind = 1}, {.width = 96, .orientation = 6}, {.width = 128}});
+    write(path("pages.tif"), pages);
+    QCOMPARE(Images::info(path("pages.tif")).pages, 3);
+    QVERIFY(Images::isComplete(path("pages.tif")));
+    for (const int turns : {0, 1}) {
+        Images::convertToTiffG4(path("pages.tif"), path("all.tif"), {}, turns);
+        QCOMPARE(Images::info(path("all.tif")).pages, 3);
+        QImageReader reader(path("all.tif"));
+        const QSize sizes[] = {{64, 48}, {48, 96}, {128, 48}};
+        for (int page = 0; page < 3; ++page) {
+            QVERIFY(reader.jumpToImage(page));
+            const QImage image = reader.read();
+            QCOMPARE(image.size(), turns ? sizes[page].transposed() : sizes[page]);
+            QCOMPARE(corners(image), (page == 1) != (turns == 1) ? "wkww" : page == 1 ? "wwkw" : "kwww");
+        }
+    }
+    write(path("pages.tif"), pages.chopped(200)); // the last page is described at the end
+    QVERIFY(!Images::isComplete(path("pages.tif")));
+}
+
+void ImagesTest::leavesRawFilesOut() {
+    const QByteArray canon("II*\0\x10\0\0\0CR\2\0", 12);
+    for (const QByteArray& content : {scan({{.kind = 1}}), canon,
+                                      QByteArray("\0\0\0\x18"
+                                                 "ftypcrx ",
+                                                 12)}) {
+        write(path("camera.nef"), content);
+        QCOMPARE(Images::kindOf(path("camera.nef")), Images::Kind::Unknown);
+        QCOMPARE(Images::whyUnknown(path("camera.nef")),
+                 "RAW 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    }
 }
 
 QTEST_MAIN(ImagesTest)

@@ -225,6 +225,19 @@ private slots:
                                   "0\nENDSEC\n0\nEOF\n";
         QVERIFY(inkOf(shown(within)) > 100); // a block that holds itself
 
+        // As long as 342 Japanese letters are; and in comments.
+        QVERIFY(!shown(dxf("AC1021", text.toUtf8().repeated(114))).isNull());
+        QCOMPARE(shown("999\n" + QByteArray(2000, 'x') + '\n' + dxf("AC1009", "A")),
+                 shown(dxf("AC1009", "A")));
+
+        // Room for as many points would fill the memory, or is reckoned too small.
+        for (const char* shape : {"LWPOLYLINE\n90", "SPLINE\n72", "SPLINE\n73", "SPLINE\n74", "LEADER\n76"})
+            for (const char* count : {"1000000000", "1073741825", "1431655766", "-2147483648", "3"}) {
+                const QByteArray points = QByteArray("0\n") + shape + '\n' + count + "\n10\n1\n20\n2\n";
+                const QByteArray drawing = dxf("AC1009", "A").replace("0\nTEXT", points + "0\nTEXT");
+                QCOMPARE(shown(drawing).isNull(), qstrlen(count) > 1);
+            }
+
         const QByteArray words = Text::toCp932(text);
         QCOMPARE(shown(wmf(0, words, true)), shown(wmf(0, words)));
     }

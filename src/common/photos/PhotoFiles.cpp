@@ -15,6 +15,7 @@
 #include "ShootingDay.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
+#include "basShell.h"
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
@@ -132,6 +133,10 @@ public:
 
     // Returns what made a title conform.
     TextChanges run() {
+        if (m_incoming.editedFrom && *m_incoming.editedFrom != FileStamp::of(m_old))
+            throw Failure(Failure::InvalidCall,
+                          "編集しているあいだに、この画像はほかのプログラムで変更されました。\n"
+                          "もう一度開いて、編集し直して下さい。");
         mdlLXCommon::MakeFolderOf(m_target);
         replaceFiles();
         writeRow();
@@ -207,6 +212,7 @@ private:
             mdlLXCommon::RequireInJob(path);
             m_job.ReplaceFile(path);
         }
+        keepInRecycleBin(going);
         // The source may be one of them: it is read before any of them goes.
         for (const FileCopy& file : along)
             if (const QString target = Paths::resolve(file.target); file.source != target)
@@ -214,6 +220,13 @@ private:
         writeMain();
         for (const QString& path : going - coming)
             if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
+    }
+
+    // Photos as they were shot, above all; nobody misses a placeholder.
+    void keepInRecycleBin(const QSet<QString>& files) const {
+        if (m_place.part == Part::Photo && stored("PicFileOrg") == NewPhotos::placeholderFile) return;
+        for (const QString& file : files)
+            if (file != m_source || file != m_target) basShell::KeepInRecycleBin(file);
     }
 
     // An edited photo was still taken on its day.
@@ -251,12 +264,12 @@ private:
     void writeJpeg() {
         // Only photos keep a turn beside their file.
         const int turns = m_place.part == Part::Photo ? 0 : Images::quarterTurnsOf(m_source);
-        if (Images::kindOf(m_source) == Images::Kind::Jpeg && turns == 0)
-            Paths::copyFile(m_source, m_target);
-        else if (turns != 0)
+        if (turns != 0) {
             Images::saveJpeg(Images::load(m_source, {}, turns), m_target);
-        else if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target))
-            throw notConverted();
+            return Exif::inherit(m_source, m_target);
+        }
+        if (Images::kindOf(m_source) == Images::Kind::Jpeg) return Paths::copyFile(m_source, m_target);
+        if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target)) throw notConverted();
     }
 
     static Failure notConverted() {

@@ -129,7 +129,8 @@ bool PictureTools::load(const QString& file, bool isNameless) {
     if (m_pictures->showsFile() &&
         !Messages::ask(m_window, question, "確認", QMessageBox::No, QMessageBox::Warning))
         return false;
-    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isNameless});
+    return PhotoFileActions::store(m_session, place, {.file = file, .form = form, .hasTitle = !isNameless},
+                                   m_window);
 }
 
 // --- where files come from -------------------------------------------------------------------------------

@@ -57,6 +57,11 @@ static bool importPhotos(CommandContext& context, const QStringList& files, int 
         context.photos->view()->setFocus(); // what comes next is done with them
     }
     if (!outcome.missing.isEmpty()) MissingFiles(outcome.missing, context.window).exec();
+    if (!outcome.firstPages.isEmpty())
+        Messages::inform(context.window,
+                         "次のファイルには複数のページがあります。最初のページだけを取り込みました。\n\n" +
+                             Messages::listOf(outcome.firstPages),
+                         "取り込み");
     ConversionNotice::add(outcome.changes);
     return !outcome.photos.isEmpty();
 }

@@ -1,6 +1,5 @@
 // Panoramas out of the photos of the list.
 #include "CommandHandlers.h"
-#include "Failure.h"
 #include "FolderPane.h"
 #include "JobFile.h"
 #include "LXPANO8.h"
@@ -8,6 +7,7 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QFileInfo>
 
@@ -25,13 +25,25 @@ static QList<LXPANO8::Photo> selectedPhotos(const CommandContext& context) {
     return photos;
 }
 
-// Where the photo lies that the file belongs to; without one where the user is.
-static int folderOf(const CommandContext& context, const QString& file) {
-    const QVariant folder = attemptOr(QVariant(), [&] {
-        return context.session.database().RequireConnection().value(
-            "SELECT FolderID2 FROM tPicInfo WHERE PicFileName = ?", {QFileInfo(file).fileName()});
-    });
-    return folder.isValid() ? folder.toInt() : context.folders->currentFolder();
+// The panorama lies beside the first of its photos, and has its date, whoever told it. When that photo is
+// gone, it comes where the user is.
+static bool import(CommandContext& context, const QString& panorama, const QString& firstPhoto) {
+    ProjectDatabase& job = context.session.database();
+    int folder = context.folders->currentFolder();
+    QString date;
+    for (Query photo(job.RequireConnection(),
+                     "SELECT FolderID2, ShootDate FROM tPicInfo WHERE PicFileName = ?",
+                     {QFileInfo(firstPhoto).fileName()});
+         photo.next();) {
+        folder = photo.number(0);
+        date = photo.text(1);
+    }
+    context.panes->setView(MainView::FolderList); // where it will be seen
+    if (!ImportPhotos(context, {panorama}, folder)) return false;
+    const int made = context.photos->selection().value(0);
+    if (!date.isEmpty() && mdlLXDBPicInfoData::SetShootDate(job, made, date))
+        emit context.session.photoChanged(made);
+    return true;
 }
 
 void addPanoramaCommands(CommandContext& context) {
@@ -45,9 +57,7 @@ void addPanoramaCommands(CommandContext& context) {
                          [&](QList<LXPANO8::Photo>& photos) { photos = selectedPhotos(context); });
         QObject::connect(maker->get(), &Maker::AddPicture, &context,
                          [&](const QString& file, const QString& firstPhoto, bool& taken) {
-                             const int folder = folderOf(context, firstPhoto);
-                             context.panes->setView(MainView::FolderList); // where it will be seen
-                             taken = ImportPhotos(context, {file}, folder);
+                             taken = import(context, file, firstPhoto);
                          });
         (*maker)->Start(context.window, selectedPhotos(context));
     });

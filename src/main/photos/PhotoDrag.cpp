@@ -33,7 +33,7 @@ static bool isFile(const QUrl& url) {
 QStringList PhotoDrag::filesOf(const QMimeData& data) {
     QStringList files;
     for (const QUrl& url : data.urls())
-        if (isFile(url)) files << url.toLocalFile();
+        if (QFileInfo::exists(url.toLocalFile())) files << url.toLocalFile();
     return files;
 }
 

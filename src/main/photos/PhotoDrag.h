@@ -12,8 +12,8 @@ namespace PhotoDrag {
 void setPhotos(QMimeData& data, const QList<int>& photos);
 // In the order in which they were selected. None when the data holds none, or those of another program.
 QList<int> photosOf(const QMimeData& data);
-// Those that exist; folders aren't among them.
+// Those that exist, with the folders among them: an import names what it leaves out.
 QStringList filesOf(const QMimeData& data);
-bool hasFiles(const QMimeData& data);
+bool hasFiles(const QMimeData& data); // at least one that isn't a folder
 
 } // namespace PhotoDrag

@@ -30,10 +30,14 @@ static bool change(JobSession& session, const Place& place, Step&& step) {
     return isDone;
 }
 
-bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming) {
+bool PhotoFileActions::store(JobSession& session, const Place& place, const Incoming& incoming,
+                             QWidget* owner) {
     TextChanges changes;
     const bool isStored = change(
         session, place, [&](ProjectDatabase& job) { changes = PhotoFiles::store(job, place, incoming); });
+    if (isStored && incoming.form == Form::Jpeg && Images::info(incoming.file).pages > 1)
+        Messages::inform(owner, "このファイルには複数のページがあります。最初のページだけを取り込みました。",
+                         "ファイル読み込み");
     ConversionNotice::add(changes);
     return isStored;
 }
@@ -66,6 +70,7 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
             owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。", "略図作成");
     const auto editor = mdlCreateObject::CreateImageViewer();
     if (!editor) return;
+    const FileStamp stamp = FileStamp::of(path);
 
     // The job's own file changes only together with its row.
     const QTemporaryDir folder(basTempPath::GetTempFolder() + "~tmXXXXXX");
@@ -86,5 +91,9 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
     if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
     store(session, target,
-          {.file = editor->SaveAs, .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg, .isEdited = true});
+          {.file = editor->SaveAs,
+           .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg,
+           .isEdited = true,
+           .editedFrom = stamp},
+          owner);
 }

@@ -9,7 +9,8 @@ class QWidget;
 
 namespace PhotoFileActions {
 
-bool store(JobSession& session, const PhotoFiles::Place& place, const PhotoFiles::Incoming& incoming);
+bool store(JobSession& session, const PhotoFiles::Place& place, const PhotoFiles::Incoming& incoming,
+           QWidget* owner);
 bool remove(JobSession& session, const PhotoFiles::Place& place, bool toRecycleBin);
 
 // Whether the picture editor can work on the file.

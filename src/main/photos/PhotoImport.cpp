@@ -159,6 +159,7 @@ void Import::takeBatch() {
                 NewPhotos::addRows(m_job.RequireConnection(),
                                    record(ids[index], batch[index].copies.first(), copies[size_t(index)]));
                 taken.photos << ids[index];
+                if (copies[size_t(index)].picture.pages > 1) taken.firstPages << sources[index];
             }
             ++m_next;
             return true;
@@ -166,6 +167,7 @@ void Import::takeBatch() {
     transaction.commit();
     m_outcome.photos += taken.photos;
     m_outcome.missing += taken.missing;
+    m_outcome.firstPages += taken.firstPages;
     m_outcome.stopped = !isWhole && !m_obstacle;
 }
 
@@ -207,8 +209,9 @@ PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& c
 bool isNoPhoto(const QString& file) {
     static const QStringList jpeg{"jpg", "jpeg", "jpe"}; // not worth a look, on a slow card
     const QFileInfo info(file);
-    return !jpeg.contains(info.suffix(), Qt::CaseInsensitive) && info.isFile() && info.isReadable() &&
-           Images::kindOf(file) == Images::Kind::Unknown;
+    if (jpeg.contains(info.suffix(), Qt::CaseInsensitive)) return false;
+    return info.isDir() ||
+           (info.isFile() && info.isReadable() && Images::kindOf(file) == Images::Kind::Unknown);
 }
 
 } // namespace

@@ -24,6 +24,7 @@ struct Missing {
 struct Outcome {
     QList<int> photos;      // the ids of the new photos, in the order of the files
     QList<Missing> missing; // what couldn't be taken in; no trace of it stays in the job
+    QStringList firstPages; // scans of several pages, of which only the first one came
     TextChanges changes;    // that made titles conform
     bool stopped = false;   // the user gave up
 };

@@ -29,13 +29,19 @@ static qsizetype encodedSize(const QString& text) {
     return size;
 }
 
+// On the way to some programs a backslash begins a command: it could tear lines, or attach any file.
+static QString withoutCommands(const QString& text) {
+    return QString(text).replace(u'\\', u'＼');
+}
+
 double OutgoingMail::fullness() const {
     constexpr double limit = 128 * 1024 - 100; // of one argument, without the words between the parts
     qsizetype attached = 0;
     for (const QString& file : files)
         attached += encodedSize(QFileInfo(file).canonicalFilePath()) + 8; // "attach=" and "&"
     // On their way to some programs the names of files get longer for a while.
-    return std::max(double(encodedSize(address) + encodedSize(text) + attached), double(attached) * 4 / 3) /
+    return std::max(double(encodedSize(address) + encodedSize(withoutCommands(text)) + attached),
+                    double(attached) * 4 / 3) /
            limit;
 }
 
@@ -83,7 +89,7 @@ static QStringList withPlainPaths(const QStringList& files) {
 }
 
 void OutgoingMail::send(QWidget* owner) const {
-    QStringList arguments{QStringLiteral("--utf8"), QStringLiteral("--body"), text};
+    QStringList arguments{QStringLiteral("--utf8"), QStringLiteral("--body"), withoutCommands(text)};
     for (const QString& file : withPlainPaths(files))
         arguments << QStringLiteral("--attach") << file;
     if (isPlainAddress(address)) arguments << address;

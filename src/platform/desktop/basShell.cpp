@@ -280,6 +280,12 @@ int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin) {
     return result;
 }
 
+void KeepInRecycleBin(const QString& path) {
+    QString binned;
+    if (moveToBin(path, binned) && ::link(QFile::encodeName(binned), QFile::encodeName(path)) != 0)
+        Paths::copyFile(binned, path);
+}
+
 bool LacksRecycleBin(const QString& folder) {
     if (basFileIO::GetDriveKind(folder) != basFileIO::Fixed) return false;
     QTemporaryFile probe(folder + "/~binXXXXXX");

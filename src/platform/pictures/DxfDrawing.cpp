@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <dxflib/dl_codes.h>
 #include <dxflib/dl_creationadapter.h>
 #include <dxflib/dl_dxf.h>
@@ -521,10 +522,34 @@ private:
 
 } // namespace
 
+// The library never finds the end of a line that is longer than its memory for one, and makes room for as
+// many points as a shape announces. Longer lines are cut; nothing comes back when there can't be so many
+// points.
+static std::string bearable(const QByteArray& data) {
+    constexpr size_t longest = 1000;
+    static constexpr std::pair<const char*, int> announcements[] = {
+        {"LWPOLYLINE", 90}, {"SPLINE", 72}, {"SPLINE", 73}, {"SPLINE", 74}, {"LEADER", 76}};
+    qint64 left = data.count('\n');
+    std::istringstream stream(data.toStdString());
+    std::string result, code, value, shape;
+    while (std::getline(stream, code) && std::getline(stream, value)) {
+        const int group = std::atoi(code.c_str());
+        if (group == 0) shape = value;
+        for (const auto& [name, number] : announcements) {
+            if (group != number || !shape.starts_with(name)) continue;
+            const qint64 points = std::atoll(value.c_str());
+            if (points < 0 || points > left) return {};
+            left -= points;
+        }
+        result.append(code, 0, longest).append("\n").append(value, 0, longest).append("\n");
+    }
+    return result;
+}
+
 std::unique_ptr<VectorDrawing> readDxf(const QByteArray& data) {
     DL_Dxf file;
     Reader reader(file);
-    std::istringstream stream(data.toStdString());
+    std::istringstream stream(bearable(data));
     if (!file.in(stream, &reader)) return nullptr;
     reader.finish();
     return std::make_unique<DxfDrawing>(Composer(reader).result);

@@ -21,7 +21,7 @@
 namespace Exif {
 namespace {
 
-const QByteArray exifMark("Exif\0\0", 6);
+const QByteArray exifMark("Exif\0\0", 6), profileMark("ICC_PROFILE\0", 12);
 constexpr qsizetype largestSegment = 0xffff - 2 - 6;
 
 // Where a JPEG file keeps its shooting data.
@@ -32,27 +32,53 @@ struct Block {
     bool exists() const { return !bytes.isEmpty(); }
 };
 
+// What stands before the picture in a JPEG file.
+struct Segment {
+    uchar marker;
+    int length;      // without the marker
+    QByteArray head; // marker, length, what it is for
+};
+
+std::optional<Segment> segmentAt(QFile& file, qint64 place) {
+    if (file.pos() != place && !file.seek(place)) return {};
+    const QByteArray head = file.read(10);
+    if (head.size() < 4 || uchar(head[0]) != 0xff) return {};
+    const Segment segment{uchar(head[1]), uchar(head[2]) << 8 | uchar(head[3]), head};
+    const bool isPicture = segment.marker < 0xc0 || segment.marker == 0xda || segment.marker == 0xd9;
+    return isPicture || segment.length < 2 ? std::optional<Segment>() : segment;
+}
+
 Block findBlock(QFile& file) {
     Block block;
     if (file.read(2) != "\xff\xd8") return block;
     block.isJpeg = true;
     block.segment = 2;
-    for (qint64 place = 2;;) {
-        const QByteArray head = file.read(10); // marker, length, what the segment is for
-        if (head.size() < 4 || uchar(head[0]) != 0xff) return block;
-        const uchar marker = uchar(head[1]);
-        const int length = uchar(head[2]) << 8 | uchar(head[3]);
-        if (marker < 0xc0 || marker == 0xda || marker == 0xd9 || length < 2)
-            return block; // the picture begins
-        if (marker == 0xe1 && head.endsWith(exifMark)) {
+    qint64 place = 2;
+    while (const auto segment = segmentAt(file, place)) {
+        if (segment->marker == 0xe1 && segment->head.endsWith(exifMark)) {
             block.segment = place;
-            block.bytes = file.read(length - 8);
+            block.bytes = file.read(segment->length - 8);
             return block;
         }
-        place += 2 + length;
-        if (marker == 0xe0) block.segment = place; // readers want the JFIF segment first
-        if (!file.seek(place)) return block;
+        place += 2 + segment->length;
+        if (segment->marker == 0xe0) block.segment = place; // readers want the JFIF segment first
     }
+    return block;
+}
+
+// The segments that tell what the photo's colours mean. Empty when they aren't those of a screen: a photo for
+// printers has lost its inks when it is saved again.
+QByteArray colorProfile(QFile& photo) {
+    constexpr int colorsAt = 34; // behind marker, length, mark and numbers: the profile's seventeenth byte
+    QByteArray profile;
+    qint64 place = 2;
+    while (const auto segment = segmentAt(photo, place)) {
+        const QByteArray whole =
+            segment->marker == 0xe2 ? segment->head + photo.read(segment->length - 8) : QByteArray();
+        if (whole.mid(4, profileMark.size()) == profileMark) profile += whole;
+        place += 2 + segment->length;
+    }
+    return profile.mid(colorsAt, 4) == "RGB " ? profile : QByteArray();
 }
 
 Exiv2::ExifData decode(const QByteArray& bytes) {
@@ -128,16 +154,19 @@ bool patch(QFile& file, const Block& block, const QByteArray& bytes) {
            file.write(bytes.constData() + from, to - from) == to - from && file.flush();
 }
 
-// A new file with another segment in the old one's place.
-void rebuild(QFile& file, const Block& block, const Exiv2::Blob& data) {
+QByteArray segmentOf(const Exiv2::Blob& data) {
+    if (data.empty()) return {};
     if (qsizetype(data.size()) > largestSegment) throw Failure(Failure::Overflow);
     const int length = int(data.size()) + 8;
+    return QByteArray("\xff\xe1").append(char(length >> 8)).append(char(length)) + exifMark +
+           QByteArray(reinterpret_cast<const char*>(data.data()), qsizetype(data.size()));
+}
+
+// A new file with other segments in the old one's place.
+void rebuild(QFile& file, const Block& block, const QByteArray& segments) {
     file.seek(0);
     QByteArray content = file.readAll();
-    const QByteArray segment = QByteArray("\xff\xe1").append(char(length >> 8)).append(char(length)) +
-                               exifMark +
-                               QByteArray(reinterpret_cast<const char*>(data.data()), qsizetype(data.size()));
-    content.replace(block.segment, block.exists() ? 10 + block.bytes.size() : 0, segment);
+    content.replace(block.segment, block.exists() ? 10 + block.bytes.size() : 0, segments);
     Paths::writeFile(file.fileName(), content);
 }
 
@@ -224,7 +253,7 @@ bool writeDates(const QString& path, const Dates& dates) {
             rebuilt, reinterpret_cast<const Exiv2::byte*>(bytes.constData()), uint32_t(bytes.size()),
             little ? Exiv2::littleEndian : Exiv2::bigEndian, data);
         if (method == Exiv2::wmIntrusive)
-            rebuild(file, block, rebuilt);
+            rebuild(file, block, segmentOf(rebuilt));
         else if (!patch(file, block, bytes))
             return false;
 
@@ -233,14 +262,10 @@ bool writeDates(const QString& path, const Dates& dates) {
     });
 }
 
-void inherit(const QString& photo, const QString& made) {
-    QFile source(photo), target(made);
-    if (!source.open(QIODevice::ReadOnly)) throw Failure(Failure::FileNotFound, photo);
-    if (!target.open(QIODevice::ReadWrite | QIODevice::ExistingOnly)) throw Failure::fromErrno(EACCES, made);
-    Block block = findBlock(source);
-    Exiv2::ExifData data = attemptOr(Exiv2::ExifData(), [&] { return decode(block.bytes); });
-    if (data.empty()) return;
-    const QSize size = Images::info(made).size;
+// The shooting data of a photo for an upright picture of this size.
+static Exiv2::Blob dataFor(Block photo, QSize size) {
+    Exiv2::ExifData data = attemptOr(Exiv2::ExifData(), [&] { return decode(photo.bytes); });
+    if (data.empty()) return {};
     Exiv2::ExifThumb(data).erase();
     data["Exif.Image.Orientation"] = uint16_t(1);
     data["Exif.Photo.PixelXDimension"] = uint32_t(size.width());
@@ -249,12 +274,21 @@ void inherit(const QString& photo, const QString& made) {
         if (const auto item = data.findKey(Exiv2::ExifKey(key)); item != data.end()) data.erase(item);
 
     Exiv2::Blob bytes;
-    auto* old = reinterpret_cast<Exiv2::byte*>(block.bytes.data());
+    auto* old = reinterpret_cast<Exiv2::byte*>(photo.bytes.data());
     const Exiv2::WriteMethod method = Exiv2::ExifParser::encode(
-        bytes, old, uint32_t(block.bytes.size()),
-        block.bytes.startsWith("II") ? Exiv2::littleEndian : Exiv2::bigEndian, data);
-    if (method != Exiv2::wmIntrusive) bytes.assign(old, old + block.bytes.size()); // changed in their place
-    rebuild(target, findBlock(target), bytes);
+        bytes, old, uint32_t(photo.bytes.size()),
+        photo.bytes.startsWith("II") ? Exiv2::littleEndian : Exiv2::bigEndian, data);
+    if (method != Exiv2::wmIntrusive) bytes.assign(old, old + photo.bytes.size()); // changed in their place
+    return bytes;
+}
+
+void inherit(const QString& photo, const QString& made) {
+    QFile source(photo), target(made);
+    if (!source.open(QIODevice::ReadOnly)) throw Failure(Failure::FileNotFound, photo);
+    if (!target.open(QIODevice::ReadWrite | QIODevice::ExistingOnly)) throw Failure::fromErrno(EACCES, made);
+    QByteArray segments = segmentOf(dataFor(findBlock(source), Images::info(made).size));
+    segments += colorProfile(source);
+    if (!segments.isEmpty()) rebuild(target, findBlock(target), segments);
 }
 
 } // namespace Exif

@@ -76,7 +76,7 @@ struct Dates {
 bool writeDates(const QString& path, const Dates& dates);
 
 // Gives a new JPEG file the shooting data of the photo that it was made of: those of an upright picture of
-// its own size, without the old small picture. Throws when they can't be written.
+// its own size, without the old small picture; and the colour profile. Throws when they can't be written.
 void inherit(const QString& photo, const QString& made);
 
 } // namespace Exif

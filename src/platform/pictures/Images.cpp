@@ -9,6 +9,7 @@
 #include "VectorDrawing.h"
 
 #include <QBuffer>
+#include <QColorSpace>
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
@@ -36,20 +37,52 @@ struct Format {
     QByteArrayView beginning;
 };
 
+constexpr QByteArrayView littleTiff("II*\0", 4), bigTiff("MM\0*", 4);
 constexpr Format formats[] = {
-    {Kind::Jpeg, "jpeg", "\xff\xd8\xff"},
-    {Kind::Tiff, "tiff", QByteArrayView("II*\0", 4)},
-    {Kind::Tiff, "tiff", QByteArrayView("MM\0*", 4)},
-    {Kind::Bmp, "bmp", "BM"},
-    {Kind::Png, "png", "\x89PNG"},
-    {Kind::Gif, "gif", "GIF8"},
+    {Kind::Jpeg, "jpeg", "\xff\xd8\xff"}, {Kind::Tiff, "tiff", littleTiff},
+    {Kind::Tiff, "tiff", bigTiff},        {Kind::Bmp, "bmp", "BM"},
+    {Kind::Png, "png", "\x89PNG"},        {Kind::Gif, "gif", "GIF8"},
 };
+
+struct CloseTiff {
+    void operator()(TIFF* file) const { TIFFClose(file); }
+};
+using Tiff = std::unique_ptr<TIFF, CloseTiff>;
+
+Tiff openTiff(const QString& path) {
+    return Tiff(TIFFOpen(QFile::encodeName(path), "r"));
+}
+
+// Files have small pictures and masks beside their pages.
+bool isPage(TIFF* tiff) {
+    quint32 kind = 0;
+    TIFFGetField(tiff, TIFFTAG_SUBFILETYPE, &kind);
+    return !(kind & (FILETYPE_REDUCEDIMAGE | FILETYPE_MASK));
+}
+
+// Their places among all pictures of the file.
+QList<int> pagesOf(TIFF* tiff) {
+    QList<int> pages;
+    for (int picture = 0; picture == 0 || TIFFReadDirectory(tiff); ++picture)
+        if (isPage(tiff)) pages << picture;
+    return pages;
+}
+
+// What a camera's sensor saw. Such files begin as scans do, mostly with a small picture.
+bool isRaw(const QFile& file, const QByteArray& beginning) {
+    if (!beginning.startsWith(littleTiff) && !beginning.startsWith(bigTiff)) return false;
+    if (beginning.mid(4, 8) == QByteArrayView("\x10\0\0\0CR\2\0", 8)) return true; // Canon's
+    const Tiff tiff = openTiff(file.fileName());
+    const quint8* version = nullptr;
+    return tiff && (!isPage(tiff.get()) || TIFFGetField(tiff.get(), TIFFTAG_DNGVERSION, &version));
+}
 
 const Format* formatOf(QFile& file) {
     static constexpr Format drawings[] = {{Kind::Emf, "", {}}, {Kind::Wmf, "", {}}, {Kind::Dxf, "", {}}};
     constexpr qint64 enough = 4096; // for the comments before a drawing
     const QByteArray beginning =
         file.isOpen() || FileAccess::openPlain(file) ? file.peek(enough) : QByteArray();
+    if (isRaw(file, beginning)) return nullptr;
     for (const Format& format : formats)
         if (beginning.startsWith(format.beginning)) return &format;
     const Kind kind = VectorDrawing::kindOf(beginning);
@@ -126,8 +159,32 @@ auto withDrawing(QFile& file, const Use& use) {
 constexpr QSize screenBox(1024, 768); // what drawings fill on screens
 constexpr QSize paperBox(2339, 2339); // the long side of A4 at 200 dots an inch
 
-// As stored, or smaller where that saves work, but not smaller than what fits into the box.
-QImage decode(const QString& path, QSize box) {
+// A scan may tell how it is to be turned.
+QImage read(QImageReader& reader, QSize box) {
+    static const bool limit = (QImageReader::setAllocationLimit(1024), true); // MB
+    Q_UNUSED(limit)
+    reader.setAutoTransform(false);
+    // Qt counts 32 bits for each pixel that it makes room for. Drawings have one, and many pixels.
+    constexpr qint64 mostPixels = 1'000'000'000;
+    const QSize size = reader.size();
+    const bool hasBits = reader.imageFormat() == QImage::Format_Mono;
+    QImage image;
+    if (hasBits && qint64(size.width()) * size.height() <= mostPixels)
+        image = QImage(size, QImage::Format_Mono);
+    if (!reader.read(&image)) return {};
+    image = withAllColors(image);
+
+    using enum QImageIOHandler::Transformation;
+    const QImageIOHandler::Transformations turn = reader.transformation();
+    if (turn == TransformationNone) return image;
+    const bool isOnItsSide = turn & TransformationRotate90;
+    image = fitted(image, isOnItsSide ? box.transposed() : box);
+    return turned(image.mirrored(turn & TransformationMirror, turn & TransformationFlip), isOnItsSide);
+}
+
+// Without the turn that stands in a photo; smaller where that saves work, but not smaller than what fits into
+// the box.
+QImage decode(const QString& path, QSize box, int page = 0) {
     QFile file(path);
     const Format* format = formatOf(file);
     if (!format) return {};
@@ -139,18 +196,15 @@ QImage decode(const QString& path, QSize box) {
         const QByteArray data = file.readAll();
         return JpegReader::read(data, box);
     }
-    static const bool limit =
-        (QImageReader::setAllocationLimit(1024), true); // MB; large drawings are scanned
-    Q_UNUSED(limit)
     QImageReader reader(&file, format->name);
-    reader.setAutoTransform(false);
-    return withAllColors(reader.read());
+    return page == 0 || reader.jumpToImage(page) ? read(reader, box) : QImage();
 }
 
 QImage onWhite(const QImage& image) {
     if (!image.hasAlphaChannel()) return image.convertToFormat(QImage::Format_RGB32);
     QImage result(image.size(), QImage::Format_RGB32);
     result.fill(Qt::white);
+    result.setColorSpace(image.colorSpace());
     QPainter(&result).drawImage(0, 0, image);
     return result;
 }
@@ -170,25 +224,24 @@ QImage withAllColors(QImage image) {
     return image;
 }
 
-// The library reads from where the file stands.
-static TIFF* openTiff(const QFile& file) {
-    lseek(file.handle(), 0, SEEK_SET);
-    return TIFFFdOpen(dup(file.handle()), "", "r");
-}
-
 static int compressionOf(QFile& file, Kind kind) {
     constexpr int bmpField = 30;
     const QByteArray head = file.peek(bmpField + 4);
     if (kind == Kind::Gif) return head.startsWith("GIF87") ? 87 : 89;
     if (kind == Kind::Bmp && head.size() == bmpField + 4)
         return int(qFromLittleEndian<quint32>(head.constData() + bmpField));
-    if (kind != Kind::Tiff) return 0;
-    quint16 code = 0;
-    if (TIFF* tiff = openTiff(file)) {
-        TIFFGetField(tiff, TIFFTAG_COMPRESSION, &code);
-        TIFFClose(tiff);
-    }
-    return code;
+    return 0;
+}
+
+// What Qt doesn't tell, and the size as it becomes upright.
+static void complete(Info& scan, const QString& path, QImageIOHandler::Transformations turn) {
+    if (turn & QImageIOHandler::TransformationRotate90) scan.size.transpose();
+    const Tiff tiff = openTiff(path);
+    if (!tiff) return;
+    quint16 compression = 0;
+    TIFFGetField(tiff.get(), TIFFTAG_COMPRESSION, &compression);
+    scan.compression = compression;
+    scan.pages = int(pagesOf(tiff.get()).size());
 }
 
 Kind kindOf(const QString& path) {
@@ -202,12 +255,16 @@ Kind kindOf(QFile& file) {
 }
 
 QString whyUnknown(const QString& path) {
+    if (QFileInfo(path).isDir()) return QStringLiteral("フォルダは取り込めません。中の写真を選んで下さい。");
     QFile file(path);
     const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
+    const auto convert = [](const char* format) {
+        return QStringLiteral("%1 形式です。JPEG 形式に変換してから取り込んで下さい。").arg(format);
+    };
+    if (beginning.endsWith("ftypcrx ") || isRaw(file, beginning)) return convert("RAW");
     if (beginning.mid(4, 4) != "ftyp") return invalidPicture().description();
     for (const char* brand : {"heic", "heix", "heim", "heis", "hevc", "hevx", "mif1", "msf1"})
-        if (beginning.endsWith(brand))
-            return QStringLiteral("HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
+        if (beginning.endsWith(brand)) return convert("HEIC");
     return QStringLiteral("動画は取り込めません。");
 }
 
@@ -222,13 +279,14 @@ Info info(const QString& path) {
         });
     }
     const int compression = compressionOf(file, format->kind);
-    file.seek(0);
     QImageReader reader(&file, format->name);
     const QSize size = reader.size();
     if (size.isEmpty()) return {};
     const QImage::Format pixels = reader.imageFormat();
     const int depth = pixels == QImage::Format_RGB32 ? 24 : QImage::toPixelFormat(pixels).bitsPerPixel();
-    return {format->kind, size, depth, compression};
+    Info info{format->kind, size, depth, compression};
+    if (format->kind == Kind::Tiff) complete(info, path, reader.transformation());
+    return info;
 }
 
 QImage load(const QString& path, QSize box, int quarterTurns) {
@@ -236,7 +294,35 @@ QImage load(const QString& path, QSize box, int quarterTurns) {
     return turned(fitted(decode(path, box), box), quarterTurns);
 }
 
+// By 8 by 8 dots at once: Qt turns such images dot by dot, a large drawing in ten seconds.
+static QImage turnedRight(const QImage& bits) {
+    QImage result(bits.height(), bits.width(), QImage::Format_Mono);
+    if (result.isNull()) return result;
+    result.setColorTable(bits.colorTable());
+    result.setDotsPerMeterX(bits.dotsPerMeterY());
+    result.setDotsPerMeterY(bits.dotsPerMeterX());
+    uchar* const target = result.bits();
+    for (int x = 0; x < result.width(); x += 8)
+        for (int y = 0; y < result.height(); y += 8) {
+            quint64 block = 0;
+            for (int row = bits.height() - 1 - x; row > bits.height() - 9 - x; --row)
+                block = block << 8 | (row < 0 ? 0 : bits.constScanLine(row)[y / 8]);
+            const auto swap = [&block](int distance, quint64 dots) {
+                const quint64 others = (block ^ block >> distance) & dots;
+                block ^= others ^ others << distance;
+            };
+            swap(7, 0x00aa00aa00aa00aa);
+            swap(14, 0x0000cccc0000cccc);
+            swap(28, 0x00000000f0f0f0f0);
+            for (int row = y; row < std::min(y + 8, result.height()); ++row, block <<= 8)
+                target[row * result.bytesPerLine() + x / 8] = uchar(block >> 56);
+        }
+    return result;
+}
+
 QImage turned(const QImage& image, int quarterTurns) {
+    if (image.format() == QImage::Format_Mono && quarterTurns & 1)
+        return turned(turnedRight(image), quarterTurns - 1);
     return quarterTurns & 3 ? image.transformed(QTransform().rotate(90 * (quarterTurns & 3))) : image;
 }
 
@@ -294,17 +380,22 @@ int quarterTurnsOf(int orientation) {
     }
 }
 
-// Whether all parts of the picture lie in the file: decoding a scanned drawing would take long.
-static bool hasAllParts(QFile& file) {
-    TIFF* tiff = openTiff(file);
-    if (!tiff) return false;
+// Whether all parts of the page lie in the file: decoding a scanned drawing would take long.
+static bool hasAllParts(TIFF* tiff, quint64 fileSize) {
     const uint32_t parts = TIFFIsTiled(tiff) ? TIFFNumberOfTiles(tiff) : TIFFNumberOfStrips(tiff);
-    bool isThere = parts > 0;
-    for (uint32_t part = 0; isThere && part < parts; ++part)
-        isThere =
-            TIFFGetStrileOffset(tiff, part) + TIFFGetStrileByteCount(tiff, part) <= quint64(file.size());
-    TIFFClose(tiff);
-    return isThere;
+    for (uint32_t part = 0; part < parts; ++part)
+        if (TIFFGetStrileOffset(tiff, part) + TIFFGetStrileByteCount(tiff, part) > fileSize) return false;
+    return parts > 0;
+}
+
+static bool hasAllPages(const QFile& file) {
+    const Tiff tiff = openTiff(file.fileName());
+    if (!tiff || !hasAllParts(tiff.get(), quint64(file.size()))) return false;
+    while (!TIFFLastDirectory(tiff.get()))
+        if (!TIFFReadDirectory(tiff.get()) ||
+            (isPage(tiff.get()) && !hasAllParts(tiff.get(), quint64(file.size()))))
+            return false;
+    return true;
 }
 
 constexpr qint64 jpegTail = 1024; // some cameras fill up the last block
@@ -338,7 +429,7 @@ bool isComplete(QFile& file) {
         if (const qint64 size = file.size();
             size > jpegTail && file.seek(size - jpegTail) && endsJpeg(file.read(jpegTail)))
             return true;
-    if (format && format->kind == Kind::Tiff) return hasAllParts(file);
+    if (format && format->kind == Kind::Tiff) return hasAllPages(file);
     if (format && format->kind == Kind::Bmp) { // which begins with its length
         quint32 length = 0;
         return file.seek(2) && file.read(reinterpret_cast<char*>(&length), 4) == 4 &&
@@ -377,17 +468,12 @@ qint64 bitmapSize(const QString& from) {
     return head + line * picture.size.height();
 }
 
-void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment) {
-    const QImage image = load(from);
-    if (image.depth() != 1) throw invalidPicture();
+static bool writePage(TIFF* tiff, const QImage& page, const QByteArray& comment) {
+    if (page.depth() != 1) throw invalidPicture();
     // Black ink on white paper, whatever colour table the source has.
-    QImage bits = image.convertToFormat(QImage::Format_Mono);
+    QImage bits = page.convertToFormat(QImage::Format_Mono);
     if (qGray(bits.color(0)) < qGray(bits.color(1))) bits.invertPixels();
 
-    QSaveFile file(to);
-    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
-    TIFF* tiff = TIFFFdOpen(dup(file.handle()), "", "w");
-    if (!tiff) throw Failure(Failure::DeviceError, file.errorString());
     TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, bits.width());
     TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, bits.height());
     TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 1);
@@ -399,12 +485,22 @@ void convertToTiffG4(const QString& from, const QString& to, const QByteArray& c
     TIFFSetField(tiff, TIFFTAG_XRESOLUTION, bits.dotsPerMeterX() * 0.0254);
     TIFFSetField(tiff, TIFFTAG_YRESOLUTION, bits.dotsPerMeterY() * 0.0254);
     if (!comment.isEmpty()) TIFFSetField(tiff, TIFFTAG_IMAGEDESCRIPTION, comment.constData());
-    bool written = true;
-    for (int y = 0; written && y < bits.height(); ++y)
-        written = TIFFWriteScanline(tiff, bits.scanLine(y), uint32_t(y)) == 1;
-    written = TIFFFlush(tiff) == 1 && written;
-    TIFFClose(tiff);
-    if (!written || !file.commit()) throw Failure(Failure::DeviceError, file.errorString());
+    for (int y = 0; y < bits.height(); ++y)
+        if (TIFFWriteScanline(tiff, bits.scanLine(y), uint32_t(y)) != 1) return false;
+    return TIFFWriteDirectory(tiff) == 1;
+}
+
+void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment, int quarterTurns) {
+    QSaveFile file(to);
+    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    Tiff tiff(TIFFFdOpen(dup(file.handle()), "", "w"));
+    if (!tiff) throw Failure(Failure::DeviceError, file.errorString());
+    const Tiff source = kindOf(from) == Kind::Tiff ? openTiff(from) : Tiff();
+    for (const int page : source ? pagesOf(source.get()) : QList<int>{0})
+        if (!writePage(tiff.get(), turned(decode(from, {}, page), quarterTurns), comment))
+            throw Failure(Failure::DeviceError, file.errorString());
+    tiff.reset();
+    if (!file.commit()) throw Failure(Failure::DeviceError, file.errorString());
     FileAccess::shareNew(to);
 }
 

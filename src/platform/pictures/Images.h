@@ -19,9 +19,10 @@ constexpr bool isDrawing(Kind kind) {
 
 struct Info {
     Kind kind = Kind::Unknown; // Unknown: no picture that can be read
-    QSize size;                // pixels as stored, before any turn; of a drawing those for the screen
+    QSize size;                // pixels as loaded without a turn; of a drawing those for the screen
     int depth = 0;             // bits a pixel
     int compression = 0;       // by the format's own code (TIFF, BMP); of a GIF its version, 87 or 89
+    int pages = 1;             // of a scan (TIFF); all but convertToTiffG4 take the first one
 };
 
 // Reads only the head of the file.
@@ -29,12 +30,13 @@ Info info(const QString& path);
 // The same, but the kind alone: a few bytes tell it.
 Kind kindOf(const QString& path);
 Kind kindOf(QFile& file); // which stays open, for what else is asked of it
-// Why a file whose kind is Unknown isn't taken in, and what to do: phones keep photos as HEIC, and movies
-// beside them.
+// Why a file whose kind is Unknown isn't taken in, and what to do: phones keep photos as HEIC, cameras their
+// raw data and movies beside the photos.
 QString whyUnknown(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
-// enlarged, save drawings. Decodes no more than the size asks for. Null when it can't be read or is damaged.
+// enlarged, save drawings. Scans stand upright by themselves, photos by quarterTurnsOf. Decodes no more than
+// the size asks for. Null when it can't be read or is damaged.
 QImage load(const QString& path, QSize box = {}, int quarterTurns = 0);
 // The pixels of a damaged picture may name colours that it lacks: Qt would look for them behind the others.
 QImage withAllColors(QImage image);
@@ -79,7 +81,7 @@ void convertToJpeg(const QString& from, const QString& to);
 // the source's head. Doesn't wait for the disk.
 void convertToBitmap(const QString& from, const QString& to);
 qint64 bitmapSize(const QString& from);
-// A TIFF file with CCITT group 4 compression; the source must have one bit a pixel.
-void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment);
+// A TIFF file with CCITT group 4 compression and all pages; each must have one bit a pixel.
+void convertToTiffG4(const QString& from, const QString& to, const QByteArray& comment, int quarterTurns = 0);
 
 } // namespace Images
