@@ -202,8 +202,11 @@ bool CellEditor::endsEdit(const QKeyEvent& key) const {
         // With a modifier it breaks the line.
         return plain || !(qobject_cast<QPlainTextEdit*>(m_widget) || qobject_cast<TextBox*>(m_widget));
     case Qt::Key_Up:
-    case Qt::Key_Down:
-        return plain && qobject_cast<QLineEdit*>(m_widget);
+    case Qt::Key_Down: {
+        const auto* words = qobject_cast<QComboBox*>(m_widget); // Alt+Down opens them
+        const bool isText = words && words->isEditable() && !words->view()->isVisible();
+        return plain && (isText || qobject_cast<QLineEdit*>(m_widget));
+    }
     default:
         return false;
     }

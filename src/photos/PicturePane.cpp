@@ -183,7 +183,8 @@ void PicturePane::setPhoto(const PicInfo3& photo) {
     const bool isAnother = photo.picid != m_photo.picid;
     m_photo = photo;
     m_filling = true;
-    if (isAnother && drawing() > photo.DraFiles.size()) tabPhoto->setCurrentIndex(PhotoTab);
+    // Who describes drawings stays at their tab, also where the next photo has none.
+    if (isAnother && m_isViewOnly && drawing() > photo.DraFiles.size()) tabPhoto->setCurrentIndex(PhotoTab);
     const int tabs = FirstDrawingTab + int(photo.DraFiles.size()) + (m_isViewOnly ? 0 : 1);
     while (tabPhoto->count() > tabs)
         tabPhoto->removeTab(tabPhoto->count() - 1);

@@ -52,9 +52,7 @@ void ItemBox::replace(const QString& rtf) {
 bool ItemBox::save() {
     if (!m_photo || !m_session.isOpen() || isReadOnly() || !isEdited()) return true;
     const QString typed = text();
-    const ConvertedText converted = m_field.kind == PhotoField::Folder
-                                        ? ConvertedText{typed, {}}
-                                        : PhotoInput::convert(m_session.database(), m_field.item, typed);
+    const ConvertedText converted = PhotoInput::convert(m_session.database(), m_field.item, typed);
     const QString& text = converted.text;
     if (text != typed) correct(text);
 

@@ -8,6 +8,7 @@
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "RichText.h"
 #include "Text.h"
 #include "WheelGuard.h"
 #include "WordLists.h"
@@ -71,7 +72,10 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     layout->setSpacing(0);
     layout->addWidget(tabKanri);
     layout->addWidget(vfaGrid, 1);
+    layout->addWidget(lblOwnText);
     layout->addWidget(rtfKanri, 1);
+    lblOwnText->setWordWrap(true);
+    lblOwnText->hide();
 
     WheelGuard::guard(tabKanri);
     initGrid();
@@ -214,14 +218,29 @@ bool KanriPane::saveTable() {
     m_saveLater->cancel();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
     const KanriTable now = table();
-    const bool isNew = now != m_saved;
+    const bool isNew = now != m_saved, followed = isTextOfTable(m_saved);
     if (isNew && !basErrTrap::reported(
                      [&] { return mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, now); }))
         return false;
     m_saved = now;
     m_edited = false;
+    if (isNew && followed) toText();
+    showWhatCounts();
     if (isNew) emit saved();
     return true;
+}
+
+// A text that the table gave follows it. Any other is the user's own, and counts in its place.
+bool KanriPane::isTextOfTable(const KanriTable& table) const {
+    return mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
+           mdlKanriGridMain::HasGridText(table.KanriRows) &&
+           rtfKanri->text() == RichText::toPlain(mdlKanriGridMain::ConvertGridToRTF(table));
+}
+
+void KanriPane::showWhatCounts() {
+    const bool isOwn = m_photo && mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
+                       mdlKanriGridMain::HasGridText(m_saved.KanriRows) && !isTextOfTable(m_saved);
+    lblOwnText->setVisible(isOwn && tabKanri->currentIndex() == Table);
 }
 
 // Numbers may come from an input method, in full width.
@@ -310,6 +329,7 @@ void KanriPane::showPhoto(int photo) {
     m_saved = table();
     m_edited = false;
     m_saveLater->cancel();
+    showWhatCounts();
 }
 
 bool KanriPane::isEdited() const {
@@ -333,6 +353,7 @@ void KanriPane::tabChanged() {
     if (isVisible()) tabKanri->setFocus(); // what is hidden would pass it on to another field
     vfaGrid->setVisible(isTable);
     rtfKanri->setVisible(!isTable);
+    showWhatCounts();
     emit editStateChanged();
     if (!m_photo || !vfaGrid->isEditable()) return;
 

@@ -6,6 +6,7 @@
 #include "Options.h"
 #include "PicInfo3.h"
 
+#include <QLabel>
 #include <QWidget>
 
 class Deferred;
@@ -61,6 +62,8 @@ private:
     void toTable();
     void tableEdited();
     bool saveTable();
+    bool isTextOfTable(const KanriTable& table) const;
+    void showWhatCounts();
     QString conforming(int column, const QString& text);
     void drop(const FlexGrid::Drop& drop);
 
@@ -71,4 +74,5 @@ private:
     bool m_edited = false;
     KanriTable m_saved;                    // as the job has it
     std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
+    QLabel* lblOwnText = new QLabel("印刷と提出には、施工管理値(文字)の内容が使われます。");
 };

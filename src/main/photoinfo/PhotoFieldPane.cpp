@@ -109,6 +109,7 @@ QWidget* PhotoFieldPane::makeEditor(const PhotoField& field) {
 
 void PhotoFieldPane::showPhoto(int photo, int drawing) {
     const ProjectDatabase& job = m_session.database();
+    const bool isAnother = photo != m_photo || drawing != m_drawing;
     m_photo = photo;
     m_drawing = drawing;
     m_filling = true;
@@ -122,8 +123,13 @@ void PhotoFieldPane::showPhoto(int photo, int drawing) {
                                 (item == PhotoItem::ShootDate && (standard < 1 || standard > 8));
         showState(row, isRequired, canEdit);
         fill(row);
+        if (auto* date = qobject_cast<DateField*>(row.editor); date && isAnother) date->selectText();
     }
     m_filling = false;
+    // Who has picked a word goes on where he was before.
+    const QPointer<QWidget> picked = std::exchange(m_picked, nullptr),
+                            before = std::exchange(m_before, nullptr);
+    if (isAnother && picked && before && window()->focusWidget() == picked) before->setFocus();
 }
 
 QStringList PhotoFieldPane::unsavedTexts() const {
@@ -202,6 +208,8 @@ bool PhotoFieldPane::save(Row& row) {
 
 bool PhotoFieldPane::saveAll() {
     QGuiApplication::inputMethod()->commit();
+    for (const Row& row : m_rows)
+        if (auto* date = qobject_cast<DateField*>(row.editor)) date->finish();
     const bool hasNews = std::ranges::any_of(m_rows, [this](const Row& row) { return isEdited(row); });
     if (!m_photo || !hasNews) return true;
     // Nothing can be kept of a photo that is gone. While the job can't be read, only a text that isn't saved
@@ -224,8 +232,12 @@ static bool isLeftForAMoment() {
 bool PhotoFieldPane::saveActive() {
     if (isLeftForAMoment()) return true;
     QGuiApplication::inputMethod()->commit();
-    Row* row = rowOf(window()->focusWidget());
-    return !row || save(*row);
+    const Row* active = rowOf(window()->focusWidget());
+    bool isSaved = true;
+    for (Row& row : m_rows) // the classes wait until the window is left
+        if (&row == active || (row.field->kind == PhotoField::Folder && isEdited(row)))
+            isSaved = save(row) && isSaved;
+    return isSaved;
 }
 
 PhotoFieldPane::Row* PhotoFieldPane::rowOf(const QWidget* widget) {
@@ -309,7 +321,17 @@ void PhotoFieldPane::pickWord(Row& row) {
         WordPicker::pick(m_session.database(), item, box->text(), window(), WordPicker::Points::InShortList);
     if (!word || photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
     WordPicker::insert(*box, item, *word);
+    QWidget* before = window()->focusWidget();
+    const int end = box->textCursor().position();
     box->save();
+    if (before != box) {
+        m_before = before;
+        m_picked = box;
+    }
+    box->setFocus(); // more may follow the word
+    QTextCursor cursor(box->document());
+    cursor.setPosition(std::min(end, box->document()->characterCount() - 1));
+    box->setTextCursor(cursor);
 }
 
 // --- rows ------------------------------------------------------------------------------------------------

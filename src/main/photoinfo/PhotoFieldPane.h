@@ -5,6 +5,7 @@
 #include "PhotoFields.h"
 #include "mdlLX5RegView.h"
 
+#include <QPointer>
 #include <QRect>
 #include <QWidget>
 
@@ -89,4 +90,6 @@ private:
     Row* m_dragged = nullptr;
     Row* m_clicked = nullptr; // its label
     bool m_canRename = false;
+    QPointer<QWidget> m_picked; // the field that took a word from a list
+    QPointer<QWidget> m_before; // where the user was then
 };

@@ -29,7 +29,7 @@ static void put(TextBox& box, bool asLine, const QString& word) {
         cursor.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor); // its first letter has the font
         cursor.insertText(word);
     }
-    box.moveCursor(QTextCursor::Start);
+    box.moveCursor(QTextCursor::End); // more may follow
 }
 
 void WordPicker::insert(TextBox& box, PhotoItem item, const QString& word) {

@@ -18,6 +18,7 @@
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "frmPicInfoDetails.h"
+#include "frmSokutenList.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QClipboard>
@@ -126,6 +127,8 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
                              {600, 0, width < 12000 ? 9000.0 : 12000.0, height < 8340 ? 6000.0 : 8340.0});
     constexpr int fieldsWidth = 318;
     sides->setSizes({this->width() - fieldsWidth - 5, fieldsWidth});
+    m_idleKeys = new QAction(this);
+    addAction(m_idleKeys);
     display();
 }
 
@@ -277,7 +280,8 @@ void frmPicInfo::listenToJob() {
     connect(&m_session, &JobSession::photoNumbersChanged, this, [this](const QHash<int, int>& numbers) {
         if (!numbers.contains(m_photo.picid)) return;
         const QStringList typed = m_photoFields->unsavedTexts() + m_drawingFields->unsavedTexts();
-        if (!typed.isEmpty()) // the photo went meanwhile, by another program
+        const bool isGone = numbers.value(m_photo.picid) == 0; // by another program
+        if (isGone && !typed.isEmpty())
             QTimer::singleShot(0, this, [this, text = typed.join(u'\n')] {
                 Messages::warn(
                     this,
@@ -354,7 +358,7 @@ void frmPicInfo::display() {
         return;
     }
     const bool wasEmpty = m_photo.picid == 0;
-    const bool isWriting = m_fields->isAncestorOf(focusWidget());
+    const bool isWriting = m_fields->isAncestorOf(focusWidget()) || m_isBetweenDrawings;
     const int fields = m_fields->currentIndex();
     const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
@@ -388,8 +392,11 @@ void frmPicInfo::display() {
     updateCaption();
     m_pictures->expectPhoto(next);
     // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
-    const bool hasLostFocus = wasEmpty || (isWriting && fields != m_fields->currentIndex());
-    if (hasLostFocus && m_photo.picid)
+    const bool hasFields = m_pictures->drawing() <= m_photo.DraFiles.size();
+    const bool hasLostFocus =
+        wasEmpty || (isWriting && (m_isBetweenDrawings || fields != m_fields->currentIndex()));
+    m_isBetweenDrawings = isWriting && m_photo.picid && !hasFields;
+    if (hasLostFocus && m_photo.picid && hasFields)
         (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
 }
 
@@ -468,6 +475,16 @@ void frmPicInfo::updateTools() {
     atbMain->enable("MOVE_NEXT MOVE_LAST",
                     m_servesAlbum ? !m_slot.isLast : hasList && m_photos.last() != current);
     atbMain->enable("FMOVE_PREVIOUS FMOVE_NEXT", m_inFolder && !m_servesAlbum);
+    keepIdleKeys();
+}
+
+// The keys of a grey command would go to the field in which the user is, and change its date or choice.
+void frmPicInfo::keepIdleKeys() {
+    QList<QKeySequence> keys;
+    for (const char* id :
+         {"FMOVE_PREVIOUS", "FMOVE_NEXT", "MOVE_FIRST", "MOVE_PREVIOUS", "MOVE_NEXT", "MOVE_LAST"})
+        if (const QAction* action = atbMain->action(id); !action->isEnabled()) keys << action->shortcuts();
+    m_idleKeys->setShortcuts(keys);
 }
 
 // The main window has its own keys; the user chooses with which modifier these go. Some desktops take them
@@ -556,6 +573,10 @@ void frmPicInfo::move(const QString& command) {
 void frmPicInfo::editWords() {
     saveAll();
     const auto item = (m_pictures->drawing() ? m_drawingFields : m_photoFields)->activeItem();
+    if (item == PhotoItem::Place && Options::value(Option::PlaceInputType) == 0) { // as its field's own list
+        frmSokutenList(m_session.database(), frmSokutenList::Edits, this).exec();
+        return;
+    }
     const bool hasWords = item && PhotoItems::info(*item).hasWords();
     MasterEditing::ShowCandidate(this, PhotoItems::info(hasWords ? *item : PhotoItem::PicFileTitle).words);
 }

@@ -82,6 +82,7 @@ private:
     void forgetPhoto(); // what the fields hold belongs to no photo any more
     void tellOfChange();
     void updateTools();
+    void keepIdleKeys();
     void updateCaption();
     int nextPhoto() const; // to which the user will probably go on; 0: none
     void setMoveShortcuts();
@@ -120,4 +121,6 @@ private:
     Deferred m_display{[this] { display(); }};
     Deferred m_reload{[this] { reload(); }};
     Deferred m_updateTools{[this] { updateTools(); }};
+    QAction* m_idleKeys = nullptr;    // of commands that are grey now
+    bool m_isBetweenDrawings = false; // the user writes titles of drawings, and this photo has none
 };

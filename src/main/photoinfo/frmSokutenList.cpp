@@ -94,7 +94,9 @@ void frmSokutenList::add() {
     connect(&dialog, &frmSokutenAdd::entered, this, [this](const SurveyPoint& point) {
         m_points << point;
         std::ranges::stable_sort(m_points, {}, &SurveyPoint::distance);
-        fill(std::ranges::find(m_points, point.distance, &SurveyPoint::distance) - m_points.begin());
+        // Behind others at the same distance.
+        fill(std::ranges::upper_bound(m_points, point.distance, {}, &SurveyPoint::distance) -
+             m_points.begin() - 1);
     });
     dialog.exec();
 }

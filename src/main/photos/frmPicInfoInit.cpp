@@ -200,6 +200,8 @@ QLayout* frmPicInfoInit::makeText(TextBox*& box, const char* name, PhotoItem ite
         if (!word) return;
         WordPicker::insert(*box, item, *word);
         conform(box);
+        box->setFocus();
+        box->moveCursor(QTextCursor::End); // more may follow the word
     });
     row->addWidget(pick);
     return row;
