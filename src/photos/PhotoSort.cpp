@@ -34,24 +34,18 @@ QHash<QString, double> surveyPoints(const ProjectDatabase& job) {
     return points;
 }
 
-// Compares as its numbers do: "No.9" before "No.10".
-QString withWideNumbers(const QString& text) {
-    static const QRegularExpression wholeNumber(QStringLiteral("(?<!\\d)(?<!\\d\\.)\\d+"));
-    constexpr int width = 10;
-    QString result;
-    qsizetype end = 0;
-    for (const QRegularExpressionMatch& number : wholeNumber.globalMatch(text)) {
-        result += text.mid(end, number.capturedStart() - end) + number.captured().rightJustified(width, u'0');
-        end = number.capturedEnd();
-    }
-    return result + text.mid(end);
-}
-
 // Survey points by their distance along the route; other places behind them.
 Value valueOf(const QString& place, const QHash<QString, double>& points) {
-    const auto point = points.constFind(stationOf(place));
+    const QString station = stationOf(place);
+    const auto point = points.constFind(station);
     if (point != points.cend()) return {*point, {}, false};
-    return {std::numeric_limits<double>::max(), withWideNumbers(place), place.isEmpty()};
+    // "No.0+5" lies five metres behind "No.0".
+    static const QRegularExpression rest(QStringLiteral("^(.+)\\+(\\d+(?:\\.\\d+)?)m?$"));
+    const QRegularExpressionMatch parts = rest.match(station);
+    const auto before = points.constFind(parts.captured(1));
+    if (parts.hasMatch() && before != points.cend())
+        return {*before + parts.captured(2).toDouble(), {}, false};
+    return {std::numeric_limits<double>::max(), Text::withWideNumbers(place), place.isEmpty()};
 }
 
 QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos, PhotoItem item) {
@@ -66,7 +60,7 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
         } else if (item == PhotoItem::Place) {
             values << valueOf(text, points);
         } else {
-            values << Value{0, withWideNumbers(text), text.isEmpty()};
+            values << Value{0, Text::withWideNumbers(text), text.isEmpty()};
         }
     }
     return values;

@@ -1,5 +1,6 @@
 #include "PhotoTable.h"
 
+#include "#include " mdlKanriGridMain.h ""
 #include "Dates.h"
 #include "Failure.h"
 #include "Paths.h"
@@ -176,6 +177,10 @@ void PhotoTable::fillRow(int row) {
         const PhotoItem item = itemOf(column)->item;
         QString text = PhotoColumns::textOf(record, item);
         if (item == PhotoItem::PicFileName) text += PhotoMarks::checkText(*m_photos.Find(photo));
+        if (item == PhotoItem::KanriText)
+            text = attemptOr(text, [&] {
+                return mdlKanriGridMain::DeliveredValues(m_job.RequireConnection(), text, record.KanriGridID);
+            });
         if (item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags) {
             setCheck(row, column, text == u"1");
         } else {
@@ -290,7 +295,11 @@ void PhotoTable::toggle(int row) {
     QList<int> photos = m_selection;
     if (!photos.removeOne(photo)) photos << photo;
     m_quiet = true;
-    select({row, FirstData, row, columnCount() - 1});
+    if (photos.contains(photo))
+        select({row, FirstData, row, columnCount() - 1});
+    else
+        select(
+            {row, FirstData, row, FirstData}); // keys that clear cells find none of a photo without its tick
     m_quiet = false;
     choose(photos);
 }

@@ -438,9 +438,19 @@ void frmMain::advanceCheck() {
                            : tvwFolder->hasFocus() ? photos->photos()
                                                    : photos->selection();
     if (ids.isEmpty()) return;
+    // Of several photos those without a mark get one, and marks that were given stay.
+    const bool isFolder = !shown && tvwFolder->hasFocus();
+    QList<int> unchecked;
     PhotoChecks::State state = PhotoChecks::Unchecked;
-    if (reported([&] { state = PhotoChecks::of(medium.database(), ids); }))
-        setChecks(ids, PhotoChecks::next(state));
+    const bool isRead = reported([&] {
+        state = PhotoChecks::of(medium.database(), ids);
+        for (const int id : ids)
+            if (PhotoChecks::of(medium.database(), id) == PhotoChecks::Unchecked) unchecked << id;
+    });
+    if (!isRead) return;
+    const bool isMixed = !isFolder && !unchecked.isEmpty() && unchecked.size() < ids.size();
+    if (isMixed) return setChecks(unchecked, PhotoChecks::Checked);
+    setChecks(ids, PhotoChecks::next(state));
 }
 
 void frmMain::setChecks(const QList<int>& ids, PhotoChecks::State state) {

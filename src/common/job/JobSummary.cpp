@@ -4,10 +4,13 @@
 #include "Dates.h"
 #include "FileAccess.h"
 #include "JobSettings.h"
+#include "Text.h"
 #include "basFileIO.h"
 #include "mdlLXConvKojiDB.h"
 
 #include <QDir>
+
+#include <algorithm>
 
 namespace {
 
@@ -137,8 +140,11 @@ QStringList FindJobs(const QString& folder) {
     QStringList found;
     const QDir place(folder);
     if (folder.isEmpty()) return found;
-    for (const QString& name :
-         place.entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name | QDir::IgnoreCase))
+    QStringList names = place.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    std::ranges::stable_sort(names, [](const QString& a, const QString& b) {
+        return Text::withWideNumbers(a).compare(Text::withWideNumbers(b), Qt::CaseInsensitive) < 0;
+    });
+    for (const QString& name : std::as_const(names))
         if (const QString file = FindJob(place.filePath(name)); !file.isEmpty()) found << file;
     return found;
 }

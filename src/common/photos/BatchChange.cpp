@@ -18,6 +18,15 @@ using namespace BatchChange;
 
 namespace {
 
+// A photo that has only the form that is to be made of the other one keeps it.
+bool takes(const PicInfo3& photo, const Values& change) {
+    const bool hasText = !photo.KanriText.isEmpty();
+    const bool hasTable = mdlKanriGridMain::HasGridText(photo.KanriRows);
+    if (change.how == Values::TextToTable)
+        return mdlKanriGridMain::HasRichText(photo.KanriText) && !(change.onlyEmpty && hasTable);
+    return !(change.onlyEmpty && hasText) && (change.how == Values::NewText || hasTable);
+}
+
 constexpr const char* itsPhotos = "PicInfoID IN (SELECT value FROM json_each(?))";
 // As SQL; flags are texts, and "0" in jobs that were read from a medium.
 constexpr const char* isRepresentative = "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1";
@@ -40,8 +49,8 @@ private:
     bool setText(PhotoItem item, const QString& text, bool onlyEmpty = false);
     bool setDates(const ShootDate& change);
     bool setValues(const Values& change);
-    bool makeTexts(bool onlyEmpty);
-    bool makeTables(bool onlyEmpty);
+    bool makeTexts(const Values& change);
+    bool makeTables(const Values& change);
     // One statement for all photos; its values come before the list of photos.
     void set(const QString& assignments, const QVariantList& values = {}, const QString& condition = "1");
     void setPrinting(const Printing& change);
@@ -173,23 +182,21 @@ void Run::bringFilesAlong() {
 bool Run::setValues(const Values& change) {
     switch (change.how) {
     case Values::TableToText:
-        return makeTexts(change.onlyEmpty);
+        return makeTexts(change);
     case Values::TextToTable:
-        return makeTables(change.onlyEmpty);
+        return makeTables(change);
     case Values::NewText:
         break;
     }
     return setText(PhotoItem::KanriText, change.text, change.onlyEmpty);
 }
 
-// Here and below: a photo that has only the form that is to be made keeps it.
-bool Run::makeTexts(bool onlyEmpty) {
+bool Run::makeTexts(const Values& change) {
     const mdlKanriGridMain::Style style;
     qsizetype count = 0;
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
         if (!isDone(++count)) return false;
-        if (!mdlKanriGridMain::HasGridText(photo.KanriRows)) continue;
-        if (onlyEmpty && !photo.KanriText.isEmpty()) continue;
+        if (!takes(photo, change)) continue;
         const QString rtf = RichText::fromPieces(mdlKanriGridMain::ConvertGridToPieces(photo, style));
         mdlLXDBPicInfoData::SetColumns(m_job, photo.picid,
                                        {{"ManagedVal", RichText::toPlain(rtf)}, {"ManagedValRTF", rtf}});
@@ -197,12 +204,11 @@ bool Run::makeTexts(bool onlyEmpty) {
     return true;
 }
 
-bool Run::makeTables(bool onlyEmpty) {
+bool Run::makeTables(const Values& change) {
     qsizetype count = 0;
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, m_photos)) {
         if (!isDone(++count)) return false;
-        if (!mdlKanriGridMain::HasRichText(photo.KanriText)) continue;
-        if (onlyEmpty && mdlKanriGridMain::HasGridText(photo.KanriRows)) continue;
+        if (!takes(photo, change)) continue;
         KanriTable table = photo; // keeps its fonts
         table.KanriRows = mdlKanriGridMain::ConvertTextToGrid(photo.KanriText);
         while (!table.KanriRows.isEmpty() && !mdlKanriGridMain::HasGridText({table.KanriRows.last()}))
@@ -232,6 +238,21 @@ void Run::setDelivery(Delivery change) {
 }
 
 } // namespace
+
+BatchChange::ValueCounts BatchChange::countValues(const ProjectDatabase& job, const QList<int>& photos,
+                                                  const Values& change) {
+    ValueCounts counts;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos)) {
+        if (!takes(photo, change)) continue;
+        ++counts.changed;
+        const bool hasTable = mdlKanriGridMain::HasGridText(photo.KanriRows);
+        const bool hasText = !mdlKanriGridMain::IsBlankText(photo.KanriText);
+        counts.lost += change.how == Values::NewText       ? hasText || hasTable
+                       : change.how == Values::TableToText ? hasText
+                                                           : hasTable;
+    }
+    return counts;
+}
 
 bool BatchChange::run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes,
                       Progress& progress) {

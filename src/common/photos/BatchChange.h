@@ -49,6 +49,12 @@ struct Changes {
     std::optional<Delivery> delivery;
 };
 
+// How many photos get other values, and how many of them have some that then no longer go out.
+struct ValueCounts {
+    int changed = 0, lost = 0;
+};
+ValueCounts countValues(const ProjectDatabase& job, const QList<int>& photos, const Values& change);
+
 // False when the user gave up. Throws.
 bool run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes, Progress& progress);
 

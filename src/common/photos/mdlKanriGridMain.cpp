@@ -288,6 +288,11 @@ QString MakeKanriGridText(const Database& job, int tableId) {
     return ConvertGridToText({KanriTables::readRows(job, tableId), {}, {}, {}});
 }
 
+QString DeliveredValues(const Database& job, const QString& text, int tableId) {
+    if (!IsBlankText(text) || tableId == 0 || !Options::isOn(Option::KanriTableUseXML)) return text;
+    return MakeKanriGridText(job, tableId);
+}
+
 QString MakeKanriGridRTF(const Database& job, int tableId, bool thumbnail) {
     KanriTable table = KanriTables::read(job, {tableId}).value(tableId, KanriTables::empty());
     if (thumbnail) {

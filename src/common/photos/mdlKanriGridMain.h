@@ -49,5 +49,7 @@ QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text);
 // The text of a stored table, empty when there is none; the thumbnail sheets have fonts of their own.
 QString MakeKanriGridText(const Database& job, int tableId);
 QString MakeKanriGridRTF(const Database& job, int tableId, bool thumbnail);
+// What is delivered of a photo's values: its text or, without one, its table.
+QString DeliveredValues(const Database& job, const QString& text, int tableId);
 
 } // namespace mdlKanriGridMain

@@ -52,11 +52,7 @@ QString software(const char* column, bool nameAlone) {
 }
 
 QString managementValues(const Database& job, const Query& photo) {
-    const QString text = photo.text("ManagedVal");
-    const int table = photo.number("ManagedTableID");
-    if (!mdlKanriGridMain::IsBlankText(text) || table == 0 || !Options::isOn(Option::KanriTableUseXML))
-        return text;
-    return mdlKanriGridMain::MakeKanriGridText(job, table);
+    return mdlKanriGridMain::DeliveredValues(job, photo.text("ManagedVal"), photo.number("ManagedTableID"));
 }
 
 QString orderYear(const QString& year) {

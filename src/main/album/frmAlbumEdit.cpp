@@ -1,5 +1,6 @@
 #include "frmAlbumEdit.h"
 
+#include "#include <QLocale>"
 #include "AlbumCanvas.h"
 #include "AlbumLayouts.h"
 #include "AlbumPageList.h"
@@ -511,19 +512,22 @@ static bool mayRemove(QWidget* owner, const OpenAlbum& album) {
 void frmAlbumEdit::remove() {
     if (album->selection().isEmpty() || !mayRemove(this, *album)) return;
     using Removal = OpenAlbum::Removal;
+    // Some of them may lie on other pages.
+    const QString count = "\n\n対象の写真 : " + QLocale().toString(album->selectedPhotos().size()) + " 枚";
     if (album->selectedPhotos().isEmpty()) {
         album->remove(Removal::FromAlbum);
     } else if (album->isHandPicked()) {
         const auto answer =
             Messages::show(this, {.text = "選択された写真をアルバムから削除してもよろしいですか?\n\n"
-                                          "※写真はアルバムから削除しても写真一覧に残ります。",
+                                          "※写真はアルバムから削除しても写真一覧に残ります。" +
+                                          count,
                                   .title = "写真の削除",
                                   .buttons = QMessageBox::Ok | QMessageBox::Cancel});
         if (answer == QMessageBox::Ok) album->remove(Removal::FromAlbum);
     } else {
         const int choice = ChoiceDialog::choose(
             this, {.caption = "写真削除の確認",
-                   .prompt = "選択された写真を削除してもよろしいですか？",
+                   .prompt = "選択された写真を削除してもよろしいですか？" + count,
                    .options = {"アルバムから写真を削除する(&A)",
                                "アルバムから削除し、写真一覧の写真はごみ箱へ移動する(&L)"},
                    .preselected = 1,

@@ -3,6 +3,7 @@
 #include "DeletePhotos.h"
 #include "JobFolders.h"
 #include "JobSession.h"
+#include "JsonList.h"
 #include "Messages.h"
 #include "Options.h"
 #include "PhotoCells.h"
@@ -47,6 +48,7 @@ void PhotoActions::announce(const QList<int>& folders) {
 // --- places ----------------------------------------------------------------------------------------------
 
 bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
+    m_cells.forgetSteps(); // the way back would undo what came before
     QList<int> changed;
     const bool done =
         change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
@@ -151,12 +153,23 @@ QString PhotoActions::albumNotice(const QList<int>& photos) const {
                             : "\r\n※次のアルバムには、ごみ箱へ移した写真も印刷されます: " + albums.join("、");
 }
 
+// Those went on printing what lies in the dustbin.
+QString PhotoActions::lossNotice(const QList<int>& photos) const {
+    const QStringList albums = attemptOr(
+        QStringList(), [&] { return mdlAlbumMain::HandPickedAlbumsWith(m_session.database(), photos); });
+    return albums.isEmpty()
+               ? QString()
+               : "\r\n※次のアルバムからも、写真と入力したキャプションがなくなります: " + albums.join("、");
+}
+
 void PhotoActions::deleteForGood(const QList<int>& photos) {
     ProjectDatabase& job = m_session.database();
     bool toRecycleBin = usesRecycleBin();
     if (toRecycleBin && basShell::LacksRecycleBin(job.GetPicFolder())) {
-        if (!Messages::ask(m_owner, "このドライブではデスクトップのごみ箱を使用できません。\n"
-                                    "写真のファイルを完全に削除してもよろしいですか?"))
+        if (!Messages::ask(m_owner,
+                           "このドライブではデスクトップのごみ箱を使用できません。\n"
+                           "写真のファイルを完全に削除してもよろしいですか?",
+                           {}, QMessageBox::No, QMessageBox::Warning))
             return;
         toRecycleBin = false;
     }
@@ -189,11 +202,12 @@ void PhotoActions::deleteSelected(bool onlyClearsCells) {
             moveTo(photos, Dustbin);
         return;
     }
-    if (frmConfirmDelete::ask(
-            m_owner,
-            "ごみ箱からさらに削除されたファイルは元に戻すことはできません。\r\n\r\n" + what +
-                "削除してもよろしいですか?\r\n※この作業は時間がかかる場合があります。" + binNotice(),
-            frmConfirmDelete::Delete))
+    if (frmConfirmDelete::ask(m_owner,
+                              "ごみ箱からさらに削除されたファイルは元に戻すことはできません。\r\n\r\n" +
+                                  what +
+                                  "削除してもよろしいですか?\r\n※この作業は時間がかかる場合があります。" +
+                                  lossNotice(photos) + binNotice(),
+                              frmConfirmDelete::Delete))
         deleteForGood(photos);
 }
 
@@ -205,7 +219,7 @@ void PhotoActions::emptyDustbin() {
                                       "ごみ箱からさらに削除されたファイルは元に戻すことはできません。\r\n"
                                       "※この作業は時間がかかる場合があります。")
                                       .arg(photos.size()) +
-                                  binNotice(),
+                                  lossNotice(photos) + binNotice(),
                               frmConfirmDelete::Delete))
         deleteForGood(photos);
 }
@@ -239,18 +253,32 @@ void PhotoActions::deleteFolder(int folder) {
     if (folder <= 0) return;
     ProjectDatabase& job = m_session.database();
     const QList<int> photos = JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder);
+    const Database& database = job.RequireConnection();
+    const QList<int> folders = JobFolders::GetFolderTreeIDs(database, folder);
     const QString name =
         "フォルダ '" +
-        JobFolders::GetFolderName(job.RequireConnection(), folder,
-                                  JobFolders::GetFolderLevel(job.RequireConnection(), folder)) +
+        JobFolders::GetFolderName(database, folder, JobFolders::GetFolderLevel(database, folder)) +
         "' を削除し";
+    // What goes along, and can't be brought back: photos in the dustbin have lost their folder.
+    QString besides;
+    if (folders.size() > 1)
+        besides += QString("\r\n※その下のフォルダ %1 個も削除します。").arg(folders.size() - 1);
+    if (!photos.isEmpty())
+        besides +=
+            QString("\r\n※写真 %1 枚は、ごみ箱から元のフォルダへ戻せなくなります。").arg(photos.size());
+    if (const int albums = database.number(
+            "SELECT count(*) FROM tAlbumInfo WHERE FolderID IN (SELECT value FROM json_each(?))",
+            {jsonOf(folders)}))
+        besides +=
+            QString("\r\n※フォルダのアルバム %1 冊も、入力したキャプションと共に削除します。").arg(albums);
     const bool confirmed =
         photos.isEmpty()
-            ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?", frmConfirmDelete::Delete,
+            ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?" + besides, frmConfirmDelete::Delete,
                                     "フォルダ削除の確認")
-            : frmConfirmDelete::ask(
-                  m_owner, name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?" + albumNotice(photos),
-                  frmConfirmDelete::DustBin, "フォルダ削除の確認");
+            : frmConfirmDelete::ask(m_owner,
+                                    name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?" + besides +
+                                        albumNotice(photos),
+                                    frmConfirmDelete::DustBin, "フォルダ削除の確認");
     if (!confirmed) return;
 
     const JobSession::Busy busy(m_session); // the progress window turns the loop

@@ -42,6 +42,7 @@ private:
     void announce(const QList<int>& folders);
     QString binNotice() const;
     QString albumNotice(const QList<int>& photos) const;
+    QString lossNotice(const QList<int>& photos) const;
 
     JobSession& m_session;
     PhotoPane& m_pane;

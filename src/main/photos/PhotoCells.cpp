@@ -70,12 +70,15 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
-            const Cell old = stored(cell.photo, cell.item);
+            Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
             isThere = saved.outcome != PhotoInput::Gone;
             if (!isThere) return false;
             if (saved.outcome == PhotoInput::NoDate && !noDates.contains(cell.text)) noDates << cell.text;
-            if (saved.outcome == PhotoInput::Changed) before << old;
+            if (saved.outcome == PhotoInput::Changed) {
+                old.made = stored(cell.photo, cell.item).text;
+                before << old;
+            }
             conversions << saved.changes;
             if (result) *result = saved.text;
         }
@@ -136,15 +139,19 @@ void PhotoCells::changed(const Cells& cells) {
 void PhotoCells::undo() {
     if (m_steps.isEmpty()) return;
     const PointerHourglass hourglass;
-    const Cells step = m_steps.last();
+    Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
+    const qsizetype count = step.size();
     const bool isUndone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
-        for (const Cell& cell : step) // as it was, whatever the standard says of it
+        step.removeIf([&](const Cell& cell) { return stored(cell.photo, cell.item).text != cell.made; });
+        for (const Cell& cell : std::as_const(step)) // as it was, whatever the standard says of it
             mdlLXDBPicInfoData::SetItem(job, cell.photo, cell.item, cell.text, cell.rtf);
         transaction.commit();
     });
     if (!isUndone) return; // the user may try again
+    if (step.size() < count)
+        Messages::warn(m_table.window(), "その後に変更された写真情報は、元に戻しませんでした。");
     m_steps.removeLast();
     emit undoChanged();
     changed(step);

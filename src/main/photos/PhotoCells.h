@@ -45,6 +45,7 @@ private:
         PhotoItem item;
         QString text;
         QString rtf;
+        std::optional<QString> made = {}; // what the step left there: another text since isn't undone
     };
     using Cells = QList<Cell>;
     struct Block {

@@ -217,9 +217,9 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
         follow(marked);
         m_marked = {marked.begin(), marked.end()};
     }
-    QList<int> selected = selection();
+    QList<int> selected = chosen();
     follow(selected);
-    const bool isOther = selected != selection();
+    const bool isOther = selected != chosen();
     load();
     if (isOther) select(selected);
 }
@@ -350,8 +350,15 @@ const PicFile* PhotoPane::file(int photoId) const {
 
 // --- which are selected ----------------------------------------------------------------------------------
 
-QList<int> PhotoPane::selection() const {
+QList<int> PhotoPane::chosen() const {
     return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
+}
+
+// Nobody sees the others while one photo fills the view: a command is meant for that one.
+QList<int> PhotoPane::selection() const {
+    const QList<int> photos = chosen();
+    const int shown = m_photos.value(m_grid->currentIndex());
+    return m_mode == OnePhoto && photos.size() > 1 && photos.contains(shown) ? QList{shown} : photos;
 }
 
 void PhotoPane::select(const QList<int>& photoIds) {
@@ -400,7 +407,7 @@ QWidget* PhotoPane::view() const {
 
 void PhotoPane::setViewMode(int mode) {
     if (mode < OnePhoto || mode > ShootingData || mode == m_mode) return;
-    const QList<int> selected = selection();
+    const QList<int> selected = chosen();
     const bool hadFocus = view()->hasFocus();
     m_table->endEdit();
     m_mode = mode;

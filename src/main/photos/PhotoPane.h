@@ -85,6 +85,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
+    QList<int> chosen() const; // also those that the view doesn't show
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();

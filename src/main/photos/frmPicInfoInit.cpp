@@ -1,5 +1,6 @@
 #include "frmPicInfoInit.h"
 
+#include "#include " Failure.h ""
 #include "DateField.h"
 #include "Icons.h"
 #include "JobSession.h"
@@ -290,15 +291,27 @@ Changes frmPicInfoInit::changes() const {
     return changes;
 }
 
+// Values go to fewer photos than were chosen, and may cover others.
+QString frmPicInfoInit::noticeOfValues(const QList<int>& photos) const {
+    const std::optional<Values> values = changes().values;
+    if (!values) return {};
+    const ValueCounts counts =
+        attemptOr(ValueCounts(), [&] { return countValues(m_session.database(), photos, *values); });
+    const QString notice = "\n施工管理値を変更する写真 : " + QLocale().toString(counts.changed) + " 枚";
+    return counts.lost == 0 ? notice
+                            : notice + "\nそのうち、現在の施工管理値が失われるか、提出されなくなる写真 : " +
+                                  QLocale().toString(counts.lost) + " 枚";
+}
+
 void frmPicInfoInit::accept() {
     if (!DateField::finishAll(*this)) return;
     for (const auto& [box, item] : std::as_const(m_texts))
         conform(box);
     ConversionNotice::show();
-    const qsizetype count = m_photos[optScope->checkedId()].size();
+    const QList<int>& photos = m_photos[optScope->checkedId()];
     if (!Messages::ask(this,
                        "設定した内容で、写真情報を一括変更してもよろしいですか？\n\n対象の写真 : " +
-                           QLocale().toString(count) + " 枚",
+                           QLocale().toString(photos.size()) + " 枚" + noticeOfValues(photos),
                        windowTitle(), QMessageBox::No))
         return;
     bool isWhole = false;

@@ -165,7 +165,11 @@ bool LinkStart::Open(CommandContext& context, const QStringList& arguments) {
     QStringList missing;
     if (!basErrTrap::reported([&] { job = prepareJob(link, context.window, missing); }) || job.isEmpty())
         return false;
-    if (!JobFiles::Open(context.session, job, context.window)) return false;
+    context.state.linkMode = link.mode; // the window's title tells of it
+    if (!JobFiles::Open(context.session, job, context.window)) {
+        context.state.linkMode = LinkMode::None;
+        return false;
+    }
     if (!missing.isEmpty())
         Messages::warn(context.window,
                        "連携しているソフトウェアのデータに次の情報がないため、取り込めませんでした。\n\n" +
@@ -174,9 +178,6 @@ bool LinkStart::Open(CommandContext& context, const QStringList& arguments) {
     for (const auto& [master, path] : link.masters)
         Masters::setOverride(master, path);
     context.SetTaikeiCaptions(Masters::GetTaikeiTitle());
-    if (link.mode == LinkMode::HestrelKoji || link.mode == LinkMode::HestrelGyomu)
-        context.window->setWindowTitle(mdlLX6App::GetAppTitle() + "    [ Hestrelから起動中 ]");
-    context.state.linkMode = link.mode;
     context.planFile = link.planFile;
     context.linkedJob = context.session.file();
     context.UpdateToolStates();

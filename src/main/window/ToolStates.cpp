@@ -183,9 +183,9 @@ private:
         enable(editTools, false);
         enable(orderTools, false);
         enable("EDIT_SELALL EDIT_SELALLB", true);
+        enable("EDIT_UNDO EDIT_UNDOB", s.undoCount > 0); // of texts: also in the search results
         if (s.view != MainView::FolderList) return;
 
-        enable("EDIT_UNDO EDIT_UNDOB", s.undoCount > 0);
         enable("EDIT_COPY EDIT_COPYB EDIT_DELETE EDIT_DELETEB", selected);
         enable("EDIT_PASTE EDIT_PASTEB", s.listDisplay == Details       ? s.hasCopiedCells
                                          : s.listDisplay == ExifDetails ? false

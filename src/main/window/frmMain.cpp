@@ -94,8 +94,11 @@ void frmMain::jobChanged() {
         panes->setView(MainView::NoJob);
     else if (panes->view() == MainView::NoJob)
         panes->setView(MainView::FolderList);
+    const LinkMode link = commands.state.linkMode;
+    const bool isFromHestrel = link == LinkMode::HestrelKoji || link == LinkMode::HestrelGyomu;
     setWindowTitle(mdlLX6App::GetAppTitle() +
-                   (session.isOpen() && job.IsReadOnly() ? "（読み取り専用）" : ""));
+                   (session.isOpen() && job.IsReadOnly() ? "（読み取り専用）" : "") +
+                   (isFromHestrel ? "    [ Hestrelから起動中 ]" : ""));
     commands.state.standard = session.isOpen() ? std::optional(job.GetStandardSettings()) : std::nullopt;
     commands.state.hasDesignFile =
         session.isOpen() && QFileInfo(Paths::resolve(job.GetDataFolder() + "/design.dt")).isFile();

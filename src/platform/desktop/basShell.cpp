@@ -269,6 +269,8 @@ int ShellCopyFiles(const QStringList& files, const QString& folder, bool silent,
 
 int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin) {
     if (paths.isEmpty()) return 1;
+    // On a server or a stick a hidden bin would only fill up.
+    if (basFileIO::GetDriveKind(Paths::resolve(paths.first())) != basFileIO::Fixed) toRecycleBin = false;
     int result = 0;
     for (const QString& path : paths) {
         try {
@@ -287,7 +289,7 @@ void KeepInRecycleBin(const QString& path) {
 }
 
 bool LacksRecycleBin(const QString& folder) {
-    if (basFileIO::GetDriveKind(folder) != basFileIO::Fixed) return false;
+    if (basFileIO::GetDriveKind(folder) != basFileIO::Fixed) return true;
     QTemporaryFile probe(folder + "/~binXXXXXX");
     QString binned;
     if (!probe.open()) return false; // deleting will tell why

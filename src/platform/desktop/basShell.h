@@ -44,14 +44,14 @@ inline constexpr int Cancelled = 1223;
 int ShellCopyFiles(const QStringList& files, const QString& folder, bool silent = true,
                    QWidget* owner = nullptr, const QString& progressTitle = {});
 
-// Moves files and folders to the recycle bin, or deletes them for good. Removable and network drives may have
-// no bin: there it is for good too. 0 on success, 1 for an empty list, else a failure's number.
+// Moves files and folders to the recycle bin, or deletes them for good. Removable and network drives have no
+// bin: there it is for good too. 0 on success, 1 for an empty list, else a failure's number.
 int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin = true);
 // For a file that another one is about to replace, within a transaction that could bring it back: it stays in
 // its place, and lies in the recycle bin, too, where the drive has one.
 void KeepInRecycleBin(const QString& path);
-// A fixed drive on which this user can make no recycle bin: nothing goes there, so ask before deleting for
-// good.
+// Whether files of this folder are deleted for good, since its drive has no bin that this user can fill: ask
+// before.
 bool LacksRecycleBin(const QString& folder);
 
 void ShowShellError(int code, QWidget* owner = nullptr);

@@ -2,6 +2,7 @@
 
 #include "Failure.h"
 
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 #include <array>
@@ -280,6 +281,18 @@ QString toKatakana(const QString& text) {
 
 int compareIgnoringCase(QStringView a, QStringView b) {
     return a.compare(b, Qt::CaseInsensitive);
+}
+
+QString withWideNumbers(const QString& text) {
+    static const QRegularExpression wholeNumber(QStringLiteral("(?<!\\d)(?<!\\d\\.)\\d+"));
+    constexpr int width = 10;
+    QString result;
+    qsizetype end = 0;
+    for (const QRegularExpressionMatch& number : wholeNumber.globalMatch(text)) {
+        result += text.mid(end, number.capturedStart() - end) + number.captured().rightJustified(width, u'0');
+        end = number.capturedEnd();
+    }
+    return result + text.mid(end);
 }
 
 } // namespace Text

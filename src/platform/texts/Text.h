@@ -49,4 +49,7 @@ QString toKatakana(const QString& text);
 // Equality and order without regard to letter case, full-width letters included.
 int compareIgnoringCase(QStringView a, QStringView b);
 
+// Compares as its numbers do: "No.9" before "No.10".
+QString withWideNumbers(const QString& text);
+
 } // namespace Text
