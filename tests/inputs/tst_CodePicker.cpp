@@ -124,6 +124,14 @@ private slots:
         QCOMPARE(address.SelectCode() + address.SelectName(), "");
     }
 
+    void theKeyboardBeginsInTheFirstList() {
+        frmSelectRosen route;
+        QVERIFY(route.open(SampleHost::path(Master::Tecris)));
+        list(route, 3)->setFocus(); // where the choice before this one ended
+        QVERIFY(route.open({}));
+        QCOMPARE(route.focusWidget(), list(route, 1));
+    }
+
     void aSingleChildIsChosenAtOnce() {
         frmSelectOrder orderer;
         QVERIFY(orderer.open(SampleHost::path(Master::Order3)));

@@ -164,6 +164,16 @@ private slots:
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
     }
 
+    void altWritesNothing() {
+        QLineEdit field;
+        field.show();
+        QVERIFY(QTest::qWaitForWindowActive(&field));
+        QTest::keyClick(&field, 'a');
+        QTest::keyClick(&field, 'b', Qt::AltModifier);
+        QTest::keyClick(&field, '{', Qt::AltModifier | Qt::ControlModifier); // as some keyboards have it
+        QCOMPARE(field.text(), "a{");
+    }
+
     void enterOnAChoicePressesTheDefaultButton() {
         struct Choice : QRadioButton { // as on GNOME, where these take the key
             void keyPressEvent(QKeyEvent* event) override { event->accept(); }

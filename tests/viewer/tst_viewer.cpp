@@ -403,6 +403,17 @@ void ViewerTest::keepsMarks() {
     QVERIFY(main->tvwFolder->selectedNode()->tag().startsWith("1#2"));
     QVERIFY(main->tvwFolder->root()->tag().startsWith("1#"));
     look(*main, "marks");
+
+    // The keys of an inspector who is ahead of the program are for the photos that he has come to.
+    PhotoChecks::set(database, {1, 2}, PhotoChecks::Unchecked);
+    main->photos->select({1});
+    run(*main, "IDM_PICINFO");
+    for (const auto& [key, modifier] :
+         {std::pair(Qt::Key_F2, Qt::NoModifier), std::pair(Qt::Key_PageDown, Qt::ControlModifier),
+          std::pair(Qt::Key_F2, Qt::NoModifier), std::pair(Qt::Key_F2, Qt::NoModifier)})
+        QTest::keyClick(main->picInfo, key, modifier);
+    QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Checked);
+    QCOMPARE(PhotoChecks::of(database, 2), PhotoChecks::Failed);
 }
 
 static QString exported(SampleDelivery& sample, const StandardSettings& codes, const QString& folder,

@@ -42,6 +42,7 @@ FolderNamePicker::FolderNamePicker(const ProjectDatabase& job, QWidget* parent)
     connect(cmdEdit, &QPushButton::clicked, this, &FolderNamePicker::edit);
     connect(cmdSwitch, &QPushButton::clicked, this, [this] {
         if (MasterEditing::ShowFolderSwitch(window())) reload();
+        enterName();
     });
     reload();
 }
@@ -177,6 +178,7 @@ void FolderNamePicker::edit() {
     const QString name = MasterEditing::Added(before, offered(), entered);
     lvName->setCurrentItem(lvName->findItems(name, Qt::MatchExactly | Qt::MatchCaseSensitive).value(0));
     cboName->setEditText(name); // the tab may not have it
+    enterName();                // else Enter would open the editor again
 }
 
 // --- the name --------------------------------------------------------------------------------------------

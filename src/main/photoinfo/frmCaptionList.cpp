@@ -90,4 +90,5 @@ void frmCaptionList::edit() {
         frmSokutenList(m_job, frmSokutenList::Edits, this).exec();
     fill();
     select(MasterEditing::Added(before, lvwList->names(), selected));
+    lvwList->setFocus(); // Enter takes the word, and doesn't open the editor again
 }

@@ -52,6 +52,9 @@ frmSokutenList::frmSokutenList(ProjectDatabase& job, Mode mode, QWidget* owner)
     connect(cmdEdit, &QPushButton::clicked, this, &frmSokutenList::change);
     connect(cmdDelete, &QPushButton::clicked, this, &frmSokutenList::remove);
     connect(cmdAuto, &QPushButton::clicked, this, &frmSokutenList::makeSeries);
+    // Afterwards Enter is for OK, not for the same dialog again.
+    for (const QPushButton* done : {cmdAdd, cmdEdit, cmdAuto})
+        connect(done, &QPushButton::clicked, this, [this] { vfaSokutenList->setFocus(); });
     connect(cmdOK, &QPushButton::clicked, this, &frmSokutenList::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &QDialog::reject);
     connect(vfaSokutenList, &QTreeWidget::itemDoubleClicked, this,

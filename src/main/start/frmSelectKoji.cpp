@@ -223,6 +223,11 @@ QWidget* frmSelectKoji::buildJobs() {
     connect(scmdDelete, &QPushButton::clicked, this, &frmSelectKoji::deleteSelected);
     connect(scmdExplorer, &QPushButton::clicked, this, &frmSelectKoji::showInExplorer);
     connect(scmdChangeFolderName, &QPushButton::clicked, this, &frmSelectKoji::renameSelected);
+    // Afterwards Enter opens a job, and not the same dialog again.
+    for (const QPushButton* done : {scmdDelete, scmdExplorer, scmdChangeFolderName})
+        connect(done, &QPushButton::clicked, this, [this] {
+            if (list()) list()->setFocus();
+        });
 
     auto* page = new QWidget;
     auto* layout = new QVBoxLayout(page);

@@ -82,6 +82,7 @@ QListWidget* CodePicker::makeList(const PickerLevel& level) {
 }
 
 bool CodePicker::OpenDatabase(const QString& path) {
+    m_lists[0]->setFocus(); // the last choice ended in another one
     return attempt([&] {
         closeFrom(0);
         if (!m_master.isOpen()) m_master = Database::open(path, Database::Mode::ReadOnly);

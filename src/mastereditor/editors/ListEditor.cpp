@@ -20,8 +20,15 @@ ListEditor::ListEditor(QWidget* owner, const QStringList& columns, bool hasOrder
     lvMst->setObjectName("lvMst");
     lvMst->header()->setSectionResizeMode(QHeaderView::Stretch);
     lblList->setBuddy(lvMst);
-    cmdAdd = addButton("cmdAdd", "追加(&A)...", [this] { addEntry(); });
-    cmdEdit = addButton("cmdEdit", "編集(&E)...", [this] { editEntry(lvMst->currentItem()); });
+    // Afterwards Enter is for OK, not for the same dialog again.
+    cmdAdd = addButton("cmdAdd", "追加(&A)...", [this] {
+        addEntry();
+        lvMst->setFocus();
+    });
+    cmdEdit = addButton("cmdEdit", "編集(&E)...", [this] {
+        editEntry(lvMst->currentItem());
+        lvMst->setFocus();
+    });
     cmdDelete = addButton("cmdDelete", "削除(&R)", [this] { deleteSelected(); });
     cmdUp = addButton("cmdUp", "上へ(&U)", [this] { moveSelected(-1); });
     cmdDown = addButton("cmdDown", "下へ(&D)", [this] { moveSelected(1); });

@@ -11,6 +11,8 @@
 #include <QComboBox>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QMenu>
+#include <QMenuBar>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QScreen>
@@ -35,6 +37,18 @@ class CompositionEnds : public EventRule {
     }
 
     Composition m_composition;
+};
+
+// Alt with a letter leads to the field or menu with that letter. Where none has it, Qt would write the
+// letter, or look for it in a list.
+class AltWritesNothing : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        const bool isMenu = qobject_cast<QMenu*>(receiver) || qobject_cast<QMenuBar*>(receiver);
+        if (event.type() != QEvent::KeyPress || isMenu) return false;
+        const auto& key = static_cast<const QKeyEvent&>(event);
+        const auto modifiers = key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier);
+        return modifiers == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isPrint();
+    }
 };
 
 // Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog
@@ -122,6 +136,7 @@ class WindowsFitTheScreen : public EventRule {
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     std::vector<std::unique_ptr<EventRule>> rules;
     rules.push_back(std::make_unique<CompositionEnds>());
+    rules.push_back(std::make_unique<AltWritesNothing>());
     rules.push_back(std::make_unique<EnterPressesButton>());
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
