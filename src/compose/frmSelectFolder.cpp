@@ -60,19 +60,34 @@ void frmSelectFolder::setJob(int number, const QString& file, bool isFixed) {
     Side& side = m_sides[number];
     side.isFixed = isFixed;
     side.fixedMark->setVisible(isFixed);
-    if (side.file != file) {
-        ProjectDatabase job(ProjectDatabase::Owner::Library);
-        job.OpenProjectFile(file);
-        side.tree->fill(job, JobFolders::deepestLevel, "(工事名称無し)");
-        for (const int special : {mdlLXConst::TopFolder, mdlLXConst::Dustbin}) // they always come along
-            side.tree->remove(side.tree->folderNode(special));
-        side.tree->setCheckBoxes(true);
-    } else if (!isFixed) {
-        return;
-    }
+    const QSet<int> left = side.file == file && !isFixed ? unticked(side) : QSet<int>();
+    // Read each time: colleagues may have added folders since the last one.
+    ProjectDatabase job(ProjectDatabase::Owner::Library);
+    job.OpenProjectFile(file);
+    side.tree->fill(job, JobFolders::deepestLevel, "(工事名称無し)");
+    for (const int special : {mdlLXConst::TopFolder, mdlLXConst::Dustbin}) // they always come along
+        side.tree->remove(side.tree->folderNode(special));
+    side.tree->setCheckBoxes(true);
     side.file = file;
     side.tree->root()->setCheckState(0, Qt::Checked);
     basMSComctlLib::CheckBranch(side.tree->root());
+    for (QTreeWidgetItemIterator item(side.tree); *item; ++item) {
+        const auto* above = (*item)->parent();
+        const bool isNewBelowLeft = above && above->checkState(0) == Qt::Unchecked &&
+                                    !side.known.contains(FolderTree::folderOf(static_cast<TreeNode*>(*item)));
+        if (isNewBelowLeft || left.contains(FolderTree::folderOf(static_cast<TreeNode*>(*item))))
+            (*item)->setCheckState(0, Qt::Unchecked);
+    }
+    side.known.clear();
+    for (QTreeWidgetItemIterator item(side.tree); *item; ++item)
+        side.known << FolderTree::folderOf(static_cast<TreeNode*>(*item));
+}
+
+QSet<int> frmSelectFolder::unticked(const Side& side) {
+    QSet<int> folders;
+    for (QTreeWidgetItemIterator item(side.tree, QTreeWidgetItemIterator::NotChecked); *item; ++item)
+        folders << FolderTree::folderOf(static_cast<TreeNode*>(*item));
+    return folders;
 }
 
 QSet<int> frmSelectFolder::folders(int number) const {

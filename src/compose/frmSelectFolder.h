@@ -13,8 +13,9 @@ class frmSelectFolder : public QDialog {
 public:
     explicit frmSelectFolder(QWidget* owner);
 
-    // The job (0 or 1) whose folders are shown. A job that is shown already keeps its ticks. A fixed one has
-    // them all, and the user can't change that. Throws.
+    // The job (0 or 1) whose folders are shown, as they are now. A job that is shown already keeps its ticks;
+    // a folder that is new there has one, unless it lies below one without. A fixed job has them all, and the
+    // user can't change that. Throws.
     void setJob(int number, const QString& file, bool isFixed);
     QSet<int> folders(int number) const; // those that are ticked
     // The others, without those below them.
@@ -26,7 +27,9 @@ private:
         bool isFixed = false;
         QLabel* fixedMark = nullptr;
         FolderTree* tree = nullptr;
+        QSet<int> known; // folders that were there the last time
     };
+    static QSet<int> unticked(const Side& side);
     QWidget* buildSide(int number);
 
     Side m_sides[2];

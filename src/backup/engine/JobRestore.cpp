@@ -225,6 +225,10 @@ void JobRestore::removeOld(const QString& folder) {
 // --- the whole way ---------------------------------------------------------------------------------------
 
 JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
+    if (m_first) { // a backup that was renewed since it was chosen has other files
+        m_isRenewed = FileExchange::isComplete(m_first->folder);
+        m_first = mediumIn(m_first->folder);
+    }
     if (!m_first) throw Failure(Failure::FileNotFound, "復元するデータが確認できませんでした。");
     if (!basFileIO::CreateFolderPath(m_dataFolder)) throw Failure(Failure::AccessDenied, m_dataFolder);
     const WorkFolder place(m_dataFolder);

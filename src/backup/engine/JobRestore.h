@@ -40,7 +40,7 @@ private:
     void removeOld(const QString& folder);
 
     const QString m_dataFolder;
-    const bool m_isRenewed; // the set's new files are whole, but still wait for their places
+    bool m_isRenewed; // the set's new files are whole, but still wait for their places
     std::optional<Medium> m_first;
     QString m_source; // the folder of the medium read last
     QStringList m_missing;

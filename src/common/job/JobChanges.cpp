@@ -8,14 +8,19 @@
 
 namespace {
 
-enum Kind { Photo = 1, Folder = 2, Mark = 3, Album = 4 };
+// "Album" tells that its pages were stored, "WholeAlbum" that it is gone. "Drawings" are those of a photo,
+// whose places changed, and its figure.
+enum Kind { Photo = 1, Folder = 2, Mark = 3, Album = 4, WholeAlbum = 5, Drawings = 6 };
 
 struct Numbered {
     Kind kind;
     const char* table;
     const char* number;
+    const char* place; // in the order of all
 };
-constexpr Numbered numbered[] = {{Photo, "tPicInfo", "PicInfoID"}, {Folder, "tPicInfoFolder", "FolderID"}};
+constexpr Numbered numbered[] = {{Photo, "tPicInfo", "PicInfoID", "ViewNo"},
+                                 {Folder, "tPicInfoFolder", "FolderID", "ViewNo"},
+                                 {WholeAlbum, "tAlbumInfo", "AlbumID", "vno"}};
 
 // A number that is taken from a photo or folder is told to others.
 void tellOthers(const Database& job, int writer) {
@@ -29,6 +34,20 @@ void tellOthers(const Database& job, int writer) {
                     .arg(writer)
                     .arg(n.kind)
                     .arg(n.number));
+    constexpr const char* changes[][2] = {
+        {"DELETE ON main.tPicInfoDra", "1"},
+        {"UPDATE OF ViewNo, DraFileName ON main.tPicInfoDra",
+         "OLD.ViewNo IS NOT NEW.ViewNo OR OLD.DraFileName IS NOT NEW.DraFileName"},
+        {"UPDATE OF FigFileName ON main.tPicInfo", "OLD.FigFileName IS NOT NEW.FigFileName"}};
+    int count = 0;
+    for (const auto& [change, condition] : changes)
+        job.execute(
+            QString("CREATE TEMP TRIGGER Drawings%1 AFTER %2 WHEN %3 BEGIN "
+                    "INSERT INTO tJobChange (Writer, Kind, Number) VALUES (%4, %5, OLD.PicInfoID); END")
+                .arg(++count)
+                .arg(change, condition)
+                .arg(writer)
+                .arg(Drawings));
 }
 
 // Refuses a change of what was removed by others. Places in an order are given anew to whatever is there, and
@@ -41,25 +60,37 @@ void guard(const Database& job) {
             QString(
                 "CREATE TEMP TRIGGER Guard%1 BEFORE %2 ON main.%3 "
                 "WHEN %4 IN (SELECT Number FROM GoneElsewhere WHERE Kind = %5 AND IsNew = 0) AND NOT (%6) "
-                "BEGIN SELECT RAISE(ABORT, '対象の写真またはフォルダは、"
-                "ほかのプログラムで削除されたため、変更できません。'); END")
+                "BEGIN SELECT RAISE(ABORT, '対象の%7ため、変更できません。'); END")
                 .arg(++count)
                 .arg(event, table, number)
                 .arg(kind)
-                .arg(unless));
+                .arg(unless)
+                .arg(kind == Drawings ? "参考図または豆図は、ほかのプログラムで変更された"
+                     : kind == WholeAlbum ? "アルバムは、ほかのプログラムで削除された"
+                                          : "写真またはフォルダは、ほかのプログラムで削除された"));
     };
     for (const Numbered& n : numbered) {
-        refuse("UPDATE", n.table, n.kind, QString("OLD.") + n.number, "NEW.ViewNo IS NOT OLD.ViewNo");
+        refuse("UPDATE", n.table, n.kind, QString("OLD.") + n.number,
+               QString("NEW.%1 IS NOT OLD.%1").arg(n.place));
         refuse("DELETE", n.table, n.kind, QString("OLD.") + n.number);
-        job.execute(QString("CREATE TEMP TRIGGER %1New AFTER INSERT ON main.%1 BEGIN "
-                            "UPDATE GoneElsewhere SET IsNew = 1 WHERE Kind = %2 AND Number = NEW.%3; END")
-                        .arg(n.table)
-                        .arg(n.kind)
-                        .arg(n.number));
+        job.execute(
+            QString("CREATE TEMP TRIGGER %1New AFTER INSERT ON main.%1 BEGIN "
+                    "UPDATE GoneElsewhere SET IsNew = 1 WHERE Kind IN (%2, %3) AND Number = NEW.%4; END")
+                .arg(n.table)
+                .arg(n.kind)
+                .arg(n.kind == Photo ? Drawings : n.kind)
+                .arg(n.number));
     }
     refuse("INSERT", "tPicInfo", Folder, "NEW.FolderID2");
     refuse("UPDATE OF FolderID2", "tPicInfo", Folder, "NEW.FolderID2");
     refuse("INSERT", "tPicInfoFolder", Folder, "NEW.ParentID");
+    for (const char* table : {"tAlbumPage", "tAlbumPics"})
+        refuse("INSERT", table, WholeAlbum, "NEW.AlbumID");
+    for (const char* table : {"tPicInfoDra", "tPicInfoDraNote"})
+        refuse("UPDATE", table, Drawings, "OLD.PicInfoID");
+    refuse("DELETE", "tPicInfoDra", Drawings, "OLD.PicInfoID");
+    refuse("INSERT", "tPicInfoDraNote", Drawings, "NEW.PicInfoID");
+    refuse("UPDATE OF FigFileName, FigFileFlags", "tPicInfo", Drawings, "OLD.PicInfoID");
     for (const QString& table : JobSchema::photoTables()) {
         refuse("INSERT", table, Photo, "NEW.PicInfoID");
         refuse("UPDATE", table, Photo, "OLD.PicInfoID");
@@ -88,8 +119,8 @@ void JobChanges::look() {
     if (version == m_seen.version) return;
     const int last = m_job.number("SELECT max(ID) FROM tJobChange");
     m_job.execute("INSERT OR REPLACE INTO GoneElsewhere (Kind, Number) SELECT Kind, Number FROM tJobChange "
-                  "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind IN (?, ?)",
-                  {m_seen.change, last, m_writer, Photo, Folder});
+                  "WHERE ID > ? AND ID <= ? AND Writer <> ? AND Kind NOT IN (?, ?)",
+                  {m_seen.change, last, m_writer, Mark, Album});
     m_seen = {version, last};
     m_hasNews = true;
     if (whenFound) whenFound();
@@ -118,7 +149,9 @@ std::optional<JobChanges::Gone> JobChanges::news() {
     if (m_job.transactionDepth() == 0) look();
     if (!std::exchange(m_hasNews, false)) return {};
     Gone gone;
-    for (Query row(m_job, "SELECT Kind, Number FROM GoneElsewhere ORDER BY Number"); row.next();)
+    for (Query row(m_job, "SELECT Kind, Number FROM GoneElsewhere WHERE Kind IN (?, ?) ORDER BY Number",
+                   {Photo, Folder});
+         row.next();)
         (row.number(0) == Photo ? gone.photos : gone.folders) << row.number(1);
     return gone;
 }

@@ -1,7 +1,7 @@
-// Several programs may have one job open. Each tells the others which photos and folders it removes, since
-// their numbers are soon given to new ones; and each looks, before it changes anything, what the others have
-// done since its windows loaded. Until they load again nothing can be changed in the place of a photo or
-// folder that is gone.
+// Several programs may have one job open. Each tells the others which photos, folders, albums and drawings it
+// removes, since their numbers are soon given to new ones; and each looks, before it changes anything, what
+// the others have done since its windows loaded. Until they load again nothing can be changed in the place of
+// what is gone.
 #pragma once
 
 #include "Database.h"

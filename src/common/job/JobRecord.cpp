@@ -1,6 +1,7 @@
 #include "JobRecord.h"
 
 #include "Database.h"
+#include "MergedList.h"
 
 #include <algorithm>
 
@@ -235,6 +236,17 @@ static void leaveToOthers(Items& items, const Items& asRead, const Items& asShow
     });
 }
 
+// Lists that others have edited, too. Forms show some items in another shape than the job has them.
+template <typename Item>
+static QList<Item> mergedList(const QList<Item>& own, const QList<Item>& asRead, const QList<Item>& asShown,
+                              QList<Item> now) {
+    if (now == asRead) return own;
+    if (asShown.size() == asRead.size())
+        for (Item& item : now)
+            if (const qsizetype place = asRead.indexOf(item); place >= 0) item = asShown[place];
+    return MergedList::of(own, asShown, now);
+}
+
 void JobRecord::write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const {
     Transaction transaction(job);
     std::exception_ptr failure;
@@ -243,7 +255,13 @@ void JobRecord::write(const Database& job, const JobRecord& asRead, const JobRec
     JobRecord own = *this;
     leaveToOthers(own.columns, asRead.columns, asShown.columns, now.columns);
     leaveToOthers(own.lists, asRead.lists, asShown.lists, now.lists);
-    if (routes == asShown.routes && now.routes != asRead.routes) own.routes.reset();
+    for (auto list = own.lists.begin(); list != own.lists.end(); ++list)
+        *list = mergedList(*list, asRead.lists.value(list.key()), asShown.lists.value(list.key()),
+                           now.lists.value(list.key()));
+    if (routes == asShown.routes && now.routes != asRead.routes)
+        own.routes.reset();
+    else if (routes && asRead.routes && asShown.routes && now.routes)
+        own.routes = mergedList(*routes, *asRead.routes, *asShown.routes, *now.routes);
     own.write(job);
     transaction.commit();
 }

@@ -27,7 +27,7 @@ struct JobRecord {
     // Writes what the record holds and leaves the rest of the job's as it is; all or nothing.
     void write(const Database& job) const;
     // The same for a record that was edited: what the user left alone, and others have saved since it was
-    // read, stays theirs.
+    // read, stays theirs; so do the rows that they have added to lists.
     void write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const;
 
     // Older forms and linked products tell of one route, in the record itself; deliveries take routes from

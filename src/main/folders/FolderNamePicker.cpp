@@ -6,6 +6,7 @@
 #include "ListView.h"
 #include "MasterEditing.h"
 #include "PointerHourglass.h"
+#include "ProjectDatabase.h"
 #include "ReadingTabs.h"
 #include "basComboBox.h"
 #include "mdlStrConvMain.h"

@@ -5,6 +5,7 @@
 #include "ItemBox.h"
 #include "JobSession.h"
 #include "Masters.h"
+#include "MergedList.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
@@ -181,6 +182,12 @@ void KanriPane::showTable(const KanriTable& table) {
     vfaGrid->setCurrentCell(1, itemColumn);
 }
 
+void KanriPane::showAgain(const KanriTable& table) {
+    const int row = vfaGrid->currentRow(), column = vfaGrid->currentColumn();
+    showTable(table);
+    vfaGrid->setCurrentCell(std::min(row, vfaGrid->rowCount() - 1), column);
+}
+
 void KanriPane::showFonts() {
     int height = usualRowHeight;
     for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
@@ -217,11 +224,19 @@ bool KanriPane::saveTable() {
     vfaGrid->endEdit();
     m_saveLater->cancel();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
-    const KanriTable now = table();
+    KanriTable now = table();
     const bool isNew = now != m_saved, followed = isTextOfTable(m_saved);
-    if (isNew && !basErrTrap::reported(
-                     [&] { return mdlLXDBPicInfoData::SetKanriTable(m_session.database(), m_photo, now); }))
+    if (isNew && !basErrTrap::reported([&] {
+            ProjectDatabase& job = m_session.database();
+            JobTransaction transaction(job);
+            const KanriTable stored = mdlLXDBPicInfoData::GetPicInfo(job, m_photo);
+            now.KanriRows = MergedList::of(now.KanriRows, m_saved.KanriRows, stored.KanriRows);
+            const bool isStored = mdlLXDBPicInfoData::SetKanriTable(job, m_photo, now);
+            transaction.commit();
+            return isStored;
+        }))
         return false;
+    if (now != table()) showAgain(now); // with another's rows
     m_saved = now;
     m_edited = false;
     if (isNew && followed) toText();
@@ -323,9 +338,7 @@ void KanriPane::showPhoto(int photo) {
     // Whoever is writing here keeps his place.
     const bool isAsShown = stored == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
     if (isSame && isAsShown && !m_edited) return;
-    const int row = vfaGrid->currentRow(), column = vfaGrid->currentColumn();
-    showTable(stored);
-    if (isSame) vfaGrid->setCurrentCell(std::min(row, vfaGrid->rowCount() - 1), column);
+    isSame ? showAgain(stored) : showTable(stored);
     m_saved = table();
     m_edited = false;
     m_saveLater->cancel();

@@ -51,6 +51,7 @@ signals:
 private:
     void initGrid();
     void showTable(const KanriTable& table);
+    void showAgain(const KanriTable& table); // the user's place stays
     void showFonts();
     void growTo(int rows);
     bool isBlank(int row) const;

@@ -162,8 +162,15 @@ QString PhotoActions::lossNotice(const QList<int>& photos) const {
                : "\r\n※次のアルバムからも、写真と入力したキャプションがなくなります: " + albums.join("、");
 }
 
-void PhotoActions::deleteForGood(const QList<int>& photos) {
+void PhotoActions::deleteForGood(const QList<int>& chosen) {
     ProjectDatabase& job = m_session.database();
+    // Others may have brought some back while the user was asked.
+    const QList<int> dustbin = JobFolders::GetFolderPhotoIDs(job.RequireConnection(), Dustbin);
+    QList<int> photos = chosen;
+    photos.removeIf(
+        [there = QSet<int>(dustbin.begin(), dustbin.end())](int photo) { return !there.contains(photo); });
+    if (photos.size() < chosen.size())
+        Messages::warn(m_owner, "ほかのプログラムでごみ箱から戻された写真は、削除しません。");
     bool toRecycleBin = usesRecycleBin();
     if (toRecycleBin && basShell::LacksRecycleBin(job.GetPicFolder())) {
         if (!Messages::ask(m_owner,
@@ -280,6 +287,9 @@ void PhotoActions::deleteFolder(int folder) {
                                         albumNotice(photos),
                                     frmConfirmDelete::DustBin, "フォルダ削除の確認");
     if (!confirmed) return;
+    if (JobFolders::GetFolderTreePhotoIDs(database, folder) != photos)
+        return Messages::warn(m_owner, "フォルダの写真は、ほかのプログラムで変更されています。\n"
+                                       "内容を確認してから、もう一度削除してください。");
 
     const JobSession::Busy busy(m_session); // the progress window turns the loop
     std::optional<ProgressWindow> progress;

@@ -35,7 +35,7 @@ public:
     void restore(bool all);
 
 private:
-    void deleteForGood(const QList<int>& photos);
+    void deleteForGood(const QList<int>& chosen);
     void setOrder(const QList<int>& photos);
     // With the hourglass; false after a failure, which the user is told.
     bool change(const std::function<void()>& step);

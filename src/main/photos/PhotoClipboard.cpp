@@ -49,6 +49,16 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
         emit changed();
     });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoClipboard::followNumbers);
+    connect(&session, &JobSession::photoChanged, this, [this](int photo) {
+        followNumbers({{photo, photo}});
+    });
+}
+
+QList<PhotoClipboard::Copied> PhotoClipboard::read(const ProjectDatabase& job, const QList<int>& photos) {
+    QList<Copied> copied;
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos))
+        copied << Copied{photo, FileStamp::of(photo.PicFullFileName)};
+    return copied;
 }
 
 void PhotoClipboard::clear() {
@@ -60,17 +70,16 @@ void PhotoClipboard::clear() {
 void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
     const ProjectDatabase& job = m_session.database();
     const QString folder = job.GetDataFolder() + '/';
-    QList<PicInfo3> photos;
+    QList<Copied> photos;
     bool isOther = false;
-    for (const PicInfo3& photo : std::as_const(m_photos)) {
-        if (!numbers.contains(photo.picid) || !photo.PicFullFileName.startsWith(folder)) {
-            photos << photo;
+    for (const Copied& copied : std::as_const(m_photos)) {
+        if (!numbers.contains(copied.photo.picid) || !copied.photo.PicFullFileName.startsWith(folder)) {
+            photos << copied;
             continue;
         }
         isOther = true;
-        if (const int number = numbers.value(photo.picid))
-            photos +=
-                attemptOr(QList<PicInfo3>(), [&] { return mdlLXDBPicInfoData::GetPicInfos(job, {number}); });
+        if (const int number = numbers.value(copied.photo.picid))
+            photos += attemptOr(QList<Copied>(), [&] { return read(job, {number}); });
     }
     if (!isOther) return;
     m_photos = photos;
@@ -81,15 +90,13 @@ void PhotoClipboard::copy() {
     const QList<int> selection = m_pane.selection();
     if (selection.isEmpty()) return Messages::warn(m_pane.window(), "写真が選択されていません。");
     const PointerHourglass hourglass;
-    QList<PicInfo3> photos;
-    if (!basErrTrap::reported(
-            [&] { photos = mdlLXDBPicInfoData::GetPicInfos(m_session.database(), selection); }))
-        return;
+    QList<Copied> photos;
+    if (!basErrTrap::reported([&] { photos = read(m_session.database(), selection); })) return;
 
-    auto* data = new PictureData(photos.value(0));
+    auto* data = new PictureData(photos.value(0).photo);
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
-    for (const PicInfo3& photo : std::as_const(photos)) {
+    for (const auto& [photo, file] : std::as_const(photos)) {
         if (!mdlLXCommon::IsInJob(photo.PicFullFileName)) continue;
         files << QUrl::fromLocalFile(Paths::resolve(photo.PicFullFileName));
         forFolderWindows += '\n' + files.last().toEncoded();
@@ -114,8 +121,11 @@ void PhotoClipboard::paste() {
                            int(m_photos.size()));
     // Whatever is copied meanwhile, here or in another program, ends the list.
     paste.run([photos = std::as_const(m_photos), folder](PhotoCopies& copies) {
-        for (const PicInfo3& photo : photos)
+        for (auto [photo, file] : photos) {
+            if (FileStamp::of(photo.PicFullFileName) != file)
+                photo.PicFullFileName.clear(); // left out, and named
             if (!copies.add(photo, folder)) return;
+        }
     });
     emit m_session.photosChanged(folder);
     m_pane.select(paste.added());

@@ -86,6 +86,7 @@ void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
     const auto clearByBackspace = [=, &context](QKeyEvent* event) {
         if (event->key() != Qt::Key_Backspace || event->modifiers() != Qt::NoModifier) return;
         event->accept();
+        if (!context.isStillChosen()) return;
         const JobSession::Command command(context.session);
         photos->actions.deleteSelected(true);
     };
@@ -114,13 +115,17 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
             if (!selection.isEmpty())
                 PhotoFileActions::edit(context.session, {selection.first()}, context.window);
         });
-    QObject::connect(pane, &PhotoPane::photosMoved, &context, [=](const QList<int>& moved, int before) {
-        actions->moveTo(moved, pane->folder(), before);
+    QObject::connect(pane, &PhotoPane::photosMoved, &context,
+                     [=, &context](const QList<int>& moved, int before) {
+                         if (context.isStillChosen()) actions->moveTo(moved, pane->folder(), before);
+                     });
+    QObject::connect(pane->table(), &PhotoTable::orderWanted, &context, [=, &context](int step) {
+        if (context.isStillChosen()) actions->moveByOne(step);
     });
-    QObject::connect(pane->table(), &PhotoTable::orderWanted, &context,
-                     [=](int step) { actions->moveByOne(step); });
     QObject::connect(context.folders, &FolderPane::photosDropped, &context,
-                     [=](const QList<int>& moved, int folder) { actions->moveTo(moved, folder); });
+                     [=, &context](const QList<int>& moved, int folder) {
+                         if (context.isStillChosen()) actions->moveTo(moved, folder);
+                     });
     // Folders open when photos are held over them: afterwards the user is back where he took them.
     QObject::connect(pane, &PhotoPane::dragEnded, context.folders, [folders = context.folders](int folder) {
         if (folders->currentFolder() != folder) folders->select(folder);

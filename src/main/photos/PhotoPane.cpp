@@ -175,6 +175,7 @@ void PhotoPane::listenToJob() {
         m_reload.request();
     });
     connect(&m_session, &JobSession::idle, this, [this] { m_reload.request(); });
+    connect(&m_session, &JobSession::changedByOthers, this, &PhotoPane::dropPictures);
     connect(&m_session, &JobSession::photoChanged, this, [this](int photo) {
         m_marked.remove(photo);
         loadPhoto(photo);

@@ -42,7 +42,8 @@ bool PhotoPaste::run(const std::function<void(PhotoCopies&)>& steps) {
 }
 
 void PhotoPaste::tellMissing() const {
-    tell(m_owner, "写真ファイルが見つからないため、次の写真はコピーされませんでした。", m_missing, m_title);
+    tell(m_owner, "写真ファイルが見つからないか、入れ替わっているため、次の写真はコピーされませんでした。",
+         m_missing, m_title);
 }
 
 void PhotoPaste::tell(QWidget* owner, const QString& text, const QStringList& names, const QString& title) {

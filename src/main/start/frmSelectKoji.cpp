@@ -219,7 +219,9 @@ QWidget* frmSelectKoji::buildJobs() {
     scmdDelete = fraData->addButton("scmdDelete", "dustbin", "ごみ箱へ");
     scmdExplorer = fraData->addButton("scmdExplorer", "folder-open", "データ確認");
     scmdChangeFolderName = fraData->addButton("scmdChangeFolderName", "edit", "フォルダ名変更");
-    connect(scmdBackup, &QPushButton::clicked, this, [this] { choose(BackUp, selectedFile()); });
+    connect(scmdBackup, &QPushButton::clicked, this, [this] {
+        if (const QString file = presentJob(); !file.isEmpty()) choose(BackUp, file);
+    });
     connect(scmdDelete, &QPushButton::clicked, this, &frmSelectKoji::deleteSelected);
     connect(scmdExplorer, &QPushButton::clicked, this, &frmSelectKoji::showInExplorer);
     connect(scmdChangeFolderName, &QPushButton::clicked, this, &frmSelectKoji::renameSelected);
@@ -347,9 +349,22 @@ void frmSelectKoji::openSelected() {
     if (!current.isEmpty()) choose(OpenJob, current);
 }
 
-void frmSelectKoji::deleteSelected() {
+// Read again: since the list was made, the folder may have been renamed, and another job have got its name.
+QString frmSelectKoji::presentJob() {
     const QString file = selectedFile();
-    if (file.isEmpty()) return Messages::warn(this, "工事が選択されていません。", windowTitle());
+    if (file.isEmpty()) {
+        Messages::warn(this, "工事が選択されていません。", windowTitle());
+        return {};
+    }
+    for (JobList* jobs : {lvwKoji, lvwRecent})
+        jobs->refreshJob(file);
+    showSummary();
+    return JobFiles::IsHere(file, this) ? file : QString();
+}
+
+void frmSelectKoji::deleteSelected() {
+    const QString file = presentJob();
+    if (file.isEmpty()) return;
     if (IsHestrelJob(file))
         return Messages::warn(this,
                               "Lumidex 上からは Hestrel のデータを削除することはできません。\n"
@@ -373,8 +388,8 @@ void frmSelectKoji::deleteSelected() {
 }
 
 void frmSelectKoji::renameSelected() {
-    const QString file = selectedFile();
-    if (file.isEmpty()) return Messages::warn(this, "工事が選択されていません。", windowTitle());
+    const QString file = presentJob();
+    if (file.isEmpty()) return;
     if (isOpenJob(file))
         return Messages::warn(this, "開いている工事のフォルダ名を変更することはできません。", windowTitle());
 

@@ -57,6 +57,7 @@ private:
 
     JobList* list() const; // of the current view; null without one
     QString selectedFile() const;
+    QString presentJob(); // the selected one as it is now; empty when it isn't there: the user has been told
     bool isOpenJob(const QString& file) const;
 
     const ProjectDatabase& m_openJob;

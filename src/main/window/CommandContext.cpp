@@ -3,11 +3,13 @@
 #include "FolderPane.h"
 #include "MainCommands.h"
 #include "MainFormView.h"
+#include "Messages.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 
 #include <QApplication>
 #include <QMenu>
+#include <QSet>
 #include <QToolBar>
 
 #include <utility>
@@ -53,11 +55,28 @@ CommandContext::Handler CommandContext::handlerOf(const QString& id) const {
     return handlers.value(m_activePane, handlers.value(nullptr));
 }
 
+bool CommandContext::isStillChosen() {
+    // Photos in the order of the list: what is pasted goes to one after the other.
+    const auto chosen = [this] {
+        const QList<int> selection = photos->selection();
+        const QSet<int> selected(selection.begin(), selection.end());
+        QList<int> inOrder = photos->photos();
+        inOrder.removeIf([&](int photo) { return !selected.contains(photo); });
+        return std::pair(folders->currentFolder(), inOrder);
+    };
+    const auto before = chosen();
+    session.followOthers();
+    if (chosen() == before) return true;
+    Messages::warn(window, "選択していた写真またはフォルダは、ほかのプログラムで変更されています。\n"
+                           "現在の内容を表示しましたので、もう一度選択してください。");
+    return false;
+}
+
 void CommandContext::run(const QString& id) {
     if (session.isBusy()) return;
     // A text that can't be saved stays in its cell, and the user knows; those two ask whether to give it up.
     const bool asks = id == u"IDM_DBCLOSE" || id == u"IDM_QUIT";
-    if (!asks && !photos->table()->endEdit()) return;
+    if (!asks && (!photos->table()->endEdit() || !isStillChosen())) return;
     const JobSession::Command command(session);
     if (const Handler handler = handlerOf(id)) handler();
 }

@@ -35,6 +35,9 @@ public:
     using Handler = std::function<void()>;
     void handle(const QString& ids, const Handler& handler, const QWidget* pane = nullptr);
     void run(const QString& id);
+    // Shows what other programs have done to the job. False when that was done to the photos or the folder
+    // that the user has chosen: he has been told, and chooses again. For whatever acts on them.
+    bool isStillChosen();
     // The keyboard works in the tree or among the photos again, as it does after a dialog.
     void takeFocusBack();
 

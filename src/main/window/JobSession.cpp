@@ -52,6 +52,7 @@ void JobSession::followOthers() {
     if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
+    emit changedByOthers();
     attempt([this] { m_job.ChangesOfOthersSeen(); });
 }
 

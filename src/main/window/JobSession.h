@@ -112,6 +112,8 @@ signals:
     // Photos got other numbers (old to new), or are gone for good (0); all of one change together. Whoever
     // remembers photos by their numbers follows at once: a free number is soon another photo's.
     void photoNumbersChanged(const QHash<int, int>& numbers);
+    // Others have changed the job, perhaps its files too: "photosChanged" has told of the rest.
+    void changedByOthers();
     void standardChanged(); // captions and rules follow the job's standard
 
     void optionsChanged(); // the user's own, and what views show
