@@ -5,6 +5,7 @@
 #include "Failure.h"
 #include "FileCopies.h"
 #include "FileExchange.h"
+#include "JobLinks.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
@@ -100,7 +101,7 @@ QStringList BackupSet::placesFor(const QString& saveFolder, qsizetype media, boo
     if (!isDivided) return {saveFolder};
     QStringList places;
     for (qsizetype medium = 1; medium <= media; ++medium)
-        places << QString("%1/DISK%2").arg(saveFolder).arg(medium);
+        places << saveFolder + "/DISK" + QString::number(medium);
     return places;
 }
 
@@ -173,6 +174,8 @@ QStringList BackupSet::write(const QString& jobFolder, const QList<Files>& media
                              const QString& saveFolder, BackupLog log, Progress& progress) {
     const QString job = QFileInfo(jobFolder).fileName();
     const QStringList places = placesFor(saveFolder, media.size(), isDivided);
+    for (const QString& place : placesIn(saveFolder) + places)
+        JobLinks::requireNone(place + u'/' + job);
     FileExchange::settle(placesIn(saveFolder)); // a backup that was cut off may be divided in another way
     FileExchange exchange(places);
     const auto clearUp = qScopeGuard([&] {

@@ -8,6 +8,7 @@
 #include "FileExchange.h"
 #include "FileStamp.h"
 #include "JobId.h"
+#include "JobLinks.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
@@ -19,10 +20,13 @@
 #include <QFileInfo>
 #include <QHash>
 #include <QSet>
+#include <QSysInfo>
 
 #include <algorithm>
+#include <fcntl.h>
 #include <filesystem>
 #include <optional>
+#include <sys/stat.h>
 
 namespace {
 
@@ -69,7 +73,10 @@ public:
         if (backupFolder.isEmpty() || !QFileInfo(backupFolder).isDir())
             throw Failure(Failure::PathNotFound,
                           "バックアップの作成先のフォルダが見つかりません。\n" + backupFolder);
+        for (const QString& name : std::as_const(m_databases))
+            Paths::requireInside(m_job, m_job + u'/' + name);
         m_mirror = placeIn(backupFolder);
+        JobLinks::requireNone(m_mirror);
         if (QFileInfo(m_mirror).canonicalFilePath() == QFileInfo(m_job).canonicalFilePath())
             throw Failure(Failure::InvalidCall, "バックアップ元とバックアップ先のフォルダが同じになっている"
                                                 "ためバックアップを中断します。");
@@ -78,13 +85,20 @@ public:
     // Whenever the run ends, the mirror is a job: the old one, or the new one.
     QStringList update(JobMirror::Leftovers leftovers) {
         if (!QFileInfo::exists(databaseIn(m_mirror))) begin();
+        rememberSource();
         FileExchange exchange({m_mirror});
         try {
             while (renew(exchange) && !m_lacking.isEmpty())
                 copy(m_lacking);
         } catch (const Failure& failure) {
+            // What counts already must get its place; the rest might be in others' way.
+            if (!FileExchange::isComplete(m_mirror)) attempt([&] { exchange.drop(); });
+            if (!QFileInfo(m_mirror).isDir())
+                throw Failure(
+                    Failure::DeviceUnavailable,
+                    "バックアップの作成先に接続できなくなったため、バックアップは完了していません。\n" +
+                        QFileInfo(m_mirror).path());
             if (failure.number() != Failure::DiskFull) throw;
-            exchange.drop();
             throw Failure(
                 Failure::DiskFull,
                 "バックアップの作成先に十分な空き容量がありません。以前のバックアップは、そのまま残して"
@@ -112,14 +126,22 @@ private:
     // Another job's folder of the same name isn't touched.
     QString placeIn(const QString& backupFolder) {
         const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
-        QString place = first, unknown;
+        QString place = first, unknown, full;
         for (int number = 1;; ++number) {
             const Owner owner = ownerOf(place);
-            if (owner == Ours) return place;
+            const bool isFull = owner == Ours && isFromBeforeRepair(place);
+            if (owner == Ours && !isFull) return place;
             if (owner == Nobody) break;
             if (owner == Unknown) unknown = place;
+            if (isFull) full = place;
             place = first + u'-' + QString::number(number);
         }
+        if (!full.isEmpty())
+            m_faults << QString(
+                            "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
+                            "残し、新しいバックアップを作成しました。\n"
+                            "修復する前のバックアップ： %1\n新しいバックアップ： %2")
+                            .arg(full, place);
         if (!unknown.isEmpty())
             m_faults << QString("以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
                                 "以前のバックアップ： %1\n新しいバックアップ： %2")
@@ -135,7 +157,8 @@ private:
         if (!QFileInfo(theirs).isFile() || isOfSet(place)) return Others;
         const Database mirror = opened(theirs);
         const QByteArray id = JobId::of(opened(ours)), copied = JobId::of(mirror);
-        if (!id.isEmpty() && !copied.isEmpty()) return id == copied ? Ours : Others;
+        if (!id.isEmpty() && !copied.isEmpty())
+            return id == copied && !isOfAnotherCopy(place, mirror, id) ? Ours : Others;
         const bool isRemembered = copied.isEmpty() && sourceOf(place) == m_job;
         if (isRemembered && id.isEmpty()) return Ours;
         if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return isRemembered ? Ours : Unknown;
@@ -172,10 +195,47 @@ private:
         return true;
     }
 
-    // A job that may only be read has no id: its mirror remembers where it lies.
+    // A repair that lost rows keeps the damaged database. What the mirror has from before that may be the
+    // last copy that has them.
+    bool isFromBeforeRepair(const QString& place) const {
+        const auto damaged = QDir(m_job + "/bak").entryInfoList({"damaged*.lxg"}, QDir::Files, QDir::Name);
+        return !damaged.isEmpty() &&
+               damaged.last().lastModified() > QFileInfo(databaseIn(place)).lastModified();
+    }
+
+    // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all
+    // have the same. Its folder, as this computer calls it, and as its drive does.
+    enum SourceLine { Folder, Computer, Number };
     static QString sourceFileIn(const QString& place) { return place + "/.source"; }
-    static QString sourceOf(const QString& place) {
-        return attemptOr(QString(), [&] { return QString::fromUtf8(Paths::readFile(sourceFileIn(place))); });
+    static QStringList sourceLinesOf(const QString& place) {
+        return attemptOr(QString(), [&] { return QString::fromUtf8(Paths::readFile(sourceFileIn(place))); })
+            .split(u'\n');
+    }
+    static QString sourceOf(const QString& place) { return sourceLinesOf(place).value(Folder); }
+    QStringList source() const {
+        struct statx info {};
+        const bool isKnown =
+            statx(AT_FDCWD, QFile::encodeName(m_job), 0, STATX_INO | STATX_BTIME, &info) == 0;
+        return {m_job, QString::fromLatin1(QSysInfo::machineUniqueId()),
+                isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString()};
+    }
+    void rememberSource() {
+        if (sourceLinesOf(m_mirror) != source())
+            Paths::writeFile(sourceFileIn(m_mirror), source().join(u'\n').toUtf8());
+    }
+
+    // A job that was only moved, or is seen from another computer, goes on with its mirror.
+    bool isOfAnotherCopy(const QString& place, const Database& mirror, const QByteArray& id) const {
+        const QStringList noted = sourceLinesOf(place), own = source();
+        const auto isCopy = [&](const QString& folder) {
+            const QString file = folder.isEmpty() ? QString() : FindJob(folder);
+            return !file.isEmpty() &&
+                   QFileInfo(folder).canonicalFilePath() != QFileInfo(m_job).canonicalFilePath() &&
+                   JobId::of(opened(file)) == id;
+        };
+        if (noted.size() <= Number) return isCopy(JobId::homeOf(mirror)); // made by an earlier version
+        if (!own[Number].isEmpty() && noted[Number] == own[Number]) return false;
+        return noted[Computer] != own[Computer] || isCopy(noted[Folder]);
     }
 
     // A backup that the user made has to stay as its log says.
@@ -192,8 +252,6 @@ private:
         if (!basFileIO::CreateFolderPath(m_mirror)) throw Failure(Failure::AccessDenied, m_mirror);
         for (const QString& name : std::as_const(m_databases))
             if (!ChangedFiles::copy(m_job + u'/' + name, m_mirror + u'/' + name)) m_damage = damaged;
-        if (JobId::of(opened(databaseIn(m_job))).isEmpty())
-            Paths::writeFile(sourceFileIn(m_mirror), m_job.toUtf8());
     }
 
     // --- what has changed --------------------------------------------------------------------------------
@@ -227,23 +285,8 @@ private:
         if (ownerOf(m_mirror) != Ours)
             throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
                                                     "次のバックアップで、新しい複製を作成します。");
-        keepWhatARepairCost();
         exchange.finish();
         return true;
-    }
-
-    // The mirror's database may be the last that has the rows.
-    void keepWhatARepairCost() {
-        static const QString prefix = "damaged";
-        const auto damaged = QDir(m_job + "/bak").entryInfoList({prefix + "*.lxg"}, QDir::Files, QDir::Name);
-        const QFileInfo old(databaseIn(m_mirror));
-        if (damaged.isEmpty() || damaged.last().lastModified() <= old.lastModified()) return;
-        const QString minute = damaged.last().fileName().mid(prefix.size(), 12),
-                      kept = m_mirror + "/bak/lx" + minute + ".lxb"; // as jobs keep theirs
-        if (QFileInfo::exists(kept)) return;
-        basFileIO::CreateFolderPath(m_mirror + "/bak");
-        Database::copyFile(old.filePath(), kept);
-        m_faults << "修復する前のデータベースを、次のファイルに残してあります。\n" + kept;
     }
 
     // False when the mirror has better ones.

@@ -6,6 +6,7 @@
 #include "FileAccess.h"
 #include "FileCopies.h"
 #include "FileExchange.h"
+#include "Images.h"
 #include "JobParts.h"
 #include "JobSummary.h"
 #include "Paths.h"
@@ -123,6 +124,13 @@ void JobRestore::gather(const Medium& medium, const QString& work, Progress& pro
     }
     for (const FileCopies::Fault& fault : FileCopies::copy(copies, progress))
         lacks(medium, QDir(work).relativeFilePath(copies[fault.file].to), fault.reason);
+    for (const FileCopies::File& file : std::as_const(copies)) {
+        const QString name = QDir(work).relativeFilePath(file.to);
+        const bool isPhoto = name.endsWith(u".jpg", Qt::CaseInsensitive) && QFileInfo::exists(file.to);
+        if (isPhoto && !old.isEmpty() && !Images::isWholeJpeg(file.to) &&
+            Images::isWholeJpeg(Paths::resolve(old + u'/' + name)))
+            lacks(medium, name, "写真が途中で切れています。");
+    }
     if (hasMore)
         m_notes << "バックアップには、写真の管理に使用しないファイルも含まれています。必要な場合は、次の"
                    "フォルダからコピーしてください。\n" +

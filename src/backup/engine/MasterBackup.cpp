@@ -127,8 +127,9 @@ static QStringList copyAll(const QStringList& names, const QString& from, const 
         if (!progress.step(double(done) / double(names.size()), "ファイルをコピーしています・・・", name))
             break;
         const QString target = Paths::resolve(to + u'/' + name);
-        basFileIO::CreateFolderPath(QFileInfo(target).path()); // else copying tells what is wrong
         try {
+            Paths::requireInside(to, target);
+            basFileIO::CreateFolderPath(QFileInfo(target).path()); // else copying tells what is wrong
             if (!copy(source, target))
                 faults << QString("ファイル '%1' は壊れていますが、ほかにないため、そのままコピーしました。")
                               .arg(name);

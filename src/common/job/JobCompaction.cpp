@@ -17,6 +17,7 @@
 #include <QFileInfo>
 #include <QScopeGuard>
 
+#include <algorithm>
 #include <cerrno>
 
 // Older programs left such files behind when they were interrupted: they stay as they are.
@@ -35,10 +36,22 @@ static QDir backupFolder(const QString& file) {
     return folder;
 }
 
-// The newest of the dated backups; empty when there is none.
+static QString datedName() {
+    return QDateTime::currentDateTime().toString("'lx'yyyyMMddHHmm'.lxb'");
+}
+
+// The dated backups, the oldest first. Those from a time when the computer's clock was ahead count as the
+// oldest.
+static QStringList datedBackups(const QDir& folder) {
+    QStringList backups = folder.entryList({"lx????????????.lxb"}, QDir::Files, QDir::Name);
+    std::ranges::stable_partition(backups, [now = datedName()](const QString& name) { return name > now; });
+    return backups;
+}
+
+// The newest one; empty when there is none.
 static QString newestBackup(const QString& file) {
     const QDir folder(QFileInfo(file).path() + "/bak");
-    const QStringList backups = folder.entryList({"lx*.lxb"}, QDir::Files, QDir::Name);
+    const QStringList backups = datedBackups(folder);
     return backups.isEmpty() ? QString() : folder.filePath(backups.last());
 }
 
@@ -57,6 +70,7 @@ static bool rescue(const DatabaseFile& damaged, const QString& file, const QStri
     QString text = "データベースから読み取れるデータがないため、修復できませんでした。\n" + file;
     if (const QString backup = newestBackup(file); !backup.isEmpty())
         text += "\n\n次のバックアップが残っています。\n" + backup;
+    text += "\n\n「バックアップ」で作成したデータがあるときは、復元することができます。";
     throw Failure(Failure::DatabaseDamaged, text);
 }
 
@@ -68,7 +82,9 @@ static QString keepDamaged(const DatabaseFile& damaged, const QString& file) {
     return kept;
 }
 
-static QString compact(const QString& file, bool resetCounter, bool repair) {
+static QString compact(const QString& path, bool resetCounter, bool repair) {
+    Paths::requireInside(QFileInfo(path).path(), path);
+    const QString file = QFileInfo(path).canonicalFilePath();
     const QFileInfo info(file);
     if (basFileIO::GetFreeDiskSpace(info.path()) <= info.size()) throw Failure::fromErrno(ENOSPC, {});
 
@@ -94,11 +110,11 @@ static QString compact(const QString& file, bool resetCounter, bool repair) {
 }
 
 bool CompactDatabaseFile(const QString& file, bool resetCounter) {
-    return attempt([&] { compact(QFileInfo(file).canonicalFilePath(), resetCounter, false); });
+    return attempt([&] { compact(file, resetCounter, false); });
 }
 
 QString RepairDatabaseFile(const QString& file) {
-    return compact(QFileInfo(file).canonicalFilePath(), true, true);
+    return compact(file, true, true);
 }
 
 bool ResetCompactCounter(const QString& file) {
@@ -115,12 +131,12 @@ bool ResetCompactCounter(const QString& file) {
 }
 
 void KeepDatedBackup(const QString& file) {
-    const QString name = QDateTime::currentDateTime().toString("'lx'yyyyMMddHHmm'.lxb'");
+    const QString name = datedName();
     attempt([&] {
         QDir folder = backupFolder(file);
         Paths::requireInside(folder.path(), folder.filePath(name));
         Database::copyFile(file, folder.filePath(name));
-        const QStringList backups = folder.entryList({"lx????????????.lxb"}, QDir::Files, QDir::Name);
+        const QStringList backups = datedBackups(folder);
         if (backups.size() > 3) folder.remove(backups.first());
     });
 }

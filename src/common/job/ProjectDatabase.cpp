@@ -63,6 +63,7 @@ void ProjectDatabase::OpenAlone(const QString& path) {
 
 void ProjectDatabase::open(const QString& path, bool alone) {
     try {
+        Paths::requireInside(QFileInfo(path).path(), path); // else it is another job's, or no job's
         m_state->connect(path, alone);
         bool hidesPhotos = false;
         {

@@ -99,7 +99,7 @@ void TransactionFiles::replace(const QString& path) {
     if (m_mark == 0) m_mark = QRandomGenerator::global()->bounded(1, 0x7fffffff);
     Replaced file{path, {}};
     if (QFile::exists(path))
-        file.kept = QString("%1~%2").arg(path).arg(QRandomGenerator::global()->generate());
+        file.kept = path + u'~' + QString::number(QRandomGenerator::global()->generate());
     notes().replaced(file.path, file.kept, m_mark);
     // A second name costs nothing; some drives know no such thing.
     if (!file.kept.isEmpty() && ::link(QFile::encodeName(file.path), QFile::encodeName(file.kept)) != 0)

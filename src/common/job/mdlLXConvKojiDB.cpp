@@ -4,6 +4,7 @@
 #include "Failure.h"
 #include "JobSchema.h"
 #include "PageLayouts.h"
+#include "Paths.h"
 #include "TableDefinition.h"
 
 #include <QDateTime>
@@ -34,7 +35,10 @@ int mdlLXConvKojiDB::GetDataVersion(const QString& path) {
 QString mdlLXConvKojiDB::ConvertToVersion7(const QString& path) {
     if (!QFileInfo(path).isFile()) return "変換中のデータファイルが見つかりませんでした。";
     Database database;
-    if (!attempt([&] { database = Database::open(path, Database::Mode::Exclusive); }))
+    if (!attempt([&] {
+            Paths::requireInside(QFileInfo(path).path(), path);
+            database = Database::open(path, Database::Mode::Exclusive);
+        }))
         return "変換中のデータファイルを開けませんでした。";
     JobSchema::upgrade(database);
     JobSchema::repairFolderIds(database);

@@ -72,7 +72,7 @@ static QString freeName(const QString& wanted, int version) {
     const QString base = wanted.left(wanted.lastIndexOf(u'.')) + "_v" + QString::number(version);
     QString name = base + ".dat";
     for (int number = 1; QFileInfo::exists(Paths::resolve(name)); ++number)
-        name = QString("%1_%2.dat").arg(base).arg(number);
+        name = base + QString("_%1.dat").arg(number);
     return name;
 }
 

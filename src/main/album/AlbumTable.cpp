@@ -125,7 +125,7 @@ QString AlbumTable::freeName(const ProjectDatabase& job, const QString& base) {
     if (number == 0) return name;
     QString next;
     do
-        next = QString("%1 (%2)").arg(name).arg(++number);
+        next = name + QString(" (%1)").arg(++number);
     while (names.contains(next, Qt::CaseInsensitive));
     return next;
 }

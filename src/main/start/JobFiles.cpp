@@ -7,6 +7,7 @@
 #include "FileAccess.h"
 #include "FileNames.h"
 #include "JobCompaction.h"
+#include "JobLinks.h"
 #include "JobParts.h"
 #include "JobSession.h"
 #include "Messages.h"
@@ -23,8 +24,28 @@
 #include <QDir>
 #include <QFileInfo>
 
-#include <filesystem>
 #include <optional>
+
+// --- a stranger's job -------------------------------------------------------------------------------------
+
+// Before anything else is done with the job's files.
+static bool isWithoutLinks(const QString& jobFile, QWidget* owner) {
+    const QStringList links = JobLinks::in(QFileInfo(jobFile).absolutePath());
+    if (links.isEmpty()) return true;
+    if (!Messages::ask(owner,
+                       "工事のフォルダに、フォルダの外を指すリンクがあります。\n"
+                       "このまま開くと、リンク先のファイルが変更されることがあります。\n\n" +
+                           Messages::listOf(links, 5) +
+                           "\n\nリンクを取り除いて、工事を開きますか？\n（リンク先のファイルは変更しません）",
+                       {}, QMessageBox::No, QMessageBox::Warning))
+        return false;
+    for (const QString& link : links) {
+        if (QFile::remove(link)) continue;
+        Messages::warn(owner, "リンクを取り除けないため、工事を開けません。\n" + link);
+        return false;
+    }
+    return true;
+}
 
 // --- a colleague's job ------------------------------------------------------------------------------------
 
@@ -72,7 +93,7 @@ static std::optional<int> versionOf(const QString& jobFile) {
 }
 
 QString JobFiles::BringUpToDate(const QString& jobFile, QWidget* owner) {
-    if (!takesOver(jobFile, owner)) return {};
+    if (!isWithoutLinks(jobFile, owner) || !takesOver(jobFile, owner)) return {};
     const QString file = OlderJobs::BringUpToDate(jobFile, owner);
     if (file.isEmpty() || !Database::isWritable(file)) return file; // what can't be written is read in a copy
     const std::optional<int> version = versionOf(file);
@@ -98,7 +119,7 @@ static bool isDamaged(const QString& jobFile) {
 }
 
 bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
-    if (!isDamaged(jobFile)) return false;
+    if (!isDamaged(jobFile) || !isWithoutLinks(jobFile, owner)) return false;
     if (!Database::isWritable(jobFile)) {
         Messages::warn(owner, "データベースが壊れているため、この工事を読み取れません。\n"
                               "ここでは読み取ることしかできないため、修復もできません。\n\n" +
@@ -126,29 +147,6 @@ bool JobFiles::Repair(const QString& jobFile, QWidget* owner) {
 
 // --- opening ---------------------------------------------------------------------------------------------
 
-static QStringList linksOutOf(const QString& jobFolder) {
-    QStringList links{Paths::linkOutOf(jobFolder, Paths::resolve(jobFolder + "/PhotoRen.log"))};
-    links.removeAll(QString());
-    const QString photos = Paths::resolve(jobFolder + "/PHOTO");
-    if (const QString link = Paths::linkOutOf(jobFolder, photos); !link.isEmpty()) return links << link;
-    std::error_code error; // what can't be listed can't be used either
-    std::filesystem::recursive_directory_iterator entry(QFile::encodeName(photos).toStdString(), error);
-    for (; !error && entry != std::filesystem::recursive_directory_iterator(); entry.increment(error)) {
-        if (!entry->is_symlink(error)) continue;
-        const QString path = QFile::decodeName(entry->path().c_str());
-        if (!Paths::linkOutOf(jobFolder, path).isEmpty()) links << path;
-    }
-    return links;
-}
-
-// Whoever made the job may have meant files of this user by them.
-static void tellOfLinks(const QString& jobFile, QWidget* owner) {
-    const QStringList links = linksOutOf(QFileInfo(jobFile).absolutePath());
-    if (links.isEmpty()) return;
-    Messages::warn(owner, "工事のフォルダの外を指すリンクがあります。リンク先のファイルは使用しません。\n\n" +
-                              Messages::listOf(links, 5));
-}
-
 bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
     if (basFileIO::AnswersInTime(jobFile, true) &&
         (basFileExist::FileExists(jobFile) || FileAccess::bringBack(jobFile)))
@@ -160,10 +158,8 @@ bool JobFiles::IsHere(const QString& jobFile, QWidget* owner) {
 }
 
 bool JobFiles::Open(JobSession& session, const QString& jobFile, QWidget* owner) {
-    if (!takesOver(jobFile, owner)) return false;
-    if (!session.open(jobFile) && !(OfferRepair(jobFile, owner) && session.open(jobFile))) return false;
-    tellOfLinks(jobFile, owner);
-    return true;
+    if (!isWithoutLinks(jobFile, owner) || !takesOver(jobFile, owner)) return false;
+    return session.open(jobFile) || (OfferRepair(jobFile, owner) && session.open(jobFile));
 }
 
 // --- names -----------------------------------------------------------------------------------------------

@@ -15,7 +15,8 @@ QString BringUpToDate(const QString& jobFile, QWidget* owner);
 // Whether the job can be reached now. If not, its drive or server is away, and the user has been told.
 bool IsHere(const QString& jobFile, QWidget* owner);
 
-// Opens the job. A damaged one is repaired when the user wants it; he is told of links that aren't followed.
+// Opens the job. A damaged one is repaired when the user wants it; links that lead out of its folder go
+// first, or it isn't opened.
 bool Open(JobSession& session, const QString& jobFile, QWidget* owner);
 // Offers to repair the job when it is damaged; true when that was done.
 bool OfferRepair(const QString& jobFile, QWidget* owner);

@@ -52,8 +52,7 @@ static Link portalLink(int number) {
     const QString data = mdlPortal::GetPortalMdbFolder();
     const QString jobs = mdlPortal::GetPortalDefaultPath();
     if (!QFileInfo(data).isDir() || jobs.isEmpty()) return {};
-    const QString job =
-        QString("%1/データ保存/%2/サブシステム/").arg(jobs).arg(number, 5, 10, QLatin1Char('0'));
+    const QString job = jobs + QString("/データ保存/%1/サブシステム/").arg(number, 5, 10, QLatin1Char('0'));
     return {LinkMode::Portal,
             data + u'/' + mdlPortal::transactions,
             number,

@@ -15,6 +15,7 @@
 #include <cstdio>
 #include <ranges>
 #include <sys/stat.h>
+#include <unistd.h>
 
 static const QString lockName = QStringLiteral(".lock");
 static const QString markName = QStringLiteral(".complete");
@@ -68,7 +69,10 @@ void FileExchange::lock() {
     const QByteArray name = QFile::encodeName(placeOf(m_roots.first(), lockName));
     const QDeadlineTimer deadline(isComplete(m_roots.first()) ? 5000 : 500); // then it will soon be done
     for (;; QThread::msleep(20)) {
-        QDir().mkpath(folder);
+        if (QDir().mkpath(m_roots.first()) && ::mkdir(QFile::encodeName(folder), 0777) == 0)
+            FileAccess::shareNew(folder); // colleagues may have to clear up here
+        else if (errno != EEXIST)
+            throw Failure::fromErrno(errno, folder);
         m_lock = FileHandle::open(name, O_RDWR | O_CREAT | O_NOFOLLOW, 0666);
         if (!m_lock && errno != ENOENT) throw Failure::fromErrno(errno, folder);
         const bool isTaken = !m_lock.lock(F_WRLCK, 0, 0) && (errno == EAGAIN || errno == EACCES);
@@ -84,7 +88,22 @@ void FileExchange::lock() {
     }
 }
 
+// Whether this user can put another file in its place: in some folders only its owner may.
+static bool mayReplace(const QString& path) {
+    struct stat file, folder;
+    const QByteArray above = QFile::encodeName(QFileInfo(path).path());
+    if (::stat(above, &folder) != 0) return true; // it is made on the way
+    if (access(above, W_OK) != 0) return false;
+    return !(folder.st_mode & S_ISVTX) || lstat(QFile::encodeName(path), &file) != 0 || geteuid() == 0 ||
+           file.st_uid == geteuid() || folder.st_uid == geteuid();
+}
+
 void FileExchange::finish() {
+    // Once they count, whoever comes next must be able to put them in place.
+    for (const QString& root : m_roots)
+        for (const QString& file : waitingIn(root))
+            if (const QString target = root + u'/' + file; !mayReplace(target))
+                throw Failure(Failure::AccessDenied, target);
     Paths::flushDrive(m_roots.first());
     Paths::writeFile(placeOf(m_roots.first(), markName), {});
     Paths::flushDrive(m_roots.first());
