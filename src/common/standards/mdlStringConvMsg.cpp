@@ -1,14 +1,10 @@
 #include "mdlStringConvMsg.h"
 
-#include "Deferred.h"
 #include "Options.h"
+#include "TypingPause.h"
 #include "frmStringConvMsg.h"
 
 #include <QApplication>
-#include <QInputMethodEvent>
-#include <QPointer>
-
-#include <utility>
 
 // What is worth telling although the user knows the notice.
 static TextChanges news(TextChanges changes, const TextChanges& told) {
@@ -39,73 +35,32 @@ void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, const TextChanges& 
 
 namespace {
 
-class Notice : public QObject {
-public:
-    Notice() : QObject(qApp) {}
-
-    void add(const TextChanges& changes) {
-        for (const TextChange& change : changes)
-            if (!m_changes.contains(change)) m_changes << change;
-        if (m_changes.isEmpty()) return;
-        m_dialog = QApplication::activeModalWidget();
-        qApp->installEventFilter(this);
-        m_soon.request();
-    }
-
-    void show() {
-        const TextChanges changes = m_changes;
-        forget();
-        QWidget* dialog = QApplication::activeModalWidget();
-        mdlStringConvMsg::ShowStringConvMessage(dialog ? dialog : QApplication::activeWindow(), changes);
-    }
-
-    void forget() {
-        m_soon.cancel();
-        m_changes.clear();
-        qApp->removeEventFilter(this);
-    }
-
-protected:
-    bool eventFilter(QObject*, QEvent* event) override {
-        const QEvent::Type type = event->type();
-        if (type == QEvent::InputMethod)
-            m_isComposing = !static_cast<QInputMethodEvent*>(event)->preeditString().isEmpty();
-        if (type == QEvent::InputMethod || type == QEvent::KeyPress || type == QEvent::MouseButtonRelease ||
-            type == QEvent::WindowActivate)
-            m_soon.request();
-        return false;
-    }
-
-private:
-    // Not over a question or the progress of some work either.
-    bool isGoodMoment() const {
-        const QWidget* dialog = QApplication::activeModalWidget();
-        return !m_isComposing && QGuiApplication::mouseButtons() == Qt::NoButton &&
-               QGuiApplication::applicationState() == Qt::ApplicationActive &&
-               !QApplication::activePopupWidget() && (!dialog || dialog == m_dialog);
-    }
-
-    TextChanges m_changes;
-    QPointer<QWidget> m_dialog; // in front when the latest change came
-    bool m_isComposing = false; // with an input method
-    Deferred m_soon{[this] { isGoodMoment() ? show() : m_soon.request(); }, 1000};
+struct Notice {
+    TextChanges changes;
+    TypingPause pause{ConversionNotice::show};
 };
 
 Notice& notice() {
-    static auto* notice = new Notice; // the application deletes it
+    static auto* notice = new Notice; // never deleted: the application goes first
     return *notice;
 }
 
 } // namespace
 
 void ConversionNotice::add(const TextChanges& changes) {
-    notice().add(changes);
+    for (const TextChange& change : changes)
+        if (!notice().changes.contains(change)) notice().changes << change;
+    if (!notice().changes.isEmpty()) notice().pause.request();
 }
 
 void ConversionNotice::show() {
-    notice().show();
+    const TextChanges changes = notice().changes;
+    forget();
+    QWidget* dialog = QApplication::activeModalWidget();
+    mdlStringConvMsg::ShowStringConvMessage(dialog ? dialog : QApplication::activeWindow(), changes);
 }
 
 void ConversionNotice::forget() {
-    notice().forget();
+    notice().pause.cancel();
+    notice().changes.clear();
 }
