@@ -26,8 +26,7 @@ QRectF rectOf(const CPhotoPrintStyle& box) {
     return {QPointF(box.Left, box.Top), QPointF(box.Right, box.Bottom)};
 }
 
-// A small figure may lie in the box of its photo's caption, which then has the part above or below it; beside
-// it only where the figure leaves neither.
+// A small figure may lie in the box of its photo's caption, which then has the largest part that is left.
 QRectF partBesideFigure(const QRectF& caption, const QRectF& figure) {
     if (!caption.intersects(figure)) return caption;
     const auto larger = [](const QRectF& a, const QRectF& b) {
@@ -38,8 +37,7 @@ QRectF partBesideFigure(const QRectF& caption, const QRectF& figure) {
     below.setTop(std::min(figure.bottom(), caption.bottom()));
     left.setRight(std::max(figure.left(), caption.left()));
     right.setLeft(std::min(figure.right(), caption.right()));
-    const QRectF part = larger(above, below);
-    return part.isEmpty() ? larger(left, right) : part;
+    return larger(larger(above, below), larger(left, right));
 }
 
 // The lines under the lines of a caption, and on below them. Only those on the page: a damaged layout may

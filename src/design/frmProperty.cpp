@@ -8,6 +8,7 @@
 #include <QClipboard>
 #include <QHideEvent>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QVBoxLayout>
 
 #include <utility>
@@ -47,8 +48,13 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
             const QString copied = QGuiApplication::clipboard()->text();
             if (!copied.isEmpty()) faProperty->startEdit(copied);
         }
+        if (key->matches(QKeySequence::SelectAll)) {
+            faProperty->startEdit();
+            if (auto* line = qobject_cast<QLineEdit*>(QApplication::focusWidget())) line->selectAll();
+        }
         key->setAccepted(key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace ||
-                         key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste));
+                         key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste) ||
+                         key->matches(QKeySequence::SelectAll));
     });
     connect(faProperty, &FlexGrid::editEnded, this, [this] { ShowProperty(); });
     connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
@@ -109,13 +115,14 @@ void frmProperty::clicked(int row, int column) {
     m_clickedRow = row;
 }
 
-// Once a value is chosen, the keys of the clipboard are meant for it and not for the objects on the sheet.
+// Once a value is chosen, the keys of the clipboard, and the one that selects all, are meant for it and not
+// for the objects on the sheet.
 bool frmProperty::event(QEvent* event) {
     if (event->type() != QEvent::ShortcutOverride || faProperty->currentRow() < 0)
         return QWidget::event(event);
     const auto* key = static_cast<QKeyEvent*>(event);
     event->setAccepted(key->matches(QKeySequence::Copy) || key->matches(QKeySequence::Cut) ||
-                       key->matches(QKeySequence::Paste));
+                       key->matches(QKeySequence::Paste) || key->matches(QKeySequence::SelectAll));
     return true;
 }
 

@@ -91,7 +91,7 @@ std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph, bool onPitch) 
     auto layout = std::make_unique<QTextLayout>(paragraph.text);
     if (!paragraph.formats.isEmpty()) layout->setFont(paragraph.formats.front().format.font());
     layout->setFormats(paragraph.formats);
-    QTextOption option = PageText::breaking(onPitch);
+    QTextOption option = PageText::breaking();
     option.setAlignment(paragraph.alignment);
     layout->setTextOption(option);
     layout->setCacheEnabled(true);
@@ -100,9 +100,9 @@ std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph, bool onPitch) 
 
 } // namespace
 
-QTextOption PageText::breaking(bool onPitch) {
+QTextOption PageText::breaking() {
     QTextOption option;
-    option.setWrapMode(onPitch ? QTextOption::WrapAnywhere : QTextOption::WrapAtWordBoundaryOrAnywhere);
+    option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     option.setTabStopDistance(tabStop);
     option.setUseDesignMetrics(true);
     return option;

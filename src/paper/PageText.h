@@ -18,10 +18,10 @@
 class QPainter;
 struct RtfText;
 
-// Without a pitch the lines stand one below the other, as high as their letters, and break between words.
-// With one the bottom of the first line lies a pitch below the top, that of the next a pitch further, and
-// a line breaks at any letter. Lines that have no room so move closer together, evenly, as far as their
-// letters allow. Only whole lines within the height are taken.
+// Lines break where words and numbers end, as long as these have room in one: half a measured value is a
+// wrong one. Without a pitch they stand one below the other, as high as their letters. With one the bottom of
+// the first line lies a pitch below the top, that of the next a pitch further. Lines that have no room so
+// move closer together, evenly, as far as their letters allow. Only whole lines within the height are taken.
 struct TextRoom {
     double width; // twips, like all lengths here
     double height = 1e6;
@@ -37,7 +37,7 @@ public:
 
     // How lines are broken, for whoever lays out the same text for editing: at 1,440 dots to the inch, that
     // is in twips, it breaks at the same letters.
-    static QTextOption breaking(bool onPitch);
+    static QTextOption breaking();
 
     bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room
     int lineCount() const { return m_lineCount; }

@@ -24,4 +24,6 @@ public:
     virtual QString progressText() const { return {}; }
     // How pages lie on their sheets; asked anew each time, so that a changed setting shows.
     virtual SheetStyle sheetStyle() const { return {}; }
+    // It was, and the user has accepted what was told of it before.
+    virtual void printed() {}
 };

@@ -1,5 +1,6 @@
 #include "PrintCommand.h"
 
+#include "Messages.h"
 #include "PagedDocument.h"
 #include "PrintJob.h"
 
@@ -24,9 +25,14 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
                                   : pages.kind == PageChoice::Range
                                       ? plan.sheets(pages.first, pages.last, pages.parity)
                                       : plan.sheets(1, 0, pages.parity);
+        if (sheets.isEmpty()) {
+            Messages::warn(owner, "印刷するページがありません。", "印刷");
+            continue;
+        }
         const PrintJob::Outcome outcome = PrintJob::show(owner, document, setup, sheets);
         if (outcome == PrintJob::Declined) continue;
         setup.copies = 1; // they were for this job
+        if (outcome == PrintJob::Printed) document.printed();
         return outcome == PrintJob::Printed ? answer : PrinterDialog::Cancelled;
     }
 }

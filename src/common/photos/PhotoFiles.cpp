@@ -118,6 +118,12 @@ QDate dayMade(const QString& file) {
     return (made.isValid() ? made : info.metadataChangeTime()).date();
 }
 
+// What the camera tells. The file's own date may be one that the user has typed.
+QDate dayShot(const QString& file) {
+    const auto data = Options::value(Option::CorrespondExifDate) ? std::nullopt : Exif::read(file);
+    return data ? ShootingDay::of(*data) : QDate();
+}
+
 class Storing {
 public:
     Storing(ProjectDatabase& job, const Place& place, const Incoming& incoming)
@@ -129,6 +135,7 @@ public:
           m_kept(keptAs(job, place.part)),
           m_old(pathOf(job, place)),
           m_oldMadeOn(dayMade(m_old)),
+          m_oldShotOn(place.part == Part::Photo ? dayShot(m_old) : QDate()),
           m_target(targetPath()) {}
 
     // Returns what made a title conform.
@@ -295,10 +302,10 @@ private:
                        {name, size.width(), size.height(), QFileInfo(m_target).size(), mimeOf(Form::Jpeg),
                         Images::quarterTurnsOf(m_target), m_place.photo});
         if (m_incoming.isEdited) return;
-        const bool wasPlaceholder = stored("PicFileOrg") == NewPhotos::placeholderFile;
+        const QString old = stored("PicFileOrg");
         m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
                        {basFileIO::GetFileName(m_source), m_place.photo});
-        if (wasPlaceholder) replacePlaceholder();
+        describe(old);
     }
 
     QString stored(const char* column) const {
@@ -306,16 +313,23 @@ private:
                            {m_place.photo});
     }
 
-    // Title and date are those of a new photo, but for what the user has written.
-    void replacePlaceholder() {
-        if (stored("PicFileTitle") == NewPhotos::placeholderTitle) {
+    // Title and date are those of a new photo where they were what the old file told: what the user has
+    // written stays.
+    void describe(const QString& old) {
+        const bool wasPlaceholder = old == NewPhotos::placeholderFile;
+        const QString oldTitle =
+            wasPlaceholder
+                ? QString(NewPhotos::placeholderTitle)
+                : PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(old)).text;
+        if (!oldTitle.isEmpty() && stored("PicFileTitle") == oldTitle) {
             const bool isNamed = m_incoming.hasTitle && Options::isOn(Option::AutoTitleInput);
             m_changes = PhotoInput::save(m_job, m_place.photo, PhotoItem::PicFileTitle,
                                          isNamed ? basFileIO::GetFileBaseName(m_source) : QString())
                             .changes;
         }
         if (!Options::isOn(Option::AutoDateInput)) return; // who typed the date meant it
-        if (!m_oldMadeOn.isValid() || stored("ShootDate") != Dates::stored(m_oldMadeOn)) return;
+        const QDate oldDay = wasPlaceholder ? m_oldMadeOn : m_oldShotOn;
+        if (!oldDay.isValid() || stored("ShootDate") != Dates::stored(oldDay)) return;
         const int type = Options::value(Option::AutoDateInputType);
         const QDate day = type == ShootingDay::Today
                               ? QDate::currentDate()
@@ -355,6 +369,7 @@ private:
     const Kept m_kept;
     const QString m_old;
     const QDate m_oldMadeOn; // whatever day the file has been given since
+    const QDate m_oldShotOn;
     const QString m_target;
     TextChanges m_changes;
 };

@@ -45,7 +45,7 @@ public:
 
     // With photos, these are added to the album.
     void openFromList(const QList<int>& photos) {
-        frmAlbumList dialog(job(), m_context.window);
+        frmAlbumList dialog(job(), m_context.window, !photos.isEmpty());
         const bool isChosen = dialog.exec() == QDialog::Accepted;
         followDeleted();
         if (isChosen && dialog.OpenAlbumID() != 0) open(dialog.OpenAlbumID(), photos);

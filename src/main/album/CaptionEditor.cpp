@@ -69,7 +69,7 @@ public:
         letters.setHintingPreference(QFont::PreferNoHinting);
         letters.setStyleStrategy(QFont::ForceOutline);
         text->setDefaultFont(letters);
-        text->setDefaultTextOption(PageText::breaking(slot.RowInterval > 0));
+        text->setDefaultTextOption(PageText::breaking());
         RichText::toDocument(slot.CommentRTF, *text, emptyFont);
         standOnLines();
         setTextCursor(QTextCursor(text)); // at the start
@@ -224,9 +224,10 @@ void CaptionEditor::end() {
     emit ended();
     m_writing.reset();
     if (!now) return; // the album is gone
-    const bool wasOwn = before.CommentMode == 0;
-    if (m_isOwn == wasOwn && (!m_isOwn || rtf == before.CommentRTF)) return;
-    m_album.setCaption(slot, m_isOwn, rtf);
+    // Where nothing was written, the caption goes on following the photo.
+    const bool wasOwn = before.CommentMode == 0, isOwn = m_isOwn && (wasOwn || isEdited);
+    if (isOwn == wasOwn && (!isOwn || rtf == before.CommentRTF)) return;
+    m_album.setCaption(slot, isOwn, rtf);
     m_album.save();
 }
 

@@ -6,6 +6,7 @@
 #include "AlbumPageList.h"
 #include "CaptionEditor.h"
 #include "ChoiceDialog.h"
+#include "Failure.h"
 #include "FocusRing.h"
 #include "FramedPane.h"
 #include "Icons.h"
@@ -22,6 +23,7 @@
 #include "basRegCtrlEx.h"
 #include "frmSelectImagePrint6.h"
 #include "frmSelectLayout6.h"
+#include "mdlAlbumMain.h"
 #include "mdlStyleFileIO.h"
 
 #include <QClipboard>
@@ -509,6 +511,14 @@ static bool mayRemove(QWidget* owner, const OpenAlbum& album) {
     return false;
 }
 
+// Photos that a folder's album gives up are printed nowhere any more.
+QString frmAlbumEdit::otherAlbums() const {
+    const QStringList albums = attemptOr(QStringList(), [this] {
+        return mdlAlbumMain::HandPickedAlbumsWith(m_session.database(), album->selectedPhotos());
+    });
+    return albums.isEmpty() ? QString() : "\n※次のアルバムでも印刷されなくなります: " + albums.join("、");
+}
+
 void frmAlbumEdit::remove() {
     if (album->selection().isEmpty() || !mayRemove(this, *album)) return;
     using Removal = OpenAlbum::Removal;
@@ -527,7 +537,7 @@ void frmAlbumEdit::remove() {
     } else {
         const int choice = ChoiceDialog::choose(
             this, {.caption = "写真削除の確認",
-                   .prompt = "選択された写真を削除してもよろしいですか？" + count,
+                   .prompt = "選択された写真を削除してもよろしいですか？" + count + otherAlbums(),
                    .options = {"アルバムから写真を削除する(&A)",
                                "アルバムから削除し、写真一覧の写真はごみ箱へ移動する(&L)"},
                    .preselected = 1,

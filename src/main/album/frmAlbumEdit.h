@@ -63,6 +63,7 @@ private:
     void print(void (frmAlbumEdit::*wanted)(int));
     void paste();
     void remove();
+    QString otherAlbums() const;
     void removeBlanks();
     void setPageHead();
     void reset();

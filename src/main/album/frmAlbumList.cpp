@@ -7,12 +7,13 @@
 #include <QHeaderView>
 #include <QPushButton>
 
-frmAlbumList::frmAlbumList(ProjectDatabase& job, QWidget* owner)
+frmAlbumList::frmAlbumList(ProjectDatabase& job, QWidget* owner, bool addsPhotos)
     : QDialog(owner), lvwList(new AlbumTable(job, false, this)) {
     setObjectName("frmAlbumList");
     setWindowTitle("アルバム管理");
     auto* buttons = new QVBoxLayout;
-    QPushButton* open = lvwList->addButton("OPEN", "アルバムを開く(&O)");
+    QPushButton* open =
+        lvwList->addButton("OPEN", addsPhotos ? "写真を追加して開く(&A)" : "アルバムを開く(&O)");
     open->setDefault(true);
     buttons->addWidget(open);
     QPushButton* create = lvwList->addButton("CREATE");

@@ -10,7 +10,7 @@ class frmAlbumList : public QDialog {
     Q_OBJECT
 
 public:
-    frmAlbumList(ProjectDatabase& job, QWidget* owner);
+    frmAlbumList(ProjectDatabase& job, QWidget* owner, bool addsPhotos = false);
 
     int OpenAlbumID() const { return m_album; } // 0: none
 

@@ -75,6 +75,8 @@ bool frmSelectLayout6::ask(const QString& question) {
 }
 
 void frmSelectLayout6::makeUsual() {
+    if (!layouts->hasChoice())
+        return Messages::warn(this, "使用するレイアウト名を選択して下さい。", windowTitle());
     if (!ask("現在表示されている '%1' の内容を初めて表示するアルバムの既定値に設定します。")) return;
     Options::store(Option::LayoutID, layouts->LayoutID());
     Options::store(Option::LayoutName, layouts->LayoutName());

@@ -112,9 +112,14 @@ bool mdlStyleFileIO::DeleteUserLayout(QWidget* owner, const QString& key) {
             return false;
         }
         const QString question = QString("'%1' を削除します。よろしいですか?").arg(sheet->ShtName);
+        const bool isUsual = Options::text(Option::LayoutName) == sheet->ShtName;
         if (!Messages::ask(owner, question, title, QMessageBox::No, QMessageBox::Warning)) return false;
         sheets.removeAt(sheet - sheets.constData());
         mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), sheets);
+        if (isUsual) { // new albums would begin with a layout that doesn't exist
+            Options::store(Option::LayoutID, Options::info(Option::LayoutID).usual);
+            Options::store(Option::LayoutName, QString());
+        }
         return true;
     });
 }

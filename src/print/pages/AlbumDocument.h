@@ -19,6 +19,7 @@ public:
     QSizeF pageSize(int page) const override;
     void drawPage(PagePainter& painter, int page) override;
     SheetStyle sheetStyle() const override;
+    void printed() override { m_lines.keepFor(m_info); }
     QString title() const override { return m_title; }
 
 private:

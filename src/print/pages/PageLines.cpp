@@ -63,6 +63,7 @@ PageLines PageLines::load() {
     lines.firstNumber = GetAppSettingLong(section, "PageBeginCount", 1);
     lines.hasTotal = GetAppSettingBool(section, "PageTotal", false);
     lines.total = GetAppSettingLong(section, "PageTotalCount", 0);
+    lines.job = GetAppSettingText(section, "PageLinesJob");
     lines.mirrorsEven = Options::isOn(Option::StyleMirror);
     lines.marginLeft = GetAppSettingDouble(section, "MarginLeft", 12.7);
     lines.marginRight = GetAppSettingDouble(section, "MarginRight", 12.7);
@@ -78,6 +79,29 @@ void PageLines::save() const {
     SaveAppSetting(section, "PageBeginCount", firstNumber);
     SaveAppSetting(section, "PageTotal", int(hasTotal));
     SaveAppSetting(section, "PageTotalCount", total);
+}
+
+void PageLines::keepFor(const CPrintManageInfo& info) {
+    job = info.KojiName;
+    SaveAppSetting(section, "PageLinesJob", job);
+}
+
+// What the user has set up for one job is printed in the ledgers of all others.
+void PageLines::tellOfOthers(PagePainter& painter, const PageLine& line, int page,
+                             const CPrintManageInfo& info) const {
+    const bool isNumber = line.kind >= PageLine::Page && line.kind <= PageLine::DashesOfTotal;
+    const bool hasOwnTotal =
+        hasTotal && (line.kind == PageLine::PageOfTotal || line.kind == PageLine::PageOfTotalWord ||
+                     line.kind == PageLine::DashesOfTotal);
+    const int number = hasFirstNumber ? page + firstNumber - 1 : page;
+    if (hasOwnTotal && number > total)
+        painter.report(
+            QString("%1 ページ目：ページ番号が、ページ設定の総ページ数を超えています。").arg(page));
+    if (job.isEmpty() || job == info.KojiName) return;
+    if (line.kind == PageLine::FreeText)
+        painter.report("ヘッダー・フッターの文字「" + line.freeText + "」は、ほかの工事で設定したものです。");
+    if (hasOwnTotal || (isNumber && hasFirstNumber))
+        painter.report("先頭ページ番号または総ページ数は、ほかの工事で設定したものです。");
 }
 
 QString PageLines::textOf(const PageLine& line, int page, int pageCount, const CPrintManageInfo& info) const {
@@ -116,6 +140,7 @@ void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF
     for (const PageLine* line : {&header, &footer}) {
         const QString text = textOf(*line, page, pageCount, info);
         if (text.isEmpty()) continue;
+        tellOfOthers(painter, *line, page, info);
         if (line->kind == PageLine::FolderTree) {
             drawTree(painter, *line, sheet, text);
             continue;

@@ -50,6 +50,8 @@ struct PageLines {
     double marginRight = 12.7;
     double marginTop = 12.7;
     double marginBottom = 12.7;
+    QString
+        job; // the works with which they were printed last: texts and numbers may be meant for these alone
 
     static PageLines load();
     void save() const; // without the margins and the mirror, which have settings of their own
@@ -57,8 +59,11 @@ struct PageLines {
     // The sheet's size is in twips.
     void draw(PagePainter& painter, int page, int pageCount, const QSizeF& sheet,
               const CPrintManageInfo& info) const;
+    void keepFor(const CPrintManageInfo& info); // the user has seen them with these works
     QString textOf(const PageLine& line, int page, int pageCount, const CPrintManageInfo& info) const;
 
 private:
+    void tellOfOthers(PagePainter& painter, const PageLine& line, int page,
+                      const CPrintManageInfo& info) const;
     void drawTree(PagePainter& painter, const PageLine& line, const QSizeF& sheet, const QString& text) const;
 };

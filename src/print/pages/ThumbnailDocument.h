@@ -26,6 +26,7 @@ public:
     QSizeF pageSize(int page) const override;
     void drawPage(PagePainter& painter, int page) override;
     SheetStyle sheetStyle() const override;
+    void printed() override { m_lines.keepFor(m_info); }
     QString title() const override { return QStringLiteral("サムネイル"); }
 
     // The way from the top to the folder, a line each.
