@@ -1,6 +1,5 @@
 #include "PhotoTable.h"
 
-#include "#include " mdlKanriGridMain.h ""
 #include "Dates.h"
 #include "Failure.h"
 #include "Paths.h"
@@ -9,6 +8,7 @@
 #include "ProjectDatabase.h"
 #include "basIMEMode.h"
 #include "mdlIkFileExifInfo.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 

@@ -188,8 +188,6 @@ AlbumCanvas::AlbumCanvas(OpenAlbum& album, JobSession& session, QWidget* parent)
         connect(arrow, &QToolButton::clicked, this, [=, this] { turn(i == 0 ? -1 : 1); });
         m_arrows[i] = arrow;
     }
-    m_turnTimer.setInterval(600);
-    connect(&m_turnTimer, &QTimer::timeout, this, [this] { turn(m_turnStep); });
     dropPictures();
     listenToDragging();
 
@@ -567,21 +565,16 @@ void AlbumCanvas::listenToDragging() {
     });
 }
 
-// A drag that rests on an arrow turns the pages.
+// A drag that rests on an arrow turns the pages, as a press does: the button repeats it.
 bool AlbumCanvas::eventFilter(QObject* watched, QEvent* event) {
     auto* arrow = watched == m_arrows[0] ? m_arrows[0] : watched == m_arrows[1] ? m_arrows[1] : nullptr;
     if (!arrow) return QGraphicsView::eventFilter(watched, event);
-    const auto rest = [&](bool on) {
-        arrow->setDown(on);
-        m_turnStep = arrow == m_arrows[0] ? -1 : 1;
-        on ? m_turnTimer.start() : m_turnTimer.stop();
-    };
     switch (event->type()) {
     case QEvent::DragEnter: {
         auto* drag = static_cast<QDragEnterEvent*>(event);
         if (!isForAlbum(*drag->mimeData())) return false;
         drag->accept();
-        rest(true);
+        arrow->setDown(true);
         return true;
     }
     case QEvent::DragMove:
@@ -590,7 +583,7 @@ bool AlbumCanvas::eventFilter(QObject* watched, QEvent* event) {
     case QEvent::DragLeave:
     case QEvent::Drop:
     case QEvent::Hide:
-        rest(false);
+        arrow->setDown(false);
         return event->type() != QEvent::Hide;
     default:
         return false;

@@ -124,8 +124,6 @@ private:
     int m_wheel = 0;    // turned so far, towards the next page
     int m_dropMark = 0; // the slot on which a drag would end
     QToolButton* m_arrows[2];
-    QTimer m_turnTimer; // while a drag rests on an arrow
-    int m_turnStep = 0;
 
     QSet<int> m_filesChanging; // photos whose files are being written
     Deferred m_prepare{[this] { preparePages(); }, 50};

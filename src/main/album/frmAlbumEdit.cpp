@@ -1,6 +1,5 @@
 #include "frmAlbumEdit.h"
 
-#include "#include <QLocale>"
 #include "AlbumCanvas.h"
 #include "AlbumLayouts.h"
 #include "AlbumPageList.h"
@@ -30,6 +29,7 @@
 #include <QCloseEvent>
 #include <QGuiApplication>
 #include <QLabel>
+#include <QLocale>
 #include <QMenuBar>
 #include <QMimeData>
 #include <QScreen>

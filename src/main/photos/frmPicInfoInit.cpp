@@ -1,7 +1,7 @@
 #include "frmPicInfoInit.h"
 
-#include "#include " Failure.h ""
 #include "DateField.h"
+#include "Failure.h"
 #include "Icons.h"
 #include "JobSession.h"
 #include "Messages.h"
