@@ -1,0 +1,171 @@
+// A colleague changes the job while it is shown here: a click hits what the user sees, or nothing, and then
+// he is told.
+#include "AlbumTable.h"
+#include "DeletePhotos.h"
+#include "FlexGrid.h"
+#include "FolderPane.h"
+#include "JobFolders.h"
+#include "JobRecord.h"
+#include "Messages.h"
+#include "PhotoFiles.h"
+#include "PhotoFolders.h"
+#include "PhotoImport.h"
+#include "PhotoPane.h"
+#include "Progress.h"
+#include "ProjectDatabase.h"
+#include "SampleJob.h"
+#include "basRegCtrlEx.h"
+#include "frmAlbumList.h"
+#include "frmMain.h"
+#include "mdlAlbumMain.h"
+#include "mdlLXConst.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QTest>
+
+class tst_Colleague : public QObject {
+    Q_OBJECT
+
+private:
+    QStringList m_told;
+    std::function<void()> m_during; // while the first question is open
+    Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_told << message.text;
+        if (m_during) std::exchange(m_during, nullptr)();
+        return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
+    }};
+    std::unique_ptr<SampleJob> m_sample;
+    std::unique_ptr<frmMain> m_main;
+    std::unique_ptr<ProjectDatabase> m_other;
+    int m_folder = 0, m_second = 0;
+
+    const Database& rows() { return m_other->RequireConnection(); }
+    QList<int> photosIn(int folder) { return JobFolders::GetFolderPhotoIDs(rows(), folder); }
+    QString titleOf(int photo) {
+        return rows().text("SELECT PicFileTitle FROM tPicInfo WHERE PicInfoID = ?", {photo});
+    }
+    void run(const char* command) {
+        m_main->photos->view()->setFocus();
+        m_main->commands.run(command);
+        QTest::qWait(50);
+    }
+    void showDustbinWith(const QList<int>& photos) {
+        PhotoFolders::MovePhotos(*m_other, photos, mdlLXConst::Dustbin);
+        m_main->session.followOthers();
+        m_main->folders->select(mdlLXConst::Dustbin);
+        QCOMPARE(m_main->photos->photos(), photos);
+    }
+
+    // The last photo goes for good, and a new one gets its number.
+    void replacePhoto6() {
+        DeletePhotos(*m_other, {6}, false);
+        const QString file = m_sample->folder() + "/new.JPG";
+        SampleJob::writeJpeg(file, {96, 64}, 5);
+        NoProgress progress;
+        QCOMPARE(PhotoImport::run(*m_other, {file}, m_folder, PhotoImport::Kind::Photo, progress).photos,
+                 QList<int>{6});
+        rows().execute("UPDATE tPicInfo SET PicFileTitle = '同僚の写真' WHERE PicInfoID = 6");
+    }
+
+private slots:
+    void init() {
+        m_told.clear();
+        basRegCtrlEx::SaveAppSetting("Options", "PicDustBin", 1);
+        m_sample = std::make_unique<SampleJob>();
+        m_folder = m_sample->addFolder("土工");
+        m_second = m_sample->addFolder("舗装工");
+        for (int i = 0; i < 6; ++i)
+            m_sample->addPhoto(m_folder);
+        for (const char* title : {"平面図", "断面図", "縦断図"})
+            m_sample->addDrawing(2, title);
+        m_sample->close();
+        m_main = std::make_unique<frmMain>();
+        m_main->show();
+        QVERIFY(QTest::qWaitForWindowActive(m_main.get()));
+        QVERIFY(m_main->session.open(m_sample->databaseFile()));
+        m_other = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
+        QVERIFY(m_other->OpenProjectFile(m_sample->databaseFile()));
+        m_main->folders->select(m_folder);
+    }
+    void cleanup() {
+        m_during = nullptr;
+        m_other.reset();
+        m_main->session.close(false);
+        m_main.reset();
+    }
+
+    void destroysOnlyWhatLiesInTheDustbin() {
+        showDustbinWith({2, 3});
+        m_during = [this] { PhotoFolders::RestorePhotos(*m_other, {2}); };
+        run("IDM_EMPTY_DUSTBIN");
+        QVERIFY(photosIn(m_folder).contains(2));
+        QVERIFY(!rows().value("SELECT 1 FROM tPicInfo WHERE PicInfoID = 3").isValid());
+    }
+
+    void leavesAnotherPhotoUnderTheNumberAlone_data() {
+        QTest::addColumn<QString>("command");
+        for (const char* command : {"PICFILE_ROTATE_R", "EDIT_DELETE", "EDIT_COPY"})
+            QTest::newRow(command) << command;
+    }
+    void leavesAnotherPhotoUnderTheNumberAlone() {
+        QFETCH(QString, command);
+        m_main->photos->select({6});
+        replacePhoto6();
+        run(qPrintable(command));
+        QCOMPARE(m_told.size(), 1);
+        QCOMPARE(rows().number("SELECT PicFileRotate FROM tPicInfo WHERE PicInfoID = 6"), 0);
+        QVERIFY(photosIn(m_folder).contains(6));
+    }
+
+    void keepsTheOrderThatHeHasSorted() {
+        m_main->photos->setViewMode(PhotoPane::Details);
+        m_main->photos->select({2});
+        PhotoFolders::OrderPhotos(rows(), m_folder, {6, 5, 4, 3, 2, 1});
+        run("PICFILE_ORDER_FORWARD");
+        QCOMPARE(photosIn(m_folder), (QList{6, 5, 4, 2, 3, 1}));
+    }
+
+    void leavesAnotherAlbumUnderTheNumberAlone() {
+        AlbumInfo album;
+        album.AlbumName = "古い台帳";
+        const int id = mdlAlbumMain::AddAlbum(*m_other, album);
+        frmAlbumList dialog(m_main->session.database(), m_main.get());
+        dialog.show();
+        mdlAlbumMain::DeleteAlbum(*m_other, id);
+        AlbumInfo his;
+        his.AlbumName = "同僚の台帳";
+        QCOMPARE(mdlAlbumMain::AddAlbum(*m_other, his), id);
+        dialog.findChild<AlbumTable*>()->commands->click("DELETE");
+        QTest::qWait(50);
+        QCOMPARE(rows().text("SELECT AlbumName FROM tAlbumInfo"), "同僚の台帳");
+        QVERIFY(m_told.size() >= 2); // the question, and why nothing was deleted
+    }
+
+    void leavesAnotherDrawingInTheSamePlaceAlone() {
+        PhotoFiles::remove(*m_other, {2, PhotoFiles::Part::Drawing, 1}, false);
+        ProjectDatabase& job = m_main->session.database(); // it showed 断面図 in the second place
+        QVERIFY_THROWS_EXCEPTION(Failure, PhotoFiles::remove(job, {2, PhotoFiles::Part::Drawing, 2}, false));
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoDra WHERE PicInfoID = 2"), 2);
+        m_main->session.followOthers();
+        PhotoFiles::remove(job, {2, PhotoFiles::Part::Drawing, 2}, false);
+        QCOMPARE(rows().text("SELECT DraFileTitle FROM tPicInfoDra WHERE PicInfoID = 2"), "断面図");
+    }
+
+    void keepsTheRowsThatHeHasAdded() {
+        JobRecord first;
+        first.lists["tManageAddr"] = {{"13101", "千代田区"}, {"13102", "中央区"}};
+        first.write(rows());
+        std::exception_ptr failure;
+        const JobRecord read = JobRecord::read(rows(), failure);
+        JobRecord his = read, mine = read;
+        his.lists["tManageAddr"] << QStringList{"13104", "新宿区"};
+        mine.lists["tManageAddr"][0] = {"13103", "港区"};
+        his.write(rows(), read, read);
+        mine.write(m_main->session.database().RequireConnection(), read, read);
+        const QList<QStringList> merged{{"13103", "港区"}, {"13102", "中央区"}, {"13104", "新宿区"}};
+        QCOMPARE(JobRecord::read(rows(), failure).lists["tManageAddr"], merged);
+    }
+};
+
+QTEST_MAIN(tst_Colleague)
+#include "tst_Colleague.moc"
