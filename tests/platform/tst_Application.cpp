@@ -11,6 +11,8 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMainWindow>
+#include <QMenuBar>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -172,6 +174,30 @@ private slots:
         QTest::keyClick(&field, 'b', Qt::AltModifier);
         QTest::keyClick(&field, '{', Qt::AltModifier | Qt::ControlModifier); // as some keyboards have it
         QCOMPARE(field.text(), "a{");
+    }
+
+    void aFieldMayRefuseItsTextWhenAMenuOpensByKey() {
+        QMainWindow window;
+        auto* field = new QLineEdit;
+        window.setCentralWidget(field);
+        window.menuBar()->addMenu("ファイル(&F)")->addAction("開く");
+        int told = 0;
+        connect(field, &QLineEdit::editingFinished, this, [&] {
+            if (!field->isModified()) return;
+            field->setModified(false);
+            QDialog message(&window);
+            QTimer::singleShot(0, &message, &QDialog::accept);
+            message.exec();
+            ++told;
+        });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        field->setFocus();
+        QTest::keyClick(field, '-');
+        QTest::keyClick(field, Qt::Key_F, Qt::AltModifier);
+        QCOMPARE(told, 1);
+        QVERIFY(QApplication::activePopupWidget());
+        QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Escape);
     }
 
     void enterOnAChoicePressesTheDefaultButton() {

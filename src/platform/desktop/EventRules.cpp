@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QFocusEvent>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QMenu>
@@ -48,6 +49,18 @@ class AltWritesNothing : public EventRule {
         const auto& key = static_cast<const QKeyEvent&>(event);
         const auto modifiers = key.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier);
         return modifiers == Qt::AltModifier && !key.text().isEmpty() && key.text()[0].isPrint();
+    }
+};
+
+// A field learns that a menu opens by its key before Qt begins to open it: the field may refuse its text, and
+// Qt can't bear a message in the midst.
+class FieldsEndBeforeMenus : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        QWidget* field = QApplication::focusWidget();
+        if (event.type() != QEvent::Shortcut || !qobject_cast<QMenuBar*>(receiver) || !field) return false;
+        QFocusEvent end(QEvent::FocusOut, Qt::PopupFocusReason);
+        QCoreApplication::sendEvent(field, &end);
+        return false;
     }
 };
 
@@ -137,6 +150,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     std::vector<std::unique_ptr<EventRule>> rules;
     rules.push_back(std::make_unique<CompositionEnds>());
     rules.push_back(std::make_unique<AltWritesNothing>());
+    rules.push_back(std::make_unique<FieldsEndBeforeMenus>());
     rules.push_back(std::make_unique<EnterPressesButton>());
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
