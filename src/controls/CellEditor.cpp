@@ -98,7 +98,10 @@ bool CellEditor::search(const QKeyEvent& key) {
 
 void CellEditor::refuse() {
     m_isRefused = true;
-    QTimer::singleShot(0, this, [this] { m_isRefused = false; });
+    QTimer::singleShot(0, this, [this] {
+        m_isRefused = false;
+        selectAll(); // the click has taken the selection away
+    });
 }
 
 void CellEditor::dismiss() {

@@ -173,6 +173,7 @@ bool FlexGrid::endEdit(bool keep) {
     }
     if (keep && !kept && m_editor) {
         m_editor->widget()->setFocus();
+        m_editor->selectAll(); // what is typed next replaces it
         return false;
     }
     if (!m_editor) return true;

@@ -167,7 +167,6 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
     : QObject(window),
       m_bars(bars),
       m_selected(std::move(selected)),
-      m_window(window),
       m_readSize(readSize),
       m_names(new QComboBox(window)),
       m_sizes(new QComboBox(window)) {
@@ -194,8 +193,7 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         list->setFixedWidth(width);
         list->setToolTip(tip);
         const auto choose = [this, list] {
-            takeText(list);
-            emit listLeft();
+            if (takeText(list)) emit listLeft();
         };
         connect(list, &QComboBox::activated, this, choose);
         connect(list->lineEdit(), &QLineEdit::returnPressed, this, choose);
@@ -241,11 +239,14 @@ void FontBar::take() {
         if (list->lineEdit()->isModified()) takeText(list);
 }
 
-void FontBar::takeText(QComboBox* list) {
+bool FontBar::takeText(QComboBox* list) {
     list->lineEdit()->setModified(false); // a message takes the focus, and might bring us here again
     const QString text = list->currentText().trimmed();
-    list == m_names ? setName(text) : setSize(text);
+    QString problem;
+    list == m_names ? setName(text) : setSize(text, problem);
     update();
+    if (!problem.isEmpty()) Messages::refuse(list, problem, m_sizeTitle);
+    return problem.isEmpty();
 }
 
 void FontBar::setName(const QString& text) {
@@ -260,11 +261,9 @@ void FontBar::setSizes(const QStringList& offered, SizeReader read, const QStrin
     m_sizes->addItems(offered);
 }
 
-void FontBar::setSize(const QString& text) {
-    QString problem;
+void FontBar::setSize(const QString& text, QString& problem) {
     const double size = m_readSize(Text::toNarrow(text), problem);
-    if (problem.isEmpty()) return emit chosen({.size = size});
-    Messages::warn(m_window, problem, m_sizeTitle);
+    if (problem.isEmpty()) emit chosen({.size = size});
 }
 
 void FontBar::update() {

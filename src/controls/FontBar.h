@@ -61,13 +61,12 @@ signals:
 
 private:
     void keepColor(unsigned color);
-    void takeText(QComboBox* list);
+    bool takeText(QComboBox* list); // false when it was refused
     void setName(const QString& text);
-    void setSize(const QString& text);
+    void setSize(const QString& text, QString& problem);
 
     CommandBars* m_bars;
     Selected m_selected;
-    QWidget* m_window;
     SizeReader m_readSize;
     QString m_sizeTitle = QStringLiteral("フォント");
     unsigned m_color = 0; // the last one, which the button FONT_COLOR gives again

@@ -207,8 +207,7 @@ void FontPage::setName() {
         return;
     }
     showFont();
-    Messages::warn(window(), "フォント名を入力してください。", window()->windowTitle());
-    cboFontName->setFocus();
+    Messages::refuse(cboFontName, "フォント名を入力してください。");
 }
 
 void FontPage::setSize() {
@@ -218,6 +217,5 @@ void FontPage::setSize() {
         return;
     }
     showFont();
-    Messages::warn(window(), "フォントサイズは 6 ～ 72 の範囲にしてください。", window()->windowTitle());
-    cboFontSize->setFocus();
+    Messages::refuse(cboFontSize, "フォントサイズは 6 ～ 72 の範囲にしてください。");
 }

@@ -108,12 +108,13 @@ void NameDialog::setInputMode(int mode) {
 
 void NameDialog::accept() {
     const QString name = Text::toCommonLetters(txtName->text());
+    txtName->setFocus(); // if the name is refused, what is typed next replaces it
+    txtName->selectAll();
     if (acceptName && !acceptName(name)) return;
     m_text = name;
     if (!isAdding() || !chkContinue->isChecked()) return QDialog::accept();
     txtName->clear();
     txtKana->clear();
-    txtName->setFocus();
 }
 
 void NameDialog::showEvent(QShowEvent* event) {

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 NumberBox::NumberBox(double least, double most, int decimals, const QString& refusal, QWidget* parent)
     : QDoubleSpinBox(parent), m_least(least), m_most(most), m_refusal(refusal) {
@@ -41,7 +42,12 @@ QValidator::State NumberBox::validate(QString& text, int& position) const {
 
 void NumberBox::focusInEvent(QFocusEvent* event) {
     QDoubleSpinBox::focusInEvent(event);
-    if (event->reason() != Qt::ActiveWindowFocusReason) QTimer::singleShot(0, this, &NumberBox::selectAll);
+    if (!std::exchange(m_isAway, false)) QTimer::singleShot(0, this, &NumberBox::selectAll);
+}
+
+void NumberBox::focusOutEvent(QFocusEvent* event) {
+    m_isAway = event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
+    QDoubleSpinBox::focusOutEvent(event);
 }
 
 void NumberBox::keyPressEvent(QKeyEvent* event) {
@@ -63,8 +69,6 @@ void NumberBox::check(double value) {
     const auto text = [this](double bound) { return QString::number(bound, 'f', decimals()); };
     QString refusal = m_refusal;
     refusal.replace("%1", text(m_least)).replace("%2", text(m_most));
-    Messages::warn(window(), refusal, window()->windowTitle());
-    setFocus();
-    selectAll();
+    Messages::refuse(this, refusal);
     emit changed(this->value());
 }

@@ -25,6 +25,7 @@ signals:
 
 protected:
     void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
@@ -33,4 +34,5 @@ private:
     double m_least;
     double m_most;
     QString m_refusal;
+    bool m_isAway = false; // the user looks at another window, and will go on where he was
 };

@@ -92,8 +92,12 @@ void ValueBar::show() {
     m_zoom->setEditText(QString::number(m_canvas->zoom()) + u'%');
 }
 
-void ValueBar::warn(const QString& problem, const QString& field) const {
-    Messages::warn(m_canvas->window(), problem, field);
+// Whoever has clicked on an object goes on there: the boxes show another one now.
+void ValueBar::refuse(QWidget* box, const QString& problem, const QString& title) const {
+    if (m_canvas->hasFocus())
+        Messages::warn(m_canvas->window(), problem, title);
+    else
+        Messages::refuse(box, problem, title);
 }
 
 void ValueBar::take() {
@@ -114,8 +118,8 @@ bool ValueBar::takeMeasure(DesignObject::Measure which) {
     } else if (!m_canvas->scene()->setMeasure(which, value * LengthBox::TwipsPerCentimetre)) {
         problem = m_canvas->scene()->current()->refusal(which);
     }
-    if (!problem.isEmpty()) warn(problem, m_names[which]->text());
     show();
+    if (!problem.isEmpty()) refuse(box, problem, m_names[which]->text());
     return problem.isEmpty();
 }
 
@@ -128,7 +132,7 @@ bool ValueBar::takeZoom() {
     if (problem.isEmpty()) {
         m_canvas->setZoom(zoom);
     } else {
-        warn(problem, m_zoom->toolTip());
+        refuse(m_zoom, problem, m_zoom->toolTip());
     }
     return problem.isEmpty();
 }

@@ -27,7 +27,7 @@ private:
     void show();
     bool takeMeasure(DesignObject::Measure which); // false when the text was refused
     bool takeZoom();
-    void warn(const QString& problem, const QString& field) const;
+    void refuse(QWidget* box, const QString& problem, const QString& title) const;
 
     DesignCanvas* m_canvas;
     ZoomRange m_range;

@@ -46,9 +46,8 @@ void frmViewZoom::accept() {
     QString problem;
     const int zoom = m_range.read(cboZoom->currentText(), problem);
     if (!problem.isEmpty()) {
-        Messages::warn(this, problem, windowTitle());
         cboZoom->setEditText(QString::number(m_canvas->zoom()));
-        return;
+        return Messages::refuse(cboZoom, problem);
     }
     m_canvas->setZoom(zoom);
     QDialog::accept();

@@ -64,6 +64,5 @@ void frmCreateLayout::accept() {
     else if (m_style.SheetNameExists(name))
         problem = name + "は既に存在します。違うレイアウト名にしてください";
     if (problem.isEmpty()) return QDialog::accept();
-    Messages::warn(this, problem, windowTitle());
-    txtLayout->setFocus();
+    Messages::refuse(txtLayout, problem);
 }

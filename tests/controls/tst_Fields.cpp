@@ -4,6 +4,7 @@
 #include "DateField.h"
 #include "Messages.h"
 #include "NameDialog.h"
+#include "NumberBox.h"
 #include "TextBox.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
@@ -445,7 +446,34 @@ private slots:
         QVERIFY(dialog.isVisible());
         QCOMPARE(names, QStringList({"測量", "既存"}));
         QCOMPARE(dialog.text(), "測量");
-        QCOMPARE(box->text(), "既存"); // refused: stays to be mended
+        QCOMPARE(box->selectedText(), "既存"); // refused: what is typed next replaces it
+    }
+
+    void aRefusedNumberIsReplaced() {
+        QDialog dialog;
+        auto* layout = new QVBoxLayout(&dialog);
+        auto* box = new NumberBox(0, 100, 1, "%1 ～ %2");
+        box->show(297);
+        layout->addWidget(box);
+        layout->addWidget(new QLineEdit);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        const auto type = [](const QString& text, Qt::Key key) {
+            QTest::keyClicks(QApplication::focusWidget(), text);
+            QTest::keyClick(QApplication::focusWidget(), key);
+            QTest::qWait(10); // the text is selected a moment later
+        };
+        QTest::qWait(10);
+        type("12", Qt::Key_Return); // the first field of a new window
+        QCOMPARE(box->value(), 12);
+        for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Return}) {
+            whenAsked([](QDialog* message) { message->accept(); });
+            type("120", key);
+            dialog.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            type("13", Qt::Key_Return);
+            QCOMPARE(box->value(), 13);
+        }
     }
 
     void theNextDisc() {

@@ -93,8 +93,8 @@ private slots:
         QVERIFY(grid->isEditing());
         click(3, 1); // nothing gets past the refused text
         QCOMPARE(current(), "1/1");
-        static_cast<QLineEdit*>(grid->editor())->setText(QString());
-        type("good");
+        QCoreApplication::processEvents();
+        type("good"); // in its place
         click(3, 1);
         QCOMPARE(grid->text(1, 1), "GOOD");
         QCOMPARE(current(), "3/1");

@@ -146,7 +146,7 @@ private slots:
         QVERIFY(grid->isEditing());
         QCOMPARE(told.size(), 1);
         type("8");
-        QCOMPARE(taken.last(), "98");
+        QCOMPARE(taken.last(), "8");
     }
 
     // Copy and paste mean the chosen value, though the designer has the same keys for what lies on its sheet.

@@ -124,19 +124,19 @@ private slots:
         LayoutEditor::window()->activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(LayoutEditor::window()));
         const auto enter = [&](QWidget* box, const QString& text) {
-            box->setFocus();
-            QTest::keyClick(box, Qt::Key_A, Qt::ControlModifier);
             QTest::keyClicks(box, text);
             QTest::keyClick(box, Qt::Key_Return);
         };
         auto* left = LayoutEditor::window()->findChild<QLineEdit*>("IDM_MNUCTRLX");
         auto* zoom = LayoutEditor::window()->findChild<QComboBox*>("IDM_MNUFMTZOOM");
         for (const auto& [box, text] : {std::pair<QWidget*, QString>(left, "2"), {zoom, "80"}}) {
+            box->setFocus();
+            QTest::keyClick(box, Qt::Key_A, Qt::ControlModifier);
             enter(box, "900");
             QCOMPARE(editor.told.size(), 1);
             QVERIFY(box->hasFocus()); // it was refused
             editor.told.clear();
-            enter(box, text);
+            enter(box, text); // in its place
             QVERIFY(canvas->hasFocus());
         }
         zoom->setFocus();

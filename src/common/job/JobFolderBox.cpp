@@ -121,7 +121,6 @@ bool JobFolderBox::check(qint64 size) {
     if (!name().isEmpty()) UnfinishedJob::clear(folder());
     const QString fault = faultOf(name(), folder(), size);
     if (fault.isEmpty()) return true;
-    Messages::warn(this, fault, window()->windowTitle());
-    txtFolder->setFocus();
+    Messages::refuse(txtFolder, fault);
     return false;
 }

@@ -61,16 +61,12 @@ void frmCreateLayout::accept() {
     });
     QStringList lacking; // what the layout file can't keep
     Text::toCp932(name, &lacking);
-    if (name.isEmpty()) {
-        Messages::warn(this, "レイアウト名を入力してください。", windowTitle());
-    } else if (isTaken) {
-        Messages::warn(this, name + "は既に存在します。違うレイアウト名にしてください", windowTitle());
-    } else if (!lacking.isEmpty()) {
-        Messages::warn(this, "使用できない文字があります。: " + lacking.join(u' '), windowTitle());
-    } else {
-        return QDialog::accept();
-    }
-    txtLayoutName->setFocus();
+    const QString problem = name.isEmpty() ? "レイアウト名を入力してください。"
+                            : isTaken ? name + "は既に存在します。違うレイアウト名にしてください"
+                            : !lacking.isEmpty() ? "使用できない文字があります。: " + lacking.join(u' ')
+                                                 : QString();
+    if (problem.isEmpty()) return QDialog::accept();
+    Messages::refuse(txtLayoutName, problem);
 }
 
 QString frmCreateLayout::NewLayoutName() const {

@@ -66,14 +66,11 @@ frmSokutenAdd::~frmSokutenAdd() {
 }
 
 void frmSokutenAdd::accept() {
-    const auto refuse = [this](QWidget* field, const QString& why) {
-        Messages::warn(this, why, windowTitle());
-        field->setFocus();
-    };
     const QString name = cboSokuten->currentText().trimmed();
-    if (name.isEmpty()) return refuse(cboSokuten, "測点名が入力されていません。");
-    if (Text::byteLength(name) > 255) return refuse(cboSokuten, "文字数は半角 255 文字以下にしてください。");
-    if (txtTuika->text().isEmpty()) return refuse(txtTuika, "追加距離を入力してください。");
+    if (name.isEmpty()) return Messages::refuse(cboSokuten, "測点名が入力されていません。");
+    if (Text::byteLength(name) > 255)
+        return Messages::refuse(cboSokuten, "文字数は半角 255 文字以下にしてください。");
+    if (txtTuika->text().isEmpty()) return Messages::refuse(txtTuika, "追加距離を入力してください。");
 
     emit entered({name, txtTuika->value()});
     if (!chkContinuous->isChecked()) return QDialog::accept();

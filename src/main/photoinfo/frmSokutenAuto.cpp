@@ -97,16 +97,13 @@ void frmSokutenAuto::accept() {
         {series.pitch <= 0, txtPitch, "測点作成ピッチは 0 より大きい値を入力してください。"},
         {hasHeader && series.interval <= 0, txtDistance, "間隔は 0 より大きい値を入力してください。"},
     };
-    const auto refuse = [this](DistanceBox* box, const char* why) {
-        Messages::warn(this, why, windowTitle());
-        box->setFocus();
-    };
     for (const auto& check : checks)
-        if (check.isWrong) return refuse(check.box, check.why);
+        if (check.isWrong) return Messages::refuse(check.box, check.why);
 
     const auto points = SurveyPoints::make(series);
     if (!points)
-        return refuse(txtPitch, "作成する測点が多すぎます。測点作成ピッチに大きい値を入力してください。");
+        return Messages::refuse(txtPitch,
+                                "作成する測点が多すぎます。測点作成ピッチに大きい値を入力してください。");
     m_points = *points;
     QDialog::accept();
 }

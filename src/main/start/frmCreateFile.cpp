@@ -196,8 +196,10 @@ void frmCreateFile::browse() {
 // --- making the job --------------------------------------------------------------------------------------
 
 bool frmCreateFile::refuse(const QString& reason, QLineEdit* box) {
-    Messages::warn(this, reason, windowTitle());
-    if (box) box->setFocus();
+    if (box)
+        Messages::refuse(box, reason);
+    else
+        Messages::warn(this, reason, windowTitle());
     return false;
 }
 

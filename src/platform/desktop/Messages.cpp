@@ -4,6 +4,7 @@
 #include "mdlLX6App.h"
 
 #include <QApplication>
+#include <QLineEdit>
 
 #include <utility>
 
@@ -47,6 +48,17 @@ void inform(QWidget* owner, const QString& text, const QString& title) {
 
 void warn(QWidget* owner, const QString& text, const QString& title) {
     show(owner, {text, title, QMessageBox::Warning});
+}
+
+void refuse(QWidget* field, const QString& text, const QString& title) {
+    warn(field->window(), text, title.isEmpty() ? field->window()->windowTitle() : title);
+    field->setFocus();
+    auto* line = qobject_cast<QLineEdit*>(field);
+    if (!line) line = field->findChild<QLineEdit*>(); // of a list or a number box
+    if (!line) return;
+    line->selectAll();
+    // When the user was leaving the field, that still takes the selection away.
+    QMetaObject::invokeMethod(line, &QLineEdit::selectAll, Qt::QueuedConnection);
 }
 
 bool ask(QWidget* owner, const QString& text, const QString& title, QMessageBox::StandardButton preselected,

@@ -26,6 +26,9 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message);
 
 void inform(QWidget* owner, const QString& text, const QString& title = {});
 void warn(QWidget* owner, const QString& text, const QString& title = {});
+// Tells why a field doesn't take what was entered, and goes back there: what is typed next replaces it. The
+// usual title is that of the field's window.
+void refuse(QWidget* field, const QString& text, const QString& title = {});
 // A question with Yes and No; true for Yes.
 bool ask(QWidget* owner, const QString& text, const QString& title = {},
          QMessageBox::StandardButton preselected = QMessageBox::Yes,

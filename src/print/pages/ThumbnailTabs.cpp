@@ -295,9 +295,7 @@ void ThumbnailTabs::makeLine(LineFields& fields, const QString& objectName, cons
         if (isAllowed) fields.line.width = isNumber ? width : fields.usual;
         showLine(fields, fields.line);
         if (isAllowed) return;
-        Messages::warn(m_window, what + "の線の幅は 5 mm 以下の範囲にしてください。",
-                       m_window->windowTitle());
-        fields.width->setFocus();
+        Messages::refuse(fields.width, what + "の線の幅は 5 mm 以下の範囲にしてください。");
     };
     connect(fields.width, &QComboBox::activated, this, checkWidth);
     connect(fields.width->lineEdit(), &QLineEdit::editingFinished, this, checkWidth);
