@@ -132,10 +132,21 @@ void TextBox::keyPressEvent(QKeyEvent* event) {
     ensureCursorVisible();
 }
 
-// Of other programs' texts only the letters are taken: their faces and tables have no place in a caption. The
-// end of the last row of cells would push the text out of a box for one line.
+static const QString ownText = QStringLiteral("TextBox");
+
+// What is dragged or copied from here, as long as it stays in this program.
+QMimeData* TextBox::createMimeDataFromSelection() const {
+    QMimeData* data = QTextEdit::createMimeDataFromSelection();
+    data->setObjectName(ownText);
+    return data;
+}
+
+// Of other programs' texts only the letters are taken: their faces, tables and pictures have no place in a
+// caption. The end of the last row of cells would push the text out of a box for one line.
 void TextBox::insertFromMimeData(const QMimeData* source) {
-    if (acceptRichText() && source->hasHtml() && QGuiApplication::clipboard()->ownsClipboard())
+    const QClipboard* clipboard = QGuiApplication::clipboard();
+    const bool isPasted = clipboard->ownsClipboard() && source == clipboard->mimeData();
+    if (acceptRichText() && source->hasHtml() && (isPasted || source->objectName() == ownText))
         return QTextEdit::insertFromMimeData(source);
     if (!source->hasText()) return;
     QString text = Text::toCommonLetters(source->text()).replace(u'\t', u' ');

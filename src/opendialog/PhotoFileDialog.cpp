@@ -98,12 +98,12 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
         });
     for (const char* view : {"listView", "treeView"})
         if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view))) files->installEventFilter(this);
-    markAllSoon();
+    watchReading();
     if (asPictures) showPictures();
 }
 
 // Phones and distant drives are read slowly: whoever marks everything means the files that come later, too.
-void PhotoFileDialog::markAllSoon() {
+void PhotoFileDialog::watchReading() {
     m_files = findChild<QFileSystemModel*>();
     auto* list = findChild<QListView*>(QStringLiteral("listView"));
     const auto* details = findChild<QTreeView*>(QStringLiteral("treeView"));
@@ -124,15 +124,15 @@ void PhotoFileDialog::markAllSoon() {
     });
 }
 
-// False when there is nothing to wait for.
-bool PhotoFileDialog::takeAllSoon() {
+// Whether the chosen files are taken later, when the folder has been read.
+bool PhotoFileDialog::waitsForRest() {
     m_takesIt = !m_wholeFolder.isEmpty() && m_wholeFolder == m_files->rootPath();
     if (m_takesIt) setCursor(Qt::BusyCursor);
     return m_takesIt;
 }
 
 void PhotoFileDialog::accept() {
-    if (!takeAllSoon()) QFileDialog::accept();
+    if (!waitsForRest()) QFileDialog::accept();
 }
 
 // Ctrl+A marks the folders, too.
@@ -168,7 +168,7 @@ bool PhotoFileDialog::eventFilter(QObject* watched, QEvent* event) {
         m_takesIt = false;
     }
     if (press->key() != Qt::Key_Return && press->key() != Qt::Key_Enter) return false;
-    if (takeAllSoon()) return true;
+    if (waitsForRest()) return true;
     if (markedFiles().isEmpty()) return false;
     done(Accepted);
     return true;

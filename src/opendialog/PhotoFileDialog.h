@@ -31,8 +31,8 @@ protected:
 
 private:
     QStringList markedFiles() const;
-    void markAllSoon();
-    bool takeAllSoon();
+    void watchReading();
+    bool waitsForRest();
     void showPictures();
     void wantVisible();
 

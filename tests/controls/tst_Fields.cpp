@@ -14,8 +14,10 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QDateEdit>
+#include <QDragEnterEvent>
 #include <QInputMethodEvent>
 #include <QLineEdit>
+#include <QMimeData>
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollBar>
@@ -190,6 +192,29 @@ private slots:
         QGuiApplication::clipboard()->setText("No.12\t5\r\n");
         caption.paste();
         QCOMPARE(caption.text(), "No.12 5");
+    }
+
+    // Their tables and pictures may name files of this computer. Only our own texts keep their fonts.
+    void captionsTakeOnlyLettersOfOtherPrograms() {
+        TextBox own(TextBox::Rich), caption(TextBox::Rich);
+        own.setContent("太字", {.Bold = true});
+        own.selectText();
+        own.copy();
+        caption.paste();
+        QVERIFY(caption.textCursor().charFormat().font().bold());
+
+        caption.clear();
+        caption.resize(200, 60);
+        caption.show();
+        QMimeData page;
+        page.setText("注意");
+        page.setHtml("<table border=1><tr><td><b>注意</b><img src='file:///etc/logo.png'></td></tr></table>");
+        QDragEnterEvent enter({5, 5}, Qt::CopyAction, &page, Qt::LeftButton, {});
+        QApplication::sendEvent(caption.viewport(), &enter);
+        QDropEvent drop({5, 5}, Qt::CopyAction, &page, Qt::LeftButton, {});
+        QApplication::sendEvent(caption.viewport(), &drop);
+        QCOMPARE(caption.text(), "注意");
+        QVERIFY(!caption.toHtml().contains("<table"));
     }
 
     void aLineOfLargeLettersStaysInTheMiddle() {

@@ -545,6 +545,9 @@ private slots:
         QVERIFY(failureOf([&] { database.text("SELECT name FROM tView"); }) != 0);
         database.execute("ALTER TABLE tPhotos ADD COLUMN huge TEXT AS (hex(zeroblob(450000000)))");
         QVERIFY(failureOf([&] { database.text("SELECT huge FROM tPhotos"); }) != 0);
+        // Many smaller ones would fill the memory all the same.
+        for (const auto mode : {Database::Mode::ReadWrite, Database::Mode::ReadOnly, Database::Mode::Damaged})
+            QVERIFY(failureOf([&] { Database::open(database.path(), mode); }) != 0);
     }
 
     void completesTables() {

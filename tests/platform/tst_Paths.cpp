@@ -118,6 +118,7 @@ private slots:
         QCOMPARE(mkfifo(pipe.toUtf8().constData(), 0600), 0);
         QVERIFY(!basFileExist::FileExists(pipe));
         QVERIFY(!attempt([&] { Paths::readFile(pipe); }));
+        QCOMPARE(Paths::readFile("/proc/self/maps"), QByteArray()); // others there have no end
         QVERIFY(!attempt([&] { Paths::copyFile(pipe, place.filePath("copy")); }));
         QCOMPARE(Images::kindOf(pipe), Images::Kind::Unknown);
         QVERIFY(!Exif::read(pipe));

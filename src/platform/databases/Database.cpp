@@ -226,9 +226,18 @@ struct Database::Connection {
         check(sqlite3_exec(handle,
                            "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; PRAGMA temp_store = MEMORY",
                            nullptr, nullptr, nullptr));
-        // Reads the first page, and rolls back what a program that died has left.
-        const int read =
-            sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr);
+        // Reads the first page, and rolls back what a program that died has left. Columns that are computed
+        // when somebody reads them could fill the memory; ours have none.
+        bool isComputed = false;
+        const int read = sqlite3_exec(
+            handle,
+            "SELECT 1 FROM sqlite_master AS item, pragma_table_xinfo(item.name) AS part "
+            "WHERE item.type = 'table' AND item.rootpage > 0 AND part.hidden > 1 LIMIT 1",
+            [](void* found, int, char**, char**) { return *static_cast<bool*>(found) = true, 0; },
+            &isComputed, nullptr);
+        if (isComputed)
+            throw Failure(Failure::DatabaseError,
+                          "計算で求める項目があるため、データベースを開けません。\n" + path);
         if (!isDamaged) check(read);
         if (isJet) JetFile::show(path, handle);
     }

@@ -168,7 +168,7 @@ QByteArray readFile(const QString& path) {
     QFile file(path);
     if (QFileInfo(path).exists() && !QFileInfo(path).isFile()) throw notPlain(path);
     if (!file.open(QFile::ReadOnly)) throw Failure::fromErrno(errno, path);
-    const QByteArray content = file.readAll();
+    const QByteArray content = file.read(file.size()); // those of the system may have no end
     if (file.error() != QFile::NoError)
         throw Failure(Failure::DeviceError, path + u'\n' + file.errorString());
     return content;

@@ -200,6 +200,12 @@ QImage decode(const QString& path, QSize box, int page = 0) {
     return page == 0 || reader.jumpToImage(page) ? read(reader, box) : QImage();
 }
 
+// In colours a plan of black and white dots would take many times its memory.
+void requireRoomForColors(const QImage& image) {
+    constexpr qint64 mostPixels = 1 << 28;
+    if (image.isNull() || qint64(image.width()) * image.height() > mostPixels) throw invalidPicture();
+}
+
 QImage onWhite(const QImage& image) {
     if (!image.hasAlphaChannel()) return image.convertToFormat(QImage::Format_RGB32);
     QImage result(image.size(), QImage::Format_RGB32);
@@ -213,7 +219,8 @@ QByteArray jpegData(const QImage& image, int quality) {
     QBuffer buffer;
     QImageWriter writer(&buffer, "jpeg");
     writer.setQuality(quality);
-    if (image.isNull() || !writer.write(onWhite(image))) throw invalidPicture();
+    requireRoomForColors(image);
+    if (!writer.write(onWhite(image))) throw invalidPicture();
     return buffer.data();
 }
 
@@ -453,7 +460,7 @@ void convertToJpeg(const QString& from, const QString& to) {
 void convertToBitmap(const QString& from, const QString& to) {
     if (kindOf(from) == Kind::Bmp) return Paths::copyFile(from, to, Paths::Durability::Cached);
     QImage image = load(from);
-    if (image.isNull()) throw invalidPicture();
+    requireRoomForColors(image);
     image.convertTo(QImage::Format_RGB888);
     QSaveFile file(to);
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
