@@ -222,10 +222,11 @@ struct Database::Connection {
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
         check(TextSearch::addTo(handle));
         if (isDamaged) check(sqlite3_exec(handle, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr));
-        // Others can read while a long transaction is open: its pages stay in memory.
-        check(sqlite3_exec(handle,
-                           "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; PRAGMA temp_store = MEMORY",
-                           nullptr, nullptr, nullptr));
+        // Others can read while a long transaction is open: its pages stay in memory. And a change is stored
+        // only when the drive knows that the journal is gone: after a power failure that would undo it.
+        constexpr char settings[] = "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; "
+                                    "PRAGMA temp_store = MEMORY; PRAGMA synchronous = EXTRA";
+        check(sqlite3_exec(handle, settings, nullptr, nullptr, nullptr));
         // Reads the first page, and rolls back what a program that died has left.
         const int read =
             sqlite3_exec(handle, "SELECT count(*) FROM sqlite_master", nullptr, nullptr, nullptr);

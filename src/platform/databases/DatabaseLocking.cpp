@@ -142,6 +142,12 @@ int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
     return SQLITE_OK;
 }
 
+// Some drives, such as folders that a virtual machine shares, can't be asked to store a folder.
+int remove(sqlite3_vfs*, const char* path, int isStored) {
+    const int code = unixFiles->xDelete(unixFiles, path, isStored);
+    return code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL ? SQLITE_OK : code;
+}
+
 const char* ownName() {
     static const char* name = [] {
         unixFiles = sqlite3_vfs_find("unix");
@@ -150,6 +156,7 @@ const char* ownName() {
         own.szOsFile += sizeof(DatabaseFile*);
         own.xOpen = open;
         own.xAccess = access;
+        own.xDelete = remove;
         sqlite3_vfs_register(&own, 0);
         return own.zName;
     }();
