@@ -273,6 +273,7 @@ private slots:
         const auto count = [](const Database& from) { return from.number("SELECT count(*) FROM tPhotos"); };
         database.execute("INSERT INTO tPhotos (name) VALUES ('a')");
         stick.pull();
+        QCOMPARE(failureOf([&] { count(database); }), int(Failure::DeviceError)); // it isn't damaged
         stick.putBack();
         QCOMPARE(count(Database::open(path)), 1);
     }
