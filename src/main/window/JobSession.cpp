@@ -1,6 +1,7 @@
 #include "JobSession.h"
 
 #include "Failure.h"
+#include "JobSummary.h"
 #include "Messages.h"
 #include "OlderJobs.h"
 #include "Options.h"
@@ -32,6 +33,18 @@ JobSession::JobSession(ProjectDatabase& job, QObject* parent)
 void JobSession::tellNotices() {
     for (const QString& notice : m_job.TakeNotices())
         Messages::warn(nullptr, notice);
+}
+
+void JobSession::tellOfOpenedFile() {
+    tellNotices();
+    QStringList others;
+    for (const QFileInfo& other : DatabasesBeside(file()))
+        others << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
+    if (others.isEmpty()) return;
+    Messages::warn(
+        nullptr,
+        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(others, 5) +
+            "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
 }
 
 // What others have done to the job shows here too. Windows first forget what is gone: its number may be that
@@ -166,7 +179,8 @@ bool JobSession::HandOver::end() {
     }
     // Those who hear of it may use the job again.
     m_busy.reset();
-    if (!m_file.isEmpty() && m_session.file() == m_file) {
+    const bool isBack = !m_file.isEmpty() && m_session.file() == m_file;
+    if (isBack) {
         if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
         emit m_session.returned();
     } else {
@@ -176,6 +190,6 @@ bool JobSession::HandOver::end() {
             emit m_session.opened();
         }
     }
-    m_session.tellNotices();
+    isBack ? m_session.tellNotices() : m_session.tellOfOpenedFile();
     return cameBack && !isRefused;
 }

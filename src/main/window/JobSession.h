@@ -120,6 +120,7 @@ private:
     bool letsGo();
     void followOthers();
     void tellNotices();
+    void tellOfOpenedFile();
 
     ProjectDatabase& m_job;
     int m_busy = 0;
