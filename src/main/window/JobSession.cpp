@@ -47,13 +47,13 @@ void JobSession::tellOfOpenedFile() {
             "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
 }
 
-// What others have done to the job shows here too. Windows first forget what is gone: its number may be that
-// of something new.
+// Windows first forget what is gone: its number may be that of something new.
 void JobSession::followOthers() {
     if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
     tellNotices();
     const StandardSettings standard = m_job.GetStandardSettings();
+    const bool isAnotherFile = m_job.IsReplaced();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
@@ -63,9 +63,14 @@ void JobSession::followOthers() {
     if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
     if (m_job.GetStandardSettings() != standard) emit standardChanged();
     if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
+    if (isAnotherFile) { // what wasn't stored in the old one is stored now, and pictures are read again
+        emit closing();
+        emit returned();
+    }
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
     attempt([this] { m_job.ChangesOfOthersSeen(); });
+    if (isAnotherFile) tellOfOpenedFile();
 }
 
 bool JobSession::isOpen() const {
