@@ -246,6 +246,23 @@ private slots:
         QCOMPARE(QDir(photos).entryList(QDir::Files), QStringList{"other"});
     }
 
+    // A client for synced folders brings photos and notes before the database. Whatever is deleted here, it
+    // deletes at the colleague's, too.
+    void leavesAloneWhatAnotherComputerIsTakingIn() {
+        SampleJob sample;
+        sample.close();
+        const QString photos = sample.folder() + "/PHOTO/", notes = photos + "~files1.txt";
+        const auto openWith = [&](const QByteArray& computer) {
+            Paths::writeFile(photos + "PIC/P0000001.JPG", "x");
+            Paths::writeFile(notes, '@' + computer + "\nPIC/P0000001.JPG\n");
+            ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+            return job.OpenProjectFile(sample.databaseFile()) && QFile::exists(notes) &&
+                   QFile::exists(photos + "PIC/P0000001.JPG");
+        };
+        QVERIFY(openWith("another"));
+        QVERIFY(!openWith(QSysInfo::machineUniqueId()));
+    }
+
     // What waits to take its place may come with a stranger's job, too.
     void exchangesNothingThroughLinks() {
         const QTemporaryDir elsewhere;

@@ -3,6 +3,7 @@
 #include "DatabaseRescue.h"
 #include "DatabaseUser.h"
 #include "DatabaseWriter.h"
+#include "DiscImage.h"
 #include "Failure.h"
 #include "TableDefinition.h"
 
@@ -260,6 +261,23 @@ private slots:
         idle = Database::open(path);
         QCOMPARE(otherProgram("ReadWrite", path), 0);
         QCOMPARE(otherProgram("Exclusive", path), locked);
+    }
+
+    // Somebody pulls the stick out right after a change, or the power fails.
+    void whatIsStoredOutlivesThePull() {
+        DiscImage stick(DiscImage::Ext, 8);
+        if (!stick.fault().isEmpty()) QSKIP(qPrintable("no disc here: " + stick.fault()));
+        const QString path = stick.folder() + "/Photo.lxg";
+        const Database database = Database::create(path);
+        photos().create(database);
+        const auto count = [](const Database& from) { return from.number("SELECT count(*) FROM tPhotos"); };
+        database.execute("INSERT INTO tPhotos (name) VALUES ('a')");
+        stick.pull();
+        QCOMPARE(failureOf([&] { count(database); }), int(Failure::DeviceError)); // it isn't damaged
+        QVERIFY(!database.isReplaced());
+        stick.putBack();
+        QVERIFY(database.isReplaced());
+        QCOMPARE(count(Database::open(path)), 1);
     }
 
     // Drives like sshfs keep locks on this computer: a file beside the database names its user.

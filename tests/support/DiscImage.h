@@ -6,12 +6,16 @@
 
 class DiscImage {
 public:
-    enum Format { Fat, ExFat };
+    enum Format { Fat, ExFat, Ext };
 
     DiscImage(Format format, int megabytes);
     ~DiscImage();
     DiscImage(const DiscImage&) = delete;
     DiscImage& operator=(const DiscImage&) = delete;
+
+    // As somebody pulls a stick out: only what the drive has by then is still there when it is back. For Ext.
+    void pull();
+    void putBack();
 
     QString folder() const { return m_place.filePath("disc"); }
     const QString& fault() const { return m_fault; } // why there is no disc; empty when there is

@@ -1,6 +1,7 @@
 #include "FileNotes.h"
 
 #include "Database.h"
+#include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "JobChanges.h"
@@ -12,6 +13,7 @@
 #include <QFile>
 #include <QRandomGenerator>
 #include <QSet>
+#include <QSysInfo>
 
 #include <cerrno>
 #include <sys/file.h>
@@ -26,6 +28,11 @@ static bool isInJob(const QString& photoFolder, const QString& path) {
     return Paths::linkOutOf(basFileIO::GetParentPath(photoFolder), path).isEmpty();
 }
 
+// The first line tells whose notes they are.
+static QByteArray ownComputer() {
+    return '@' + QSysInfo::machineUniqueId();
+}
+
 FileNotes::~FileNotes() {
     if (m_file) FileAccess::removeHeld(m_path, m_file);
 }
@@ -36,9 +43,14 @@ bool FileNotes::write(const QString& line) {
         m_path = m_folder + QString("/~files%1.txt").arg(QRandomGenerator::global()->generate());
         m_file = FileHandle::open(QFile::encodeName(m_path), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (m_file) flock(m_file.get(), LOCK_EX | LOCK_NB);
+        if (m_file && !append(ownComputer())) return false;
     }
-    const QByteArray bytes = line.toUtf8() + '\n';
-    return m_file && ::write(m_file.get(), bytes.constData(), size_t(bytes.size())) == bytes.size();
+    return m_file && append(line.toUtf8());
+}
+
+bool FileNotes::append(const QByteArray& line) const {
+    const QByteArray bytes = line + '\n';
+    return ::write(m_file.get(), bytes.constData(), size_t(bytes.size())) == bytes.size();
 }
 
 void FileNotes::touched(const QString& path) {
@@ -72,10 +84,7 @@ public:
     ClearUp(const Database& job, const QString& folder) : m_job(job), m_folder(folder) {}
 
     // Backwards, as a rollback does: a file may have been replaced several times.
-    void follow(const FileHandle& notes) {
-        QFile reader; // on servers for Windows who holds a file can read it, but by no other way
-        const bool isOpen = reader.open(notes.get(), QIODevice::ReadOnly);
-        const QList<QByteArray> lines = isOpen ? reader.readAll().split('\n') : QList<QByteArray>();
+    void follow(const QList<QByteArray>& lines) {
         for (auto line = lines.crbegin(); line != lines.crend(); ++line) {
             const QStringList parts = QString::fromUtf8(*line).split(separator);
             if (const auto file = fileOf(parts[0]); file && parts.size() == 3)
@@ -139,6 +148,18 @@ private:
     QSet<QString> m_named;
 };
 
+QList<QByteArray> linesOf(const FileHandle& notes) {
+    QFile reader; // on servers for Windows who holds a file can read it, but by no other way
+    return reader.open(notes.get(), QIODevice::ReadOnly) ? reader.readAll().split('\n') : QList<QByteArray>();
+}
+
+// Notes of another computer that came with a copy, perhaps by a client for synced folders, which would delete
+// the photos over there, too. To sticks and servers computers take turns.
+bool cameWithCopy(const QByteArray& firstLine, const QString& photoFolder) {
+    return firstLine.startsWith('@') && firstLine != ownComputer() &&
+           basFileIO::GetDriveKind(photoFolder) == basFileIO::Fixed && !DatabaseUser::isOnServer(photoFolder);
+}
+
 } // namespace
 
 bool FileNotes::anyLeft(const QString& photoFolder) {
@@ -157,7 +178,9 @@ void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
         const bool isHeld = file && flock(file.get(), LOCK_EX | LOCK_NB) != 0 && errno != ENOLCK &&
                             errno != EOPNOTSUPP && errno != ENOSYS;
         if (!file || isHeld) continue;
-        work.follow(file);
+        const QList<QByteArray> lines = linesOf(file);
+        if (cameWithCopy(lines.value(0), photoFolder)) continue;
+        work.follow(lines);
         FileAccess::removeHeld(path, file);
     }
 }

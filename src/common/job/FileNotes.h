@@ -30,6 +30,7 @@ public:
 
 private:
     bool write(const QString& line);
+    bool append(const QByteArray& line) const;
 
     QString m_folder;
     QString m_path;

@@ -136,6 +136,16 @@ QString BringBackJob(const QString& folder) {
     return file;
 }
 
+QFileInfoList DatabasesBeside(const QString& jobFile) {
+    if (jobFile.isEmpty()) return {};
+    const QFileInfo job(jobFile);
+    QFileInfoList files = job.dir().entryInfoList({"*.lxg"}, QDir::Files);
+    files.removeIf([&](const QFileInfo& file) {
+        return file == job || allJobFileNames.contains(file.fileName(), Qt::CaseInsensitive);
+    });
+    return files;
+}
+
 QStringList FindJobs(const QString& folder) {
     QStringList found;
     const QDir place(folder);

@@ -1,6 +1,7 @@
 // What a closed job tells of itself, and where jobs lie: for lists of jobs.
 #pragma once
 
+#include <QFileInfoList>
 #include <QStringList>
 
 #include <optional>
@@ -40,6 +41,10 @@ inline const QString jobFileFilter = QStringLiteral("工事ファイル (PHOTO.L
 QString FindJob(const QString& folder);
 // For whoever works with the job next.
 QString BringBackJob(const QString& folder);
+
+// Other databases that lie beside the job's own. Clients for synced folders put what came from one computer
+// there when it was changed on another one, too.
+QFileInfoList DatabasesBeside(const QString& jobFile);
 
 // The databases of the jobs whose folders lie in the folder, one for each, in the order of their names.
 QStringList FindJobs(const QString& folder);

@@ -1,6 +1,7 @@
 #include "JobSession.h"
 
 #include "Failure.h"
+#include "JobSummary.h"
 #include "Messages.h"
 #include "OlderJobs.h"
 #include "Options.h"
@@ -34,13 +35,25 @@ void JobSession::tellNotices() {
         Messages::warn(nullptr, notice);
 }
 
-// What others have done to the job shows here too. Windows first forget what is gone: its number may be that
-// of something new.
+void JobSession::tellOfOpenedFile() {
+    tellNotices();
+    QStringList others;
+    for (const QFileInfo& other : DatabasesBeside(file()))
+        others << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
+    if (others.isEmpty()) return;
+    Messages::warn(
+        nullptr,
+        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(others, 5) +
+            "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
+}
+
+// Windows first forget what is gone: its number may be that of something new.
 void JobSession::followOthers() {
     if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
     tellNotices();
     const StandardSettings standard = m_job.GetStandardSettings();
+    const bool isAnotherFile = m_job.IsReplaced();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
@@ -50,10 +63,15 @@ void JobSession::followOthers() {
     if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
     if (m_job.GetStandardSettings() != standard) emit standardChanged();
     if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
+    if (isAnotherFile) { // what wasn't stored in the old one is stored now, and pictures are read again
+        emit closing();
+        emit returned();
+    }
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
     emit changedByOthers();
     attempt([this] { m_job.ChangesOfOthersSeen(); });
+    if (isAnotherFile) tellOfOpenedFile();
 }
 
 bool JobSession::isOpen() const {
@@ -167,7 +185,8 @@ bool JobSession::HandOver::end() {
     }
     // Those who hear of it may use the job again.
     m_busy.reset();
-    if (!m_file.isEmpty() && m_session.file() == m_file) {
+    const bool isBack = !m_file.isEmpty() && m_session.file() == m_file;
+    if (isBack) {
         if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
         emit m_session.returned();
     } else {
@@ -177,6 +196,6 @@ bool JobSession::HandOver::end() {
             emit m_session.opened();
         }
     }
-    m_session.tellNotices();
+    isBack ? m_session.tellNotices() : m_session.tellOfOpenedFile();
     return cameBack && !isRefused;
 }

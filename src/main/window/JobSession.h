@@ -31,6 +31,10 @@ public:
     // For such a window, on "closing": it has told the user why.
     void cannotSave() { m_isUnsaved = true; }
 
+    // What others have done to the job shows here, too. Also when another file has taken its place: that one
+    // is open then. While the job is busy it waits for the end of that.
+    void followOthers();
+
     // "photoChanged" for each. Whoever listens reads them again, with one lock of the job for all.
     void tellOfPhotos(const QList<int>& photoIds);
 
@@ -120,8 +124,8 @@ signals:
 
 private:
     bool letsGo();
-    void followOthers();
     void tellNotices();
+    void tellOfOpenedFile();
 
     ProjectDatabase& m_job;
     int m_busy = 0;

@@ -44,7 +44,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
                        "データベースは他で使われています。しばらくしてからやり直してください。");
     case SQLITE_READONLY:
         if (code == SQLITE_READONLY_DBMOVED)
-            return Failure(Failure::AccessDenied,
+            return Failure(Failure::DatabaseError,
                            "データベースのファイルが移動または削除されたため、変更は保存できません。\n" +
                                path);
         [[fallthrough]];
@@ -222,10 +222,11 @@ struct Database::Connection {
         check(sqlite3_create_collation(handle, Database::collation, SQLITE_UTF8, nullptr, compareTexts));
         check(TextSearch::addTo(handle));
         if (isDamaged) check(sqlite3_exec(handle, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr));
-        // Others can read while a long transaction is open: its pages stay in memory.
-        check(sqlite3_exec(handle,
-                           "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; PRAGMA temp_store = MEMORY",
-                           nullptr, nullptr, nullptr));
+        // Others can read while a long transaction is open: its pages stay in memory. And a change is stored
+        // only when the drive knows that the journal is gone: after a power failure that would undo it.
+        constexpr char settings[] = "PRAGMA cache_spill = OFF; PRAGMA cache_size = -32000; "
+                                    "PRAGMA temp_store = MEMORY; PRAGMA synchronous = EXTRA";
+        check(sqlite3_exec(handle, settings, nullptr, nullptr, nullptr));
         // Reads the first page, and rolls back what a program that died has left. Columns that are computed
         // when somebody reads them could fill the memory; ours have none.
         bool isComputed = false;
@@ -356,6 +357,10 @@ QString Database::path() const {
 
 bool Database::isReadOnly() const {
     return m_connection && m_connection->readOnly;
+}
+
+bool Database::isReplaced() const {
+    return isOpen() && !m_connection->file->isInPlace() && QFileInfo::exists(path());
 }
 
 sqlite3* Database::handle() const {

@@ -23,13 +23,12 @@ constexpr int patience = 2000;
 
 DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
     : m_path(path), m_isOnServer(DatabaseUser::isOnServer(path)) {
-    const QByteArray native = QFile::encodeName(path);
     for (const QDeadlineTimer deadline(exclusive ? 0 : patience);;) {
         m_locks = DatabaseLocks::open(path, writes, m_isOnServer);
         const int code = m_locks->hold(exclusive);
         if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
         // The file may have been replaced before it was locked; from now on it can't be.
-        if (code == SQLITE_OK && isAt(native)) break;
+        if (code == SQLITE_OK && isInPlace()) break;
         if (deadline.hasExpired()) throwLocked();
         if (code == SQLITE_BUSY) QThread::msleep(20);
     }
@@ -40,10 +39,10 @@ DatabaseFile::~DatabaseFile() {
     if (m_user && m_locks->letGo()) m_user->leave();
 }
 
-bool DatabaseFile::isAt(const QByteArray& path) const {
+bool DatabaseFile::isInPlace() const {
     struct stat named {};
     struct stat opened {};
-    return ::stat(path, &named) == 0 && fstat(handle().get(), &opened) == 0 &&
+    return ::stat(QFile::encodeName(m_path), &named) == 0 && fstat(handle().get(), &opened) == 0 &&
            named.st_dev == opened.st_dev && named.st_ino == opened.st_ino;
 }
 

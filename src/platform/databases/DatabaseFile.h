@@ -24,6 +24,8 @@ public:
     bool isOnServer() const { return m_isOnServer; }
     // Whether it is one of the editions for Windows, by its first bytes.
     bool isJet() const;
+    // Whether it still stands at its path: its drive may be gone, or another file there in its stead.
+    bool isInPlace() const;
     // SQLite raises it with every change.
     quint32 changeCounter() const;
 
@@ -56,7 +58,6 @@ public:
 
 private:
     const FileHandle& handle() const { return m_locks->file(); }
-    bool isAt(const QByteArray& path) const;
 
     const QString m_path;
     const bool m_isOnServer;

@@ -57,8 +57,17 @@ QByteArrayView versionIn(const void* block, int size, sqlite3_int64 start) {
     return {static_cast<const char*>(block) + (first - start), count};
 }
 
+// SQLite takes what can't be read for damage. Of a drive that was pulled out nothing can.
+bool isGone(sqlite3_file* file) {
+    const int reason = errno; // is told
+    const bool isInPlace = !locksOf(file) || locksOf(file)->isInPlace();
+    errno = reason;
+    return !isInPlace;
+}
+
 int read(sqlite3_file* file, void* block, int size, sqlite3_int64 start) {
     const int code = unixMethods->xRead(file, block, size, start);
+    if (code == SQLITE_IOERR_CORRUPTFS && isGone(file)) return SQLITE_IOERR_READ;
     if (code != SQLITE_OK || !locksOf(file)) return code;
     const QByteArrayView version = versionIn(block, size, start);
     return version.isEmpty() || locksOf(file)->isWhole(version) ? SQLITE_OK : SQLITE_BUSY;
@@ -142,6 +151,12 @@ int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
     return SQLITE_OK;
 }
 
+// Some drives, such as folders that a virtual machine shares, can't be asked to store a folder.
+int remove(sqlite3_vfs*, const char* path, int isStored) {
+    const int code = unixFiles->xDelete(unixFiles, path, isStored);
+    return code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL ? SQLITE_OK : code;
+}
+
 const char* ownName() {
     static const char* name = [] {
         unixFiles = sqlite3_vfs_find("unix");
@@ -150,6 +165,7 @@ const char* ownName() {
         own.szOsFile += sizeof(DatabaseFile*);
         own.xOpen = open;
         own.xAccess = access;
+        own.xDelete = remove;
         sqlite3_vfs_register(&own, 0);
         return own.zName;
     }();
