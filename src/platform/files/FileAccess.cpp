@@ -62,6 +62,8 @@ bool FileAccess::rename(const QString& from, const QString& to) {
         ::unlink(old);
         isAside = move(target, old);
     }
+    // This computer still remembered it.
+    if (!isAside && errno == ENOENT) return std::rename(source, target) == 0;
     if (!isAside) return false;
     if (move(source, target)) {
         ::unlink(old);

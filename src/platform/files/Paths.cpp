@@ -221,7 +221,9 @@ bool isReadOnly(const QString& path) {
     struct stat status;
     if (::stat(name.constData(), &status) != 0) return false;
     // The write bits count for an administrator too, whom the system would let write.
-    return (status.st_mode & 0222) == 0 || ::access(name.constData(), W_OK) != 0;
+    if ((status.st_mode & 0222) == 0) return true;
+    // A file that only this computer remembers is gone.
+    return ::access(name.constData(), W_OK) != 0 && errno != ENOENT && errno != ESTALE;
 }
 
 } // namespace Paths
