@@ -412,6 +412,16 @@ private slots:
         QCOMPARE(otherProgram("Write", database.path()), 0);
     }
 
+    void aCopyTakesTheLinksPlaceAndNotItsTargets() {
+        const QString theirs = newDatabase().path(), link = newPath();
+        const Database database = newDatabase();
+        database.insert("tPhotos", {{"name", "mine"}});
+        QVERIFY(QFile::link(theirs, link));
+        Database::copyFile(database.path(), link);
+        QCOMPARE(names(Database::open(link)), "mine");
+        QCOMPARE(names(Database::open(theirs)), "");
+    }
+
     void compacts() {
         const Database database = newDatabase();
         database.insert("tPhotos", {{"data", QByteArray(500000, 'x')}});

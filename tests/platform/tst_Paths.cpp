@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "Images.h"
 #include "Paths.h"
+#include "UnfinishedFile.h"
 #include "WorkTime.h"
 #include "Xml.h"
 #include "basFileExist.h"
@@ -162,6 +163,25 @@ private slots:
                  int(Failure::PathNotFound));
         QCOMPARE(numberOf([&] { Paths::writeFile(folder.path(), "x"); }), int(Failure::AccessDenied));
         QCOMPARE(QDir(folder.path()).entryList(QDir::Files), QStringList({"a", "b"})); // nothing half-made
+    }
+
+    void aNewFileNeverTakesAnothersPlace() {
+        const QTemporaryDir folder;
+        const QString target = folder.filePath("P0000001.JPG");
+        const QDateTime time(QDate(2003, 4, 5), QTime(6, 7, 8));
+        const auto make = [&](const char* content) {
+            UnfinishedFile file(target, UnfinishedFile::Kind::New);
+            file.write(content);
+            file.setTime(time);
+            return attempt([&] { file.finish(Paths::Durability::Cached); });
+        };
+        QVERIFY(make("first"));
+        QCOMPARE(QFileInfo(target).lastModified(), time);
+        QVERIFY(!make("second"));
+        QCOMPARE(contentOf(target), "first");
+        QVERIFY(QFile::remove(target) && ::symlink("nowhere", QFile::encodeName(target)) == 0);
+        QVERIFY(!make("third"));
+        QCOMPARE(QDir(folder.path()).entryList(QDir::Files | QDir::System), QStringList("P0000001.JPG"));
     }
 
     void longNamesLeaveNoRoomForATemporaryOne() {

@@ -2,13 +2,12 @@
 
 #include "Database.h"
 #include "DatabaseNames.h"
-#include "FileAccess.h"
+#include "UnfinishedFile.h"
 
 #include <QByteArrayView>
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
-#include <QSaveFile>
 #include <QThread>
 
 #include <sqlite3.h>
@@ -117,20 +116,14 @@ void DatabaseFile::settle(const QString& path) {
 }
 
 void DatabaseFile::copyTo(const QString& target) const {
-    const bool isNew = !QFileInfo::exists(target);
-    QSaveFile file(target);
-    if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
+    UnfinishedFile file(target, UnfinishedFile::Kind::Replacement);
     QByteArray block(1 << 20, Qt::Uninitialized);
     for (off_t position = 0;;) {
         const ssize_t count = pread(handle().get(), block.data(), block.size(), position);
         if (count < 0) throw Failure::fromErrno(errno, target);
         if (count == 0) break;
-        errno = 0;
-        if (file.write(block.constData(), count) != count)
-            throw Failure::fromErrno(errno ? errno : EIO, target);
+        file.write({block.constData(), count});
         position += count;
     }
-    errno = 0;
-    if (!file.commit()) throw Failure::fromErrno(errno ? errno : EIO, target);
-    if (isNew) FileAccess::shareNew(target);
+    file.finish(Paths::Durability::OnDisk);
 }

@@ -5,8 +5,10 @@
 #include "Failure.h"
 #include "FileHandle.h"
 
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QFileInfo>
+#include <QThread>
 
 #include <cerrno>
 #include <cstdio>
@@ -62,6 +64,8 @@ bool FileAccess::rename(const QString& from, const QString& to) {
         ::unlink(old);
         isAside = move(target, old);
     }
+    // This computer still remembered it.
+    if (!isAside && errno == ENOENT) return std::rename(source, target) == 0;
     if (!isAside) return false;
     if (move(source, target)) {
         ::unlink(old);
@@ -71,6 +75,36 @@ bool FileAccess::rename(const QString& from, const QString& to) {
     move(old, target);
     errno = reason;
     return false;
+}
+
+// By a second name for the file, where the drive has such: then the server sees whether somebody has the
+// name. When it is renamed on a Samba share, Linux only looks first, and replaces what comes in between.
+static bool moveToFreeName(const QByteArray& from, const QByteArray& to) {
+    if (::link(from, to) == 0) {
+        ::unlink(from);
+        return true;
+    }
+    if (errno != EPERM && errno != EACCES && errno != EOPNOTSUPP && errno != ENOSYS) return false;
+    if (move(from, to)) return true;
+    if (errno != EINVAL && errno != ENOSYS) return false;
+    if (::faccessat(AT_FDCWD, to, F_OK, AT_SYMLINK_NOFOLLOW) != 0) return std::rename(from, to) == 0;
+    errno = EEXIST;
+    return false;
+}
+
+// A file that was deleted on a Samba share can stay for a second, without being there.
+bool FileAccess::renameNew(const QString& from, const QString& to) {
+    const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
+    const QDeadlineTimer deadline(1500);
+    while (!moveToFreeName(source, target)) {
+        if (errno != EEXIST) return false;
+        if (deadline.hasExpired() || !Drives::isSamba(to)) {
+            errno = EEXIST;
+            return false;
+        }
+        QThread::msleep(50);
+    }
+    return true;
 }
 
 QString FileAccess::placeOf(const QString& path) {

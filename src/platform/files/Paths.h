@@ -6,6 +6,8 @@
 
 #include <optional>
 
+class Failure;
+
 namespace Paths {
 
 // Backslashes of stored data become native separators; the other way for what is written out.
@@ -29,6 +31,7 @@ void requireInside(const QString& root, const QString& path);
 
 // The whole file; throws when any of it can't be read.
 QByteArray readFile(const QString& path);
+Failure notPlain(const QString& path); // why a folder, a pipe or a device isn't read
 
 // A file that can be made again (a thumbnail) need not wait until the disk has it. Of many files each sets
 // out at once, and flushDrive waits for all.
