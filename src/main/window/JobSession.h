@@ -6,7 +6,7 @@
 
 #include <QHash>
 #include <QObject>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -131,5 +131,6 @@ private:
     int m_busy = 0;
     int m_commands = 0;
     bool m_isUnsaved = false;
-    Deferred m_others; // other programs have written
+    QStringList m_databasesBeside; // of which the user knows
+    Deferred m_others;             // other programs have written
 };

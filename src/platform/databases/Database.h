@@ -32,8 +32,14 @@ public:
     void close();
     QString path() const;
     bool isReadOnly() const;
+<<<<<<< ours
     // Another file stands at its path by now. This one can't change any more.
     bool isReplaced() const;
+=======
+    // Whether an open transaction still keeps others from writing. SQLite ends it after some failures, and
+    // servers let the locks of a computer go that sleeps.
+    bool isHeld() const;
+>>>>>>> theirs
 
     // Text columns compare without regard to letter case, full-width letters included: by this collation.
     static constexpr const char* collation = "LETTERS";
@@ -66,6 +72,8 @@ public:
 
     // Writes a compacted copy into a new file.
     void compactInto(const QString& newFile) const;
+    // As DatabaseFile::replaceBy.
+    void replaceBy(const QString& made) const;
     // Writes what can still be read of a damaged database into a new file; false when rows are missing.
     bool rescueInto(const QString& newFile) const;
 

@@ -42,6 +42,8 @@ enum class Durability { OnDisk, Cached, OnItsWay };
 void writeFile(const QString& path, const QByteArray& content, Durability durability = Durability::OnDisk);
 // The same for a copy. Its times are those of the source; it can be written even if the source can't.
 void copyFile(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
+// A copy that never takes the place of another file.
+void copyNew(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
 // Returns when the drive that holds the folder has all that was written to it: after many cached files.
 void flushDrive(const QString& folder);
 

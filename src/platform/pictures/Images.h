@@ -77,6 +77,7 @@ void saveJpeg(const QImage& image, const QString& path, int quality = 100);
 void saveThumbnail(const QImage& image, const QString& path);
 // A JPEG file of any readable picture, 24 bits on white. Drawings come out legible on a sheet A4.
 void convertToJpeg(const QString& from, const QString& to);
+QByteArray asJpeg(const QString& from); // its content
 // A bitmap file (BMP) of 24 bits, or the source itself when it is one; and the bytes that it takes, told by
 // the source's head. Doesn't wait for the disk.
 void convertToBitmap(const QString& from, const QString& to);
