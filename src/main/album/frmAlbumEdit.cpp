@@ -344,6 +344,7 @@ void frmAlbumEdit::tellOfLayouts() {
 }
 
 void frmAlbumEdit::closeEvent(QCloseEvent* event) {
+    if (m_session.isBusy()) return event->ignore(); // a layout is being edited: its dialog comes back here
     m_caption->end();
     const int id = album->info().AlbumID;
     if (!album->close()) return event->ignore(); // its edits aren't lost: the user has been told

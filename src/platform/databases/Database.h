@@ -32,14 +32,11 @@ public:
     void close();
     QString path() const;
     bool isReadOnly() const;
-<<<<<<< ours
     // Another file stands at its path by now. This one can't change any more.
     bool isReplaced() const;
-=======
     // Whether an open transaction still keeps others from writing. SQLite ends it after some failures, and
     // servers let the locks of a computer go that sleeps.
     bool isHeld() const;
->>>>>>> theirs
 
     // Text columns compare without regard to letter case, full-width letters included: by this collation.
     static constexpr const char* collation = "LETTERS";
