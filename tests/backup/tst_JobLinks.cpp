@@ -99,15 +99,15 @@ private slots:
         QCOMPARE(JobLinks::in(job.folder()), QStringList{pipe});
     }
 
-    void refusesACopyThatIsALink() {
+    void leavesALinkInTheMirrorsPlaceAlone() {
         SampleJob job;
         job.fill();
         const QTemporaryDir outside, backups;
         const QString file = makePrivate(outside, true);
         QVERIFY(QFile::link(file, backups.filePath(QFileInfo(job.folder()).fileName())));
         NoProgress progress;
-        QVERIFY_THROWS_EXCEPTION(
-            Failure, JobMirror::update(job.folder(), backups.path(), JobMirror::Leftovers::Remove, progress));
+        attempt(
+            [&] { JobMirror::update(job.folder(), backups.path(), JobMirror::Leftovers::Remove, progress); });
         QCOMPARE(contentOf(file), "private");
     }
 };

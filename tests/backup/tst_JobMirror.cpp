@@ -196,16 +196,14 @@ private slots:
         QVERIFY(QFileInfo::exists(place(job) + "/PHOTO/PIC/P0000002.JPG"));
         QVERIFY(!QFileInfo::exists(FileExchange::placeOf(place(job))));
 
-        // A repair saves only what can be read.
+        // A repair saves only what can be read: the old mirror stays, and a new one begins beside it.
+        shiftTime(copy, -10);
         QVERIFY(!RepairDatabaseFile(job.databaseFile()).isEmpty());
         write(job.folder() + photo, picture);
-        const QString kept = place(job) + "/bak";
-        QVERIFY(mirror(job.folder()).join(u'\n').contains(kept));
-        QVERIFY(Paths::readFile(copy) != database);
+        QVERIFY(mirror(job.folder()).join(u'\n').contains(place(job) + "-1"));
         QCOMPARE(mirror(job.folder()), QStringList());
-        const QFileInfoList databases = QDir(kept).entryInfoList(QDir::Files);
-        QCOMPARE(databases.size(), 1);
-        QCOMPARE(Paths::readFile(databases[0].filePath()), database);
+        QCOMPARE(Paths::readFile(copy), database);
+        QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 2);
     }
 
     void copiesWhatIsDamagedRatherThanNothing() {
@@ -269,6 +267,30 @@ private slots:
         QVERIFY(!QFile::exists(killed + "/Photo.lxg.a1B2c3"));
         QCOMPARE(photosIn(killed).size(), 1);
         QCOMPARE(photosIn(m_backups->filePath("護岸工事-2")).size(), 2);
+    }
+
+    // Copies of a job bear one id, as when colleagues share the work: each has a mirror. One that was moved
+    // goes on with its own.
+    void keepsCopiesOfAJobApart() {
+        SampleJob job;
+        job.fill();
+        JobId::ensure(job.database());
+        job.close();
+        const QTemporaryDir one, two;
+        const QString a = one.filePath("護岸工事"), b = two.filePath("護岸工事");
+        for (const QString& folder : {a, b})
+            QCOMPARE(QProcess::execute("cp", {"-r", job.folder(), folder}), 0);
+        const auto mirrors = [&] {
+            return QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name);
+        };
+        for (int run = 0; run < 2; ++run) {
+            mirror(a);
+            mirror(b);
+        }
+        QCOMPARE(mirrors(), (QStringList{"護岸工事", "護岸工事-1"}));
+        QVERIFY(QDir().mkdir(one.filePath("完了")) && QDir().rename(a, one.filePath("完了/護岸工事")));
+        mirror(one.filePath("完了/護岸工事"));
+        QCOMPARE(mirrors().size(), 2);
     }
 
     // A job that may only be read never gets an id. Its mirror does once the user works there.

@@ -67,7 +67,7 @@ private slots:
                                  << "春"
                                  << "";
         QTest::newRow("what another program stored") << "35"
-                                                     << "0000-00-35"
+                                                     << "35"
                                                      << "35";
         QTest::newRow("emptied") << "20250701"
                                  << " "

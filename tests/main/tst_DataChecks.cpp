@@ -71,7 +71,8 @@ private slots:
         const QWidget* list = findings(main)->window();
         QVERIFY(!list->frameGeometry().intersects(main.photos->placeOf(6)));
         auto* whole = main.findChild<QLabel*>("lblFinding");
-        QVERIFY(whole && whole->text().endsWith("を記入して下さい。"));
+        QVERIFY(whole);
+        QVERIFY2(whole->text().endsWith("提出データに含まれません。"), qPrintable(whole->text()));
 
         QVERIFY(main.photos->hasFindings(6));
         emit main.session.photoChanged(6);

@@ -121,7 +121,8 @@ private slots:
 
     void aDeletedFolderTakesNoPhotosBack() {
         m_actions->deleteFolder(m_folder);
-        QCOMPARE(told(), "フォルダ '土工' を削除し、フォルダ内の写真をごみ箱へ移してもよろしいですか?");
+        QCOMPARE(told(), "フォルダ '土工' を削除し、フォルダ内の写真をごみ箱へ移してもよろしいですか?|"
+                         "※写真 5 枚は、ごみ箱から元のフォルダへ戻せなくなります。");
         m_pane->showFolder(-1);
         m_actions->restore(true);
         QCOMPARE(m_pane->photos().size(), 5);

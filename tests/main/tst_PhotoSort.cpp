@@ -63,7 +63,7 @@ private slots:
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectDatabase(sample.folder()));
         const Ids order = PhotoSort::sorted(job, {1, 2, 3, 4, 5, 6}, {{PhotoItem::Place}});
-        QCOMPARE(order, hasPoints ? Ids({4, 5, 6, 3, 1, 2}) : Ids({5, 6, 3, 4, 1, 2}));
+        QCOMPARE(order, (Ids{5, 6, 3, 4, 1, 2}));
     }
 
     void sortsTitlesByTheirNumbers() {

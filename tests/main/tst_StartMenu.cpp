@@ -209,9 +209,15 @@ void tst_StartMenu::linksOutOfAJobAreTold() {
     for (const QString& link : links)
         QVERIFY(QFile::link(m_place->filePath("letter"), link));
     JobSession session(m_openJob);
+    m_answer = QMessageBox::No;
+    QVERIFY(!JobFiles::Open(session, job, nullptr));
+    m_answer = QMessageBox::Yes;
     QVERIFY(JobFiles::Open(session, job, nullptr));
-    QCOMPARE(m_told.size(), 1);
-    QVERIFY(m_told.first().endsWith(links.join(u'\n')));
+    QCOMPARE(m_told.size(), 2);
+    for (const QString& link : links) {
+        QVERIFY(m_told.last().contains(link));
+        QVERIFY(!QFileInfo(link).isSymLink());
+    }
     session.close(false);
 }
 

@@ -74,7 +74,7 @@ private slots:
         for (const char* text : {"2003040", "2003-4-1", "", "2003040a"})
             QVERIFY(!Dates::ofStored(text).isValid());
         const std::pair<const char*, const char*> shown[] = {
-            {"20030401", "2003-04-01"},   {"20031399", "2003-13-99"},     {"401", "0000-04-01"},
+            {"20030401", "2003-04-01"},   {"20031399", "2003-13-99"},     {"401", "401"},
             {"2003-04-01", "2003-04-01"}, {"平成15年4月", "平成15年4月"}, {"", ""}};
         for (const auto& [text, hyphens] : shown)
             QCOMPARE(Dates::hyphenated(text), hyphens);

@@ -201,7 +201,7 @@ void ViewerTest::showsAMedium() {
     QCOMPARE(main->photos->photos(), QList{2});
     look(*main, "search");
 
-    frmStandardVersion version(main->medium.codes(), main.get());
+    frmStandardVersion version(main->medium.codes(), main->medium.version(), main.get());
     version.show();
     look(version, "standards");
     frmOption options(main.get());
@@ -350,7 +350,7 @@ void ViewerTest::keepsMarks() {
         main->photos->select({2});
         run(*main, "IDM_VIEWCHECK");
         file = mdlVWCheck::BuildViewCheckLines(main->medium.database());
-        QCOMPARE(file.count('\n'), 3);
+        QCOMPARE(file.count('\n'), 4);
 
         m_answer = QMessageBox::Cancel; // they aren't saved yet
         m_told.clear();

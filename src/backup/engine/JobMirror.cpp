@@ -161,7 +161,7 @@ private:
             return id == copied && !isOfAnotherCopy(place, mirror, id) ? Ours : Others;
         const bool isRemembered = copied.isEmpty() && sourceOf(place) == m_job;
         if (isRemembered && id.isEmpty()) return Ours;
-        if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return isRemembered ? Ours : Unknown;
+        if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return Unknown;
         if (!id.isEmpty()) return Others;
         const bool isHome = JobId::homeOf(mirror) == QFileInfo(m_job).canonicalFilePath();
         const bool isOurs = !ChangedFiles::isChanged(ours, theirs) ||
@@ -199,8 +199,9 @@ private:
     // last copy that has them.
     bool isFromBeforeRepair(const QString& place) const {
         const auto damaged = QDir(m_job + "/bak").entryInfoList({"damaged*.lxg"}, QDir::Files, QDir::Name);
+        constexpr int tolerance = 2; // seconds, to which some drives keep times
         return !damaged.isEmpty() &&
-               damaged.last().lastModified() > QFileInfo(databaseIn(place)).lastModified();
+               QFileInfo(databaseIn(place)).lastModified().addSecs(tolerance) < damaged.last().lastModified();
     }
 
     // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all

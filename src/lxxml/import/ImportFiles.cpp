@@ -32,7 +32,7 @@ void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFil
         copyDisc(job, finder, disc, list, progress);
         done += list.size();
     }
-    if (!m_medium.isBuildingWorks()) nameUnlisted(finder, files);
+    if (!m_medium.isBuildingWorks() && QFileInfo::exists(m_medium.PhotoFile)) nameUnlisted(finder, files);
 }
 
 // Pictures that lie on the discs, and that no photo has. They may stand behind a fault in the photo file.

@@ -4,6 +4,7 @@
 #include "ErrLogs.h"
 #include "FolderPane.h"
 #include "LendJob.h"
+#include "MainFormView.h"
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
@@ -11,6 +12,7 @@
 #include "mdlCreateObject.h"
 #include "mdlLXConst.h"
 
+#include <QPointer>
 #include <QWidget>
 
 using LXXMLC8::DataCheck;

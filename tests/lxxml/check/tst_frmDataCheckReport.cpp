@@ -78,6 +78,12 @@ private slots:
     }
 
     void growsAFile() {
+        QStringList messages;
+        const Messages::Answers user([&](const Messages::Message& message) {
+            if (message.buttons & QMessageBox::Yes) return QMessageBox::Yes; // the file shall grow
+            messages << message.text;
+            return QMessageBox::Ok;
+        });
         CheckRun run;
         fill(run);
         frmDataCheckReport list(run.ErrorLogs, run.PicInfos, true);
@@ -93,11 +99,6 @@ private slots:
                                                   "[警告](JS項目) 施設\r\n"
                                                   "[注意] 工事番号\r\n[警告](JS項目) 施設\r\n");
 
-        QStringList messages;
-        const Messages::Answers user([&](const Messages::Message& message) {
-            messages << message.text;
-            return QMessageBox::Ok;
-        });
         run.add(ElementRule::Notice, "工事名称（𠮷）", CheckList::Index, 6, {"INDEX_C.XML", 12, 3});
         frmDataCheckReport rare(run.ErrorLogs, run.PicInfos, true);
         rare.show();

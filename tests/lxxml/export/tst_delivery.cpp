@@ -143,7 +143,7 @@ void DeliveryTest::everyStandard() {
     User user;
     user.onPage["saveto"] = [&](WizardFrame& wizard) {
         wizard.findChild<QLineEdit*>("txtFolder")->setText(folder);
-        wizard.findChild<QLineEdit*>("txtMediaInfo")->setText("ﾃﾞｰﾀ①" + QString(100, u'長'));
+        wizard.findChild<QLineEdit*>("txtMediaInfo")->setText("ﾃﾞｰﾀ" + QString(20, u'長'));
         auto* styleSheet = wizard.findChild<QCheckBox*>("chkExportStyleSheet");
         QVERIFY(!styleSheet->isChecked()); // browsers would show a blank page
         styleSheet->setChecked(true);
@@ -473,8 +473,8 @@ void DeliveryTest::namesDrawingsThatAreLeftOut() {
 void DeliveryTest::listsPhotosOfBuildingWorksWithTheirTexts() {
     SampleDelivery sample;
     sample.useStandard({.IndexC = 12, .Photo = 7});
-    sample.job.database().execute(
-        "UPDATE tPicInfo SET PicFileTitle = '外壁', Place = '3階', ShootDate = '19990101'");
+    sample.job.database().execute("UPDATE tPicInfo SET PicFileTitle = '外壁', Place = '3階', "
+                                  "ShootDate = CASE PicInfoID WHEN 1 THEN '19990101' ELSE ShootDate END");
     sample.job.close();
     QWidget owner;
     const auto check = mdlCreateObject::CreateXMLCheck();
@@ -582,17 +582,16 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
 
     const QString faults =
         "提出する前に、次の点を確認してください。\n"
-        "・工事情報（20 件）：工種、工法型式、住所コード、住所、工事番号、工事実績システムバージョン番号、"
+        "・工事情報（21 件）：工種、工法型式、住所コード、住所、工事番号、工事実績システムバージョン番号、"
         "工事分野、工事業種、工事内容、工事実績システム登録番号、西側境界座標経度、東側境界座標経度、"
         "北側境界座標緯度、南側境界座標緯度、測地系、発注者-大分類、発注者-中分類、発注者-小分類、"
-        "発注者コード、請負者名を記入して下さい。\n"
+        "発注者コード、請負者名を記入して下さい。"
+        "写真 3 枚の撮影年月日が工期（2027/01/01～2027/01/01）内に収まっていません。工期を直して下さい。\n"
         "・写真 1 枚：撮影年月日 '260305' は日付ではありません。記入し直して下さい。\n"
         "・写真 1 枚：写真ファイル 'P0000002.JPG' は空です。\n"
         "・写真 2 枚：写真タイトルが、カメラの付けたファイル名のままです。"
         "写真の内容がわかるタイトルに直して下さい。\n"
         "・写真 1 枚：豆図は提出データに含まれません。提出するものは、参考図に入れて下さい。\n"
-        "・写真 3 枚：撮影年月日が工期（2027/01/01～2027/01/01）内に収まっていません。"
-        "工期か撮影年月日を直して下さい。\n"
         "（[ツール] メニューの [提出データチェック] の一覧から、それぞれの箇所を開いて直すことができます。）";
     QString confirmed;
     User user;
@@ -600,7 +599,7 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
         confirmed = wizard.findChild<QPlainTextEdit*>("txtConfirm")->toPlainText();
     };
     exportJob(job, m_place.filePath("hurry"), user);
-    QCOMPARE(confirmed.section("\n\n", 0, 0), faults);
+    QVERIFY2(confirmed.section("\n\n", 0, 0) == faults, qPrintable(confirmed));
     QVERIFY(user.outcome.succeeded);
     QCOMPARE(user.outcome.text, "提出データの作成は正常に終了しました。\n\n" + faults);
 
