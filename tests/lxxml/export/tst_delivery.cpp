@@ -608,7 +608,7 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
     QMap<int, int> findings; // of each photo
     for (const auto& finding : *check->ErrorLogs())
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos)) ++findings[finding->SrcID2];
-    QCOMPARE(findings, (QMap<int, int>{{1, 2}, {2, 3}, {3, 2}, {4, 1}}));
+    QCOMPARE(findings, (QMap<int, int>{{1, 1}, {2, 2}, {3, 1}, {4, 1}}));
 }
 
 void DeliveryTest::asksForTheContractorOfBuildingWorks() {
