@@ -6,11 +6,14 @@
 #include "WindowStyle.h"
 #include "basErrTrap.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QDialog>
+#include <QDoubleSpinBox>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMenu>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -256,6 +259,29 @@ private slots:
         QCOMPARE(turn(), 0);
         list->setFocus();
         QCOMPARE(turn(), 1);
+    }
+
+    // A spreadsheet's cell comes with the end of its row.
+    void linesArePastedWithoutTheirEnd() {
+        QGuiApplication::clipboard()->setText("12\r\n");
+        QLineEdit line;
+        QComboBox list;
+        list.setEditable(true);
+        QDoubleSpinBox number;
+        number.setSuffix(" mm");
+        for (QWidget* field : std::initializer_list<QWidget*>{&line, &list, &number}) {
+            QTest::keySequence(field, QKeySequence::SelectAll);
+            QTest::keySequence(field, QKeySequence::Paste);
+        }
+        QCOMPARE(line.text() + '/' + list.currentText() + '/' + number.text(), "12/12/12 mm");
+
+        QGuiApplication::clipboard()->setText("a\nb\n");
+        const std::unique_ptr<QMenu> menu(line.createStandardContextMenu());
+        menu->popup({});
+        for (QAction* command : menu->actions())
+            if (command->text().startsWith(QLineEdit::tr("&Paste"))) command->trigger();
+        QCOMPARE(line.text(), "12a b");
+        menu->close();
     }
 
     void textsAreNoMarkup() {

@@ -8,11 +8,16 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
+#include <QDoubleSpinBox>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QLineEdit>
+#include <QMenu>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QRegularExpression>
 #include <QToolButton>
 
 static bool isEnter(const QEvent& event) {
@@ -96,6 +101,45 @@ class LateClicksStayUnheard : public EventRule {
     }
 };
 
+// Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
+// becomes a blank.
+class PastesOneLine : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() == QEvent::KeyPress)
+            return static_cast<QKeyEvent&>(event).matches(QKeySequence::Paste) && paste(lineOf(receiver));
+        auto* menu = event.type() == QEvent::Show ? qobject_cast<QMenu*>(receiver) : nullptr;
+        if (auto* box = menu ? qobject_cast<QLineEdit*>(menu->parent()) : nullptr) takeCommand(*menu, box);
+        return false;
+    }
+
+    // The menu of the right mouse button pastes by itself.
+    static void takeCommand(const QMenu& menu, QLineEdit* box) {
+        for (QAction* command : menu.actions()) {
+            if (!command->text().startsWith(QLineEdit::tr("&Paste"))) continue;
+            command->disconnect(box);
+            QObject::connect(command, &QAction::triggered, box, [box] {
+                if (!paste(box)) box->paste();
+            });
+        }
+    }
+
+    static QLineEdit* lineOf(QObject* receiver) {
+        if (const auto* list = qobject_cast<QComboBox*>(receiver)) return list->lineEdit();
+        const bool isNumber = qobject_cast<QSpinBox*>(receiver) || qobject_cast<QDoubleSpinBox*>(receiver);
+        return isNumber ? receiver->findChild<QLineEdit*>() : qobject_cast<QLineEdit*>(receiver);
+    }
+
+    // False when there is no end of a line: the box knows how.
+    static bool paste(QLineEdit* box) {
+        static const QRegularExpression last("[\\r\\n]+$"), lineEnd("[\\r\\n]+");
+        if (!box || box->isReadOnly()) return false;
+        QString text = QGuiApplication::clipboard()->text();
+        if (!text.contains(lineEnd)) return false;
+        box->insert(text.remove(last).replace(lineEnd, " "));
+        return true;
+    }
+};
+
 } // namespace
 
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
@@ -105,6 +149,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<LateClicksStayUnheard>());
+    rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     return rules;
 }
