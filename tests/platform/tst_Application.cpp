@@ -13,11 +13,14 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMainWindow>
 #include <QMenu>
+#include <QMenuBar>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
+#include <QSignalSpy>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -259,6 +262,29 @@ private slots:
         QCOMPARE(turn(), 0);
         list->setFocus();
         QCOMPARE(turn(), 1);
+    }
+
+    // A field's message would close the menu while it opens, and end the program.
+    void menusEndNoInput() {
+        QMainWindow window;
+        QMenu* menu = window.menuBar()->addMenu("ファイル(&F)");
+        menu->addAction("保存(&S)");
+        auto* fields = new QWidget;
+        auto* field = new QLineEdit(fields);
+        auto* next = new QLineEdit(fields);
+        window.setCentralWidget(fields);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QSignalSpy ended(field, &QLineEdit::editingFinished);
+        field->setFocus();
+        QTest::keyClicks(field, "99");
+        menu->popup({});
+        QCOMPARE(QApplication::activePopupWidget(), menu);
+        menu->close();
+        window.menuBar()->setFocus(Qt::MenuBarFocusReason);
+        QCOMPARE(ended.size(), 0);
+        next->setFocus();
+        QCOMPARE(ended.size(), 1);
     }
 
     // A spreadsheet's cell comes with the end of its row.

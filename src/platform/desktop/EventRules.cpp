@@ -15,10 +15,14 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenu>
+#include <QMenuBar>
+#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QToolButton>
+
+#include <utility>
 
 static bool isEnter(const QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
@@ -101,6 +105,37 @@ class LateClicksStayUnheard : public EventRule {
     }
 };
 
+// A menu takes the keyboard only for a moment: it ends no input. Else a message that refuses the input would
+// close the menu while it opens, and Qt would go on with a menu that is gone. A field hears that it was left
+// as soon as the keyboard is elsewhere.
+class MenusEndNoInput : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        auto* widget = qobject_cast<QWidget*>(receiver);
+        if (!widget || isPartOfMenu(widget)) return false;
+        if (event.type() == QEvent::FocusOut && isForMenu(event) && isField(widget)) return m_field = widget;
+        if (event.type() != QEvent::FocusIn || !m_field) return false;
+        const QPointer<QWidget> left = std::exchange(m_field, nullptr);
+        if (left == widget) return true;
+        QFocusEvent leaving(QEvent::FocusOut);
+        QCoreApplication::sendEvent(left, &leaving);
+        return false;
+    }
+
+    static bool isPartOfMenu(const QWidget* widget) {
+        return widget->window()->windowType() == Qt::Popup || qobject_cast<const QMenuBar*>(widget);
+    }
+    static bool isForMenu(const QEvent& event) {
+        const Qt::FocusReason reason = static_cast<const QFocusEvent&>(event).reason();
+        return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason;
+    }
+    static bool isField(const QWidget* widget) {
+        return qobject_cast<const QLineEdit*>(widget) || qobject_cast<const QComboBox*>(widget) ||
+               qobject_cast<const QAbstractSpinBox*>(widget);
+    }
+
+    QPointer<QWidget> m_field; // that the keyboard left for a menu
+};
+
 // Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
 // becomes a blank.
 class PastesOneLine : public EventRule {
@@ -149,6 +184,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<LateClicksStayUnheard>());
+    rules.push_back(std::make_unique<MenusEndNoInput>());
     rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     return rules;
