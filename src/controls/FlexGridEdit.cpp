@@ -202,8 +202,9 @@ void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
     QApplication::sendEvent(this, &again);
 }
 
+// The editor outlasts that the window is minimised, but not the grid.
 void FlexGrid::hideEvent(QHideEvent* event) {
-    endEdit();
+    if (!event->spontaneous()) closeEditor();
     QAbstractScrollArea::hideEvent(event);
 }
 

@@ -233,6 +233,10 @@ void TreeView::setCheckBoxes(bool shown) {
 
 void TreeView::startLabelEdit(TreeNode* node) {
     if (!node) return;
+    // First: a field that is left may have a message to show, which would close the editor while it opens.
+    const QPersistentModelIndex place = indexFromItem(node);
+    setFocus();
+    if (!place.isValid() || window()->focusWidget() != this) return;
     node->setFlags(node->flags() | Qt::ItemIsEditable);
     editItem(node);
     const QSignalBlocker quiet(model()); // the editor would read the text once more, and select it no longer

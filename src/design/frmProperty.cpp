@@ -9,6 +9,7 @@
 #include <QHideEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenuBar>
 #include <QVBoxLayout>
 
 #include <utility>
@@ -76,8 +77,10 @@ void frmProperty::ShowProperty() {
     m_fill.request();
 }
 
+// A command goes on without what was refused: its dialogs couldn't be used.
 void frmProperty::take() {
-    faProperty->endEdit();
+    if (!faProperty->endEdit()) faProperty->endEdit(false);
+    m_refused = false;
 }
 
 void frmProperty::editFirst() {
@@ -137,7 +140,8 @@ void frmProperty::focusMoved(const QWidget* to) {
     const QWidget* window = to; // lists that drop down are windows of their own, but belong here
     while (window && window != this)
         window = window->parentWidget();
-    if (!to) return;
+    const bool isMenu = qobject_cast<const QMenu*>(to) || qobject_cast<const QMenuBar*>(to);
+    if (!to || isMenu) return; // what comes next decides: a message now would close the menu while it opens
     const bool wasRefused = std::exchange(m_refused, false);
     if (window) return;
     if (wasRefused) {

@@ -2,9 +2,12 @@
 #include "Failure.h"
 #include "basMSComctlLib.h"
 
+#include <QDialog>
 #include <QLineEdit>
 #include <QSignalSpy>
 #include <QTest>
+#include <QTimer>
+#include <QVBoxLayout>
 
 using namespace basMSComctlLib;
 
@@ -114,6 +117,32 @@ private slots:
             QTRY_VERIFY(!tree.findChild<QLineEdit*>());
             QCOMPARE(tree.node("K1")->text(), name == "調査" ? "調査" : "工事");
         }
+        tree.acceptLabel = nullptr;
+    }
+
+    // A field that is left for the editor asks the user something first.
+    void aMessageLeavesTheEditorAlone() {
+        QDialog window;
+        auto* layout = new QVBoxLayout(&window);
+        auto* field = new QLineEdit;
+        auto* own = new TreeView;
+        layout->addWidget(field);
+        layout->addWidget(own);
+        connect(field, &QLineEdit::editingFinished, &window, [&] {
+            QDialog message(&window);
+            QTimer::singleShot(50, &message, &QDialog::accept);
+            message.exec();
+        });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        field->setFocus();
+        QTest::keyClick(field, Qt::Key_A);
+        own->startLabelEdit(own->add(nullptr, TreeView::Last, "K1", "工事"));
+        auto* editor = own->findChild<QLineEdit*>();
+        QVERIFY(editor);
+        editor->setText("測量");
+        QTest::keyClick(editor, Qt::Key_Return);
+        QTRY_COMPARE(own->node("K1")->text(), "測量");
     }
 };
 

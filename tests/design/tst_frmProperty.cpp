@@ -7,10 +7,11 @@
 
 #include <QAbstractItemView>
 #include <QAction>
+#include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
-#include <QGuiApplication>
 #include <QLineEdit>
+#include <QMenuBar>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -147,6 +148,34 @@ private slots:
         QCOMPARE(told.size(), 1);
         type("8");
         QCOMPARE(taken.last(), "8");
+    }
+
+    // Neither a command nor the closed window leaves an editor behind, and a menu that opens ends none.
+    void whatWasRefusedIsGivenUp() {
+        QWidget owner;
+        QMenuBar menus(&owner);
+        int asked = 0;
+        frmProperty window(&owner, "Test", [&]() -> PropertyPage {
+            return {"題", {{"幅", "11", [&](const QString&) { return ++asked, false; }}}};
+        });
+        auto* grid = window.findChild<FlexGrid*>("faProperty");
+        const auto type = [&] {
+            window.show();
+            window.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+            grid->setCurrentCell(0, 1);
+            QTest::keyClick(grid, Qt::Key_5);
+        };
+        type();
+        emit qApp->focusChanged(grid->editor(), &menus);
+        QVERIFY(grid->isEditing());
+        QCOMPARE(asked, 0);
+        window.take();
+        QVERIFY(!grid->isEditing());
+        type();
+        window.hide();
+        QVERIFY(!grid->isEditing());
+        QCOMPARE(asked, 2);
     }
 
     // Copy and paste mean the chosen value, though the designer has the same keys for what lies on its sheet.

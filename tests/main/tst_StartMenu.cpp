@@ -364,7 +364,7 @@ void tst_StartMenu::renamingFollowsInTheLists() {
 
 void tst_StartMenu::namesThatCantBeUsed_data() {
     QTest::addColumn<bool>("refused");
-    for (const char* name : {"a:b", "a\\b", ".a", "...", "a.", " a", " ", "a ", "CON", "LPT9"})
+    for (const char* name : {"a:b", "a\\b", ".a", "...", "a.", " a", " ", "a ", "CON", "LPT9", "a\r\n"})
         QTest::newRow(name) << true;
     for (const char* name : {"a.b", "a b", "　工事", "con", "COM10"})
         QTest::newRow(name) << false;

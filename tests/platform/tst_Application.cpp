@@ -6,18 +6,22 @@
 #include "WindowStyle.h"
 #include "basErrTrap.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QDialog>
+#include <QDoubleSpinBox>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QMenu>
 #include <QMenuBar>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QScreen>
+#include <QSignalSpy>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -319,6 +323,52 @@ private slots:
         QCOMPARE(turn(), 0);
         list->setFocus();
         QCOMPARE(turn(), 1);
+    }
+
+    // A field's message would close the menu while it opens, and end the program.
+    void menusEndNoInput() {
+        QMainWindow window;
+        QMenu* menu = window.menuBar()->addMenu("ファイル(&F)");
+        menu->addAction("保存(&S)");
+        auto* fields = new QWidget;
+        auto* field = new QLineEdit(fields);
+        auto* next = new QLineEdit(fields);
+        window.setCentralWidget(fields);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QSignalSpy ended(field, &QLineEdit::editingFinished);
+        field->setFocus();
+        QTest::keyClicks(field, "99");
+        menu->popup({});
+        QCOMPARE(QApplication::activePopupWidget(), menu);
+        menu->close();
+        window.menuBar()->setFocus(Qt::MenuBarFocusReason);
+        QCOMPARE(ended.size(), 0);
+        next->setFocus();
+        QCOMPARE(ended.size(), 1);
+    }
+
+    // A spreadsheet's cell comes with the end of its row.
+    void linesArePastedWithoutTheirEnd() {
+        QGuiApplication::clipboard()->setText("12\r\n");
+        QLineEdit line;
+        QComboBox list;
+        list.setEditable(true);
+        QDoubleSpinBox number;
+        number.setSuffix(" mm");
+        for (QWidget* field : std::initializer_list<QWidget*>{&line, &list, &number}) {
+            QTest::keySequence(field, QKeySequence::SelectAll);
+            QTest::keySequence(field, QKeySequence::Paste);
+        }
+        QCOMPARE(line.text() + '/' + list.currentText() + '/' + number.text(), "12/12/12 mm");
+
+        QGuiApplication::clipboard()->setText("a\nb\n");
+        const std::unique_ptr<QMenu> menu(line.createStandardContextMenu());
+        menu->popup({});
+        for (QAction* command : menu->actions())
+            if (command->text().startsWith(QLineEdit::tr("&Paste"))) command->trigger();
+        QCOMPARE(line.text(), "12a b");
+        menu->close();
     }
 
     void textsAreNoMarkup() {

@@ -47,6 +47,11 @@ QString faultOfDevices(const QString& name) {
     return name.contains(devices) ? QString("『%1』はフォルダ名に使用できません。").arg(name) : QString();
 }
 
+QString faultOfControls(const QString& name) {
+    static const QRegularExpression controls("\\p{Cc}");
+    return name.contains(controls) ? "改行やタブは、フォルダ名(ファイル名)に使用できません。" : QString();
+}
+
 // Names with one key are one name to some system: old discs tell neither cases nor widths apart.
 QString keyOf(const QString& name) {
     return name.normalized(QString::NormalizationForm_KC).toCaseFolded();
@@ -57,7 +62,7 @@ QString keyOf(const QString& name) {
 QStringList FileNames::faults(const QString& name, Wording wording) {
     const bool isDelivery = wording == Wording::OfDelivery;
     QStringList faults{faultOfMarks(name, isDelivery), faultOfDots(name, isDelivery),
-                       faultOfBlanks(name, isDelivery), faultOfDevices(name)};
+                       faultOfBlanks(name, isDelivery), faultOfDevices(name), faultOfControls(name)};
     faults.removeAll(QString());
     return faults;
 }

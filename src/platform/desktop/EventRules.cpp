@@ -8,16 +8,23 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
+#include <QDoubleSpinBox>
 #include <QFocusEvent>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QRegularExpression>
 #include <QScreen>
 #include <QToolButton>
+
+#include <utility>
 
 static bool isEnter(const QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
@@ -144,6 +151,76 @@ class WindowsFitTheScreen : public EventRule {
     static constexpr QMargins frame{4, 32, 4, 4}; // not known before it shows
 };
 
+// A menu takes the keyboard only for a moment: it ends no input. Else a message that refuses the input would
+// close the menu while it opens, and Qt would go on with a menu that is gone. A field hears that it was left
+// as soon as the keyboard is elsewhere.
+class MenusEndNoInput : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        auto* widget = qobject_cast<QWidget*>(receiver);
+        if (!widget || isPartOfMenu(widget)) return false;
+        if (event.type() == QEvent::FocusOut && isForMenu(event) && isField(widget)) return m_field = widget;
+        if (event.type() != QEvent::FocusIn || !m_field) return false;
+        const QPointer<QWidget> left = std::exchange(m_field, nullptr);
+        if (left == widget) return true;
+        QFocusEvent leaving(QEvent::FocusOut);
+        QCoreApplication::sendEvent(left, &leaving);
+        return false;
+    }
+
+    static bool isPartOfMenu(const QWidget* widget) {
+        return widget->window()->windowType() == Qt::Popup || qobject_cast<const QMenuBar*>(widget);
+    }
+    static bool isForMenu(const QEvent& event) {
+        const Qt::FocusReason reason = static_cast<const QFocusEvent&>(event).reason();
+        return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason;
+    }
+    static bool isField(const QWidget* widget) {
+        return qobject_cast<const QLineEdit*>(widget) || qobject_cast<const QComboBox*>(widget) ||
+               qobject_cast<const QAbstractSpinBox*>(widget);
+    }
+
+    QPointer<QWidget> m_field; // that the keyboard left for a menu
+};
+
+// Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
+// becomes a blank.
+class PastesOneLine : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() == QEvent::KeyPress)
+            return static_cast<QKeyEvent&>(event).matches(QKeySequence::Paste) && paste(lineOf(receiver));
+        auto* menu = event.type() == QEvent::Show ? qobject_cast<QMenu*>(receiver) : nullptr;
+        if (auto* box = menu ? qobject_cast<QLineEdit*>(menu->parent()) : nullptr) takeCommand(*menu, box);
+        return false;
+    }
+
+    // The menu of the right mouse button pastes by itself.
+    static void takeCommand(const QMenu& menu, QLineEdit* box) {
+        for (QAction* command : menu.actions()) {
+            if (!command->text().startsWith(QLineEdit::tr("&Paste"))) continue;
+            command->disconnect(box);
+            QObject::connect(command, &QAction::triggered, box, [box] {
+                if (!paste(box)) box->paste();
+            });
+        }
+    }
+
+    static QLineEdit* lineOf(QObject* receiver) {
+        if (const auto* list = qobject_cast<QComboBox*>(receiver)) return list->lineEdit();
+        const bool isNumber = qobject_cast<QSpinBox*>(receiver) || qobject_cast<QDoubleSpinBox*>(receiver);
+        return isNumber ? receiver->findChild<QLineEdit*>() : qobject_cast<QLineEdit*>(receiver);
+    }
+
+    // False when there is no end of a line: the box knows how.
+    static bool paste(QLineEdit* box) {
+        static const QRegularExpression last("[\\r\\n]+$"), lineEnd("[\\r\\n]+");
+        if (!box || box->isReadOnly()) return false;
+        QString text = QGuiApplication::clipboard()->text();
+        if (!text.contains(lineEnd)) return false;
+        box->insert(text.remove(last).replace(lineEnd, " "));
+        return true;
+    }
+};
+
 } // namespace
 
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
@@ -155,6 +232,8 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<LateClicksStayUnheard>());
+    rules.push_back(std::make_unique<MenusEndNoInput>());
+    rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     rules.push_back(std::make_unique<WindowsFitTheScreen>());
     return rules;
