@@ -8,6 +8,7 @@
 
 #include <QClipboard>
 #include <QComboBox>
+#include <QContextMenuEvent>
 #include <QDialog>
 #include <QDoubleSpinBox>
 #include <QHBoxLayout>
@@ -22,6 +23,7 @@
 #include <QRegularExpression>
 #include <QScreen>
 #include <QSignalSpy>
+#include <QSpinBox>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -180,15 +182,15 @@ private slots:
         QCOMPARE(field.text(), "a{");
     }
 
-    void aFieldMayRefuseItsTextWhenAMenuOpensByKey() {
+    void aFieldMayRefuseItsTextWhenAMenuOpens() {
         QMainWindow window;
-        auto* field = new QLineEdit;
+        auto* field = new QSpinBox;
         window.setCentralWidget(field);
         window.menuBar()->addMenu("ファイル(&F)")->addAction("開く");
-        int told = 0;
-        connect(field, &QLineEdit::editingFinished, this, [&] {
-            if (!field->isModified()) return;
-            field->setModified(false);
+        field->setMaximum(9999);
+        field->setKeyboardTracking(false);
+        int told = 0, opened = 0;
+        connect(field, &QSpinBox::valueChanged, this, [&] {
             QDialog message(&window);
             QTimer::singleShot(0, &message, &QDialog::accept);
             message.exec();
@@ -197,11 +199,23 @@ private slots:
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         field->setFocus();
-        QTest::keyClick(field, '-');
+        QTimer closing;
+        connect(&closing, &QTimer::timeout, this, [&] {
+            QWidget* menu = QApplication::activePopupWidget();
+            if (menu && menu->close()) ++opened;
+        });
+        closing.start(20);
+        QTest::keyClick(field, '5');
         QTest::keyClick(field, Qt::Key_F, Qt::AltModifier);
-        QCOMPARE(told, 1);
-        QVERIFY(QApplication::activePopupWidget());
-        QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Escape);
+        QTRY_COMPARE(opened, 1);
+        field->setFocus();
+        window.activateWindow();
+        QTRY_VERIFY(field->hasFocus());
+        QTest::keyClick(field, '6');
+        QContextMenuEvent click(QContextMenuEvent::Mouse, {5, 5}, field->mapToGlobal(QPoint(5, 5)));
+        QApplication::sendEvent(field, &click); // comes back when the menu has closed
+        QCOMPARE(opened, 2);
+        QCOMPARE(told, 2);
     }
 
     void enterOnAChoicePressesTheDefaultButton() {

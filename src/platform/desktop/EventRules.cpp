@@ -59,12 +59,13 @@ class AltWritesNothing : public EventRule {
     }
 };
 
-// A field learns that a menu opens by its key before Qt begins to open it: the field may refuse its text, and
-// Qt can't bear a message in the midst.
+// A field learns that a menu opens, by its key or over the field, before Qt begins to open it: the field may
+// refuse its text, and with a message in the midst Qt would crash, or wait for the menu for ever.
 class FieldsEndBeforeMenus : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         QWidget* field = QApplication::focusWidget();
-        if (event.type() != QEvent::Shortcut || !qobject_cast<QMenuBar*>(receiver) || !field) return false;
+        const bool isByKey = event.type() == QEvent::Shortcut && qobject_cast<QMenuBar*>(receiver);
+        if (!field || !(isByKey || (event.type() == QEvent::ContextMenu && receiver == field))) return false;
         QFocusEvent end(QEvent::FocusOut, Qt::PopupFocusReason);
         QCoreApplication::sendEvent(field, &end);
         return false;
