@@ -1,9 +1,12 @@
 // The open job in the main program: who has it, and what is heard of it.
 #include "DeletePhotos.h"
+#include "Failure.h"
+#include "FileAccess.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "mdlLXDBPicInfoData.h"
 #include "mdlRecent.h"
 
 #include <QDir>
@@ -34,7 +37,7 @@ private slots:
 
     void aJobThatFailsToOpenLeavesTheOldOneOpen() {
         m_session.open(m_first.databaseFile());
-        QFile broken(m_first.folder() + "/broken.lxg");
+        QFile broken(m_first.folder() + "/broken.dt");
         QVERIFY(broken.open(QFile::WriteOnly) && broken.write("no database") > 0);
         broken.close();
         heard();
@@ -125,6 +128,40 @@ private slots:
         }
         QTRY_COMPARE(folder, -2);
         QCOMPARE(numbers, (QHash<int, int>{{photo, 0}}));
+        m_session.close(false);
+    }
+
+    // A client for synced folders brings a colleague's work, or the job's stick was out for a while.
+    void anotherFileInTheJobsPlaceIsFollowed() {
+        SampleJob sample;
+        const int same = sample.addPhoto(0, "old", {{"PicFileOrg", "a.jpg"}});
+        const int other = sample.addPhoto(0, {}, {{"PicFileOrg", "b.jpg"}});
+        sample.close();
+        const QString theirs = sample.folder() + "/theirs";
+        Database::copyFile(sample.databaseFile(), theirs);
+        Database::open(theirs).execute("UPDATE tPicInfo SET PicFileTitle = 'new'");
+        Database::open(theirs).execute("UPDATE tPicInfo SET PicFileOrg = 'c.jpg' WHERE PicInfoID = ?",
+                                       {other});
+        QVERIFY(m_session.open(sample.databaseFile()));
+        heard();
+        QHash<int, int> numbers;
+        const QObject listener;
+        connect(&m_session, &JobSession::photoNumbersChanged, &listener, [&](auto& gone) { numbers = gone; });
+        const auto setTitle = [&] {
+            mdlLXDBPicInfoData::SetItem(m_job, same, PhotoItem::PicFileTitle, "here");
+        };
+
+        QVERIFY(FileAccess::rename(theirs, sample.databaseFile()));
+        QFile::copy(m_second.databaseFile(), sample.folder() + "/Photo (conflicted copy).lxg");
+        QVERIFY_EXCEPTION_THROWN(setTitle(), Failure);
+        QTRY_COMPARE(m_heard.join(u' '), "closing returned");
+        QCOMPARE(numbers, (QHash<int, int>{{other, 0}}));
+        QCOMPARE(mdlLXDBPicInfoData::GetItem(m_job, same, PhotoItem::PicFileTitle), "new");
+        setTitle();
+        QVERIFY(m_told.takeLast().contains("Photo (conflicted copy).lxg"));
+        m_session.close(false);
+        QVERIFY(m_session.open(sample.databaseFile()));
+        QVERIFY(m_told.takeLast().contains("Photo (conflicted copy).lxg"));
         m_session.close(false);
     }
 

@@ -1,5 +1,6 @@
 // Photo information that is changed in the cells of the list, and the way back.
 #include "DeletePhotos.h"
+#include "FileAccess.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoCells.h"
@@ -8,6 +9,7 @@
 #include "PhotoTable.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "Told.h"
 #include "mdlLX5RegView.h"
 
 #include <QClipboard>
@@ -179,6 +181,20 @@ private slots:
         QVERIFY(told.last().startsWith("保存できなかった変更があります。"));
         QCOMPARE(texts(), QStringList("完成/5"));
         m_session->close(false);
+    }
+
+    void whatCantBeSavedGoesIntoTheFileThatCameInstead() {
+        QStringList told;
+        const Messages::Answers answers(agreeing(told));
+        const QString theirs = m_sample->folder() + "/theirs";
+        Database::copyFile(m_sample->databaseFile(), theirs);
+        Database::open(theirs).execute("UPDATE tPicInfo SET Place = 9");
+        QVERIFY(FileAccess::rename(theirs, m_sample->databaseFile()));
+        type(1, m_title, "着工前");
+        QCOMPARE(told.size(), 1);
+        QTRY_COMPARE(texts(), (QStringList{"着工前/9", "b/9", "c/9", "d/9"}));
+        QCOMPARE(m_table->text(1, m_title) + m_table->text(2, m_place), "着工前9");
+        QCOMPARE(told.size(), 1);
     }
 
     // The message about it lets the list load again; no cell stays open over nothing.

@@ -274,7 +274,9 @@ private slots:
         database.execute("INSERT INTO tPhotos (name) VALUES ('a')");
         stick.pull();
         QCOMPARE(failureOf([&] { count(database); }), int(Failure::DeviceError)); // it isn't damaged
+        QVERIFY(!database.isReplaced());
         stick.putBack();
+        QVERIFY(database.isReplaced());
         QCOMPARE(count(Database::open(path)), 1);
     }
 

@@ -330,8 +330,40 @@ void ProjectDatabase::OnCommit(std::function<void()> action) {
     m_state->files.afterCommit(std::move(action));
 }
 
+bool ProjectDatabase::IsReplaced() const {
+    return m_state->connection.isReplaced();
+}
+
+// What tells that a number still means the same photo.
+static QHash<int, QString> photoFiles(const Database& job) {
+    QHash<int, QString> files;
+    for (Query row(job, "SELECT PicInfoID, PicFileName, PicFileOrg FROM tPicInfo"); row.next();)
+        files[row.number(0)] = row.text(1) + '/' + row.text(2);
+    return files;
+}
+
+// Until it is open the old one stays. Where two people took photos in at once, both used the same numbers.
+JobChanges::Gone ProjectDatabase::openReplacement() {
+    auto old = std::exchange(m_state, std::make_unique<State>(m_state->owner));
+    m_state->changes.whenFound = old->changes.whenFound;
+    try {
+        open(old->file, false);
+    } catch (...) {
+        m_state = std::move(old);
+        throw;
+    }
+    JobChanges::Gone gone;
+    attempt([&] { // a drive that was pulled out can't be read
+        const auto before = photoFiles(old->connection), now = photoFiles(m_state->connection);
+        for (const auto& [photo, file] : before.asKeyValueRange())
+            if (now.value(photo) != file) gone.photos << photo;
+    });
+    return gone;
+}
+
 std::optional<JobChanges::Gone> ProjectDatabase::ChangesOfOthers() {
     if (!IsDatabaseOpen()) return {};
+    if (IsReplaced()) return openReplacement();
     const Snapshot state(m_state->connection); // throws where a record that can't be read would seem empty
     auto gone = m_state->changes.news();
     if (gone) m_state->readRecords();
@@ -348,6 +380,12 @@ void ProjectDatabase::WhenOthersWrite(std::function<void()> tell) {
 
 void ProjectDatabase::State::begin() {
     const bool isOutermost = connection.transactionDepth() == 0;
+    if (isOutermost && connection.isReplaced()) {
+        if (changes.whenFound) changes.whenFound();
+        throw Failure(Failure::DatabaseError,
+                      "工事データのドライブが接続し直されたか、ファイルが入れ替わりました。\n"
+                      "保存できなかった変更は、もう一度おこなってください。");
+    }
     changes.begin();
     if (isOutermost && FileNotes::anyLeft(photoFolder()))
         attempt([this] { FileNotes::clearUp(connection, photoFolder()); });

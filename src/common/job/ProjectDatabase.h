@@ -75,6 +75,9 @@ public:
     // change itself is stored by then.
     void OnCommit(std::function<void()> action);
 
+    // Another file stands in the job's place: its stick was out for a while, or a client for synced folders
+    // has brought a colleague's work. Nothing can be changed until ChangesOfOthers has opened that one.
+    bool IsReplaced() const;
     // What other programs have written since this was last asked; nothing when they wrote nothing. Until the
     // windows have loaded again, and said so, photos and folders that are gone can't be changed: their
     // numbers may be those of new ones by now.
@@ -105,6 +108,7 @@ private:
     friend class JobTransaction;
     struct State;
     void open(const QString& path, bool alone);
+    JobChanges::Gone openReplacement();
     void showHiddenPhotos();
     std::unique_ptr<State> m_state;
 };

@@ -106,6 +106,7 @@ void FolderPane::choose() {
     m_choose.cancel();
     if (tvwFolder->selectedFolder() == m_current) return;
     m_current = tvwFolder->selectedFolder();
+    m_session.followOthers(); // the job's stick may have been out
     emit folderChosen(m_current);
 }
 

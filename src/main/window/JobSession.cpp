@@ -37,23 +37,23 @@ void JobSession::tellNotices() {
 
 void JobSession::tellOfOpenedFile() {
     tellNotices();
-    QStringList others;
+    const QStringList told = std::exchange(m_databasesBeside, {});
     for (const QFileInfo& other : DatabasesBeside(file()))
-        others << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
-    if (others.isEmpty()) return;
+        m_databasesBeside << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
+    if (m_databasesBeside.isEmpty() || m_databasesBeside == told) return;
     Messages::warn(
         nullptr,
-        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(others, 5) +
+        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(m_databasesBeside, 5) +
             "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
 }
 
-// What others have done to the job shows here too. Windows first forget what is gone: its number may be that
-// of something new.
+// Windows first forget what is gone: its number may be that of something new.
 void JobSession::followOthers() {
     if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
     tellNotices();
     const StandardSettings standard = m_job.GetStandardSettings();
+    const bool isAnotherFile = m_job.IsReplaced();
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
@@ -63,9 +63,14 @@ void JobSession::followOthers() {
     if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
     if (m_job.GetStandardSettings() != standard) emit standardChanged();
     if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
+    if (isAnotherFile) { // what wasn't stored in the old one is stored now, and pictures are read again
+        emit closing();
+        emit returned();
+    }
     emit foldersChanged();
     emit photosChanged(mdlLXConst::WholeJob);
     attempt([this] { m_job.ChangesOfOthersSeen(); });
+    if (isAnotherFile) tellOfOpenedFile();
 }
 
 bool JobSession::isOpen() const {
@@ -179,17 +184,17 @@ bool JobSession::HandOver::end() {
     }
     // Those who hear of it may use the job again.
     m_busy.reset();
-    const bool isBack = !m_file.isEmpty() && m_session.file() == m_file;
-    if (isBack) {
+    if (!m_file.isEmpty() && m_session.file() == m_file) {
         if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
         emit m_session.returned();
     } else {
+        m_session.m_databasesBeside.clear();
         if (!m_file.isEmpty()) emit m_session.closed();
         if (m_session.isOpen()) {
             remember(m_session.file());
             emit m_session.opened();
         }
     }
-    isBack ? m_session.tellNotices() : m_session.tellOfOpenedFile();
+    m_session.tellOfOpenedFile();
     return cameBack && !isRefused;
 }

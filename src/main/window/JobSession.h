@@ -6,7 +6,7 @@
 
 #include <QHash>
 #include <QObject>
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -30,6 +30,10 @@ public:
     bool close(bool countsForCompaction);
     // For such a window, on "closing": it has told the user why.
     void cannotSave() { m_isUnsaved = true; }
+
+    // What others have done to the job shows here, too. Also when another file has taken its place: that one
+    // is open then. While the job is busy it waits for the end of that.
+    void followOthers();
 
     // "photoChanged" for each. Whoever listens reads them again, with one lock of the job for all.
     void tellOfPhotos(const QList<int>& photoIds);
@@ -118,7 +122,6 @@ signals:
 
 private:
     bool letsGo();
-    void followOthers();
     void tellNotices();
     void tellOfOpenedFile();
 
@@ -126,5 +129,6 @@ private:
     int m_busy = 0;
     int m_commands = 0;
     bool m_isUnsaved = false;
-    Deferred m_others; // other programs have written
+    QStringList m_databasesBeside; // of which the user knows
+    Deferred m_others;             // other programs have written
 };

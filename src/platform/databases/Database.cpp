@@ -44,7 +44,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
                        "データベースは他で使われています。しばらくしてからやり直してください。");
     case SQLITE_READONLY:
         if (code == SQLITE_READONLY_DBMOVED)
-            return Failure(Failure::AccessDenied,
+            return Failure(Failure::DatabaseError,
                            "データベースのファイルが移動または削除されたため、変更は保存できません。\n" +
                                path);
         [[fallthrough]];
@@ -348,6 +348,10 @@ QString Database::path() const {
 
 bool Database::isReadOnly() const {
     return m_connection && m_connection->readOnly;
+}
+
+bool Database::isReplaced() const {
+    return isOpen() && !m_connection->file->isInPlace() && QFileInfo::exists(path());
 }
 
 sqlite3* Database::handle() const {

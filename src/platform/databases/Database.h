@@ -32,6 +32,8 @@ public:
     void close();
     QString path() const;
     bool isReadOnly() const;
+    // Another file stands at its path by now. This one can't change any more.
+    bool isReplaced() const;
 
     // Text columns compare without regard to letter case, full-width letters included: by this collation.
     static constexpr const char* collation = "LETTERS";
