@@ -2,6 +2,7 @@
 #include "AlbumCanvas.h"
 #include "AlbumDocument.h"
 #include "DeletePhotos.h"
+#include "FileAccess.h"
 #include "FolderPane.h"
 #include "JobFolders.h"
 #include "Messages.h"
@@ -324,6 +325,26 @@ private slots:
         QCOMPARE(m_told.size(), int(isEdited));
         const QString now = told(mdlAlbumMain::LoadAlbumData(other, id, album().layouts()));
         QVERIFY2(now.startsWith(stored), qPrintable(now));
+    }
+
+    // In a synced folder the colleague's album comes as another file.
+    void showsTheAlbumOfTheFileThatCameInstead() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(album().save());
+        const QString theirs = m_sample->folder() + "/theirs";
+        Database::copyFile(m_sample->databaseFile(), theirs);
+        {
+            ProjectDatabase other(ProjectDatabase::Owner::Library);
+            QVERIFY(other.OpenProjectFile(theirs));
+            CLayouts2 pages = mdlAlbumMain::LoadAlbumData(other, id, album().layouts());
+            mdlAlbumMain::FillPages(pages, QList{CLayoutPic()} + pages.allSlots(), album().layouts());
+            mdlAlbumMain::SaveAlbumData(other, id, pages);
+        }
+        QVERIFY(FileAccess::rename(theirs, m_sample->databaseFile()));
+        m_main->session.followOthers();
+        QTRY_VERIFY(album().slot(1)->isBlank());
+        QCOMPARE(m_told, QStringList());
     }
 
     void whatCantBeSavedStaysOpen() {

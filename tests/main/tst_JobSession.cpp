@@ -37,7 +37,7 @@ private slots:
 
     void aJobThatFailsToOpenLeavesTheOldOneOpen() {
         m_session.open(m_first.databaseFile());
-        QFile broken(m_first.folder() + "/broken.lxg");
+        QFile broken(m_first.folder() + "/broken.dt");
         QVERIFY(broken.open(QFile::WriteOnly) && broken.write("no database") > 0);
         broken.close();
         heard();

@@ -37,13 +37,13 @@ void JobSession::tellNotices() {
 
 void JobSession::tellOfOpenedFile() {
     tellNotices();
-    QStringList others;
+    const QStringList told = std::exchange(m_databasesBeside, {});
     for (const QFileInfo& other : DatabasesBeside(file()))
-        others << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
-    if (others.isEmpty()) return;
+        m_databasesBeside << other.fileName() + other.lastModified().toString("（yyyy/MM/dd hh:mm）");
+    if (m_databasesBeside.isEmpty() || m_databasesBeside == told) return;
     Messages::warn(
         nullptr,
-        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(others, 5) +
+        "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(m_databasesBeside, 5) +
             "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
 }
 
@@ -185,17 +185,17 @@ bool JobSession::HandOver::end() {
     }
     // Those who hear of it may use the job again.
     m_busy.reset();
-    const bool isBack = !m_file.isEmpty() && m_session.file() == m_file;
-    if (isBack) {
+    if (!m_file.isEmpty() && m_session.file() == m_file) {
         if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
         emit m_session.returned();
     } else {
+        m_session.m_databasesBeside.clear();
         if (!m_file.isEmpty()) emit m_session.closed();
         if (m_session.isOpen()) {
             remember(m_session.file());
             emit m_session.opened();
         }
     }
-    isBack ? m_session.tellNotices() : m_session.tellOfOpenedFile();
+    m_session.tellOfOpenedFile();
     return cameBack && !isRefused;
 }
