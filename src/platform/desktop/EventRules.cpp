@@ -66,7 +66,7 @@ class FieldsEndBeforeMenus : public EventRule {
         QWidget* field = QApplication::focusWidget();
         const bool isByKey = event.type() == QEvent::Shortcut && qobject_cast<QMenuBar*>(receiver);
         if (!field || !(isByKey || (event.type() == QEvent::ContextMenu && receiver == field))) return false;
-        QFocusEvent end(QEvent::FocusOut, Qt::PopupFocusReason);
+        QFocusEvent end(QEvent::FocusOut); // not as for a menu, which ends no input
         QCoreApplication::sendEvent(field, &end);
         return false;
     }
