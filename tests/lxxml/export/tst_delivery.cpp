@@ -15,13 +15,13 @@
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
+#include "NoticeReader.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleDelivery.h"
 #include "StandardVersion.h"
 #include "SurveyPoints.h"
 #include "WizardUser.h"
-#include "basRegCtrlEx.h"
 #include "mdlCreateObject.h"
 
 #include <QCheckBox>
@@ -83,11 +83,11 @@ private:
 
     QTemporaryDir m_place;
     QString m_shown; // by the desktop
+    NoticeReader m_notices;
 };
 
 void DeliveryTest::initTestCase() {
     QDesktopServices::setUrlHandler("file", this, "showFolder");
-    basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
 }
 
 void DeliveryTest::exportJob(SampleJob& job, const QString& folder, User& user) {
