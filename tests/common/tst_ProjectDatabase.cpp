@@ -4,6 +4,7 @@
 #include "JobFolders.h"
 #include "JobSchema.h"
 #include "Messages.h"
+#include "NewPhotos.h"
 #include "Paths.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
@@ -222,6 +223,45 @@ private slots:
         QVERIFY(old != "second");
         QCOMPARE(files(), "new.jpg");
         QCOMPARE(QDir(job.GetPhotoFolder()).entryList(QDir::Files), QStringList());
+    }
+
+    // While a computer sleeps, the server lets its locks go. Colleagues clear up after it, and use its names.
+    void leavesAloneWhatOthersMadeMeanwhile() {
+        SampleJob sample;
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram), others(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()) && others.OpenProjectFile(sample.databaseFile()));
+        const QString source = sample.folder() + "/source.jpg", pic = job.GetPicFolder() + '/';
+        SampleJob::writeJpeg(source);
+        const auto take = [&](const QStringList& names) {
+            QList<NewPhotos::Files> photos;
+            for (const QString& name : names)
+                photos << NewPhotos::Files{{{source, pic + name}}, name};
+            QStringList failed;
+            NoProgress progress;
+            NewPhotos::copyFiles(job, photos, progress,
+                                 [&](qsizetype i, const std::optional<Failure>& failure) {
+                                     if (failure) failed << names[i];
+                                     return true;
+                                 });
+            return failed;
+        };
+        {
+            JobTransaction transaction(job);
+            QCOMPARE(take({"P0000001.JPG", "P0000002.JPG"}), QStringList());
+            job.GetConnection().execute("ROLLBACK");
+            for (const QString& notes : QDir(job.GetPhotoFolder()).entryList({"~files*"}, QDir::Files))
+                QVERIFY(QFile::remove(job.GetPhotoFolder() + '/' + notes));
+            for (const int photo : {1, 3}) {
+                const QString name = mdlLXCommon::GetNumberedFileName(u'P', photo);
+                others.GetConnection().insert("tPicInfo", {{"PicInfoID", photo}, {"PicFileName", name}});
+                Paths::writeFile(pic + name, "theirs");
+            }
+            QCOMPARE(take({"P0000003.JPG", "P0000004.JPG"}), QStringList("P0000003.JPG"));
+        }
+        { JobTransaction next(job); }
+        QCOMPARE(QDir(pic).entryList(QDir::Files), QStringList({"P0000001.JPG", "P0000003.JPG"}));
+        QCOMPARE(contentOf(pic + "P0000001.JPG") + contentOf(pic + "P0000003.JPG"), "theirstheirs");
     }
 
     // Notes may come with a stranger's job.

@@ -20,6 +20,9 @@ public:
     // "kept" is the old file of that path, until the mark stands in the job; empty: there was none. Throws.
     void replaced(const QString& path, const QString& kept, int mark);
 
+    // For the next transaction, as if this program had died.
+    void leave() { m_file.close(); }
+
     // Gives a kept file its name again.
     static void putBack(const QString& kept, const QString& path);
 

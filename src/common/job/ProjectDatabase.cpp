@@ -315,6 +315,14 @@ void ProjectDatabase::FileAdded(const QString& path) {
     m_state->files.add(path);
 }
 
+void ProjectDatabase::TakeFileBack(const QString& path) {
+    m_state->files.takeBack(path);
+}
+
+void ProjectDatabase::FileNotAdded(const QString& path) {
+    m_state->files.forget(path);
+}
+
 void ProjectDatabase::DeleteFileOnCommit(const QString& path) {
     m_state->files.remove(path);
 }

@@ -21,7 +21,7 @@ struct ProjectDatabase::State {
     std::unique_ptr<QTemporaryDir> copy; // in which an older job that can't be written is read
     std::optional<Snapshot> reading;     // of a write-protected job that is open alone: nobody can commit
     JobChanges changes;
-    TransactionFiles files;
+    TransactionFiles files{connection};
     QStringList notices;
 
     CurrentDataFlags currentDataFlags;

@@ -1,5 +1,6 @@
 #include "TransactionFiles.h"
 
+#include "Database.h"
 #include "Failure.h"
 #include "Paths.h"
 
@@ -10,6 +11,7 @@
 #include <exception>
 #include <iterator>
 #include <unistd.h>
+#include <utility>
 
 template <typename Item>
 static void append(std::vector<Item>& to, std::vector<Item>& from) {
@@ -17,6 +19,7 @@ static void append(std::vector<Item>& to, std::vector<Item>& from) {
 }
 
 void TransactionFiles::begin() {
+    if (m_levels.empty()) m_isAlone = true;
     m_levels.emplace_back();
 }
 
@@ -55,15 +58,36 @@ void TransactionFiles::rollback() {
     m_levels.pop_back();
     for (auto file = undone.replaced.crbegin(); file != undone.replaced.crend(); ++file) {
         if (file->kept.isEmpty())
-            QFile::remove(file->path);
-        else
+            removeNew(file->path);
+        else if (isAlone())
             FileNotes::putBack(file->kept, file->path);
     }
     for (const QString& path : undone.added)
-        QFile::remove(path);
+        removeNew(path);
     if (!m_levels.empty()) return;
+    if (!m_isAlone) leaveNotes();
     m_mark = 0;
     m_notes.reset();
+}
+
+bool TransactionFiles::isAlone() {
+    return m_isAlone = m_isAlone && m_job.isHeld();
+}
+
+void TransactionFiles::removeNew(const QString& path) {
+    if (isAlone())
+        QFile::remove(path);
+    else
+        m_left << path;
+}
+
+// Whoever came meanwhile may have followed the old ones already.
+void TransactionFiles::leaveNotes() {
+    if (m_notes) m_notes->leave();
+    FileNotes notes(m_folder);
+    for (const QString& path : std::exchange(m_left, {}))
+        notes.touched(path);
+    notes.leave();
 }
 
 void TransactionFiles::rollbackAll() {
@@ -83,6 +107,19 @@ void TransactionFiles::add(const QString& path) {
     // A new file under the name of one that was to go stays.
     for (Level& level : m_levels)
         std::erase(level.removed, path);
+}
+
+void TransactionFiles::takeBack(const QString& path) {
+    if (m_levels.empty())
+        QFile::remove(path);
+    else
+        removeNew(path);
+    forget(path);
+}
+
+void TransactionFiles::forget(const QString& path) {
+    for (Level& level : m_levels)
+        std::erase(level.added, path);
 }
 
 void TransactionFiles::remove(const QString& path) {

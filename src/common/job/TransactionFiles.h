@@ -5,26 +5,33 @@
 
 #include "FileNotes.h"
 
-#include <QString>
+#include <QStringList>
 
 #include <functional>
 #include <memory>
 #include <vector>
 
+class Database;
+
 class TransactionFiles {
 public:
+    explicit TransactionFiles(const Database& job) : m_job(job) {}
     void setPhotoFolder(const QString& folder) { m_folder = folder; }
 
     void begin();
     // The outermost one deletes, and runs the actions: all of them, then it throws the first failure.
     void commit();
     // Before the rows are rolled back, while nobody else can write: removes what was added since begin, and
-    // puts back what was replaced.
+    // puts back what was replaced. When others could write meanwhile, files of these names may be theirs:
+    // then the next transaction does it, by the notes and the rows.
     void rollback();
     void rollbackAll();
 
     // Each before the file is touched. Without a transaction they act at once.
     void add(const QString& path);
+    // The file isn't wanted after all, and goes; or it was never made, and whatever has its name stays.
+    void takeBack(const QString& path);
+    void forget(const QString& path);
     void remove(const QString& path);
     // The old file, if there is one, stays beside the new one until the end of the transaction, under another
     // name. It may also go without a new one.
@@ -49,9 +56,15 @@ private:
         std::vector<std::function<void()>> actions;
     };
     FileNotes& notes();
+    bool isAlone();
+    void removeNew(const QString& path);
+    void leaveNotes();
 
+    const Database& m_job;
     QString m_folder;
     std::vector<Level> m_levels;
     std::unique_ptr<FileNotes> m_notes;
     int m_mark = 0;
+    bool m_isAlone = true; // nobody else could write since the outermost one began
+    QStringList m_left;    // new files that weren't taken back, since others could
 };

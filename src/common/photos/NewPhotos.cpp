@@ -76,8 +76,17 @@ constexpr int photosAtOnce = 4;
 constexpr int photosAhead = 12;         // they wait, so that none of the threads has to
 constexpr qint64 roomForRows = 8 << 20; // left free on the disk, so that a batch can always be completed
 
-// On another thread.
-static void copy(const Files& photo) {
+namespace {
+
+// What came of a photo's files, in their order: how many were made, and why not all.
+struct Copied {
+    qsizetype count = 0;
+    std::optional<Failure> failure;
+};
+
+} // namespace
+
+static void copy(const Files& photo, qsizetype& count) {
     mdlLXCommon::DeleteThumbnailFiles(photo.copies.first().target); // of an earlier photo of that number
     qint64 needed = roomForRows;
     for (const FileCopy& file : photo.copies)
@@ -85,24 +94,41 @@ static void copy(const Files& photo) {
     const QString place = QFileInfo(photo.copies.first().target).path();
     if (basFileIO::GetAvailableDiskSpace(place).value_or(needed) < needed)
         throw Failure::fromErrno(ENOSPC, {});
-    if (photo.copy) return photo.copy();
-    for (const FileCopy& file : photo.copies)
-        mdlLXCommon::CopyMember(file);
+    if (photo.copy) {
+        photo.copy();
+        count = photo.copies.size();
+    }
+    for (; count < photo.copies.size(); ++count)
+        mdlLXCommon::CopyMember(photo.copies[count]);
 }
 
-static std::future<void> start(ProjectDatabase& job, const Files& photo, QThreadPool& threads) {
+// On another thread.
+static Copied copied(const Files& photo) {
+    Copied result;
+    try {
+        copy(photo, result.count);
+    } catch (...) {
+        result.failure = basErrTrap::CurrentFailure();
+    }
+    return result;
+}
+
+static std::shared_future<Copied> start(ProjectDatabase& job, const Files& photo, QThreadPool& threads) {
     for (const FileCopy& file : photo.copies) {
         mdlLXCommon::MakeFolderOf(file.target);
         job.FileAdded(file.target);
     }
-    const auto task = std::make_shared<std::packaged_task<void()>>([&photo] { copy(photo); });
+    const auto task = std::make_shared<std::packaged_task<Copied()>>([&photo] { return copied(photo); });
     threads.start([task] { (*task)(); });
     return task->get_future();
 }
 
-static void takeBack(const Files& photo) {
-    for (const FileCopy& file : photo.copies)
-        QFile::remove(file.target);
+static void takeBack(ProjectDatabase& job, const Files& photo, const std::shared_future<Copied>& copy) {
+    const qsizetype count = attemptOr(qsizetype(0), [&] { return copy.get().count; }); // it may never begin
+    for (const FileCopy& file : photo.copies.first(count))
+        job.TakeFileBack(file.target);
+    for (const FileCopy& file : photo.copies.sliced(count))
+        job.FileNotAdded(file.target);
 }
 
 bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progress,
@@ -110,7 +136,7 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
     using namespace std::chrono_literals;
     QThreadPool threads;
     threads.setMaxThreadCount(photosAtOnce);
-    std::deque<std::future<void>> copies; // they are waited for before the caller's transaction ends
+    std::deque<std::shared_future<Copied>> copies; // they are waited for before the caller's transaction ends
     qsizetype next = 0, started = 0;
     const auto goesOn = [&](const QString& what) {
         return progress.step(double(next) / double(photos.size()), what);
@@ -130,24 +156,19 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
             isWhole = false;
             break;
         }
-        std::optional<Failure> failure;
-        try {
-            copies.front().get();
-        } catch (...) {
-            failure = basErrTrap::CurrentFailure();
-            takeBack(photos[next]);
-        }
-        copies.pop_front();
+        const std::optional<Failure>& failure = copies.front().get().failure;
+        if (failure) takeBack(job, photos[next], copies.front());
         isWhole = arrived(next, failure);
         if (!isWhole) break;
+        copies.pop_front();
         ++next;
         isWhole = goesOn(photos[next - 1].what);
     }
     threads.clear(); // those that haven't begun
-    for (const std::future<void>& copy : copies)
+    for (const auto& copy : copies)
         copy.wait();
-    for (; next < started; ++next)
-        takeBack(photos[next]);
+    for (const auto& copy : copies)
+        takeBack(job, photos[next++], copy);
     if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder());
     return isWhole;
 }

@@ -13,6 +13,7 @@
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "ShootingDay.h"
+#include "UnfinishedFile.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
 #include "basShell.h"
@@ -22,6 +23,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QSet>
+#include <QTemporaryDir>
 
 #include <algorithm>
 #include <cerrno>
@@ -86,8 +88,9 @@ static QString storedExtension(const QString& file) {
     return isPlain ? extension : QString();
 }
 
+constexpr int lzw = 5, groupFour = 4; // compressions of TIFF files
+
 Form PhotoFiles::formFor(const QString& file, Part part) {
-    constexpr int lzw = 5, groupFour = 4;
     using Images::Kind;
     const Images::Info picture = Images::info(file);
     if (picture.kind == Kind::Unknown) {
@@ -217,13 +220,14 @@ private:
                 going << member;
         for (const QString& path : coming + going) {
             mdlLXCommon::RequireInJob(path);
+            if (QFile::exists(path)) m_present << path;
             m_job.ReplaceFile(path);
         }
         keepInRecycleBin(going);
         // The source may be one of them: it is read before any of them goes.
         for (const FileCopy& file : along)
             if (const QString target = Paths::resolve(file.target); file.source != target)
-                Paths::copyFile(file.source, target);
+                write(file.source, target, basFileTime::LastWrite(file.source));
         writeMain();
         for (const QString& path : going - coming)
             if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
@@ -248,35 +252,39 @@ private:
         return day.isValid() ? QDateTime(day, time.time()) : time;
     }
 
-    void writeMain() {
+    void writeMain() const {
         if (m_source == m_target) return;
         const QDateTime time = fileTime();
-        switch (m_incoming.form) {
-        case Form::Jpeg:
-            writeJpeg();
-            break;
-        case Form::TiffG4:
-            if (Images::info(m_source).compression == 4)
-                Paths::copyFile(m_source, m_target);
-            else if (!mdlLXCommon::ConvertToTiffG4File(m_source, m_target))
-                throw notConverted();
-            break;
-        default:
-            Paths::copyFile(m_source, m_target);
-        }
-        if (QFile file(m_target); file.open(QIODevice::ReadWrite))
-            file.setFileTime(time, QFileDevice::FileModificationTime);
+        const QTemporaryDir scratch;
+        const QString converted = scratch.filePath("converted");
+        write(convertTo(converted) ? converted : m_source, m_target, time);
     }
 
-    void writeJpeg() {
+    // False when the job keeps the file as it is.
+    bool convertTo(const QString& target) const {
+        if (m_incoming.form == Form::TiffG4 && Images::info(m_source).compression != groupFour) {
+            if (!mdlLXCommon::ConvertToTiffG4File(m_source, target)) throw notConverted();
+            return true;
+        }
+        if (m_incoming.form != Form::Jpeg) return false;
         // Only photos keep a turn beside their file.
         const int turns = m_place.part == Part::Photo ? 0 : Images::quarterTurnsOf(m_source);
+        if (Images::kindOf(m_source) == Images::Kind::Jpeg && turns == 0) return false;
         if (turns != 0) {
-            Images::saveJpeg(Images::load(m_source, {}, turns), m_target);
-            return Exif::inherit(m_source, m_target);
+            Images::saveJpeg(Images::load(m_source, {}, turns), target);
+            Exif::inherit(m_source, target);
+        } else if (!mdlLXCommon::ConvertToJpegFile(m_source, target)) {
+            throw notConverted();
         }
-        if (Images::kindOf(m_source) == Images::Kind::Jpeg) return Paths::copyFile(m_source, m_target);
-        if (!mdlLXCommon::ConvertToJpegFile(m_source, m_target)) throw notConverted();
+        return true;
+    }
+
+    void write(const QString& source, const QString& target, const QDateTime& time) const {
+        using Kind = UnfinishedFile::Kind;
+        UnfinishedFile file(target, m_present.contains(target) ? Kind::Replacement : Kind::New);
+        file.copy(source);
+        file.setTime(time);
+        file.finish(Paths::Durability::OnDisk);
     }
 
     static Failure notConverted() {
@@ -371,6 +379,7 @@ private:
     const QDate m_oldMadeOn; // whatever day the file has been given since
     const QDate m_oldShotOn;
     const QString m_target;
+    QSet<QString> m_present; // what is to be replaced
     TextChanges m_changes;
 };
 

@@ -7,6 +7,7 @@
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "Text.h"
+#include "UnfinishedFile.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
 #include "basShell.h"
@@ -160,10 +161,14 @@ QImage mdlLXCommon::LoadPicture(const QString& path, QSize box, int quarterTurns
     const QImage ready = loadThumbnail(file, path, box, quarterTurns);
     if (!ready.isNull() || file == path || !IsInJob(path)) return ready;
 
+    const QDateTime written = basFileTime::LastWrite(path);
     const Images::Thumbnails made = Images::thumbnails(path);
     if (made.medium.isNull()) return {};
-    keepThumbnail(made.medium, GetMediumThumbnailPath(path));
-    keepThumbnail(made.small, GetSmallThumbnailPath(path));
+    // While this computer slept, a colleague may have given the name to another photo.
+    if (basFileTime::LastWrite(path) == written) {
+        keepThumbnail(made.medium, GetMediumThumbnailPath(path));
+        keepThumbnail(made.small, GetSmallThumbnailPath(path));
+    }
     return Images::turned(
         Images::fitted(isEnough(Images::SmallThumbnail, stored) ? made.small : made.medium, stored),
         quarterTurns);
@@ -216,11 +221,11 @@ bool mdlLXCommon::IsSameFileFamily(const QString& path, const QString& other) {
 }
 
 static void convertToJpeg(const QString& source, const QString& target) {
-    Images::convertToJpeg(source, target);
+    UnfinishedFile file(target, UnfinishedFile::Kind::New);
+    file.write(Images::asJpeg(source));
     // The day on which the photo was taken may be known from nothing else.
-    const QDateTime time = basFileTime::LastWrite(source);
-    if (QFile file(target); file.open(QIODevice::ReadWrite))
-        file.setFileTime(time, QFileDevice::FileModificationTime);
+    file.setTime(basFileTime::LastWrite(source));
+    file.finish(Paths::Durability::OnItsWay);
 }
 
 static bool becomesJpeg(const QString& source, const QString& target) {
@@ -240,11 +245,11 @@ Images::Info mdlLXCommon::CopyPhotoFile(const QString& source, const QString& ta
         convertToJpeg(source, target);
         return info;
     }
-    Paths::copyFile(source, target, Paths::Durability::OnItsWay);
-    if (!Images::isComplete(target)) {
-        QFile::remove(target);
+    UnfinishedFile file(target, UnfinishedFile::Kind::New);
+    file.copy(source);
+    if (!Images::isComplete(file.path()))
         throw Failure(Failure::InvalidPicture, "画像を読み込めません。\n" + source);
-    }
+    file.finish(Paths::Durability::OnItsWay);
     return info;
 }
 
@@ -273,7 +278,7 @@ void mdlLXCommon::CopyMember(const FileCopy& file) {
     if (becomesJpeg(file.source, file.target))
         convertToJpeg(file.source, file.target);
     else
-        Paths::copyFile(file.source, file.target, Paths::Durability::OnItsWay);
+        Paths::copyNew(file.source, file.target, Paths::Durability::OnItsWay);
 }
 
 // Whether a row of the job names the file: a photo, a figure or a drawing, by the folder that it is in.
@@ -320,8 +325,11 @@ void mdlLXCommon::DeleteFileFamily(ProjectDatabase& job, const QString& path, bo
 static bool addName(ProjectDatabase& job, const QString& file, const QString& newName) {
     if (QFile::exists(newName)) return false;
     job.FileAdded(newName);
-    return ::link(QFile::encodeName(file), QFile::encodeName(newName)) == 0 ||
-           attempt([&] { Paths::copyFile(file, newName); });
+    if (::link(QFile::encodeName(file), QFile::encodeName(newName)) == 0 ||
+        attempt([&] { Paths::copyNew(file, newName); }))
+        return true;
+    job.FileNotAdded(newName);
+    return false;
 }
 
 // To the photo's new name in the same folder.

@@ -62,7 +62,7 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
 static void copy(const FileCopy& file) {
     const auto extension = [](const QString& path) { return basFileIO::GetExtension(path).toUpper(); };
     if (extension(file.source) == extension(file.target))
-        Paths::copyFile(file.source, file.target, Paths::Durability::OnItsWay);
+        Paths::copyNew(file.source, file.target, Paths::Durability::OnItsWay);
     else
         mdlLXCommon::CopyPhotoFile(file.source, file.target);
 }

@@ -363,6 +363,10 @@ bool Database::isReplaced() const {
     return isOpen() && !m_connection->file->isInPlace() && QFileInfo::exists(path());
 }
 
+bool Database::isHeld() const {
+    return isOpen() && !sqlite3_get_autocommit(m_connection->handle) && m_connection->file->isOurs();
+}
+
 sqlite3* Database::handle() const {
     if (!isOpen()) throw Failure(Failure::DatabaseNotOpen, "データベースが初期化されていません。");
     return m_connection->handle;

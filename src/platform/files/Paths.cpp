@@ -109,6 +109,12 @@ void copyFile(const QString& from, const QString& to, Durability durability) {
     file.finish(durability);
 }
 
+void copyNew(const QString& from, const QString& to, Durability durability) {
+    UnfinishedFile file(to, UnfinishedFile::Kind::New);
+    file.copy(from);
+    file.finish(durability);
+}
+
 void flushDrive(const QString& folder) {
     const FileHandle handle = FileHandle::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY);
     if (!handle || syncfs(handle.get()) != 0) throw Failure::fromErrno(errno, folder);

@@ -453,8 +453,12 @@ void saveThumbnail(const QImage& image, const QString& path) {
     Paths::writeFile(path, jpegData(image, 95), Paths::Durability::Cached);
 }
 
+QByteArray asJpeg(const QString& from) {
+    return jpegData(load(from, isDrawing(kindOf(from)) ? paperBox : QSize()), 100);
+}
+
 void convertToJpeg(const QString& from, const QString& to) {
-    saveJpeg(load(from, isDrawing(kindOf(from)) ? paperBox : QSize()), to);
+    Paths::writeFile(to, asJpeg(from));
 }
 
 void convertToBitmap(const QString& from, const QString& to) {
