@@ -94,7 +94,7 @@ private slots:
         const QTemporaryDir outside;
         QVERIFY(QFile::link(outside.path(), job.folder() + "/図面"));
         QCOMPARE(JobLinks::in(job.folder()), QStringList());
-        const QString pipe = job.folder() + "/Photo.lxg-user";
+        const QString pipe = job.folder() + "/Photo.lxg-new";
         QVERIFY(mkfifo(QFile::encodeName(pipe), 0600) == 0);
         QCOMPARE(JobLinks::in(job.folder()), QStringList{pipe});
     }

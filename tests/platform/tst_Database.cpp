@@ -224,7 +224,8 @@ private slots:
         const Database database = Database::create(place.filePath("disk/Photo.lxg"));
         Transaction transaction(database);
         database.execute("CREATE TABLE tPhotos (id)");
-        QVERIFY(QDir().rename(place.filePath("disk"), place.filePath("gone")));
+        if (!QDir().rename(place.filePath("disk"), place.filePath("gone")))
+            QSKIP("a folder with open files can't be renamed here");
         try {
             transaction.commit();
             QFAIL("committed");
@@ -347,19 +348,60 @@ private slots:
         QVERIFY(QFile::exists(note)); // his
     }
 
-    // He doesn't see the locks that are set here.
+    // They don't see each other's locks.
     void aColleagueOnSambaIsSeenAtTheServer() {
-        const QString path = newDatabase().path();
+        Database database = newDatabase();
+        const QString path = database.path();
+        if (DatabaseUser::isOnServer(path)) QSKIP("this isn't the server's own disk");
         QFile note(path + "-user");
-        QVERIFY(note.open(QIODevice::WriteOnly));
-        note.write("bob\nbob-pc\nanother:1000\nsamba\n2027-01-04T08:30:00.000\n");
-        note.close();
+        QVERIFY(note.exists()); // for him
+        database.close();
+        QVERIFY(!note.exists());
+
+        const auto bobHas = [&](const QString& file) {
+            struct stat info {};
+            ::stat(QFile::encodeName(file), &info);
+            return note.open(QIODevice::WriteOnly) &&
+                   note.write("bob\nbob-pc\nanother:1000\nsamba\n2027-01-04T08:30:00.000\n" +
+                              QByteArray::number(quint64(info.st_ino)) + '\n') > 0 &&
+                   (note.close(), true);
+        };
+        QVERIFY(bobHas(path));
         QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::DatabaseLocked));
         QVERIFY(DatabaseUser::other(path).startsWith("bob さん"));
         QCOMPARE(failureOf([&] { Database::open(path, Database::Mode::ReadOnly); }), 0);
-        QVERIFY(note.remove());
+        QVERIFY(bobHas(newDatabase().path())); // of which this one is a copy
+        QCOMPARE(DatabaseUser::other(path), QString());
         QCOMPARE(failureOf([&] { Database::open(path); }), 0);
         QVERIFY(!note.exists());
+    }
+
+    // While this computer slept in the midst of a change, somebody else got the database.
+    void whoeverSleptLeavesTheDatabaseOfOthersAlone() {
+        const QString path = newDatabase().path(), compacted = newPath();
+        const auto bobComes = [](const QString& place) {
+            QFile::remove(place);
+            QFile file(place);
+            return file.open(QIODevice::WriteOnly) && file.write("bob's") > 0;
+        };
+        const auto isBobs = [](const QString& place) {
+            QFile file(place);
+            return file.open(QIODevice::ReadOnly) && file.readAll() == "bob's";
+        };
+        const Database asleep = Database::open(path);
+        const QString other = newDatabase().path();
+        const Database alone = Database::open(other, Database::Mode::Exclusive);
+        alone.compactInto(compacted);
+        Transaction transaction(asleep);
+        asleep.insert("tPhotos", {{"name", "late"}});
+        for (const QString& place : {path, path + "-journal", path + "-user", other, other + "-user"})
+            if (!bobComes(place)) QSKIP("open files can't be replaced here");
+        QTest::qSleep(3500);
+        QCOMPARE(failureOf([&] { transaction.commit(); }), int(Failure::DatabaseLocked));
+        attempt([&] { asleep.rollback(); });
+        QVERIFY(isBobs(path) && isBobs(path + "-journal"));
+        QCOMPARE(failureOf([&] { alone.replaceBy(compacted); }), int(Failure::DatabaseLocked));
+        QVERIFY(isBobs(other));
     }
 
     // Two who write without a pause: here, and in a common folder, where locks are as on servers.
@@ -394,8 +436,15 @@ private slots:
         left.close();
         QVERIFY(!bob.isActive());
         QVERIFY(bob.enter());
+        QVERIFY(bob.isOurs());
         QVERIFY(!ana.enter());
-        bob.leave();
+        QVERIFY(left.remove()); // while his computer sleeps
+        QVERIFY(ana.enter());
+        QVERIFY(!bob.isOurs());
+        QVERIFY(ana.isOurs());
+        bob.leave(false);
+        QVERIFY(left.exists());
+        ana.leave();
         QVERIFY(!left.exists());
         QVERIFY(failureOf([] { DatabaseWriter("/dev/null/Photo.lxg").enter(); }) != 0);
     }
@@ -438,7 +487,7 @@ private slots:
         QCOMPARE(names(Database::open(halfWritten(), Database::Mode::ReadOnly)), "committed");
 
         const QString path = halfWritten(), link = newPath();
-        QVERIFY(QFile::link(path, link));
+        if (!QFile::link(path, link)) QSKIP("this drive has no links");
         const QString copy = newPath();
         Database::copyFile(link, copy);
         QCOMPARE(names(Database::open(copy)), "committed");

@@ -4,7 +4,6 @@
 #include "DatabaseFile.h"
 #include "DatabaseRescue.h"
 #include "Failure.h"
-#include "FileAccess.h"
 #include "JobSchema.h"
 #include "JobSettings.h"
 #include "Paths.h"
@@ -90,22 +89,22 @@ static QString compact(const QString& path, bool resetCounter, bool repair) {
 
     const QString copy = freeName(info.dir());
     const auto cleanUp = qScopeGuard([&] { QFile::remove(copy); });
-    const auto putInPlace = [&] {
+    const auto replace = [&](auto& job) {
         if (resetCounter) ResetCompactCounter(copy);
-        FileAccess::putInPlace(copy, file);
+        job.replaceBy(copy);
     };
     // Either way nobody can open the job, nor commit anything, until the copy has its name.
     try {
         const Database job = Database::open(file, Database::Mode::Exclusive);
         job.compactInto(copy);
-        putInPlace();
+        replace(job);
         return {};
     } catch (const Failure& failure) {
         if (!repair || failure.number() != Failure::DatabaseDamaged) throw;
     }
-    const DatabaseFile damaged(file, true, true);
+    DatabaseFile damaged(file, true, true);
     const QString kept = rescue(damaged, file, copy) ? QString() : keepDamaged(damaged, file);
-    putInPlace();
+    replace(damaged);
     return kept;
 }
 

@@ -2,7 +2,6 @@
 
 #include "DatabaseNames.h"
 #include "Failure.h"
-#include "FileAccess.h"
 #include "JetFile.h"
 #include "JobSchema.h"
 #include "JobSettings.h"
@@ -230,7 +229,7 @@ JobConversion::Converted JobConversion::convert(const QString& jobFile, Progress
     auto remove = qScopeGuard([&] { QFile::remove(made); });
     const QString kept = keep(file);
     auto forget = qScopeGuard([&] { QFile::remove(kept); });
-    FileAccess::putInPlace(made, file);
+    job.replaceBy(made);
     remove.dismiss();
     forget.dismiss();
     return {usuallySpelled(file), kept};

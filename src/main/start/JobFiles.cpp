@@ -1,5 +1,6 @@
 #include "JobFiles.h"
 
+#include "Background.h"
 #include "Database.h"
 #include "DatabaseRescue.h"
 #include "DatabaseUser.h"
@@ -14,6 +15,7 @@
 #include "OlderJobs.h"
 #include "Paths.h"
 #include "PointerHourglass.h"
+#include "ProgressWindow.h"
 #include "basErrTrap.h"
 #include "basFileExist.h"
 #include "basFileIO.h"
@@ -25,6 +27,8 @@
 #include <QFileInfo>
 
 #include <optional>
+
+using namespace std::chrono_literals;
 
 // --- a stranger's job -------------------------------------------------------------------------------------
 
@@ -49,8 +53,23 @@ static bool isWithoutLinks(const QString& jobFile, QWidget* owner) {
 
 // --- a colleague's job ------------------------------------------------------------------------------------
 
+// A server first asks the computers that have the job to let others in. It waits a minute for one that
+// sleeps.
+static bool isReached(const QString& jobFile, QWidget* owner) {
+    const std::future<bool> answer = inBackground([jobFile] { return QFile(jobFile).open(QFile::ReadOnly); });
+    if (answer.wait_for(1s) == std::future_status::ready) return true;
+    ProgressWindow window(owner, "データを開く", "工事データを開くのを中止しますか?");
+    const QString colleague = DatabaseUser::colleague(jobFile);
+    const QString user =
+        colleague.isEmpty() ? colleague : "この工事は、" + colleague + "が使用しています。\n";
+    while (answer.wait_for(20ms) != std::future_status::ready)
+        if (!window.step(0, user + "サーバーの応答を待っています...")) return false;
+    return true;
+}
+
 // A colleague's computer may have broken down, or he forgot to close the job.
 static bool takesOver(const QString& jobFile, QWidget* owner) {
+    if (!isReached(jobFile, owner)) return false;
     bool isFree = false;
     basErrTrap::reported([&] {
         const QString user = DatabaseUser::other(jobFile);

@@ -43,10 +43,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
         return Failure(Failure::DatabaseLocked,
                        "データベースは他で使われています。しばらくしてからやり直してください。");
     case SQLITE_READONLY:
-        if (code == SQLITE_READONLY_DBMOVED)
-            return Failure(Failure::DatabaseError,
-                           "データベースのファイルが移動または削除されたため、変更は保存できません。\n" +
-                               path);
+        if (code == SQLITE_READONLY_DBMOVED) return DatabaseUser::isGone(path);
         [[fallthrough]];
     case SQLITE_PERM:
         return Failure(Failure::AccessDenied, "データベースは読み取り専用です。変更は保存できません。");
@@ -181,7 +178,13 @@ struct Database::Connection {
     // What a call to SQLite has ended with. Nobody waits for others any more.
     Failure failure(int code) const {
         file->leaveQueue();
-        return file->takeRefusal().value_or(failureOf(handle, code, path));
+        if (const std::optional<Failure> refusal = file->takeRefusal()) return *refusal;
+        const Failure failure = failureOf(handle, code, path);
+        const QString colleague =
+            failure.number() == Failure::DatabaseLocked ? DatabaseUser::colleague(path) : QString();
+        return colleague.isEmpty()
+                   ? failure
+                   : Failure(failure.number(), failure.description() + "\n\n使用中: " + colleague);
     }
 
     void check(int code) const {
@@ -506,6 +509,11 @@ void Database::compactInto(const QString& newFile) const {
         QFile::remove(newFile);
         throw;
     }
+}
+
+void Database::replaceBy(const QString& made) const {
+    handle();
+    m_connection->file->replaceBy(made);
 }
 
 void Database::copyFile(const QString& from, const QString& to) {

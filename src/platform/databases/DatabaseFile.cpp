@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "DatabaseNames.h"
+#include "FileAccess.h"
 #include "UnfinishedFile.h"
 
 #include <QByteArrayView>
@@ -35,6 +36,7 @@ DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
 }
 
 DatabaseFile::~DatabaseFile() {
+    m_locks->unlock(DatabaseLocks::None); // SQLite gives nothing back when it could not undo a change
     if (m_user && m_locks->letGo()) m_user->leave();
 }
 
@@ -63,23 +65,60 @@ quint32 DatabaseFile::changeCounter() const {
 
 int DatabaseFile::lock(int level) {
     if (level <= m_locks->level()) return SQLITE_OK;
-    if (level > DatabaseLocks::Shared && !isOurs()) return SQLITE_IOERR_LOCK;
+    if (level == DatabaseLocks::Shared) m_refusal.reset();
     try {
-        return m_locks->lock(level);
+        if (m_user && level > DatabaseLocks::Shared) m_user->confirm(handle());
+        const int code = m_locks->lock(level);
+        return code == SQLITE_IOERR_LOCK ? failed(code) : code;
     } catch (const Failure& failure) {
-        m_refusal = failure;
+        refuse(failure);
         return SQLITE_IOERR_LOCK;
     }
 }
 
+void DatabaseFile::refuse(const Failure& reason) {
+    if (!m_refusal) m_refusal = reason;
+}
+
 bool DatabaseFile::isOurs() {
-    m_refusal.reset();
     try {
         if (m_user) m_user->confirm(handle());
+        if (m_locks->areHeld()) return true;
+        refuse(Failure(Failure::DatabaseLocked,
+                       "サーバーとの接続が途切れていたため、変更を保存できませんでした。\n"
+                       "もう一度やり直してください。"));
     } catch (const Failure& failure) {
-        m_refusal = failure;
+        refuse(failure);
     }
-    return !m_refusal;
+    return false;
+}
+
+int DatabaseFile::failed(int code) {
+    const int error = errno;
+    if (isOurs()) refuse(Failure::fromErrno(error, m_path));
+    return m_refusal->number() == Failure::DiskFull ? SQLITE_FULL : code;
+}
+
+int DatabaseFile::write(QByteArrayView block, off_t start) {
+    if (!isOurs()) return SQLITE_IOERR_WRITE;
+    while (!block.isEmpty()) {
+        const ssize_t count = pwrite(m_locks->locked().get(), block.data(), size_t(block.size()), start);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) return failed(SQLITE_IOERR_WRITE);
+        block = block.sliced(count);
+        start += count;
+    }
+    return SQLITE_OK;
+}
+
+int DatabaseFile::truncate(off_t size) {
+    if (!isOurs()) return SQLITE_IOERR_TRUNCATE;
+    return ftruncate(m_locks->locked().get(), size) == 0 ? SQLITE_OK : failed(SQLITE_IOERR_TRUNCATE);
+}
+
+int DatabaseFile::sync() {
+    if (!isOurs()) return SQLITE_IOERR_FSYNC;
+    return fdatasync(m_locks->locked().get()) == 0 ? SQLITE_OK : failed(SQLITE_IOERR_FSYNC);
 }
 
 // For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
@@ -113,6 +152,11 @@ void DatabaseFile::settle(const QString& path) {
         if (failure.number() != Failure::DatabaseDamaged && failure.number() != Failure::FileNotFound) throw;
         QFile::remove(journal);
     }
+}
+
+void DatabaseFile::replaceBy(const QString& made) {
+    if (!isOurs()) throw takeRefusal().value();
+    FileAccess::putInPlace(made, m_path);
 }
 
 void DatabaseFile::copyTo(const QString& target) const {

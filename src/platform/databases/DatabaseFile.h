@@ -33,6 +33,10 @@ public:
     // undone in the new one. Throws when it is in use, or can't be written.
     static void settle(const QString& path);
 
+    // Puts a finished file in its place, for whoever holds it alone. Throws when that isn't so any more,
+    // since this computer slept.
+    void replaceBy(const QString& made);
+
     // Asked of the server: else a colleague's growth looks like damage for a while. -1 when it can't tell.
     static qint64 sizeOf(const FileHandle& file);
 
@@ -44,6 +48,9 @@ public:
     int unlock(int level) { return m_locks->unlock(level); }
     bool isWriting() const { return m_locks->isWriting(); }
     qint64 size() const { return sizeOf(handle()); }
+    int write(QByteArrayView block, off_t start);
+    int truncate(off_t size);
+    int sync();
     // Whether a new version, read under a shared lock, is more than the first half of a change whose program
     // has died. Then SQLite has to look for the journal again.
     bool isWhole(QByteArrayView version);
@@ -51,13 +58,20 @@ public:
     void queue(QDeadlineTimer patience) { m_locks->queue(patience); }
     void leaveQueue() { m_locks->leaveQueue(); }
 
-    // Whether the database still belongs to this user, whose computer may have slept. Else the reason is
-    // kept, as for other refusals of which SQLite knows but a code.
+    // Whether SQLite saw one when it last looked for changes to undo.
+    bool hasEmptyJournal = false;
+
+    // Whether the database still belongs to this user, whose computer may have slept. Without that neither it
+    // nor its journal may be changed.
     bool isOurs();
+    // Of the reason for a refusal SQLite knows but a code, and its way back can fail for another one: the
+    // first is kept. For a change that failed with errno: the code for SQLite.
+    int failed(int code);
     std::optional<Failure> takeRefusal() { return std::exchange(m_refusal, {}); }
 
 private:
     const FileHandle& handle() const { return m_locks->file(); }
+    void refuse(const Failure& reason);
 
     const QString m_path;
     const bool m_isOnServer;

@@ -24,10 +24,15 @@ const sqlite3_io_methods* unixMethods = nullptr;
 // The database that this thread is opening.
 thread_local DatabaseFile* opening = nullptr;
 
-// It lies behind what SQLite's functions keep of an open file. Null for the result of a VACUUM INTO, which
-// nobody else knows yet.
-DatabaseFile*& locksOf(sqlite3_file* file) {
-    return *reinterpret_cast<DatabaseFile**>(reinterpret_cast<char*>(file) + unixFiles->szOsFile);
+// It lies behind what SQLite's functions keep of an open file.
+template <typename Kept>
+Kept*& keptWith(sqlite3_file* file) {
+    return *reinterpret_cast<Kept**>(reinterpret_cast<char*>(file) + unixFiles->szOsFile);
+}
+
+// Null for the result of a VACUUM INTO, which nobody else knows yet.
+DatabaseFile*& locksOf(sqlite3_file* database) {
+    return keptWith<DatabaseFile>(database);
 }
 
 int lock(sqlite3_file* file, int level) {
@@ -74,18 +79,21 @@ int read(sqlite3_file* file, void* block, int size, sqlite3_int64 start) {
 }
 
 int write(sqlite3_file* file, const void* block, int size, sqlite3_int64 start) {
+    if (!locksOf(file)) return unixMethods->xWrite(file, block, size, start);
     const QByteArrayView version = versionIn(block, size, start);
-    if (!version.isEmpty() && locksOf(file)) locksOf(file)->setVersion(version);
-    return unixMethods->xWrite(file, block, size, start);
+    if (!version.isEmpty()) locksOf(file)->setVersion(version);
+    return locksOf(file)->write({static_cast<const char*>(block), size}, start);
 }
 
-// The last step before a change counts as stored.
+int truncate(sqlite3_file* file, sqlite3_int64 size) {
+    return locksOf(file) ? locksOf(file)->truncate(size) : unixMethods->xTruncate(file, size);
+}
+
 int sync(sqlite3_file* file, int flags) {
-    const int code = unixMethods->xSync(file, flags);
-    return code == SQLITE_OK && locksOf(file) && !locksOf(file)->isOurs() ? SQLITE_IOERR_FSYNC : code;
+    return locksOf(file) ? locksOf(file)->sync() : unixMethods->xSync(file, flags);
 }
 
-const sqlite3_io_methods* withOurLocks(const sqlite3_io_methods* methods) {
+const sqlite3_io_methods* forDatabase(const sqlite3_io_methods* methods) {
     static const sqlite3_io_methods changed = [&] {
         unixMethods = methods;
         sqlite3_io_methods copy = *methods;
@@ -95,11 +103,63 @@ const sqlite3_io_methods* withOurLocks(const sqlite3_io_methods* methods) {
         copy.xUnlock = unlock;
         copy.xCheckReservedLock = checkReserved;
         copy.xFileSize = tellSize;
+        copy.xTruncate = truncate;
         copy.xSync = sync;
         return copy;
     }();
     return &changed;
 }
+
+// --- journals: colleagues undo with them what a computer has left, and make new ones in their place -------
+
+template <typename Step>
+int changeJournal(sqlite3_file* journal, int refused, Step step) {
+    DatabaseFile* const database = locksOf(keptWith<sqlite3_file>(journal));
+    if (database && !database->isOurs()) return refused;
+    const int code = step();
+    return code == SQLITE_OK || !database ? code : database->failed(code);
+}
+
+int writeJournal(sqlite3_file* file, const void* block, int size, sqlite3_int64 start) {
+    return changeJournal(file, SQLITE_IOERR_WRITE,
+                         [&] { return unixMethods->xWrite(file, block, size, start); });
+}
+
+int truncateJournal(sqlite3_file* file, sqlite3_int64 size) {
+    return changeJournal(file, SQLITE_IOERR_TRUNCATE, [&] { return unixMethods->xTruncate(file, size); });
+}
+
+int syncJournal(sqlite3_file* file, int flags) {
+    return changeJournal(file, SQLITE_IOERR_FSYNC, [&] { return unixMethods->xSync(file, flags); });
+}
+
+const sqlite3_io_methods* forJournal(const sqlite3_io_methods* methods) {
+    static const sqlite3_io_methods changed = [&] {
+        sqlite3_io_methods copy = *methods;
+        copy.xWrite = writeJournal;
+        copy.xTruncate = truncateJournal;
+        copy.xSync = syncJournal;
+        return copy;
+    }();
+    return &changed;
+}
+
+// By SQLite's own name of a journal.
+DatabaseFile* databaseOf(const char* path) {
+    return QByteArrayView(path).endsWith(DatabaseNames::journal) ? locksOf(sqlite3_database_file_object(path))
+                                                                 : nullptr;
+}
+
+// With the end of its journal a change counts as stored. Some drives, such as folders that a virtual machine
+// shares, can't be asked to store a folder.
+int removeFile(sqlite3_vfs*, const char* path, int syncsFolder) {
+    DatabaseFile* const database = databaseOf(path);
+    if (database && !database->isOurs()) return SQLITE_IOERR_DELETE;
+    const int code = unixFiles->xDelete(unixFiles, path, syncsFolder);
+    return code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL ? SQLITE_OK : code;
+}
+
+// --- all files ---------------------------------------------------------------------------------------------
 
 // The journal that a program left can name a second one, which SQLite deletes after the rollback. We change
 // one file at a time: such a name is a stranger's, and may be that of any file. It counts at the very end
@@ -125,16 +185,26 @@ int openAgain(const char* path, sqlite3_file* file, int flags, int* outcome) {
 }
 
 int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* outcome) {
-    const bool isLeftJournal = (flags & SQLITE_OPEN_MAIN_JOURNAL) && !(flags & SQLITE_OPEN_CREATE);
-    if (isLeftJournal && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path))
+    const bool isJournal = flags & SQLITE_OPEN_MAIN_JOURNAL, isNew = flags & SQLITE_OPEN_CREATE;
+    if (isJournal && !isNew && !(flags & SQLITE_OPEN_READONLY) && !forgetOtherFiles(path))
         return errno == ENOENT ? SQLITE_BUSY : SQLITE_CANTOPEN; // gone by now: SQLite looks again
+    if (isJournal && isNew) {
+        DatabaseFile* const database = databaseOf(path);
+        if (database && !database->isOurs()) return SQLITE_CANTOPEN;
+        // The computer that has left an empty one may still write there.
+        if (database && database->hasEmptyJournal) ::unlink(path);
+    }
     int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
-    if (code == SQLITE_CANTOPEN && (flags & SQLITE_OPEN_MAIN_JOURNAL) && (flags & SQLITE_OPEN_CREATE) &&
+    if (code == SQLITE_CANTOPEN && isJournal && isNew &&
         Drives::isSamba(QFileInfo(QFile::decodeName(path)).path()))
         code = openAgain(path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);
-        file->pMethods = withOurLocks(file->pMethods);
+        file->pMethods = forDatabase(file->pMethods);
+    }
+    if (code == SQLITE_OK && isJournal) {
+        keptWith<sqlite3_file>(file) = sqlite3_database_file_object(path);
+        file->pMethods = forJournal(file->pMethods);
     }
     return code;
 }
@@ -148,13 +218,8 @@ int access(sqlite3_vfs*, const char* path, int flags, int* answer) {
     constexpr int fresh = AT_SYMLINK_NOFOLLOW | AT_STATX_FORCE_SYNC;
     const bool isThere = statx(AT_FDCWD, path, fresh, STATX_SIZE, &info) == 0;
     *answer = isThere ? info.stx_size != 0 : errno != ENOENT;
+    if (DatabaseFile* const database = databaseOf(path)) database->hasEmptyJournal = isThere && !*answer;
     return SQLITE_OK;
-}
-
-// Some drives, such as folders that a virtual machine shares, can't be asked to store a folder.
-int remove(sqlite3_vfs*, const char* path, int isStored) {
-    const int code = unixFiles->xDelete(unixFiles, path, isStored);
-    return code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL ? SQLITE_OK : code;
 }
 
 const char* ownName() {
@@ -164,8 +229,8 @@ const char* ownName() {
         own.zName = "lumidex";
         own.szOsFile += sizeof(DatabaseFile*);
         own.xOpen = open;
+        own.xDelete = removeFile;
         own.xAccess = access;
-        own.xDelete = remove;
         sqlite3_vfs_register(&own, 0);
         return own.zName;
     }();

@@ -63,10 +63,12 @@ DatabaseLocks::Bytes DatabaseLocks::own(off_t first) const {
 
 int DatabaseLocks::hold(bool alone) {
     m_hold = alone ? all(holdBytes) : own(holdBytes);
-    return set(m_hold);
+    const int code = set(m_hold);
+    return alone && code == SQLITE_OK ? enterAsWriter() : code;
 }
 
 bool DatabaseLocks::letGo() {
+    leaveAsWriter();
     // Only a file that is open to write can be held alone, if but for a moment.
     if (!canExclude()) m_file = FileHandle::open(QFile::encodeName(m_path), O_RDWR);
     m_writes = true;
@@ -81,6 +83,33 @@ int DatabaseLocks::lock(int level) {
     return code;
 }
 
+// An answer that took longer may come from before a sleep.
+bool DatabaseLocks::areHeld() {
+    for (int attempts = 0; !m_isLost && m_trust.isOver() && attempts < 5; ++attempts) {
+        m_trust.renew();
+        m_isLost = !areKnown();
+    }
+    return !m_isLost;
+}
+
+// Through an open file whose locks are lost on NFS Linux reads nothing any more, but for what it remembers.
+bool DatabaseLocks::areKnown() const {
+    if (!m_isOnServer) return true;
+    char byte = 0;
+    const int flags = fcntl(m_file.get(), F_GETFL);
+    fcntl(m_file.get(), F_SETFL, flags | O_DIRECT);
+    const bool isLost = pread(m_file.get(), &byte, 1, 0) < 0 && errno == EIO;
+    fcntl(m_file.get(), F_SETFL, flags);
+    return !isLost;
+}
+
+// Linux forgets the loss with the last lock, and tells only once of what the server refused.
+int DatabaseLocks::recover() {
+    free({0, 0, F_UNLCK});
+    fdatasync(m_file.get());
+    return set(m_hold);
+}
+
 // Who writes waits for readers to end, and closes the gate to new ones.
 int DatabaseLocks::lockToRead() {
     const Bytes gate = own(gateBytes);
@@ -93,6 +122,7 @@ int DatabaseLocks::lockToRead() {
 
 int DatabaseLocks::lockToChange() {
     m_wantsToWrite = true;
+    if (!areHeld()) return SQLITE_BUSY; // SQLite reads the file anew, with new locks
     if (!m_isNext)
         if (const int code = set(next())) return code;
     m_isNext = true;
@@ -128,7 +158,7 @@ int DatabaseLocks::startWriting() {
 }
 
 void DatabaseLocks::stopWriting() {
-    leaveAsWriter();
+    if (!isAlone()) leaveAsWriter();
     if (std::exchange(m_isWriting, false)) free(reserved());
 }
 
@@ -137,7 +167,10 @@ int DatabaseLocks::unlock(int level) {
     stopWriting();
     int code = m_level == Exclusive ? free(all(sharedBytes)) : SQLITE_OK;
     if (level == None && m_place.length > 0) code = free(std::exchange(m_place, {}));
-    if (code != SQLITE_OK) recover();
+    if (code != SQLITE_OK || (m_isLost && level == None && !isAlone())) {
+        m_isNext = false;
+        m_isLost = recover() != SQLITE_OK;
+    }
     if (level == Shared && m_place.length == 0) {
         m_place = own(sharedBytes);
         code = set(m_place);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "FileHandle.h"
+#include "Trust.h"
 
 #include <QByteArray>
 #include <QDeadlineTimer>
@@ -22,6 +23,8 @@ public:
     DatabaseLocks& operator=(const DatabaseLocks&) = delete;
 
     const FileHandle& file() const { return m_file; }
+    // The open file that has the locks. Changes go through it: an NFS server takes none once they are lost.
+    virtual const FileHandle& locked() const { return m_file; }
 
     // For as long as the database is open: shared with all who have it open, or against everybody, this
     // process included.
@@ -35,6 +38,9 @@ public:
     int level() const { return m_level; }
     // Whether somebody is writing, this connection included.
     virtual bool isWriting() const { return m_level > Shared || isReserved(); }
+    // Whether nobody else could change the database meanwhile: servers let the locks of a computer go that
+    // sleeps or has no network. Lost ones come back once the database is unlocked.
+    bool areHeld();
 
     // Waits until a colleague who is writing has finished, in the order in which people came. Whoever then
     // goes on without his change leaves the queue.
@@ -62,18 +68,18 @@ protected:
     // Locked by whoever writes.
     static Bytes reserved();
 
-    // --- what drives differ in
-    // ------------------------------------------------------------------------------ The open file that has
-    // the locks.
-    virtual const FileHandle& locked() const { return m_file; }
+    // --- what drives differ in ---------------------------------------------------------------------------
+
     // Whether it can be locked against others.
     virtual bool canExclude() const { return m_writes; }
     virtual bool isReserved() const;
     // Who is about to write, and has the locks for it, tells others in one more way. An outcome, as above.
     virtual int enterAsWriter() { return 0; }
     virtual void leaveAsWriter() {}
-    // A lock wasn't given back.
-    virtual void recover() {}
+    // Whether the server still knows the locks.
+    virtual bool areKnown() const;
+    // Those that it doesn't know, or that weren't given back, end here. An outcome, as above.
+    virtual int recover();
 
     const QString m_path;
     bool m_writes;
@@ -82,6 +88,7 @@ protected:
     Bytes m_hold{}; // locked as long as it is open
 
 private:
+    bool isAlone() const { return m_hold.length > 1; }
     static Bytes next(); // of those who wait to write
     static Bytes all(off_t first);
     Bytes own(off_t first) const;
@@ -97,4 +104,6 @@ private:
     bool m_wantsToWrite = false;
     bool m_isNext = false;
     bool m_isWriting = false;
+    bool m_isLost = false;
+    Trust m_trust{std::chrono::seconds(1)}; // in the locks
 };

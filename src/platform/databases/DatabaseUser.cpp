@@ -1,6 +1,7 @@
 #include "DatabaseUser.h"
 
 #include "Database.h"
+#include "DatabaseFile.h"
 #include "DatabaseNames.h"
 #include "Drives.h"
 #include "FileAccess.h"
@@ -9,7 +10,6 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QList>
-#include <QScopeGuard>
 #include <QSysInfo>
 #include <QThread>
 
@@ -21,38 +21,47 @@
 
 namespace {
 
-// For so many seconds a user can rely on what he has seen of the file; whoever takes over waits longer.
-constexpr int reliable = 3;
-
-// The lines of the file.
-enum Line { Name, Computer, Identity, Locks, Since, Lines };
+// The lines of the file. Earlier versions write none for the database's number.
+enum Line { Name, Computer, Identity, Locks, Since, Number };
 
 QString fileFor(const QString& database) {
     return QFileInfo(database).canonicalFilePath() + DatabaseNames::user;
 }
 
-// Among whom locks on that drive hold; empty for a disk of this computer. On Samba's shares Linux keeps locks
-// and changes on this computer while nobody else comes that way: whoever comes another way wouldn't see them.
-// To a common folder colleagues may come from other computers: this is the server.
+// Among whom locks on that drive hold. On Samba's shares Linux keeps locks and changes on this computer while
+// nobody else comes that way: whoever comes another way wouldn't see them. To a disk of this computer others
+// may come as to a server.
 QByteArray locksOf(const QString& path) {
     const QByteArray drive = Drives::mountOf(path);
     const auto has = [&](const char* option) { return drive.contains(option); };
     if (drive.startsWith("fuse.")) return "alone";
     if (Drives::isSamba(path)) return has("nobrl") ? "alone" : "samba";
-    if (drive.startsWith("nfs"))
-        return has("nolock") || has("local_lock=all") || has("local_lock=posix") ? "alone" : "shared";
-    return FileAccess::isShared(QFileInfo(path).canonicalPath()) ? "shared" : "";
+    const bool areLocal = has("nolock") || has("local_lock=all") || has("local_lock=posix");
+    return drive.startsWith("nfs") && areLocal ? "alone" : "shared";
+}
+
+// The database's own, the same from wherever one looks; 0 where mounts or servers make numbers up, some of
+// them out of the time.
+quint64 numberOf(const QString& database) {
+    const QByteArray drive = Drives::mountOf(database);
+    if (drive.startsWith("fuse.") || (Drives::isSamba(database) && !drive.contains(",serverino"))) return 0;
+    const quint64 number = FileMark::of(QFile::encodeName(database)).number;
+    return number < 1ull << 60 ? number : 0;
 }
 
 QByteArray ownIdentity() {
     return QSysInfo::machineUniqueId() + ':' + QByteArray::number(getuid());
 }
 
-QByteArray ownNote(const QByteArray& locks) {
+QByteArray ownComputer() {
+    return QSysInfo::machineHostName().toUtf8();
+}
+
+QByteArray ownNote(const QString& database, const QByteArray& locks) {
     const passwd* user = getpwuid(getuid());
-    return QByteArray(user ? user->pw_name : "") + '\n' + QSysInfo::machineHostName().toUtf8() + '\n' +
-           ownIdentity() + '\n' + locks + '\n' +
-           QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n';
+    return QByteArray(user ? user->pw_name : "") + '\n' + ownComputer() + '\n' + ownIdentity() + '\n' +
+           locks + '\n' + QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n' +
+           QByteArray::number(numberOf(database)) + '\n';
 }
 
 // Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock lies
@@ -75,20 +84,20 @@ std::optional<QByteArray> read(const QString& path) {
     throw Failure::fromErrno(errno, path);
 }
 
-// What changes when another file takes its place. It is asked of the server without opening the file.
-QByteArray markOf(const QString& path) {
-    struct statx info {};
-    if (statx(AT_FDCWD, QFile::encodeName(path), AT_STATX_FORCE_SYNC, STATX_BASIC_STATS | STATX_BTIME, &info))
-        return {};
-    const statx_timestamp& time = info.stx_mask & STATX_BTIME ? info.stx_btime : info.stx_ctime;
-    return QByteArray::number(info.stx_ino) + ' ' + QByteArray::number(time.tv_sec) + ' ' +
-           QByteArray::number(time.tv_nsec);
+// Two computers can have one identity, when their disks were copied.
+bool isOwn(const QByteArray& note) {
+    const QList<QByteArray> lines = note.split('\n');
+    return lines.value(Identity) == ownIdentity() && lines.value(Computer) == ownComputer();
 }
 
 bool canShare(const QByteArray& note, const QByteArray& locks) {
-    const QList<QByteArray> lines = note.split('\n');
-    return lines.size() >= Lines && lines[Locks] == locks &&
-           (locks != "alone" || lines[Identity] == ownIdentity());
+    return note.split('\n').value(Locks) == locks && (locks != "alone" || isOwn(note));
+}
+
+// A copied job brings along who had the other one.
+bool isOfAnother(const QByteArray& note, const QString& database) {
+    const quint64 noted = note.split('\n').value(Number).toULongLong(), own = numberOf(database);
+    return noted != 0 && own != 0 && noted != own;
 }
 
 QString describe(const QByteArray& note) {
@@ -100,24 +109,20 @@ QString describe(const QByteArray& note) {
         .arg(shown(Name), shown(Computer), since.toString("M月d日 H:mm"));
 }
 
-// Also while the computer sleeps.
-qint64 seconds() {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return now.tv_sec;
-}
-
 } // namespace
 
 DatabaseUser::DatabaseUser(const QString& database, const QByteArray& locks)
     : m_database(database), m_file(fileFor(database)), m_locks(locks) {}
 
 std::unique_ptr<DatabaseUser> DatabaseUser::enter(const QString& database, bool writes) {
-    const QByteArray locks = locksOf(database);
-    // On a disk of this computer somebody else's file tells that colleagues come to it over the network.
-    if (locks.isEmpty() && !(writes && QFileInfo::exists(fileFor(database)))) return nullptr;
-    std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, locks));
-    user->enter(writes);
+    std::unique_ptr<DatabaseUser> user(new DatabaseUser(database, locksOf(database)));
+    try {
+        user->enter(writes);
+    } catch (const Failure& failure) {
+        // On a disk of this computer everybody may look, and whoever can't make the file, since the disk is
+        // full, can still clear up.
+        if (isOnServer(database) || (writes && failure.number() == Failure::DatabaseLocked)) throw;
+    }
     return user->m_note.isEmpty() ? nullptr : std::move(user);
 }
 
@@ -129,20 +134,26 @@ void DatabaseUser::enter(bool writes) {
         // Unless it was killed before that.
         if (attempts == 30 && writes && read(m_file) == QByteArray()) QFile::remove(m_file);
         note = read(m_file);
+        if (note && !canShare(*note, m_locks) && isOfAnother(*note, m_database)) {
+            if (writes) QFile::remove(m_file);
+            note.reset();
+        }
         if (note) continue;
         if (!writes) return;
         const FileHandle file =
             FileHandle::open(QFile::encodeName(m_file), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (!file && errno == EEXIST) continue;
         if (file) letClose(file, F_WRLCK);
-        note = ownNote(m_locks);
-        if (!file || ::write(file.get(), note->constData(), note->size()) != note->size())
-            throw Failure::fromErrno(errno, m_file);
+        note = ownNote(m_database, m_locks);
+        if (file && ::write(file.get(), note->constData(), note->size()) == note->size()) continue;
+        const Failure reason = Failure::fromErrno(errno, m_file);
+        if (file) QFile::remove(m_file);
+        throw reason;
     }
     if (!note || !canShare(*note, m_locks))
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) + "が使用しています。");
     m_note = *note;
-    m_confirmed = seconds();
+    m_trust.renew();
 }
 
 void DatabaseUser::leave() const {
@@ -162,23 +173,26 @@ static bool isReplaced(const QString& path, const FileHandle& opened) {
 }
 
 void DatabaseUser::confirm(const FileHandle& opened) {
-    if (seconds() - m_confirmed < reliable) return;
+    if (!m_trust.isOver()) return;
     const bool isShared = m_locks != "alone";
-    const QByteArray mark = isShared ? markOf(m_file) : QByteArray();
-    const bool isSame = !mark.isEmpty() && mark == m_mark;
+    const FileMark mark = isShared ? FileMark::of(QFile::encodeName(m_file)) : FileMark();
+    const bool isSame = mark && mark == m_mark;
     const std::optional<QByteArray> note = isSame ? m_note : read(m_file);
     // Those who share it may all have left meanwhile, or others have come.
     if (note != m_note && isShared && !isReplaced(m_database, opened)) return enter(true);
+    if (note != m_note && !QFileInfo::exists(m_database)) throw isGone(m_database);
     if (note != m_note)
         throw Failure(Failure::DatabaseLocked, describe(note.value_or(QByteArray())) +
                                                    "が引き継いで使用したため、変更を保存できません。\n"
                                                    "工事データを開き直してください。");
     m_mark = mark;
-    m_confirmed = seconds();
+    m_trust.renew();
 }
 
 bool DatabaseUser::isOnServer(const QString& path) {
-    return !locksOf(path).isEmpty();
+    const QByteArray drive = Drives::mountOf(path);
+    return drive.startsWith("fuse.") || drive.startsWith("nfs") || Drives::isSamba(path) ||
+           FileAccess::isShared(QFileInfo(path).canonicalPath());
 }
 
 bool DatabaseUser::canChange(const QString& database) {
@@ -192,21 +206,33 @@ Failure DatabaseUser::onlyReadable() {
                    "マウントすると、編集できるようになります。");
 }
 
-QString DatabaseUser::other(const QString& database) {
-    const std::optional<QByteArray> note = read(fileFor(database));
-    return note && !canShare(*note, locksOf(database)) ? describe(*note) : QString();
+Failure DatabaseUser::isGone(const QString& database) {
+    return Failure(Failure::DatabaseError,
+                   "データベースが見つからないため、変更を保存できません。\n"
+                   "ファイルまたはフォルダが削除、移動されたか、名前が変更されています。\n" +
+                       database);
 }
 
-void DatabaseUser::takeOver(const QString& database) {
-    const QString file = QFileInfo(database).canonicalFilePath();
-    QFile::remove(fileFor(file));
-    const std::unique_ptr<DatabaseUser> user = enter(file, true);
-    const auto leave = qScopeGuard([&] {
-        if (user) user->leave();
+QString DatabaseUser::other(const QString& database) {
+    const std::optional<QByteArray> note = read(fileFor(database));
+    const bool isFree = !note || canShare(*note, locksOf(database)) || isOfAnother(*note, database);
+    return isFree ? QString() : describe(*note);
+}
+
+QString DatabaseUser::colleague(const QString& database) {
+    return attemptOr(QString(), [&] {
+        const std::optional<QByteArray> note = read(fileFor(database));
+        return note && !isOwn(*note) ? describe(*note) : QString();
     });
-    QThread::sleep(reliable + 1);
+}
+
+void DatabaseUser::takeOver(const QString& path) {
+    const QString file = QFileInfo(path).canonicalFilePath();
+    QFile::remove(fileFor(file));
+    DatabaseFile database(file, true, false);
+    QThread::sleep(reliable.count() + 1);
     // What his computer still holds back goes into the old file, which nobody reads any more.
     const QString copy = file + DatabaseNames::copy;
     Database::copyFile(file, copy);
-    FileAccess::putInPlace(copy, file);
+    database.replaceBy(copy);
 }

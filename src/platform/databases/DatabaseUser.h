@@ -1,10 +1,12 @@
-// Who has a database on an office server. Locks alone don't tell, since some mounts keep them on this
-// computer: a file beside the database names its user. All who come the same way share it where locks reach
-// the server; else one computer at a time has the database.
+// Who has a database. Locks alone don't tell, since some mounts keep them on this computer, and any disk may
+// be the server of others: a file beside the database names its user. All who come the same way share it
+// where locks reach the server; else one computer at a time has the database.
 #pragma once
 
 #include "Failure.h"
 #include "FileHandle.h"
+#include "FileMark.h"
+#include "Trust.h"
 
 #include <QByteArray>
 #include <QString>
@@ -13,8 +15,8 @@
 
 class DatabaseUser {
 public:
-    // Null on the disks of this computer but for common folders, and for those who only look at a free
-    // database. Throws DatabaseLocked when somebody else has it.
+    // Null for those who only look at a free database, or at one on a disk of this computer. Throws
+    // DatabaseLocked when somebody else has it.
     static std::unique_ptr<DatabaseUser> enter(const QString& database, bool writes);
     // For the last one who closes the database.
     void leave() const;
@@ -30,13 +32,18 @@ public:
     static bool canChange(const QString& database);
     static constexpr int OnlyReadable = 70005; // the failure's number
     static Failure onlyReadable();
+    static Failure isGone(const QString& database);
 
     // Who has to be asked before this user can open it; empty when it is free. When he is gone for good it
     // can be taken over: he can't save any more then, wherever he is.
     static QString other(const QString& database);
-    static void takeOver(const QString& database);
+    // Who else has it, of those who share it the first who came. Empty when it is this user.
+    static QString colleague(const QString& database);
+    static void takeOver(const QString& path);
 
 private:
+    static constexpr std::chrono::seconds reliable{3}; // whoever takes over waits longer
+
     DatabaseUser(const QString& database, const QByteArray& locks);
     void enter(bool writes);
 
@@ -44,6 +51,6 @@ private:
     QString m_file;     // that tells who has it
     QByteArray m_locks; // among whom they hold
     QByteArray m_note;  // as it stands there
-    QByteArray m_mark;  // of that file
-    qint64 m_confirmed = 0;
+    FileMark m_mark;    // of that file
+    Trust m_trust{reliable};
 };

@@ -15,18 +15,26 @@ bool DatabaseWriter::enter() {
         if (isActive()) return false;
         ::unlink(m_path);
     }
-    if (m_file && m_file.lock(F_WRLCK, 0, 1)) return true;
+    if (m_file && m_file.lock(F_WRLCK, 0, 1)) {
+        m_mark = FileMark::of(m_file);
+        return true;
+    }
     leave();
     return false;
 }
 
-void DatabaseWriter::leave() {
+bool DatabaseWriter::isOurs() const {
+    return !m_file || FileMark::of(m_path) == m_mark;
+}
+
+void DatabaseWriter::leave(bool isOurs) {
     if (!m_file) return;
     m_file.close(); // first: the server would have to ask this computer whether it still needs the file
-    ::unlink(m_path);
+    if (isOurs) ::unlink(m_path);
 }
 
 bool DatabaseWriter::isActive() const {
+    if (m_file) return false;
     const FileHandle file = FileHandle::open(m_path, O_RDONLY);
     return file ? !file.lock(F_RDLCK, 0, 1) : errno != ENOENT;
 }

@@ -5,21 +5,25 @@
 
 #include "DatabaseNames.h"
 #include "FileHandle.h"
+#include "FileMark.h"
 
 #include <QByteArray>
 
 class DatabaseWriter {
 public:
     explicit DatabaseWriter(const QByteArray& database) : m_path(database + DatabaseNames::writer) {}
-    ~DatabaseWriter() { leave(); }
 
     // False when it is somebody else. Throws when the place can't be written to.
     bool enter();
-    void leave();
-    // Whether there is one, whose program lives.
+    // Whether nobody has taken the place, whose user seemed to be gone: his computer slept, or had no
+    // network.
+    bool isOurs() const;
+    void leave(bool isOurs = true);
+    // Whether there is another one, whose program lives.
     bool isActive() const;
 
 private:
     const QByteArray m_path;
     FileHandle m_file; // locked as long as its program lives
+    FileMark m_mark;
 };

@@ -10,16 +10,13 @@
 #include <cerrno>
 #include <sqlite3.h>
 
-// For so long Linux is believed that it shows what a file holds.
-constexpr int reliable = 3000;
-
 SambaLocks::SambaLocks(const QString& path, bool writes) : DatabaseLocks(path, writes, true) {
     const QByteArray native = QFile::encodeName(path);
     m_file = FileHandle::open(native, O_RDONLY | O_DIRECT); // past what this computer remembers
     if (m_file) m_locks = FileHandle::open(native, O_WRONLY);
     if (!m_file || (writes && !m_locks)) throw Failure::fromErrno(errno, path);
     if (writes) m_writer.emplace(QFile::encodeName(QFileInfo(path).canonicalFilePath()));
-    m_trust.setRemainingTime(reliable);
+    m_memory.renew();
 }
 
 // Such servers can only try.
@@ -45,21 +42,26 @@ int SambaLocks::enterAsWriter() {
 }
 
 void SambaLocks::leaveAsWriter() {
-    if (m_writer) m_writer->leave();
+    if (m_writer) m_writer->leave(areHeld());
+}
+
+// Linux takes lost locks again by itself, and tells nobody.
+bool SambaLocks::areKnown() const {
+    return !m_writer || m_writer->isOurs();
 }
 
 // Linux can lose count of the locks. Closing the file ends them all.
-void SambaLocks::recover() {
-    if (!m_locks) return;
+int SambaLocks::recover() {
+    if (!m_locks) return SQLITE_OK;
     m_locks.close();
     m_locks = FileHandle::open(QFile::encodeName(m_path), O_WRONLY);
-    set(m_hold);
+    return set(m_hold);
 }
 
 // When this computer remembers too much, a new look at the file tells it so.
 bool SambaLocks::isCurrent(bool matters) {
-    if (version().isEmpty() || (!matters && !m_trust.hasExpired())) return true;
-    m_trust.setRemainingTime(reliable);
+    if (version().isEmpty() || (!matters && !m_memory.isOver())) return true;
+    m_memory.renew();
     QByteArray now(version().size(), '\0');
     if (pread(m_file.get(), now.data(), size_t(now.size()), versionPlace) == now.size() && now == version())
         return true;

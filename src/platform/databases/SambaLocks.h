@@ -20,16 +20,18 @@ public:
     bool isWriting() const override;
     bool isCurrent(bool matters) override;
 
-protected:
     const FileHandle& locked() const override { return m_locks ? m_locks : m_file; }
+
+protected:
     bool canExclude() const override { return m_writes || m_locks; }
     bool isReserved() const override;
     int enterAsWriter() override;
     void leaveAsWriter() override;
-    void recover() override;
+    bool areKnown() const override;
+    int recover() override;
 
 private:
     FileHandle m_locks;
     std::optional<DatabaseWriter> m_writer;
-    QDeadlineTimer m_trust; // in what this computer remembers of the file
+    Trust m_memory{std::chrono::seconds(3)}; // Linux is believed that it shows what the file holds
 };
