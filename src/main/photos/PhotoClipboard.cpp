@@ -66,7 +66,7 @@ void PhotoClipboard::clear() {
     emit changed();
 }
 
-// What was copied is no longer there to be copied, or has other names.
+// What was copied has other names by now, or is gone.
 void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
     const ProjectDatabase& job = m_session.database();
     const QString folder = job.GetDataFolder() + '/';
@@ -78,8 +78,12 @@ void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
             continue;
         }
         isOther = true;
-        if (const int number = numbers.value(copied.photo.picid))
+        if (const int number = numbers.value(copied.photo.picid)) {
             photos += attemptOr(QList<Copied>(), [&] { return read(job, {number}); });
+            continue;
+        }
+        photos << copied;
+        photos.last().photo.PicFullFileName.clear(); // left out when it is pasted, and named
     }
     if (!isOther) return;
     m_photos = photos;
