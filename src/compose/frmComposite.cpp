@@ -231,7 +231,9 @@ QStringList frmComposite::notes() {
             for (const QString& folder : m_folders->leftOut(job))
                 left << QString("%1 のフォルダ %2").arg(jobNames[job], folder);
     }
-    if (!left.isEmpty()) notes << "合成したデータに含まれないもの:" << left;
+    if (left.isEmpty()) return notes;
+    if (!notes.isEmpty()) notes << QString();
+    notes << "合成したデータに含まれないもの:" << left;
     return notes;
 }
 
