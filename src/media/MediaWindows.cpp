@@ -26,8 +26,7 @@ void MediaWindows::refuseDisc(int number, const QString& job) {
         m_owner,
         QString(
             "別の工事・業務「%1」のディスクのため、読み込めません。\n%2 枚目のディスクを挿入してください。")
-            .arg(job)
-            .arg(number));
+            .arg(job, QString::number(number)));
 }
 
 bool MediaWindows::takesOtherDelivery(int number) {

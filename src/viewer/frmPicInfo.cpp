@@ -299,7 +299,7 @@ QString frmPicInfo::problemWith(const QString& file) {
     if (!m_pictures->file().isEmpty())
         return QString("ファイル [%1] が破損しているか、サポートしていない形式です。").arg(file);
     const int disc = m_medium.wantDiscOf(m_photo.picid);
-    return disc > 0 ? QString("ファイル [%1] はディスク %2 にあります。").arg(file).arg(disc)
+    return disc > 0 ? QString("ファイル [%1] はディスク %2 にあります。").arg(file, QString::number(disc))
                     : QString("ファイル [%1] が見つかりません。").arg(file);
 }
 

@@ -37,7 +37,7 @@ class tst_BackupSet : public QObject {
 private:
     QTemporaryDir m_place; // in the home folder, whose recycle bin can be used
     QString m_jobs = m_place.filePath("jobs");
-    QString m_set = m_place.filePath("set");
+    QString m_set = m_place.filePath("出来高50%2回目");
 
     // The content of every file of a job but its database, whose copy may lie in it in another way.
     static QMap<QString, QByteArray> contentOf(const QString& job) {

@@ -273,8 +273,7 @@ void CheckPHOTO03::judgeRepeated(const Found& found, const QString& text) {
     if (photo != 0)
         add(ElementRule::Warning,
             QString("写真ファイル '%1' は、シリアル番号 '%2' の写真にも使用されています。")
-                .arg(text)
-                .arg(photo),
+                .arg(text, QString::number(photo)),
             found.element.rule.item, found.place());
     else
         photo = m_serial;

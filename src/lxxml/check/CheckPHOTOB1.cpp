@@ -63,7 +63,8 @@ void CheckPHOTOB1::readList(const QString& path) {
 void CheckPHOTOB1::readLine(const QString& text, int line) {
     const QString separator(m_run.CheckWizard ? 1 : 4, u'\\');
     if (!text.startsWith(u'\\'))
-        return add({{}, 0, line}, QString("%1 の %2 行目が正しくありません。").arg(m_listName).arg(line));
+        return add({{}, 0, line},
+                   QString("%1 の %2 行目が正しくありません。").arg(m_listName, QString::number(line)));
     if (!text.startsWith(separator)) return; // a folder without photos
     QStringList names = text.sliced(separator.size()).split(separator);
     const QString file = names.takeLast();

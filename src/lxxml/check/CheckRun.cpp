@@ -16,7 +16,8 @@ void CheckRun::add(ElementRule::Severity severity, const QString& message, Check
 
 void CheckRun::addFileError(int number, const QString& message, CheckList list, const CheckPlace& place) {
     const QString where =
-        place.line > 0 ? QString("%1 %2 行 %3 文字目").arg(place.file).arg(place.line).arg(place.column)
+        place.line > 0 ? QString("%1 %2 行 %3 文字目")
+                             .arg(place.file, QString::number(place.line), QString::number(place.column))
                        : place.file;
     add(ElementRule::Error, QString("%1 (%2)").arg(message, where), list, 0, place, 0, number);
 }

@@ -56,7 +56,8 @@ QString textOf(const ErrLog& finding) {
 
 QString placeOf(const ErrLog& finding) {
     if (finding.SrcID4 < 1) return finding.SrcName;
-    return QString("%1   %2 行 %3 文字目").arg(finding.SrcName).arg(finding.SrcID4).arg(finding.SrcID5);
+    return QString("%1   %2 行 %3 文字目")
+        .arg(finding.SrcName, QString::number(finding.SrcID4), QString::number(finding.SrcID5));
 }
 
 // The list of a job lies along the lower edge, so that it leaves the photos in view.

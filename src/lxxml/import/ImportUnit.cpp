@@ -272,9 +272,7 @@ bool ImportUnit::readDocument(const QString& path, const DocumentElement* root,
     }
     if (const QString error = document.error(); !error.isEmpty())
         log(QString("%1 の %2 行目に誤りがあるため、最後まで読み込めませんでした。%3")
-                .arg(name)
-                .arg(document.line())
-                .arg(error));
+                .arg(name, QString::number(document.line()), error));
     else if (!isRight)
         log(QString("%1 の内容が、要領・基準(案)と違っているため、読み込めませんでした。").arg(name));
     else

@@ -113,10 +113,8 @@ void OpenAlbum::askAboutLayouts(int album) {
                     "保存したとき: 「%1」 %2 枚\nこのパソコン: 「%3」 %4 枚\n\n"
                     "このパソコンのレイアウトを使いますか?\n\n"
                     "※[いいえ] を選ぶと、3 枚帳票で代用し、レイアウトの指定はそのまま残します。")
-                .arg(layout.name)
-                .arg(layout.photos)
-                .arg(layout.nameHere)
-                .arg(layout.photosHere),
+                .arg(layout.name, QString::number(layout.photos), layout.nameHere,
+                     QString::number(layout.photosHere)),
             "アルバム編集", QMessageBox::No, QMessageBox::Warning);
         JobTransaction transaction(job);
         AlbumLayouts::take(job.RequireConnection(), layout.key, isTaken);

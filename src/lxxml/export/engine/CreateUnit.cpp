@@ -134,7 +134,7 @@ void CreateUnit::planDocuments(const QString& workFolder) {
         index.MediaNo = number;
         index.NeedMediaCount = count;
         if (m_files.index)
-            files << save(index, m_files.index, QString("%1/index%2.xml").arg(workFolder).arg(number));
+            files << save(index, m_files.index, workFolder + QString("/index%1.xml").arg(number));
         addDisk(number, DataCheck ? CFiles() : photo.Files(), files);
     }
 }
