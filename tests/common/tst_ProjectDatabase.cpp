@@ -257,7 +257,7 @@ private slots:
                 others.GetConnection().insert("tPicInfo", {{"PicInfoID", photo}, {"PicFileName", name}});
                 Paths::writeFile(pic + name, "theirs");
             }
-            QCOMPARE(take({"P0000003.JPG", "P0000004.JPG"}), QStringList("P0000003.JPG"));
+            QVERIFY_THROWS_EXCEPTION(Failure, take({"P0000003.JPG", "P0000004.JPG"}));
         }
         { JobTransaction next(job); }
         QCOMPARE(QDir(pic).entryList(QDir::Files), QStringList({"P0000001.JPG", "P0000003.JPG"}));

@@ -71,7 +71,7 @@ void TransactionFiles::rollback() {
 }
 
 bool TransactionFiles::isAlone() {
-    return m_isAlone = m_isAlone && m_job.isHeld();
+    return m_isAlone = m_isAlone && attempt([this] { m_job.requireHeld(); });
 }
 
 void TransactionFiles::removeNew(const QString& path) {

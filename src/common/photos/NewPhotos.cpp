@@ -169,6 +169,7 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
         copy.wait();
     for (const auto& copy : copies)
         takeBack(job, photos[next++], copy);
+    job.RequireConnection().requireHeld(); // else what failed on the way isn't worth telling
     if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder());
     return isWhole;
 }

@@ -229,6 +229,7 @@ private:
             if (const QString target = Paths::resolve(file.target); file.source != target)
                 write(file.source, target, basFileTime::LastWrite(file.source));
         writeMain();
+        m_rows.requireHeld();
         for (const QString& path : going - coming)
             if (!QFile::remove(path)) throw Failure::fromErrno(EACCES, path);
     }
@@ -284,6 +285,7 @@ private:
         UnfinishedFile file(target, m_present.contains(target) ? Kind::Replacement : Kind::New);
         file.copy(source);
         file.setTime(time);
+        m_rows.requireHeld(); // a colleague may have changed the photo while this computer slept
         file.finish(Paths::Durability::OnDisk);
     }
 

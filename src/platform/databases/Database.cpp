@@ -366,10 +366,6 @@ bool Database::isReplaced() const {
     return isOpen() && !m_connection->file->isInPlace() && QFileInfo::exists(path());
 }
 
-bool Database::isHeld() const {
-    return isOpen() && !sqlite3_get_autocommit(m_connection->handle) && m_connection->file->isOurs();
-}
-
 sqlite3* Database::handle() const {
     if (!isOpen()) throw Failure(Failure::DatabaseNotOpen, "データベースが初期化されていません。");
     return m_connection->handle;
@@ -479,6 +475,13 @@ void Database::rollback() const {
         m_connection->run(depth == 1 ? QString("ROLLBACK")
                                      : QString("ROLLBACK TO level%1; RELEASE level%1").arg(depth - 1));
     --depth;
+}
+
+void Database::requireHeld() const {
+    handle();
+    m_connection->checkTransaction();
+    if (!m_connection->file->isOurs())
+        throw m_connection->file->takeRefusal().value_or(Failure(Failure::DatabaseLocked));
 }
 
 int Database::transactionDepth() const {

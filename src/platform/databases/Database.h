@@ -34,9 +34,9 @@ public:
     bool isReadOnly() const;
     // Another file stands at its path by now. This one can't change any more.
     bool isReplaced() const;
-    // Whether an open transaction still keeps others from writing. SQLite ends it after some failures, and
-    // servers let the locks of a computer go that sleeps.
-    bool isHeld() const;
+    // Throws when an open transaction no longer keeps others from writing: SQLite ends it after some
+    // failures, and servers let the locks of a computer go that sleeps.
+    void requireHeld() const;
 
     // Text columns compare without regard to letter case, full-width letters included: by this collation.
     static constexpr const char* collation = "LETTERS";
