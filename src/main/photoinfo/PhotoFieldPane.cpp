@@ -132,7 +132,8 @@ void PhotoFieldPane::showPhoto(int photo, int drawing) {
     // Who has picked a word goes on where he was before.
     const QPointer<QWidget> picked = std::exchange(m_picked, nullptr),
                             before = std::exchange(m_before, nullptr);
-    if (isAnother && picked && before && window()->focusWidget() == picked) before->setFocus();
+    if (isAnother && picked && before && window()->focusWidget() == picked)
+        before->setFocus(Qt::TabFocusReason); // its text is selected
 }
 
 QStringList PhotoFieldPane::unsavedTexts() const {
