@@ -290,7 +290,7 @@ private slots:
         }
         QCOMPARE(addresses.rows(), (QList<QStringList>{{"13101", ""}}));
         QCOMPARE(keywords.rows(), (QList<QStringList>{{"abcdefghij"}}));
-        QCOMPARE(host.cut, QStringList("abcdefghijkl"));
+        QCOMPARE(host.cut, QStringList({"131012", "abcdefghijkl"}));
     }
 
     void listsGrowForWhatIsPasted() {
