@@ -47,6 +47,9 @@ QValidator::State KeyFilter::validate(QString& text, int&) const {
 ByteLimit::ByteLimit(int bytes, QLineEdit* box, Form form)
     : QValidator(box), m_box(box), m_limit(bytes), m_form(std::move(form)), m_text(box->text()) {
     keepModified(this, box);
+    connect(box, &QLineEdit::editingFinished, this, [this] {
+        if (!m_refused.isEmpty()) emit cut(std::exchange(m_refused, {}), m_limit);
+    });
 }
 
 QValidator::State ByteLimit::validate(QString& text, int& position) const {
@@ -64,16 +67,18 @@ QValidator::State ByteLimit::validate(QString& text, int& position) const {
     while (position > 0 && Text::byteLength(text) > room) // the new characters stand before the caret
         text.remove(--position, 1);
     m_text = text;
+    if (text != before) m_refused.clear();
     if (text == whole) return Acceptable;
     QApplication::beep();
     if (isKey)
-        tell();
+        refuse(whole);
     else
         emit cut(whole, m_limit);
     return Acceptable;
 }
 
-void ByteLimit::tell() const {
+void ByteLimit::refuse(const QString& text) const {
+    m_refused = text;
     showTip(m_box,
             QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2));
 }

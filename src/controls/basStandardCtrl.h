@@ -37,16 +37,18 @@ public:
     State validate(QString& text, int& position) const override;
 
 signals:
-    // The text wasn't taken whole. Of a single key the user learns by a tip at the box.
+    // The text wasn't taken whole. Of a single key a tip tells at the box, and this when the user leaves it:
+    // he may not have looked up.
     void cut(const QString& text, int bytes) const;
 
 private:
-    void tell() const;
+    void refuse(const QString& text) const;
 
     QLineEdit* m_box;
     int m_limit;
     Form m_form;
-    mutable QString m_text; // before
+    mutable QString m_text;    // before
+    mutable QString m_refused; // with the last key, which was one too many
 };
 
 namespace basStandardCtrl {

@@ -134,6 +134,11 @@ private slots:
         QTest::keyClicks(&box, "bc"); // one key too many is told beside the box
         QTRY_VERIFY(QToolTip::text().contains("半角 6 文字"));
         QVERIFY(cut.isEmpty());
+        box.clearFocus(); // and once more, as he may not have looked up
+        QCOMPARE(cut.takeFirst().value(0), "a工bc終");
+        box.setFocus();
+        box.clearFocus();
+        QVERIFY(cut.isEmpty());
         box.selectAll();
         commit("工事名");
         QCOMPARE(box.text(), "工事名");

@@ -290,7 +290,7 @@ private slots:
         }
         QCOMPARE(addresses.rows(), (QList<QStringList>{{"13101", ""}}));
         QCOMPARE(keywords.rows(), (QList<QStringList>{{"abcdefghij"}}));
-        QCOMPARE(host.cut, QStringList("abcdefghijkl"));
+        QCOMPARE(host.cut, QStringList({"131012", "abcdefghijkl"}));
     }
 
     void listsGrowForWhatIsPasted() {
@@ -406,8 +406,8 @@ private slots:
 
     // Behind a full box, Tab finds the keyboard in the next one already.
     void stationsAreKeptInWholeMetres() {
-        for (const auto& [keys, station] : {std::pair("13+05.5", "0013+005"),
-                                            {"13+055.5", "0013+055"},
+        for (const auto& [keys, station] : {std::pair("13+05.5\r", "0013+005"),
+                                            {"13+055.5\r", "0013+055"},
                                             {"13\t5.25\t", "0013+005"},
                                             {"0013\t055\t", "0013+055"}}) {
             SampleHost host;
@@ -419,8 +419,8 @@ private slots:
             QTest::keyClick(stations, keys[0]);
             QTRY_COMPARE(QApplication::focusWidget()->objectName(), "txtPalam1");
             type(keys + 1);
-            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
             QCOMPARE(stations->text(1, 1), station);
+            QCOMPARE(stations->currentColumn(), 2); // the next one is typed there
         }
     }
 

@@ -167,6 +167,31 @@ private slots:
         if (isRich) QVERIFY(RichText::firstFont(mdlLXDBPicInfoData::GetItemRTF(*m_job, 1, field)).Bold);
     }
 
+    // A word for the place, while the title has the keyboard; then the next photo's title.
+    void typesOnBehindWords() {
+        frmPicInfo window(*m_session);
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.follow({1, 2, 3}, {1}, true);
+        QTRY_COMPARE(window.photo(), 1);
+        const auto type = [](const char* text) { QTest::keyClicks(QApplication::focusWidget(), text); };
+        for (auto* label : window.findChildren<QLabel*>())
+            if (label->text().startsWith("撮影箇所(&"))
+                meet<frmCaptionList>([](frmCaptionList& dialog) { pick(dialog, "No.2"); },
+                                     [&] { QTest::mouseClick(label, Qt::LeftButton); });
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        type("+5");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_PageDown, Qt::ControlModifier);
+        QTRY_COMPARE(window.photo(), 2);
+        type("P2");
+        window.close();
+        QCOMPARE(item(PhotoItem::PicFileTitle, 1), "写真1");
+        QCOMPARE(item(PhotoItem::Place, 1), "No.2+5");
+        QCOMPARE(item(PhotoItem::PicFileTitle, 2), "P2");
+    }
+
     void leadsToRenaming() {
         frmPicInfo window(*m_session);
         window.show();

@@ -425,6 +425,21 @@ private slots:
         QVERIFY(m_told.last().contains("縦断図"));
     }
 
+    // A photo without a drawing is passed: what is typed there presses no button.
+    void namesDrawingsOneAfterAnother() {
+        show(3);
+        field<QTabBar>("tabPhoto")->setCurrentIndex(2);
+        field("rtfDraFileTitle")->setFocus();
+        press(Qt::Key_PageUp, Qt::ControlModifier);
+        QTRY_COMPARE(m_window->photo(), 2);
+        QVERIFY(!qobject_cast<QAbstractButton*>(QApplication::focusWidget()));
+        press(Qt::Key_PageDown, Qt::ControlModifier);
+        QTRY_COMPARE(m_window->photo(), 3);
+        type("断面図");
+        m_window->close();
+        QCOMPARE(item(PhotoItem::DraFileTitle, 3), "断面図");
+    }
+
     void tellsWhatWasTypedForAPhotoThatIsGone() {
         field<ItemBox>("rtfPicFileTitle")->setFocus();
         type("側溝据付");

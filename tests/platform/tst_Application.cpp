@@ -6,6 +6,7 @@
 #include "WindowStyle.h"
 #include "basErrTrap.h"
 
+#include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
 #include <QContextMenuEvent>
@@ -17,6 +18,7 @@
 #include <QMainWindow>
 #include <QMenu>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -128,25 +130,44 @@ private slots:
         QVERIFY(!ScreenPointer::current());
     }
 
-    void noClickComesBehindADialog() {
-        QWidget window;
-        auto* behind = new QPushButton("追加", &window);
-        QDialog dialog(&window);
-        auto* inFront = new QPushButton("OK", &dialog);
-        QStringList clicked;
-        for (const QPushButton* button : {behind, inFront})
-            connect(button, &QPushButton::clicked, this, [&, button] { clicked << button->text(); });
-        window.show();
-        behind->animateClick(); // what an access key does
-        dialog.open();
-        inFront->animateClick();
-        QTRY_COMPARE(clicked, QStringList("OK"));
-        QTest::qWait(50);
-        QVERIFY(!behind->isDown());
-        QCOMPARE(clicked, QStringList("OK"));
-        dialog.close();
-        behind->animateClick();
-        QTRY_COMPARE(clicked, QStringList({"OK", "追加"}));
+    // What is typed next finds what the click has opened.
+    void accessKeysClickAtOnce() {
+        QDialog dialog;
+        auto* layout = new QVBoxLayout(&dialog);
+        auto* box = new QCheckBox("写真タイトル(&T)");
+        auto* title = new QLineEdit;
+        auto* label = new QLabel("代表写真(&M)");
+        auto* flag = new QCheckBox;
+        auto* search = new QPushButton("検索開始(&R)");
+        label->setBuddy(flag);
+        title->hide();
+        for (QWidget* widget : std::initializer_list<QWidget*>{search, box, title, label, flag})
+            layout->addWidget(widget);
+        connect(box, &QCheckBox::toggled, title, [title] {
+            title->show();
+            title->setFocus();
+        });
+        QStringList sought;
+        connect(search, &QPushButton::clicked, title, [&] { sought << title->text(); });
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        const auto press = [](Qt::Key key, Qt::KeyboardModifiers modifiers) {
+            QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+        };
+        press(Qt::Key_T, Qt::AltModifier);
+        press(Qt::Key_7, Qt::NoModifier);
+        press(Qt::Key_R, Qt::AltModifier);
+        press(Qt::Key_8, Qt::NoModifier);
+        QCOMPARE(sought, QStringList("7"));
+        QCOMPARE(title->text(), "78");
+        press(Qt::Key_M, Qt::AltModifier);
+        QVERIFY(flag->isChecked());
+
+        QMessageBox question(QMessageBox::Question, {}, "削除しますか？", QMessageBox::Yes | QMessageBox::No);
+        question.show();
+        QTest::keyClick(&question, Qt::Key_Y);
+        QVERIFY(!question.isVisible());
+        QCOMPARE(question.result(), int(QMessageBox::Yes));
     }
 
     void enterPressesTheButtonInUse() {

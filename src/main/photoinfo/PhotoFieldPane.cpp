@@ -113,6 +113,9 @@ void PhotoFieldPane::showPhoto(int photo, int drawing) {
     m_photo = photo;
     m_drawing = drawing;
     m_filling = true;
+    // Fields without a photo can't hold the keyboard: Qt would give it to a button, which the next blank
+    // presses.
+    if (!photo && isAncestorOf(window()->focusWidget())) setFocus();
     const bool canEdit = photo != 0 && !job.IsReadOnly();
     const int standard = job.IsDatabaseOpen() ? job.GetStandardSettings().Photo : 0;
     for (Row& row : m_rows) {
@@ -129,7 +132,8 @@ void PhotoFieldPane::showPhoto(int photo, int drawing) {
     // Who has picked a word goes on where he was before.
     const QPointer<QWidget> picked = std::exchange(m_picked, nullptr),
                             before = std::exchange(m_before, nullptr);
-    if (isAnother && picked && before && window()->focusWidget() == picked) before->setFocus();
+    if (isAnother && picked && before && window()->focusWidget() == picked)
+        before->setFocus(Qt::TabFocusReason); // its text is selected
 }
 
 QStringList PhotoFieldPane::unsavedTexts() const {

@@ -24,7 +24,8 @@ public:
     PhotoFieldPane(JobSession& session, mdlLX5RegView::View view, QWidget* parent = nullptr);
     ~PhotoFieldPane() override;
 
-    // 0: nothing, the fields are empty. Save first: what isn't saved is gone.
+    // 0: nothing, the fields are empty, and the pane itself keeps the focus for them. Save first: what isn't
+    // saved is gone.
     void showPhoto(int photo, int drawing = 0);
     // False when something couldn't be saved; it is still in its field, and the user has been told why.
     bool saveAll();

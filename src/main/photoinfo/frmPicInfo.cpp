@@ -358,7 +358,8 @@ void frmPicInfo::display() {
         return;
     }
     const bool wasEmpty = m_photo.picid == 0;
-    const bool isWriting = m_fields->isAncestorOf(focusWidget()) || m_isBetweenDrawings;
+    const bool isWriting = m_fields->isAncestorOf(focusWidget());
+    const bool hadFields = !qobject_cast<const PhotoFieldPane*>(focusWidget());
     const int fields = m_fields->currentIndex();
     const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
@@ -393,9 +394,7 @@ void frmPicInfo::display() {
     m_pictures->expectPhoto(next);
     // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
     const bool hasFields = m_pictures->drawing() <= m_photo.DraFiles.size();
-    const bool hasLostFocus =
-        wasEmpty || (isWriting && (m_isBetweenDrawings || fields != m_fields->currentIndex()));
-    m_isBetweenDrawings = isWriting && m_photo.picid && !hasFields;
+    const bool hasLostFocus = wasEmpty || (isWriting && (!hadFields || fields != m_fields->currentIndex()));
     if (hasLostFocus && m_photo.picid && hasFields)
         (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
 }

@@ -121,6 +121,5 @@ private:
     Deferred m_display{[this] { display(); }};
     Deferred m_reload{[this] { reload(); }};
     Deferred m_updateTools{[this] { updateTools(); }};
-    QAction* m_idleKeys = nullptr;    // of commands that are grey now
-    bool m_isBetweenDrawings = false; // the user writes titles of drawings, and this photo has none
+    QAction* m_idleKeys = nullptr; // of commands that are grey now
 };

@@ -131,7 +131,8 @@ void DigitsBox::handOn() {
     } else if (!full) {
         return;
     }
-    if (QWidget* next = goToNext(); next != this) new NumberEnd(next, m_part, true);
+    QWidget* next = goToNext();
+    if (next != this && !qobject_cast<QAbstractButton*>(next)) new NumberEnd(next, m_part, true);
 }
 
 // The text is selected by hand: a window that isn't active yet doesn't do it.

@@ -44,6 +44,7 @@ frmInputSokuten::frmInputSokuten(QWidget* owner)
         basStandardCtrl::FilterSignedIntegerKey(box);
         connect(box, &QLineEdit::editingFinished, this, [this, box] { box->setText(completed(box)); });
     }
+    txtPalam2->installEventFilter(this);
     cmdOK->installEventFilter(this);
 }
 
@@ -99,11 +100,16 @@ void frmInputSokuten::confirm() {
     emit Click(number, distance);
 }
 
-// On the button the typing has ended: Backspace takes its last digit back.
-bool frmInputSokuten::eventFilter(QObject*, QEvent* event) {
-    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_Backspace)
+// Behind the distance Tab leads to the next cell, as in other tables. On the button Backspace takes the last
+// digit back.
+bool frmInputSokuten::eventFilter(QObject* field, QEvent* event) {
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event)->key() : 0;
+    if (key == Qt::Key_Tab)
+        confirm();
+    else if (key == Qt::Key_Backspace && field == cmdOK)
+        txtPalam2->eraseLast();
+    else
         return false;
-    txtPalam2->eraseLast();
     return true;
 }
 

@@ -14,9 +14,11 @@
 #include <QFocusEvent>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
@@ -24,6 +26,7 @@
 #include <QScreen>
 #include <QToolButton>
 
+#include <algorithm>
 #include <utility>
 
 static bool isEnter(const QEvent& event) {
@@ -117,19 +120,43 @@ class WheelPassesFields : public EventRule {
     }
 };
 
-// A button that was pressed by its access key clicks a moment later, by a timer. When a dialog has opened in
-// the meantime, the click would reach a window that the user can't use now.
-class LateClicksStayUnheard : public EventRule {
+// An access key clicks its button at once. Qt does so a moment later, by a timer: what is typed next would be
+// lost, and a dialog may be open by then. A key that is held down clicks once.
+class AccessKeysClickAtOnce : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
-        const auto* button = qobject_cast<QAbstractButton*>(receiver);
-        const QWidget* dialog = QApplication::activeModalWidget();
-        if (event.type() != QEvent::Timer || !button || !dialog || button->isCheckable()) return false;
-        for (const QWidget* widget = button; widget; widget = widget->parentWidget())
-            if (widget == dialog) return false;
-        const QSignalBlocker unheard(receiver);
-        receiver->event(&event);
+        if (event.type() == QEvent::ShortcutOverride)
+            m_isHeld = static_cast<QKeyEvent&>(event).isAutoRepeat();
+        QAbstractButton* button = event.type() == QEvent::Shortcut   ? buttonOf(receiver, event)
+                                  : event.type() == QEvent::KeyPress ? answerOf(receiver, event)
+                                                                     : nullptr;
+        if (!button) return false;
+        if (m_isHeld) return true;
+        if (button->isCheckable() && button->focusPolicy() != Qt::NoFocus)
+            button->setFocus(Qt::ShortcutFocusReason);
+        button->click();
         return true;
     }
+
+    // With several of the same key it only goes from one to the next.
+    static QAbstractButton* buttonOf(QObject* receiver, const QEvent& event) {
+        if (static_cast<const QShortcutEvent&>(event).isAmbiguous()) return nullptr;
+        const auto* label = qobject_cast<QLabel*>(receiver);
+        return qobject_cast<QAbstractButton*>(label ? label->buddy() : receiver);
+    }
+
+    // A question needs no Alt.
+    static QAbstractButton* answerOf(QObject* receiver, const QEvent& event) {
+        const auto* question = qobject_cast<QMessageBox*>(receiver);
+        const auto& key = static_cast<const QKeyEvent&>(event);
+        if (!question || key.modifiers() & ~Qt::ShiftModifier) return nullptr;
+        const auto buttons = question->buttons();
+        const auto found = std::ranges::find_if(buttons, [&](const QAbstractButton* button) {
+            return !button->shortcut().isEmpty() && button->shortcut()[0].key() == key.key();
+        });
+        return found == buttons.end() ? nullptr : *found;
+    }
+
+    bool m_isHeld = false;
 };
 
 // With large letters on a small screen the buttons of a dialog would lie below its edge.
@@ -232,7 +259,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<EnterPressesButton>());
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
-    rules.push_back(std::make_unique<LateClicksStayUnheard>());
+    rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<MenusEndNoInput>());
     rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
