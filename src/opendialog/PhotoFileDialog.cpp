@@ -99,6 +99,7 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     for (const char* view : {"listView", "treeView"})
         if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view))) files->installEventFilter(this);
     watchReading();
+    watchCard();
     if (asPictures) showPictures();
 }
 
@@ -122,6 +123,33 @@ void PhotoFileDialog::watchReading() {
         if (m_takesIt) done(Accepted);
         m_wholeFolder.clear();
     });
+}
+
+// Nobody tells that a card was changed: the old one's photos would stay in the list.
+void PhotoFileDialog::watchCard() {
+    if (!m_files) return;
+    connect(&m_lookForCard, &QTimer::timeout, this, [this] {
+        if (const QString path = m_files->rootPath(); path != m_shown.path) m_shown = {m_place = path, {}};
+        if (m_place.isEmpty() || m_card.isRunning()) return;
+        m_card.start([place = m_place](QPromise<Folder>& found) {
+            QFileInfo folder(place);
+            while (!folder.exists())
+                folder.setFile(folder.path());
+            found.addResult(Folder{folder.filePath(), folder.birthTime()});
+        });
+    });
+    m_lookForCard.start(500);
+}
+
+void PhotoFileDialog::followCard(const Folder& now) {
+    if (m_files->rootPath() != m_shown.path) return; // the user has gone on
+    const Folder before = std::exchange(m_shown, now);
+    const bool isSame = now.path == before.path;
+    if (isSame && (before.made.isNull() || now.made == before.made)) return;
+    m_ids.clear(); // the next card's photos may have the same names
+    m_read.clear();
+    if (isSame) setDirectory(QFileInfo(now.path).path()); // only a folder that is entered is read
+    setDirectory(now.path);
 }
 
 // Whether the chosen files are taken later, when the folder has been read.

@@ -1,9 +1,11 @@
 // A file dialog that shows photos as pictures, also in a folder that holds thousands.
 #pragma once
 
+#include "Background.h"
 #include "FilePlaces.h"
 #include "PictureLoader.h"
 
+#include <QDateTime>
 #include <QFileDialog>
 #include <QHash>
 #include <QSet>
@@ -30,8 +32,15 @@ protected:
     void accept() override;
 
 private:
+    struct Folder {
+        QString path;
+        QDateTime made; // tells it from another one in its place
+    };
+
     QStringList markedFiles() const;
     void watchReading();
+    void watchCard();
+    void followCard(const Folder& now);
     bool waitsForRest();
     void showPictures();
     void wantVisible();
@@ -41,6 +50,10 @@ private:
     QSet<QString> m_read;   // the folders that were read to their end
     QString m_wholeFolder;  // all its files are marked, also those that are still to be read
     bool m_takesIt = false; // and taken then
+    QString m_place;        // where the user is
+    Folder m_shown;         // that, or what is left of it while its card is out
+    QTimer m_lookForCard;
+    BackgroundReading<Folder> m_card{[this](const Folder& folder) { followCard(folder); }};
     PictureLoader m_pictures;
     QHash<QString, qint64> m_ids;
     QStringList m_paths; // by id

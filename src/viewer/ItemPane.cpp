@@ -2,7 +2,6 @@
 
 #include "Dates.h"
 #include "PhotoColumns.h"
-#include "mdlLX5RegView.h"
 
 using namespace mdlLX5RegView;
 
@@ -25,11 +24,11 @@ void ItemPane::resizeEvent(QResizeEvent* event) {
     fitRows();
 }
 
-void ItemPane::showPhoto(const PicInfo3& photo) {
+void ItemPane::showPhoto(const PicInfo3& photo, View table) {
     setRowCount(0);
-    for (const ViewColumn& column : GetColumns(MediumView)) {
+    for (const ViewColumn& column : GetColumns(table)) {
         if (!column.Visible) continue;
-        const PhotoItemInfo& info = *GetPhotoItem(MediumView, column.ID);
+        const PhotoItemInfo& info = *GetPhotoItem(table, column.ID);
         const QString text = photo.picid ? PhotoColumns::textOf(photo, info.item) : QString();
         const int row = appendRow();
         setText(row, Caption, info.captionText());

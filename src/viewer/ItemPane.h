@@ -3,6 +3,7 @@
 
 #include "FlexGrid.h"
 #include "PicInfo3.h"
+#include "mdlLX5RegView.h"
 
 class ItemPane : public FlexGrid {
     Q_OBJECT
@@ -10,7 +11,7 @@ class ItemPane : public FlexGrid {
 public:
     explicit ItemPane(QWidget* parent = nullptr);
 
-    void showPhoto(const PicInfo3& photo);
+    void showPhoto(const PicInfo3& photo, mdlLX5RegView::View table);
 
 protected:
     void resizeEvent(QResizeEvent* event) override;

@@ -104,7 +104,7 @@ frmMain::frmMain()
           PicInfo3 record;
           if (photo && medium.isOpen())
               reported([&] { record = mdlLXDBPicInfoData::GetPicInfo(medium.job(), photo); });
-          vfaPicInfo->showPhoto(record);
+          vfaPicInfo->showPhoto(record, columnsInUse());
       }) {
     setObjectName("frmMain");
     setWindowTitle(mdlLX6App::GetAppTitle());
@@ -319,10 +319,14 @@ bool frmMain::isSearching() const {
     return m_left->currentWidget() == fraSearch;
 }
 
+mdlLX5RegView::View frmMain::columnsInUse() const {
+    return isSearching() ? mdlLX5RegView::FoundView : mdlLX5RegView::MediumView;
+}
+
 void frmMain::showMode(bool isSearch) {
     if (isSearch == isSearching()) return;
     m_left->setCurrentWidget(isSearch ? static_cast<QWidget*>(fraSearch) : tvwFolder);
-    photos->setColumnsOf(isSearch ? mdlLX5RegView::FoundView : mdlLX5RegView::MediumView);
+    photos->setColumnsOf(columnsInUse());
     m_status->clear();
     if (isSearch && !m_isSearchPrepared) {
         photos->showPhotos({});
@@ -408,7 +412,7 @@ void frmMain::copy() {
 
 void frmMain::editColumns() {
     using namespace mdlLX5RegView;
-    const View view = isSearching() ? FoundView : MediumView;
+    const View view = columnsInUse();
     frmSetCols dialog(view, GetColumns(view), this);
     if (dialog.exec() != QDialog::Accepted) return;
     SetColumns(view, dialog.columns());

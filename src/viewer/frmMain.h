@@ -4,6 +4,7 @@
 #include "Deferred.h"
 #include "OpenMedium.h"
 #include "PhotoChecks.h"
+#include "mdlLX5RegView.h"
 
 #include <QMainWindow>
 
@@ -51,6 +52,7 @@ private:
 
     void showMode(bool isSearch);
     bool isSearching() const;
+    mdlLX5RegView::View columnsInUse() const; // list and search results have their own
     void showFolder(TreeNode* node);
     void showFolderAgain();
     void showCounts();

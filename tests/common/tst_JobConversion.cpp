@@ -163,6 +163,23 @@ private slots:
         QCOMPARE(Database::open(file).text("SELECT Major || Minor || UseAppName FROM tSYSINFO"), "40Lumidex");
     }
 
+    // Some were made before there were kinds of options.
+    void optionsWithoutKindAreNoHindrance() {
+        m_place = std::make_unique<QTemporaryDir>();
+        const QString file = m_place->filePath("Photo.lxg");
+        {
+            const ReadableCopy old(sample(works4) + "/Photo.lxg");
+            old.database().execute("DROP TABLE tSYSOPTION");
+            old.database().execute("CREATE TABLE tSYSOPTION (ID INTEGER, DataSource BLOB)");
+            old.database().execute("INSERT INTO tSYSOPTION VALUES (1, x'01')");
+            Database::copyFile(old.database().path(), file);
+        }
+        JobConversion::convert(file, m_nobody, m_wholeOnly);
+        const Database job = Database::open(file);
+        QVERIFY(ReadStandardSettings(job) == (StandardSettings{.IndexC = 9, .Photo = 2}));
+        QVERIFY(job.number("SELECT count(*) FROM tPicInfo") > 0);
+    }
+
     void theOldFileKeepsAnyFreeName() {
         const QString file = takeJob(works6, "photo.LXG");
         for (const char* taken : {"PHOTO.BAK", "Photo.bak1"})

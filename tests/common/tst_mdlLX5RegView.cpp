@@ -91,6 +91,21 @@ private slots:
         QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, GetColumnCount(ListView)), Failure);
     }
 
+    void theViewerAlwaysShowsNamesFirst() {
+        for (const View view : {MediumView, FoundView}) {
+            QList<ViewColumn> columns = GetColumns(view);
+            std::ranges::reverse(columns);
+            for (ViewColumn& column : columns)
+                column.Visible = column.Size = 0;
+            columns[0].Size = 77;
+            SetColumns(view, columns);
+            QCOMPARE(shown(view), QStringList("写真ファイル名"));
+            QVERIFY(GetColumn(view, 0).Size > 0);
+            QCOMPARE(GetColumn(view, 1).Size, 77);
+            SetColumns(view, {}); // the default
+        }
+    }
+
     void storesRecordsByteForByte() {
         LoadViewSettings();
         const int last = GetColumnCount(ListView) - 1;

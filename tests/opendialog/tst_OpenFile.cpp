@@ -117,6 +117,32 @@ private slots:
         }
     }
 
+    void showsTheNextCard() {
+        const QTemporaryDir place;
+        const QString card = place.filePath("CARD"), photos = card + "/DCIM/100";
+        const auto insert = [&](const QString& name, int count) {
+            QVERIFY(QDir().mkpath(photos));
+            for (int i = 1; i <= count; ++i)
+                QVERIFY(QFile(photos + '/' + name.arg(i)).open(QFile::WriteOnly));
+        };
+        insert("OLD_%1.JPG", 5);
+        const auto chooser = mdlCreateObject::CreateOpenFile();
+        chooser->InitDir = photos;
+        QTimer::singleShot(0, [&] {
+            auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+            const auto* list = dialog->findChild<QListView*>("listView");
+            const auto shown = [&] { return list->model()->rowCount(list->rootIndex()); };
+            QTRY_COMPARE(shown(), 5);
+            QVERIFY(QDir(card).removeRecursively());
+            QTRY_COMPARE(dialog->directory().path(), place.path());
+            insert("NEW_%1.JPG", 80);
+            QTRY_COMPARE(dialog->directory().path(), photos);
+            QTRY_COMPARE(shown(), 80);
+            dialog->reject();
+        });
+        QVERIFY(!chooser->Show(nullptr));
+    }
+
     void theFolderChooserHasItsProgId() {
         const auto object = mdlCreateObject::CreateComponent("VQSHBF.CSHBF");
         QVERIFY(qobject_cast<CSHBF*>(object.get()));

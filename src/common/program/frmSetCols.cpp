@@ -70,12 +70,15 @@ frmSetCols::frmSetCols(mdlLX5RegView::View view, const QList<mdlLX5RegView::View
     width->addStretch();
     layout->addLayout(width, 6, 0);
 
+    if (BeginsWithFileName(view))
+        layout->addWidget(new QLabel("※写真ファイル名は常に先頭に表示されます"), 7, 0, 1, 2);
+
     auto* buttons = new QDialogButtonBox;
     buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
     buttons->addButton("キャンセル", QDialogButtonBox::RejectRole)->setAutoDefault(false);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
-    layout->addWidget(buttons, 7, 0, 1, 2);
+    layout->addWidget(buttons, 8, 0, 1, 2);
 
     connect(lvwList, &QTreeWidget::currentItemChanged, this, &frmSetCols::updateButtons);
     connect(lvwList, &QTreeWidget::itemChanged, this, [this](QTreeWidgetItem* item, int column) {

@@ -301,12 +301,15 @@ QList<ViewColumn> GetColumns(View view) {
     return settings().views[view];
 }
 
+bool BeginsWithFileName(View view) {
+    return view == MediumView || view == FoundView;
+}
+
 void SetColumns(View view, QList<ViewColumn> columns) {
     const QList<ViewColumn> usual = defaultColumns(view);
-    const bool isValid = sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0 &&
-                         complete(columns, usual);
-    if (!isValid) columns = usual;
-    const bool isOfMedium = view == MediumView || view == FoundView;
+    const bool isOfMedium = BeginsWithFileName(view);
+    const bool isSeen = sum(columns, &ViewColumn::Size) > 0 && sum(columns, &ViewColumn::Visible) != 0;
+    if (!(isOfMedium || isSeen) || !complete(columns, usual)) columns = usual;
     for (ViewColumn& column : columns) {
         const ViewColumn& own = *std::ranges::find(usual, column.ID, &ViewColumn::ID);
         column.ResID = own.ResID;
@@ -314,7 +317,7 @@ void SetColumns(View view, QList<ViewColumn> columns) {
         column.Alignment = own.Alignment;
         if (isOfMedium && column.Size == 0) column.Size = own.Size;
     }
-    if (isOfMedium) { // beside the file's name stand the marks
+    if (isOfMedium) {
         const auto isName = [](const ViewColumn& column) {
             const PhotoItemInfo* info = GetPhotoItem(MediumView, column.ID);
             return info && info->item == PhotoItem::PicFileName;

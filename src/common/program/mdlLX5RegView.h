@@ -41,6 +41,8 @@ void SaveView(View view);
 // All columns of the view, in their order. Ones that can't be valid become the default.
 QList<ViewColumn> GetColumns(View view);
 void SetColumns(View view, QList<ViewColumn> columns);
+// In the viewer the name of the file is always shown, and first: beside it stand the marks.
+bool BeginsWithFileName(View view);
 
 // Positions count from 0; one out of range throws.
 ViewColumn GetColumn(View view, int position);

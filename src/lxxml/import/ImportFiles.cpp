@@ -58,8 +58,11 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
             unlisted.join("、"));
 }
 
-// As it is, damaged or not; but a bitmap can only become a photo when it can be read.
+// As it is, damaged or not; but a bitmap can only become a photo when it can be read, and what no program
+// here shows would go onto the next medium unseen.
 static void copy(const FileCopy& file) {
+    if (const QString why = Images::whyForeign(file.source); !why.isEmpty())
+        throw Failure(Failure::InvalidPicture, why);
     const auto extension = [](const QString& path) { return basFileIO::GetExtension(path).toUpper(); };
     if (extension(file.source) == extension(file.target))
         Paths::copyNew(file.source, file.target, Paths::Durability::OnItsWay);

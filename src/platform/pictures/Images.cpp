@@ -263,13 +263,18 @@ Kind kindOf(QFile& file) {
 
 QString whyUnknown(const QString& path) {
     if (QFileInfo(path).isDir()) return QStringLiteral("フォルダは取り込めません。中の写真を選んで下さい。");
+    const QString why = whyForeign(path);
+    return why.isEmpty() ? invalidPicture().description() : why;
+}
+
+QString whyForeign(const QString& path) {
     QFile file(path);
     const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
     const auto convert = [](const char* format) {
         return QStringLiteral("%1 形式です。JPEG 形式に変換してから取り込んで下さい。").arg(format);
     };
     if (beginning.endsWith("ftypcrx ") || isRaw(file, beginning)) return convert("RAW");
-    if (beginning.mid(4, 4) != "ftyp") return invalidPicture().description();
+    if (beginning.mid(4, 4) != "ftyp") return {};
     for (const char* brand : {"heic", "heix", "heim", "heis", "hevc", "hevx", "mif1", "msf1"})
         if (beginning.endsWith(brand)) return convert("HEIC");
     return QStringLiteral("動画は取り込めません。");

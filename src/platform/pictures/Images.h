@@ -30,9 +30,11 @@ Info info(const QString& path);
 // The same, but the kind alone: a few bytes tell it.
 Kind kindOf(const QString& path);
 Kind kindOf(QFile& file); // which stays open, for what else is asked of it
-// Why a file whose kind is Unknown isn't taken in, and what to do: phones keep photos as HEIC, cameras their
-// raw data and movies beside the photos.
+// Why a file whose kind is Unknown isn't taken in, and what to do.
 QString whyUnknown(const QString& path);
+// The same of what phones and cameras make beside JPEG: photos as HEIC, raw data and movies. Empty of all
+// else, damaged pictures too.
+QString whyForeign(const QString& path);
 
 // The picture, turned clockwise by quarter turns (0 to 3), fitted into the box when one is given; never
 // enlarged, save drawings. Scans stand upright by themselves, photos by quarterTurnsOf. Decodes no more than

@@ -276,6 +276,11 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
         QCOMPARE(mkfifo(path.toUtf8().constData(), 0600), 0);
     }) << "P0000001.JPG' が見つかりません。"
                                         << second;
+    QTest::newRow("a phone's photo") << Change([](const QString& medium) {
+        QFile photo(medium + "/PHOTO/PIC/P0000001.JPG");
+        QVERIFY(photo.open(QFile::WriteOnly) && photo.write(QByteArray(4, '\0') + "ftypheic") > 0);
+    }) << "P0000001.JPG' を読み込めませんでした。HEIC 形式です。"
+                                     << second;
     QTest::newRow("a link for the photo file")
         << links("PHOTO.XML") << "'PHOTO/PHOTO.XML' はリンクか、通常のファイルではないため" << QStringList();
     QTest::newRow("a name outside") << changes(">P0000001.JPG<", ">../../../secret.JPG<")
