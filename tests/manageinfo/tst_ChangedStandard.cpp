@@ -3,6 +3,7 @@
 #include "CPrintManageInfo.h"
 #include "DeliveryStandards.h"
 #include "JobRecord.h"
+#include "JobSummary.h"
 #include "LXMNINF8.h"
 #include "ProjectDatabase.h"
 #include "SampleDelivery.h"
@@ -125,6 +126,18 @@ private slots:
             for (qsizetype line = 0; line < std::max(before.size(), after.size()); ++line)
                 QCOMPARE(name + after.value(line), name + before.value(line));
             QVERIFY2(basDataFileIO::ReadJob(m_sample->job.folder())->data == label, qPrintable(name));
+        }
+    }
+
+    // It stands in no form that could correct it.
+    void anEngagementShowsNoPlaceOfWorks() {
+        SampleDelivery sample;
+        for (const auto& [standard, place] :
+             {std::pair(StandardSettings{.IndexC = 20, .Photo = 14}, "○○市○○町"),
+              {{.IndexD = 15, .Photo = 14}, "東京都千代田区"}}) {
+            WriteStandardSettings(sample.job.database(), standard);
+            QCOMPARE(JobRecord::placeOf(sample.job.database()), place);
+            QCOMPARE(ReadJobSummary(sample.job.databaseFile())->Place, place);
         }
     }
 };
