@@ -115,7 +115,7 @@ private slots:
                  "0橋梁0 1A1 2A11 2A22 1B2 2B13");
         QVERIFY(RegisteredFolders::read(master, id) == structure);
 
-        structure.at({"C"});
+        structure.at({"C", "C1"}).skipped = 2; // a job's photos lacked levels
         QCOMPARE(RegisteredFolders::save(master, structure, id), id);
         QVERIFY(RegisteredFolders::read(master, id) == structure);
         QVERIFY_THROWS_EXCEPTION(Failure, RegisteredFolders::save(master, {"橋梁"}));

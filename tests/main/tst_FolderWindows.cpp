@@ -158,6 +158,14 @@ private slots:
         basRegCtrlEx::SaveAppSetting("Common", "AddFolderSrcType", 0);
     }
 
+    void shownFoldersKeepTheirLevel() {
+        OutlineTree tree(true);
+        const FolderOutline outline{"橋梁", {{"工事", {{"足場", {{"単管", {}}}, 3}}}}};
+        tree.showOutline(outline, 0);
+        QVERIFY(tree.outline() == outline);
+        QCOMPARE(tree.levelOf(tree.root()->firstChild()->firstChild()->firstChild()), 6);
+    }
+
     void structuresAreEditedAndExchanged() {
         m_sample->addFolder("着手前", m_sample->addFolder("工事"));
         openJob();

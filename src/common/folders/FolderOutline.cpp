@@ -10,7 +10,7 @@
 #include <algorithm>
 
 bool FolderOutline::operator==(const FolderOutline& other) const {
-    return name == other.name && folders == other.folders;
+    return name == other.name && skipped == other.skipped && folders == other.folders;
 }
 
 int FolderOutline::count() const {

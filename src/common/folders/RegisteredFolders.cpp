@@ -9,6 +9,7 @@
 #include <QDate>
 #include <QHash>
 
+#include <algorithm>
 #include <array>
 
 using namespace QuotedRecords;
@@ -28,7 +29,11 @@ QList<RegisteredFolders::Entry> RegisteredFolders::list(const Database& master) 
 
 std::optional<FolderOutline> RegisteredFolders::read(const Database& master, int id) {
     FolderOutline structure;
-    QHash<int, QStringList> paths{{0, {}}}; // a row stands behind the one above it
+    struct Place {
+        QStringList path;
+        int level = 0;
+    };
+    QHash<int, Place> places{{0, {}}}; // a row stands behind the one above it
     bool isThere = false;
     for (Query row(master,
                    "SELECT Level, FolderID, ParentID, Namae FROM tFolder WHERE RegistID = ? "
@@ -39,10 +44,10 @@ std::optional<FolderOutline> RegisteredFolders::read(const Database& master, int
         const QString name = row.text(3);
         if (row.number(0) == 0) {
             structure.name = name;
-        } else if (paths.contains(row.number(2))) {
-            const QStringList path = paths[row.number(2)] + QStringList{name};
-            structure.at(path);
-            paths[row.number(1)] = path;
+        } else if (places.contains(row.number(2))) {
+            const Place above = places[row.number(2)], place{above.path + QStringList{name}, row.number(0)};
+            structure.at(place.path).skipped = std::max(0, place.level - above.level - 1);
+            places[row.number(1)] = place;
         }
     }
     return isThere ? std::optional(structure) : std::nullopt;
@@ -67,7 +72,7 @@ public:
                                     {"Namae", outline.name},
                                     {"ViewNo", level == 0 ? 0 : ++m_places[level]}});
         for (const FolderOutline& below : outline.folders)
-            write(below, level + 1, level == 0 ? 0 : folder);
+            write(below, level + below.skipped + 1, level == 0 ? 0 : folder);
     }
 
 private:

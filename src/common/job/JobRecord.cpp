@@ -1,6 +1,7 @@
 #include "JobRecord.h"
 
 #include "Database.h"
+#include "JobSettings.h"
 #include "MergedList.h"
 
 #include <algorithm>
@@ -113,6 +114,12 @@ JobRecord JobRecord::read(const Database& job, std::exception_ptr& failure, Numb
         if (record.routes->isEmpty()) record.routes = routeOfRecord(record.columns, numbers);
     });
     return record;
+}
+
+QString JobRecord::placeOf(const Database& job) {
+    const bool isEngagement = ReadStandardSettings(job).IndexD != 0;
+    const QString place = isEngagement ? QString() : job.text("SELECT KojiPlace FROM tManageInfo LIMIT 1");
+    return place.isEmpty() ? job.text("SELECT Addr FROM tManageAddr ORDER BY vno LIMIT 1") : place;
 }
 
 // --- writing ---------------------------------------------------------------------------------------------

@@ -30,6 +30,10 @@ struct JobRecord {
     // read, stays theirs; so do the rows that they have added to lists.
     void write(const Database& job, const JobRecord& asRead, const JobRecord& asShown) const;
 
+    // Where the job is, in one line. An engagement has addresses alone: a place may be left from when the job
+    // was one for works, and stands in no form.
+    static QString placeOf(const Database& job);
+
     // Older forms and linked products tell of one route, in the record itself; deliveries take routes from
     // the tables of their own. There the first one becomes as the record tells it.
     static void storeToldRoute(const Database& job);

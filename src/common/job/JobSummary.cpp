@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "Dates.h"
 #include "FileAccess.h"
+#include "JobRecord.h"
 #include "JobSettings.h"
 #include "Text.h"
 #include "basFileIO.h"
@@ -115,8 +116,7 @@ std::optional<JobSummary> ReadJobSummary(const QString& file) {
     }
     const RecordColumns& columns = !summary.IsEngagement ? works : isHestrel ? hestrelEngagement : engagement;
     readRecord(database, "tManageInfo", columns, summary);
-    if (summary.Place.isEmpty() && summary.DataVersion >= 5)
-        summary.Place = database.text("SELECT Addr FROM tManageAddr ORDER BY vno LIMIT 1").left(longest);
+    if (summary.DataVersion >= 5) summary.Place = JobRecord::placeOf(database).left(longest);
     return summary;
 }
 

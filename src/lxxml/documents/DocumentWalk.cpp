@@ -255,13 +255,14 @@ bool DocumentWalk::photos(const DocumentElement& element, Progress& progress) {
     return true;
 }
 
-// Stations and distance marks have leading zeros, more of them where the record was edited for another
-// standard.
+// Stations and distance marks have leading zeros, as many as the standard had by which the record was last
+// edited. Only the motorways' marks have more than the usual ones.
 static QString fitted(const DocumentElement& element, const QString& stored) {
     const QLatin1String column(element.source.column);
-    const bool isPlace =
-        column.startsWith(QLatin1String("PlaceP")) || column.startsWith(QLatin1String("PlaceM"));
-    return isPlace && stored.size() > element.rule.limit ? paddedNumber(stored, element.rule.limit) : stored;
+    const bool isMark = column.startsWith(QLatin1String("PlaceM"));
+    const bool isPlace = isMark || column.startsWith(QLatin1String("PlaceP"));
+    const bool isOfOthers = stored.size() > element.rule.limit || (isMark && stored.size() == MarkDigits);
+    return isPlace && isOfOthers ? paddedNumber(stored, element.rule.limit) : stored;
 }
 
 QString DocumentWalk::text(const DocumentElement& element, const Record& record) {

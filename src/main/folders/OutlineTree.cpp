@@ -5,6 +5,8 @@
 
 #include <QTreeWidgetItemIterator>
 
+static constexpr int skippedRole = Qt::UserRole;
+
 void OutlineTree::showOutline(const FolderOutline& outline, int openLevel, const QIcon& rootIcon) {
     setUpdatesEnabled(false);
     clear();
@@ -17,17 +19,19 @@ void OutlineTree::showOutline(const FolderOutline& outline, int openLevel, const
 
 void OutlineTree::addFolders(TreeNode* parent, const FolderOutline& outline) {
     for (const FolderOutline& folder : outline.folders)
-        addFolders(addFolder(parent, folder.name), folder);
+        addFolders(addFolder(parent, folder.name, folder.skipped), folder);
 }
 
-TreeNode* OutlineTree::addFolder(TreeNode* parent, const QString& name) {
-    const int level = parent ? levelOf(parent) + 1 : 1;
-    return add(parent, parent ? Child : Last, {}, name, Icons::folder(level, false),
-               Icons::folder(level, true));
+TreeNode* OutlineTree::addFolder(TreeNode* parent, const QString& name, int skippedLevels) {
+    const int level = (parent ? levelOf(parent) : 0) + skippedLevels + 1;
+    TreeNode* node =
+        add(parent, parent ? Child : Last, {}, name, Icons::folder(level, false), Icons::folder(level, true));
+    node->setData(0, skippedRole, skippedLevels);
+    return node;
 }
 
 static FolderOutline read(const QTreeWidgetItem* item) {
-    FolderOutline outline{item->text(0)};
+    FolderOutline outline{item->text(0), {}, item->data(0, skippedRole).toInt()};
     for (int i = 0; i < item->childCount(); ++i)
         outline.folders << read(item->child(i));
     return outline;
@@ -39,7 +43,10 @@ FolderOutline OutlineTree::outline() const {
 }
 
 int OutlineTree::levelOf(const TreeNode* node) const {
-    return basMSComctlLib::GetNodeLevel(node) - int(m_hasRoot);
+    int level = basMSComctlLib::GetNodeLevel(node) - int(m_hasRoot);
+    for (; node; node = node->parentNode())
+        level += node->data(0, skippedRole).toInt();
+    return level;
 }
 
 QStringList OutlineTree::namesOf(const TreeNode* node) const {

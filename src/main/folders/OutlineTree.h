@@ -15,7 +15,7 @@ public:
     void showOutline(const FolderOutline& outline, int openLevel, const QIcon& rootIcon = {});
     FolderOutline outline() const;
 
-    TreeNode* addFolder(TreeNode* parent, const QString& name);
+    TreeNode* addFolder(TreeNode* parent, const QString& name, int skippedLevels = 0);
     int levelOf(const TreeNode* node) const;         // 0 for the whole
     QStringList namesOf(const TreeNode* node) const; // from the first level down to the node
     void expandAbove(int level);                     // and collapse the others

@@ -1,6 +1,7 @@
 #include "mdlSendMail.h"
 
 #include "JobFile.h"
+#include "JobRecord.h"
 #include "Messages.h"
 #include "Options.h"
 #include "ProjectDatabase.h"
@@ -27,10 +28,11 @@ static void attach(OutgoingMail& mail, const QString& folder, const QString& nam
 OutgoingMail mdlSendMail::ComposePhotoMail(const ProjectDatabase& job, const QList<int>& photos) {
     const Database& database = job.RequireConnection();
     OutgoingMail mail;
-    Query record(database, "SELECT KojiName, KojiRosen, KojiPlace, OrderChargeEmail FROM tManageInfo");
+    Query record(database, "SELECT KojiName, KojiRosen, OrderChargeEmail FROM tManageInfo");
     if (record.next()) {
-        mail.text = linesOf(record, 0, {"工事名称", "河川-路線名等", "工事箇所"});
-        if (Options::isOn(Option::MailToAddress)) mail.address = record.text(3).trimmed();
+        mail.text = linesOf(record, 0, {"工事名称", "河川-路線名等"}) +
+                    "工事箇所: " + JobRecord::placeOf(database) + '\n';
+        if (Options::isOn(Option::MailToAddress)) mail.address = record.text(2).trimmed();
     }
     Query photo(database,
                 "SELECT PicFileName, PicFileTitle, Place, Folder3, Folder4, Folder5 FROM tPicInfo "

@@ -1,5 +1,6 @@
 #include "CPrintManageInfo.h"
 
+#include "JobRecord.h"
 #include "ProjectDatabase.h"
 
 // Dates are stored as eight digits; anything else is none.
@@ -16,12 +17,10 @@ CPrintManageInfo CPrintManageInfo::read(const ProjectDatabase& job) {
         if (info.isDesignWork) info.KojiName = row.text("GyomuName");
         if (info.KojiName.isEmpty()) info.KojiName = row.text("KojiName");
         info.KojiRosen = row.text("KojiRosen");
-        // An engagement has addresses alone; a place may be left from when the job was one for works.
-        if (!info.isDesignWork) info.KojiPlace = row.text("KojiPlace");
         info.KojiBegin = dateOf(row.text(info.isDesignWork ? "GyomuBegin" : "KojiBegin"));
         info.KojiEnd = dateOf(row.text(info.isDesignWork ? "GyomuEnd" : "KojiEnd"));
         info.CompName = row.text("CompName");
     }
-    if (info.KojiPlace.isEmpty()) info.KojiPlace = rows.text("SELECT Addr FROM tManageAddr LIMIT 1");
+    info.KojiPlace = JobRecord::placeOf(rows);
     return info;
 }
