@@ -338,7 +338,8 @@ void frmDesign::selectLayout() {
 
         if (dialog.choice() == frmSelectLayout::Edit) return showSheet(dialog.place());
         if (dialog.choice() == frmSelectLayout::New && createLayout(nullptr)) return;
-        if (dialog.choice() == frmSelectLayout::Preview) preview(dialog.place());
+        place = dialog.place(); // that was just seen
+        if (dialog.choice() == frmSelectLayout::Preview) preview(place);
         if (dialog.choice() == frmSelectLayout::None || sheet()) return;
     }
 }
