@@ -2,6 +2,7 @@
 
 #include "PagePainter.h"
 #include "Twips.h"
+#include "basGetData.h"
 #include "basGetPaperSize.h"
 #include "basPrintSheet.h"
 
@@ -47,7 +48,21 @@ SheetStyle LabelPages::sheetStyle() const {
     return {.offset = QPointF(m_margin) / Twips::PerMm};
 }
 
+// What was typed for a label stays there, whatever is corrected in the job later.
+void LabelPages::tellOfOwnTexts(PagePainter& painter) const {
+    for (const CDataPrintStyle& item : m_sheet.DPages.value(0).Datas) {
+        const auto textOf = [&](const LabelData& data) {
+            return basGetData::GetDataText(data, item.shNo, item.dtNo, item.StartRow, 1);
+        };
+        const QString own = textOf(m_data), recorded = textOf(m_record);
+        if (item.prt == 0 && !recorded.isEmpty() && own != recorded)
+            painter.report(QString("「%1」（工事情報では「%2」）：ラベルの文字が工事情報と異なります。")
+                               .arg(own, recorded));
+    }
+}
+
 void LabelPages::drawPage(PagePainter& painter, int page) {
+    tellOfOwnTexts(painter);
     const int first = isTwoUp() ? 2 * page - 1 : page;
     basPrintSheet::DrawLabelPage(painter, m_sheet, {.data = m_data, .page = first});
     if (!isTwoUp() || first == basPrintSheet::GetPageCount(m_data)) return;
