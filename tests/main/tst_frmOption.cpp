@@ -303,6 +303,14 @@ private slots:
         ok(dialog);
         QCOMPARE(told, QStringList{"使用するレイアウト名を選択して下さい。"});
         QVERIFY(dialog.isVisible());
+
+        QFile file(PageLayouts::userFile());
+        QVERIFY(file.resize(file.size() - 5));
+        frmSelectLayout6 other(nullptr);
+        other.layouts->choose(PageLayouts::UserLayout, "1sht");
+        QCOMPARE(told.size(), 1);
+        other.show();
+        QTRY_COMPARE(told.size(), 2); // why the list is empty
     }
 
     void nameOfANewLayout() {
