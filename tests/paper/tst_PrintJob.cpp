@@ -213,6 +213,29 @@ private slots:
         QVERIFY2(std::abs(size.section(' ', 0, 0).toDouble() - width) < 1, qPrintable(size));
     }
 
+    // What the user has set for his printer in the system, except for what the dialog and the pages decide.
+    void keepsTheUsersOptions() {
+        const QString place = QDir::homePath() + "/.cups";
+        QDir().mkpath(place);
+        QFile file(place + "/lpoptions");
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("Default Office ColorModel=Gray print-quality=5 number-up=4 PageSize=B5 media=B5\n");
+        file.close();
+        const auto remove = qScopeGuard([&] { file.remove(); });
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        QCOMPARE(setup.chosenPaper().key, "B5");
+        QVERIFY(setup.fitTo(QSizeF(210, 297) * Twips::PerMm));
+        Pages document(1);
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1}, progress));
+        const QString options = PrintServer::optionsOf(m_server.takeJobs().value(0));
+        for (const char* option : {"ColorModel=Gray", "print-quality=5", "PageSize=A4"})
+            QVERIFY2(options.contains(option), qPrintable(options));
+        for (const char* option : {"number-up=4", "B5"})
+            QVERIFY2(!options.contains(option), qPrintable(options));
+    }
+
     void printsEachSheetAsOrdered_data() {
         QTest::addColumn<Spread>("spread");
         QTest::addColumn<int>("copies");
