@@ -327,6 +327,28 @@ private slots:
         QVERIFY2(now.startsWith(stored), qPrintable(now));
     }
 
+    // A caption is stored with its photo, in the album as the other program has left it.
+    void captionsFollowTheirPhotos() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(album().save());
+        ProjectDatabase other(ProjectDatabase::Owner::Library);
+        QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+        const auto stored = [&] { return mdlAlbumMain::LoadAlbumData(other, id, album().layouts()); };
+        const auto store = [&](const QList<CLayoutPic>& all) {
+            CLayouts2 pages = stored();
+            mdlAlbumMain::FillPages(pages, all, album().layouts());
+            mdlAlbumMain::SaveAlbumData(other, id, pages);
+        };
+        store(QList{CLayoutPic()} + stored().allSlots());
+        album().setCaption(1, true, RichText::fromPlain("手書き", CFont()));
+        QCOMPARE(m_told, QStringList());
+        const QList<CLayoutPic> all = stored().allSlots();
+        QVERIFY(all[0].isBlank());
+        QCOMPARE(all[1].CommentMode, 0);
+        QCOMPARE(RichText::toPlain(all[1].CommentRTF), "手書き");
+    }
+
     // In a synced folder the colleague's album comes as another file.
     void showsTheAlbumOfTheFileThatCameInstead() {
         const int id = folderAlbum();
