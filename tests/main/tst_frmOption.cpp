@@ -373,7 +373,10 @@ private slots:
         QCOMPARE(dialog.layouts->LayoutID(), PageLayouts::UserLayout);
         QCOMPARE(PageLayouts::load().user.Item(dialog.layouts->LayoutName())->ShtName, "護岸用");
 
+        Options::store(Option::LayoutID, PageLayouts::UserLayout);
+        Options::store(Option::LayoutName, dialog.layouts->LayoutName());
         QVERIFY(mdlStyleFileIO::DeleteUserLayout(nullptr, dialog.layouts->LayoutName()));
+        QCOMPARE(Options::value(Option::LayoutID), 3); // for new albums
         QVERIFY(!QFile::exists(PageLayouts::userFile()));
     }
 
