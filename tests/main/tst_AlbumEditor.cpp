@@ -43,6 +43,7 @@
 #include <QFileInfo>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
@@ -940,6 +941,7 @@ private slots:
         QCOMPARE(told(album().pages()), "1 2 2-1 | 5 3 4");
         QCOMPARE(m_told.size(), 1);
         QVERIFY(m_told[0].contains("いくつかは既に") && m_told[0].contains("1 枚"));
+        QVERIFY(m_told[0].contains("[写真情報]")); // where that can be changed
         album().select({2});
         QVERIFY(album().remove(OpenAlbum::Removal::FromAlbum));
         QCOMPARE(told(album().pages()), "1 5 3 | 4");
@@ -948,6 +950,14 @@ private slots:
 
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
         album().select({1});
+        QString question; // names the albums that lose the photo, too
+        QTimer::singleShot(0, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            question = dialog->findChild<QLabel*>()->text();
+            dialog->reject();
+        });
+        m_editor->run("EDIT_DELETE");
+        QVERIFY2(question.endsWith(": 台帳"), qPrintable(question));
         QVERIFY(album().remove(OpenAlbum::Removal::FromPrinting));
         album().select({1, 2}); // with its drawing
         QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));

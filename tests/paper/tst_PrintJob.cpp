@@ -12,6 +12,7 @@
 #include "frmPreview.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QSpinBox>
@@ -405,6 +406,31 @@ private slots:
         PrintCommand command{document, setup};
         QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
         QCOMPARE(steps, QStringList({"copies 2", "asked", "copies 2"}));
+    }
+
+    // Nothing to print is told, and a good file stays.
+    void printsNoEmptyFile() {
+        QStringList steps;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            steps << message.text;
+            return QMessageBox::Ok;
+        });
+        Pages document(3);
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().back().name);
+        setup.file = "/dev/full"; // would be told, too
+        QTimer timer;
+        connect(&timer, &QTimer::timeout, [&] {
+            auto* dialog = qobject_cast<PrinterDialog*>(QApplication::activeModalWidget());
+            if (!dialog) return;
+            dialog->findChild<QSpinBox*>("txtTo")->setValue(1);
+            dialog->findChild<QComboBox*>("cboParity")->setCurrentIndex(2);
+            dialog->findChild<QPushButton*>(steps.isEmpty() ? "cmdPrint" : "cmdCancel")->click();
+        });
+        timer.start(20);
+        PrintCommand command{document, setup};
+        QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
+        QCOMPARE(steps, QStringList{"印刷するページがありません。"});
     }
 
     // Each kind of problem is seen, however many there are of another.
