@@ -7,6 +7,7 @@
 #include "basRegCtrlEx.h"
 
 #include <algorithm>
+#include <tuple>
 
 using namespace basRegCtrlEx;
 
@@ -73,7 +74,13 @@ PageLines PageLines::load() {
     return lines;
 }
 
-void PageLines::save() const {
+void PageLines::save(const CPrintManageInfo& info) {
+    const auto own = [](const PageLines& lines) {
+        return std::tie(lines.header, lines.footer, lines.hasFirstNumber, lines.firstNumber, lines.hasTotal,
+                        lines.total);
+    };
+    const PageLines before = load();
+    if (own(*this) != own(before)) keepFor(info);
     header.save("Header");
     footer.save("Footer");
     SaveAppSetting(section, "PageBegin", int(hasFirstNumber));
@@ -100,9 +107,10 @@ void PageLines::tellOfOthers(PagePainter& painter, const PageLine& line, int pag
             QString("%1 ページ目：ページ番号が、ページ設定の総ページ数を超えています。").arg(page));
     if (job.isEmpty() || job == info.KojiName) return;
     if (line.kind == PageLine::FreeText)
-        painter.report("ヘッダー・フッターの文字「" + line.freeText + "」は、ほかの工事で設定したものです。");
+        painter.report(
+            QString("ヘッダー・フッターの文字「%1」は、「%2」で設定したものです。").arg(line.freeText, job));
     if (hasOwnTotal || (isNumber && hasFirstNumber))
-        painter.report("先頭ページ番号または総ページ数は、ほかの工事で設定したものです。");
+        painter.report(QString("先頭ページ番号または総ページ数は、「%1」で設定したものです。").arg(job));
 }
 
 QString PageLines::textOf(const PageLine& line, int page, int pageCount, const CPrintManageInfo& info) const {
