@@ -21,13 +21,23 @@ static ThumbnailSet makeSet(const QString& name, int columns, int rows, bool has
     return set;
 }
 
+// Photos as high as cameras take them: what squares would leave free is their captions'.
+static ThumbnailSet makeLargeSet(const QString& name, int columns, int rows) {
+    ThumbnailSet set = makeSet(name, columns, rows);
+    ThumbnailCell& cell = set.style.cell;
+    const double free = cell.photoHeight - cell.photoWidth * 3 / 4;
+    cell.photoHeight -= free;
+    cell.commentHeight += free;
+    return set;
+}
+
 int main(int argc, char** argv) {
     QCoreApplication application(argc, argv);
     if (argc != 2) return 1;
     const std::pair<const char*, QByteArray> files[] = {
         {"lxfnt000.csv", AlbumFonts().toFile("標準設定1")},
         {"ThDef001.thm", makeSet("標準（1 ページ 15 枚）", 5, 3).toFile()},
-        {"ThDef002.thm", makeSet("大きい写真（1 ページ 6 枚）", 2, 3).toFile()},
+        {"ThDef002.thm", makeLargeSet("大きい写真（1 ページ 6 枚）", 2, 3).toFile()},
         {"ThDef003.thm", makeSet("写真のみ（1 ページ 30 枚）", 5, 6, false).toFile()},
     };
     for (const auto& [name, content] : files) {

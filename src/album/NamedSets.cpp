@@ -50,6 +50,12 @@ qsizetype NamedSets::save(const QString& name, const QByteArray& content, QWidge
         Messages::warn(owner, "設定の名前に「\"」は使用できません。", title);
         return -1;
     }
+    QStringList lacking; // nor these
+    Text::toCp932(name, &lacking);
+    if (!lacking.isEmpty()) {
+        Messages::warn(owner, "使用できない文字があります。: " + lacking.join(u' '), title);
+        return -1;
+    }
     const auto isSame = [&](const Set& set) {
         return Text::compareIgnoringCase(Text::toNarrow(set.name), Text::toNarrow(name)) == 0;
     };

@@ -3,10 +3,14 @@
 #include "DesignScene.h"
 #include "Icons.h"
 #include "LengthBox.h"
+#include "basMoveForm.h"
 
 #include <QGridLayout>
+#include <QHideEvent>
 #include <QLabel>
 #include <QToolButton>
+
+static const QString section = QStringLiteral("MoveBar");
 
 static constexpr struct {
     const char* name;
@@ -41,6 +45,23 @@ frmMoveBar::frmMoveBar(DesignScene* scene, QWidget* owner)
     layout->addWidget(label, 0, 3, 1, 2, Qt::AlignBottom);
     layout->addWidget(txt, 1, 3);
     layout->addWidget(new QLabel(QStringLiteral("mm")), 1, 4);
+
+    // At the right, below the properties.
+    constexpr double top = 9300;
+    double workWidth = 0, workHeight = 0;
+    basMoveForm::GetWorkAreaSize(workWidth, workHeight);
+    adjustSize();
+    basMoveForm::RestoreForm(this, section, {workWidth, top, 0, 0});
+}
+
+// The place is kept.
+frmMoveBar::~frmMoveBar() {
+    hide();
+}
+
+void frmMoveBar::hideEvent(QHideEvent* event) {
+    if (!event->spontaneous()) basMoveForm::SaveForm(this, section);
+    QWidget::hideEvent(event);
 }
 
 void frmMoveBar::move(const QPointF& direction) {

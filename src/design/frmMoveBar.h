@@ -1,4 +1,5 @@
-// A small window whose arrows move the selected objects by so many millimetres.
+// A small window whose arrows move the selected objects by so many millimetres. All designers keep one place
+// for it.
 #pragma once
 
 #include <QWidget>
@@ -11,6 +12,10 @@ class frmMoveBar : public QWidget {
 
 public:
     frmMoveBar(DesignScene* scene, QWidget* owner);
+    ~frmMoveBar() override;
+
+protected:
+    void hideEvent(QHideEvent* event) override;
 
 private:
     void move(const QPointF& direction);

@@ -12,6 +12,7 @@
 #include <QFile>
 
 #include <cerrno>
+#include <functional>
 
 static QString shippedFile(const char* name) {
     return Paths::resolve(mdlLX6App::GetAppPath() + QStringLiteral("/style/") + QLatin1String(name));
@@ -60,37 +61,57 @@ QStringList JobLabels::open(const QString& file) {
     return reopen();
 }
 
+static bool attempted(QStringList& problems, const char* consequence, const std::function<bool()>& step) {
+    try {
+        return step();
+    } catch (...) {
+        problems << basErrTrap::CurrentFailure().description() + "\n\n" + consequence;
+        return false;
+    }
+}
+
+void JobLabels::readJob(QStringList& problems) {
+    attempted(problems, "工事データを読み込めないため、ラベルには保存されている値が表示されます。", [this] {
+        m_job = basDataFileIO::ReadJob(m_folder);
+        return true;
+    });
+}
+
 QStringList JobLabels::reopen() {
     QStringList problems;
-    const auto attempted = [&](const QString& consequence, const auto& step) {
-        try {
-            return step();
-        } catch (...) {
-            problems << basErrTrap::CurrentFailure().description() + QStringLiteral("\n\n") + consequence;
-            return false;
-        }
-    };
-    const bool isOpen = attempted(QStringLiteral("標準のスタイルを開きます。このファイルは変更しません。"),
+    const bool isOpen = attempted(problems, "標準のスタイルを開きます。このファイルは変更しません。",
                                   [this] { return read(); });
     m_damage = problems.value(0);
     if (!isOpen) {
-        attempted(QStringLiteral("レイアウトがありません。"), [this] {
+        attempted(problems, "レイアウトがありません。", [this] {
             if (basDesignFileIO::CheckStyleFile(defaultFile()))
                 style = basDesignFileIO::ReadStyleFile(defaultFile());
             return true;
         });
         style.data = basDataFileIO::SetDefaultLabelData();
     }
-    attempted(QStringLiteral("工事データを読み込めないため、ラベルには保存されている値が表示されます。"),
-              [this] {
-                  m_job = basDataFileIO::ReadJob(m_folder);
-                  if (m_job) basDataFileIO::LoadLabelData(style.data, *m_job);
-                  return true;
-              });
+    readJob(problems);
+    basDataFileIO::LoadToday(style.data);
+    if (m_job) basDataFileIO::LoadLabelData(style.data, *m_job);
     m_saved = style;
     m_declined.reset();
     style.sheets = placed(m_saved.sheets);
     return problems;
+}
+
+QStringList JobLabels::followJob() {
+    QStringList problems;
+    readJob(problems);
+    const LabelData before = m_saved.data;
+    basDataFileIO::LoadToday(m_saved.data);
+    if (m_job) basDataFileIO::LoadLabelData(m_saved.data, *m_job);
+    for (LabelData* data : {&style.data, m_declined ? &*m_declined : nullptr})
+        if (data) basDataFileIO::TakeChanges(*data, before, m_saved.data);
+    return problems;
+}
+
+LabelData JobLabels::record() const {
+    return m_job && m_job->hasRecord ? m_job->data : LabelData();
 }
 
 basDataFileIO::OrdererCodes JobLabels::ordererCodes() const {

@@ -17,6 +17,9 @@ public:
     // Answers what the user should know: that the file is damaged, or that the job can't be read.
     QStringList open(const QString& file = {});
     QStringList reopen(); // what somebody else has saved meanwhile, in place of what was changed here
+    // What others have corrected in the job since, and the day: texts that were typed for the labels stay.
+    QStringList followJob();
+    LabelData record() const; // the texts of the job itself; empty without any
 
     // What isn't in the file yet, by the names that the user knows.
     QStringList unsaved() const;
@@ -35,6 +38,7 @@ public:
 
 private:
     bool read();
+    void readJob(QStringList& problems);
     void write();
     void requireInside() const;
     QByteArray storedNow() const;

@@ -49,10 +49,8 @@ OffsetPage::OffsetPage(const QList<LabelSheet>& sheets, const CPrintPositions& p
       m_down(new LengthBox(-90, 90, 2)),
       m_across(new LengthBox(-90, 90, 2)),
       picSheet(new Drawing) {
-    for (const LabelSheet& sheet : sheets) {
+    for (const LabelSheet& sheet : sheets)
         cboSheetName->addItem(sheet.Name);
-        m_places << positions.placeOf(sheet);
-    }
     cboSheetName->setEnabled(!sheets.isEmpty());
     m_down->setEnabled(!sheets.isEmpty());
     m_across->setEnabled(!sheets.isEmpty());
@@ -99,7 +97,7 @@ void OffsetPage::take(const LengthBox* typed) {
     QPoint offset = m_positions.marginOf(sheet);
     (typed == m_down ? offset.ry() : offset.rx()) = int(std::nearbyint(typed->twips()));
     if (offset == m_positions.marginOf(sheet)) return;
-    m_positions.setMargin(sheet, offset, m_places[cboSheetName->currentIndex()]);
+    m_positions.setMargin(sheet, offset);
     show();
 }
 
@@ -107,5 +105,6 @@ void OffsetPage::store(QList<LabelSheet>& sheets) const {
     for (qsizetype i = 0; i < sheets.size(); ++i) {
         sheets[i].Margin = m_sheets[i].Margin;
         sheets[i].PosName = m_sheets[i].PosName;
+        sheets[i].LastPosName = m_sheets[i].LastPosName;
     }
 }

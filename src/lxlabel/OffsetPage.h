@@ -24,7 +24,6 @@ private:
 
     QList<LabelSheet> m_sheets;
     CPrintPositions m_positions;
-    QList<int> m_places; // of the positions that the sheets had
     QComboBox* cboSheetName;
     LengthBox* m_down;
     LengthBox* m_across;

@@ -49,12 +49,13 @@ PositionBar::PositionBar(CPrintPositions& positions, LabelSheet& sheet)
     connect(m_top, &LengthBox::settled, this, &PositionBar::takeOffsets);
     connect(m_left, &LengthBox::settled, this, &PositionBar::takeOffsets);
     for (LengthBox* box : {m_top, m_left}) // the click on the button takes what is typed
-        connect(box, &LengthBox::textEdited, this, [this] { cmdSetPosi->setEnabled(true); });
+        connect(box, &LengthBox::textEdited, this,
+                [this] { cmdSetPosi->setEnabled(cboPrtposi->currentIndex() >= 0); });
     connect(cmdSetPosi, &QPushButton::clicked, this, &PositionBar::registerPosition);
 }
 
 void PositionBar::show() {
-    cboPrtposi->setCurrentIndex(std::max(0, m_positions.placeOf(m_sheet)));
+    cboPrtposi->setCurrentIndex(m_positions.lastPlaceOf(m_sheet));
     const QPoint margin = m_positions.marginOf(m_sheet);
     m_top->setTwips(margin.y());
     m_left->setTwips(margin.x());
@@ -63,11 +64,21 @@ void PositionBar::show() {
 
 // Numbers that aren't the position's can be registered.
 void PositionBar::showWhose() {
-    cmdSetPosi->setEnabled(m_positions.placeOf(m_sheet) < 0);
+    cmdSetPosi->setEnabled(m_positions.placeOf(m_sheet) < 0 && cboPrtposi->currentIndex() >= 0);
 }
 
+// Offsets whose position nobody knows any more stay when one is chosen for them first.
 void PositionBar::choose(int place) {
+    if (m_positions.lastPlaceOf(m_sheet) < 0 && !m_sheet.Margin.isNull()) {
+        m_sheet.LastPosName = m_positions.at(place).Name;
+        return showWhose();
+    }
+    take(place);
+}
+
+void PositionBar::take(int place) {
     m_sheet.PosName = m_positions.at(place).Name;
+    m_sheet.LastPosName.clear();
     m_sheet.Margin = {}; // the position has it
     show();
     emit changed();
@@ -76,7 +87,7 @@ void PositionBar::choose(int place) {
 void PositionBar::takeOffsets() {
     const QPoint typed(int(std::nearbyint(m_left->twips())), int(std::nearbyint(m_top->twips())));
     const bool isOther = typed != m_positions.marginOf(m_sheet);
-    if (isOther) m_positions.setMargin(m_sheet, typed, cboPrtposi->currentIndex());
+    if (isOther) m_positions.setMargin(m_sheet, typed);
     showWhose();
     if (isOther) emit changed();
 }
@@ -91,5 +102,5 @@ void PositionBar::registerPosition() {
     changed[place].Margin = m_positions.marginOf(m_sheet);
     if (!basErrTrap::reported([&] { changed.write(); }, basErrTrap::Form::Label)) return;
     m_positions = changed;
-    choose(place);
+    take(place);
 }

@@ -23,6 +23,7 @@ private:
     void show();
     void showWhose();
     void choose(int place);
+    void take(int place);
     void takeOffsets();
     void registerPosition();
 

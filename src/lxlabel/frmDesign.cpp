@@ -256,10 +256,16 @@ void frmDesign::openStyle() {
 }
 
 void frmDesign::takeStyle(const QStringList& problems) {
-    *m_data = m_labels.style.data;
+    takeData();
     const PointerDefault pointer;
     for (const QString& problem : problems)
         Messages::warn(this, problem, title);
+}
+
+void frmDesign::takeData() {
+    *m_data = m_labels.style.data;
+    m_canvas->viewport()->update();
+    m_properties->ShowProperty();
 }
 
 // As somebody else has saved it, with the same layout if it is still there.
@@ -322,10 +328,10 @@ bool frmDesign::askToSave() {
 // --- layouts -----------------------------------------------------------------------------------------------
 
 void frmDesign::selectLayout() {
-    while (true) {
+    for (int place = 0;;) {
         takeOver();
         const QString shown = sheet() ? sheet()->Name : QString();
-        frmSelectLayout dialog(m_labels.style.sheets, frmSelectLayout::Own, this);
+        frmSelectLayout dialog(m_labels.style.sheets, frmSelectLayout::Own, this, place);
         dialog.exec();
         m_labels.style.sheets = dialog.sheets();
         // One that was deleted can't stay on the canvas.
@@ -338,7 +344,8 @@ void frmDesign::selectLayout() {
 
         if (dialog.choice() == frmSelectLayout::Edit) return showSheet(dialog.place());
         if (dialog.choice() == frmSelectLayout::New && createLayout(nullptr)) return;
-        if (dialog.choice() == frmSelectLayout::Preview) preview(dialog.place());
+        place = dialog.place(); // that was just seen
+        if (dialog.choice() == frmSelectLayout::Preview) preview(place);
         if (dialog.choice() == frmSelectLayout::None || sheet()) return;
     }
 }
@@ -415,10 +422,7 @@ void frmDesign::closeSheet() {
 
 void frmDesign::editData() {
     frmKojiInfo dialog(m_labels.style.data, m_showType, m_labels.ordererCodes(), this);
-    if (dialog.exec() != QDialog::Accepted) return;
-    *m_data = m_labels.style.data;
-    m_canvas->viewport()->update();
-    m_properties->ShowProperty();
+    if (dialog.exec() == QDialog::Accepted) takeData();
 }
 
 void frmDesign::editOptions() {
@@ -454,10 +458,18 @@ void frmDesign::fitPaper(const LabelSheet& sheet, const QSizeF& size) {
         this, isUserSize ? "ユーザー設定にすることができませんでした" : "用紙を設定できませんでした", title);
 }
 
+LabelPages frmDesign::pagesOf(const LabelSheet& sheet) {
+    {
+        const PointerHourglass hourglass;
+        takeStyle(m_labels.followJob());
+    }
+    return {sheet, m_labels.style.data, m_labels.positions.marginOf(sheet), m_labels.record()};
+}
+
 void frmDesign::preview(int place) {
     takeOver();
     LabelSheet& shown = m_labels.style.sheets[place];
-    LabelPages pages(shown, m_labels.style.data, m_labels.positions.marginOf(shown));
+    LabelPages pages = pagesOf(shown);
     fitPaper(shown, pages.pageSize(1));
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
@@ -480,7 +492,7 @@ void frmDesign::preview(int place) {
 
 void frmDesign::print() {
     takeOver();
-    LabelPages pages(*sheet(), m_labels.style.data, m_labels.positions.marginOf(*sheet()));
+    LabelPages pages = pagesOf(*sheet());
     fitPaper(*sheet(), pages.pageSize(1));
     PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
 }

@@ -15,6 +15,7 @@
 class CommandBars;
 class DesignCanvas;
 class DesignCommands;
+class LabelPages;
 class QLabel;
 class ValueBar;
 class frmProperty;
@@ -39,6 +40,7 @@ private:
     // The style and its layouts
     void openStyle();
     void takeStyle(const QStringList& problems);
+    void takeData();
     void reopenStyle();
     bool SaveStyle();
     bool askToSave(); // false when the user thought better of it, or when saving failed
@@ -62,6 +64,7 @@ private:
 
     // Paper
     using PaperKind = std::tuple<double, double, bool>; // width, height, whether it isn't to be turned
+    LabelPages pagesOf(const LabelSheet& sheet);
     void fitPaper(const LabelSheet& sheet, const QSizeF& size);
     void preview(int place);
     void print();

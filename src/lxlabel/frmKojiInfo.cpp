@@ -91,15 +91,15 @@ QLineEdit* frmKojiInfo::addText(QFormLayout* rows, const char* name, const QStri
     return box;
 }
 
-void frmKojiInfo::addDate(QFormLayout* rows, const char* name, const QString& caption, QString& text) {
+void frmKojiInfo::addDate(QFormLayout* rows, const char* name, const QString& caption, LinkedText& date) {
     auto* field = new DateField(QStringLiteral("yyyy/MM/dd"), true);
     field->setMaximumWidth(180);
     field->setObjectName(QLatin1String(name));
     field->setProposal(QDate::currentDate());
-    field->setDate(Dates::ofStored(text));
+    field->setDate(Dates::ofStored(date.Value));
     rows->addRow(caption, field);
-    m_takers << [field, shown = field->date(), &text] {
-        if (field->date() != shown) text = Dates::stored(field->date());
+    m_takers << [field, shown = field->date(), &date] {
+        if (field->date() != shown) date = {Dates::stored(field->date()), false};
     };
 }
 
@@ -147,8 +147,8 @@ QWidget* frmKojiInfo::jobPage() {
             m_edited.KojiAddress = {.FollowsDb = m_edited.KojiAddress.FollowsDb};
     };
 
-    addDate(rows, "dtpKojiBegin", caption("工期開始日(&B):", "履行期間-着手(&B):"), m_edited.KojiBegin.Value);
-    addDate(rows, "dtpKojiEnd", caption("工期終了日(&E):", "履行期間-完了(&E):"), m_edited.KojiEnd.Value);
+    addDate(rows, "dtpKojiBegin", caption("工期開始日(&B):", "履行期間-着手(&B):"), m_edited.KojiBegin);
+    addDate(rows, "dtpKojiEnd", caption("工期終了日(&E):", "履行期間-完了(&E):"), m_edited.KojiEnd);
     return page;
 }
 

@@ -31,7 +31,7 @@ private:
     QWidget* reservePage();
     QLineEdit* addText(QFormLayout* rows, const char* name, const QString& caption, QString& text,
                        int limit = 255, QPushButton* button = nullptr);
-    void addDate(QFormLayout* rows, const char* name, const QString& caption, QString& text);
+    void addDate(QFormLayout* rows, const char* name, const QString& caption, LinkedText& date);
     void selectOrderer();
 
     // Of an engagement the second caption.

@@ -186,11 +186,12 @@ void frmPrtPos::moveDown() {
 
 // A sheet knows its position by name. When that one is deleted, the sheet is printed where it was.
 void frmPrtPos::follow(LabelSheet& sheet) const {
-    const int place = m_positions.placeOf(sheet);
+    const int place = m_positions.lastPlaceOf(sheet);
     if (place < 0) return;
     const int row = vfaPos->findRowData(place);
-    if (row < 0) sheet.Margin = m_positions[place].Margin;
-    sheet.PosName = row < 0 ? QString() : vfaPos->text(row, Name);
+    if (row < 0) sheet.Margin = m_positions.marginOf(sheet);
+    (sheet.PosName.isEmpty() ? sheet.LastPosName : sheet.PosName) =
+        row < 0 ? QString() : vfaPos->text(row, Name);
 }
 
 void frmPrtPos::accept() {

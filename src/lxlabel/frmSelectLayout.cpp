@@ -10,7 +10,7 @@
 #include <QTreeWidget>
 #include <QVBoxLayout>
 
-frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner)
+frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner, int place)
     : QDialog(owner), m_sheets(sheets), lvFile(new QTreeWidget) {
     setObjectName(QStringLiteral("frmSelectLayout"));
     setWindowTitle("レイアウトの選択");
@@ -20,15 +20,14 @@ frmSelectLayout::frmSelectLayout(const QList<LabelSheet>& sheets, Source source,
     lvFile->setHeaderLabels({"レイアウト名", "コメント"});
     lvFile->setRootIsDecorated(false);
     lvFile->setColumnWidth(0, 210);
-    for (int place = 0; place < sheets.size(); ++place) {
-        const LabelSheet& sheet = sheets.at(place);
+    for (const LabelSheet& sheet : sheets) {
         auto* row = new QTreeWidgetItem(lvFile, {sheet.Name, sheet.Comment});
         row->setIcon(0, Icons::get(sheet.shType == LabelSheet::CaseSeal ? QStringLiteral("page")
                                                                         : QStringLiteral("disc")));
-        row->setData(0, Qt::UserRole, place);
+        row->setData(0, Qt::UserRole, lvFile->topLevelItemCount() - 1);
         row->setToolTip(1, sheet.Comment);
     }
-    lvFile->setCurrentItem(lvFile->topLevelItem(0));
+    lvFile->setCurrentItem(lvFile->topLevelItem(place));
     lvFile->header()->setSortIndicator(-1, Qt::AscendingOrder); // the file's order until the user sorts
     lvFile->setSortingEnabled(true);
 

@@ -16,7 +16,7 @@ public:
     enum Source { Own, Foreign };
     enum Choice { None, Edit, New, Preview };
 
-    frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner);
+    frmSelectLayout(const QList<LabelSheet>& sheets, Source source, QWidget* owner, int place = 0);
 
     Choice choice() const { return m_choice; }
     int place() const;                                           // of the chosen layout

@@ -264,15 +264,20 @@ void PagePainter::report(const QString& problem) {
 }
 
 void PagePainter::keepWithin(const QRectF& place) {
-    constexpr double tolerance = 10; // sizes of papers are rounded
-    m_place = m_painter.transform().mapRect(place.adjusted(-tolerance, -tolerance, tolerance, tolerance));
+    m_place = m_painter.transform().mapRect(place);
     m_hasStayedWithin = true;
+}
+
+QRectF PagePainter::placeToStay() const {
+    return m_painter.transform().inverted().mapRect(m_place);
 }
 
 void PagePainter::note(const QRectF& drawn) {
     if (m_place.isEmpty()) return;
     const QRectF seen = m_painter.hasClipping() ? drawn & m_painter.clipBoundingRect() : drawn;
-    if (!seen.isEmpty() && !m_place.contains(m_painter.transform().mapRect(seen))) m_hasStayedWithin = false;
+    constexpr double tolerance = 10; // sizes of papers are rounded
+    const QRectF place = placeToStay().adjusted(-tolerance, -tolerance, tolerance, tolerance);
+    if (!seen.isEmpty() && !place.contains(seen)) m_hasStayedWithin = false;
 }
 
 void PagePainter::translate(const QPointF& distance) {

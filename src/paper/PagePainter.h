@@ -72,6 +72,8 @@ public:
     // Pictures and texts are to stay within this place from now on; whether they do is asked afterwards.
     void keepWithin(const QRectF& place);
     bool hasStayedWithin() const { return m_hasStayedWithin; }
+    // That place, from where is drawn now; empty: anywhere.
+    QRectF placeToStay() const;
 
     // Moves what is drawn next.
     void translate(const QPointF& distance);

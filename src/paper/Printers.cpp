@@ -152,6 +152,22 @@ const char* ippNameOf(Sides sides) {
     }
 }
 
+// Beside what the print dialog and the pages themselves decide, a job has what the user has set for the
+// printer: quality, colours and the like.
+void addUsersOwn(Options& options, const QString& printer) {
+    static const QList<QByteArray> decided =
+        QByteArray("PageSize PageRegion media media-col media-size InputSlot sides Duplex JCLDuplex EFDuplex "
+                   "KD03Duplex copies Collate page-ranges page-set outputorder number-up landscape mirror "
+                   "orientation-requested fit-to-page fitplot print-scaling scaling natural-scaling")
+            .split(' ');
+    const Destinations destinations;
+    const cups_dest_t* destination = destinations.find(printer);
+    for (int i = 0; destination && i < destination->num_options; ++i) {
+        const cups_option_t& option = destination->options[i];
+        if (!decided.contains(option.name)) options.add(option.name, option.value);
+    }
+}
+
 // --- what is told when a job isn't taken -----------------------------------------------------------------
 
 [[noreturn]] void throwRefusal(const QString& printer) {
@@ -252,6 +268,7 @@ bool print(const QString& printer, const QString& pdf, const Job& job, const std
     QFile file(pdf);
     if (!file.open(QIODevice::ReadOnly)) throw Failure(Failure::AccessDenied, file.errorString());
     Options options;
+    addUsersOwn(options, printer);
     options.add("PageSize", job.paper);
     options.add("InputSlot", job.source);
     options.add("sides", ippNameOf(job.sides));

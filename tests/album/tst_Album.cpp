@@ -1,5 +1,6 @@
 // Albums in a job: what loading makes of what is stored, how photos fill the pages, and captions.
 #include "AlbumFonts.h"
+#include "AlbumPage.h"
 #include "Captions.h"
 #include "Failure.h"
 #include "JobFolders.h"
@@ -236,6 +237,38 @@ private slots:
         const QString before = told(pages);
         QVERIFY_THROWS_EXCEPTION(Failure, Repaginate(pages, none));
         QCOMPARE(told(pages), before);
+    }
+
+    // A caption has the largest part of its box that a small figure leaves, on any side of it.
+    void captionsLieBesideFigures() {
+        const auto box = [](double left, double top, double right, double bottom) {
+            CCOMPrintStyle box;
+            box.PhotoIndex = 1;
+            box.Left = int(left * 567);
+            box.Top = int(top * 567);
+            box.Right = int(right * 567);
+            box.Bottom = int(bottom * 567);
+            return box;
+        };
+        CLayoutPic slot;
+        slot.FigureFile = "plan.jpg";
+        CLayout2 page;
+        page.add(slot);
+        CDesignSheet sheet;
+        sheet.DPages = {CDesignPage()};
+        CDesignPage& boxes = sheet.DPages[0];
+        boxes.Photos = {box(0, 0, 12.8, 8)};
+        boxes.Coms = {box(0, 10, 12.8, 16.5)};
+        const std::pair<CCOMPrintStyle, CCOMPrintStyle> cases[] = {
+            {box(8.2, 10, 12.8, 14), box(0, 10, 8.2, 16.5)}, // cm: the figure, what it leaves
+            {box(0, 10, 4, 16.5), box(4, 10, 12.8, 16.5)},
+            {box(0, 14, 12.8, 16.5), box(0, 10, 12.8, 14)},
+            {box(0, 8, 12.8, 11), box(0, 11, 12.8, 16.5)}};
+        for (const auto& [figure, left] : cases) {
+            boxes.Beens = {figure};
+            QCOMPARE(AlbumPage::boxesOf(page, sheet)[0].caption,
+                     QRectF(QPointF(left.Left, left.Top), QPointF(left.Right, left.Bottom)));
+        }
     }
 
     void captions_data() {

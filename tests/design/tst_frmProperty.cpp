@@ -117,6 +117,8 @@ private slots:
                                             {Qt::Key_Backspace, Qt::NoModifier},
                                             {Qt::Key_X, Qt::ControlModifier}})
             QTest::keyClick(grid, key, modifier);
+        QTest::keyClick(grid, Qt::Key_A, Qt::ControlModifier); // of the value, not of the objects
+        QVERIFY(grid->isEditing());
         type("x");
         QCOMPARE(taken, QStringList());
         grid->setCurrentCell(0, 1);

@@ -8,6 +8,7 @@
 #include <QComboBox>
 #include <QDropEvent>
 #include <QFileDialog>
+#include <QLabel>
 #include <QListWidget>
 #include <QMimeData>
 #include <QProcess>
@@ -105,6 +106,15 @@ private slots:
             "UPDATE tManageInfo SET KojiName = '𠮷野川改修工事', KojiNo = '99', CompName = '見本建設'");
         user.job.database().insert("tManageAddr", {{"AddrCode", "13101"}, {"Addr", "千代田区"}, {"vno", 1}});
         user.job.database().insert("tManageAddr", {{"Addr", "千代田区丸の内"}, {"vno", 2}});
+        QString told; // by the preview, which has the record as it is now
+        LabelDesigner::whenOpen("", [&](QWidget& preview) {
+            QTest::qWait(100);
+            for (const QLabel* label : preview.findChildren<QLabel*>())
+                if (label->text().contains("工事情報と異なります")) told = label->text();
+            preview.close();
+        });
+        LabelDesigner::run("IDM_MNUFILEPREV");
+        QVERIFY2(told.endsWith("\n　「A-1」（工事情報では「99」）"), qPrintable(told));
         user.reopen(); // and saved, as the question is answered
         edit([](QWidget& dialog) {
             QCOMPARE(dialog.findChild<QLineEdit*>("txtKojiNo")->text(), "A-1");
@@ -116,6 +126,20 @@ private slots:
         QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
         QCOMPARE(user.file().data.KojiAddress.List.at(1).Code, "13101"); // the one above goes on
         QCOMPARE(user.told.filter("保存できない"), QStringList());
+    }
+
+    // A disc that is made anew has the day on which that is done, unless somebody typed another.
+    void followsTheCalendar() {
+        LabelDesigner user;
+        LabelStyle style = user.file();
+        style.data.CreateDate = {"20261101", true};
+        style.data.CheckDate = {"20261102", false};
+        user.store(style);
+        user.open();
+        LabelDesigner::run("IDM_MNUFILEOVWRITE");
+        const LabelData saved = user.file().data;
+        QCOMPARE(saved.CreateDate, (LinkedText{QDate::currentDate().toString("yyyyMMdd"), true}));
+        QCOMPARE(saved.CheckDate, style.data.CheckDate);
     }
 
     // Labels show single addresses, so each has its code.
@@ -448,6 +472,18 @@ private slots:
         QCOMPARE(type({"5"}), QList<bool>({false, true}));
         QCOMPARE(user.file().sheets[0].PosName, "");
         QCOMPARE(type({}), QList<bool>({true})); // the numbers aren't the position's
+        user.reopen();
+        QCOMPARE(type({}), QList<bool>({false})); // whose they are isn't known any more
+        LabelDesigner::whenOpen("", [](QWidget& preview) {
+            auto* list = preview.findChild<QComboBox*>("cboPrtposi");
+            QCOMPARE(list->currentIndex(), -1);
+            list->setCurrentIndex(0);
+            emit list->activated(0);
+            QCOMPARE(preview.findChild<QLineEdit*>("txtMargin0")->text(), "5.000");
+            QVERIFY(preview.findChild<QWidget*>("cmdSetPosi")->isEnabled());
+            preview.close();
+        });
+        LabelDesigner::run("IDM_MNUFILEPREV");
     }
 
     void pressesOkOnEnter() {

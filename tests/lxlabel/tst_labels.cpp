@@ -4,6 +4,7 @@
 #include "InstallFolder.h"
 #include "LabelDesigner.h"
 #include "LabelPages.h"
+#include "PagePainter.h"
 #include "PrintJob.h"
 #include "PrintServer.h"
 #include "Progress.h"
@@ -13,14 +14,17 @@
 #include "basPrintSheet.h"
 #include "mdlLX6App.h"
 
+#include <QBitmap>
 #include <QComboBox>
 #include <QDir>
+#include <QPainter>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QTest>
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -39,7 +43,7 @@ LabelData longTexts() {
     data.OrderS.Value = repeated("東京国道事務所", 30);
     data.OrderLbl.Value = repeated("国土交通省関東地方整備局", 40);
     data.CompName.Value = repeated("株式会社見本建設", 40);
-    data.CreateDate = data.CheckDate = "20261231";
+    data.CreateDate.Value = data.CheckDate.Value = "20261231";
     data.Page = "3";
     data.VirusSoft = "ウイルスバスター コーポレートエディション";
     data.VirusDef = "パターンファイル 18.123.00 (2026/12/31)";
@@ -212,6 +216,39 @@ private slots:
         }
         for (const CDataPrintStyle& box : sheet.DPages[0].Datas)
             QVERIFY(box.Font.Size >= 6);
+    }
+
+    // Two labels share an A4 sheet as long as it has room for both.
+    void sharesItsPaper() {
+        LabelSheet sheet = shipped("KDefault.ztd").sheets.at(1);
+        QCOMPARE(sheet.PrtMode, int(LabelSheet::TwoUp));
+        sheet.SizeNo = 9;
+        const auto size = [&] { return LabelPages(sheet, longTexts(), {}).pageSize(1) / Twips::PerMm; };
+        QCOMPARE(size().toSize(), QSize(210, 297));
+        std::swap(sheet.PrtPosiX, sheet.PrtPosiY);
+        QCOMPARE(size().toSize(), QSize(420, 297));
+    }
+
+    // Angles may lie more than a circle apart.
+    void drawsArcs() {
+        const auto drawn = [](float from, float to) {
+            QImage image(200, 200, QImage::Format_RGB32);
+            image.fill(Qt::white);
+            QPainter painter(&image);
+            PagePainter page(painter);
+            CCirPrintStyle arc;
+            arc.Left = arc.Top = 300;
+            arc.rd = 900;
+            arc.StAn = from;
+            arc.EdAn = to;
+            basPrintSheet::draw(page, arc, {.data = {}});
+            return QRegion(QBitmap::fromImage(image.createMaskFromColor(0xffffffff))).boundingRect();
+        };
+        constexpr float full = 2 * float(std::numbers::pi);
+        const QRect above = drawn(0, full / 2);
+        QVERIFY(above.width() > above.height() * 3 / 2);
+        QCOMPARE(drawn(0, full * 1.5f), above);
+        QCOMPARE(drawn(full * 2, full / 2), above);
     }
 
     // Labels that jobs have had for long are too small for some texts: the user reads which.

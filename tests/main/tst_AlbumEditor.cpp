@@ -43,6 +43,7 @@
 #include <QFileInfo>
 #include <QGraphicsTextItem>
 #include <QInputMethodEvent>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
@@ -325,6 +326,28 @@ private slots:
         QCOMPARE(m_told.size(), int(isEdited));
         const QString now = told(mdlAlbumMain::LoadAlbumData(other, id, album().layouts()));
         QVERIFY2(now.startsWith(stored), qPrintable(now));
+    }
+
+    // A caption is stored with its photo, in the album as the other program has left it.
+    void captionsFollowTheirPhotos() {
+        const int id = folderAlbum();
+        QVERIFY(m_editor->ShowAlbum(id));
+        QVERIFY(album().save());
+        ProjectDatabase other(ProjectDatabase::Owner::Library);
+        QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+        const auto stored = [&] { return mdlAlbumMain::LoadAlbumData(other, id, album().layouts()); };
+        const auto store = [&](const QList<CLayoutPic>& all) {
+            CLayouts2 pages = stored();
+            mdlAlbumMain::FillPages(pages, all, album().layouts());
+            mdlAlbumMain::SaveAlbumData(other, id, pages);
+        };
+        store(QList{CLayoutPic()} + stored().allSlots());
+        album().setCaption(1, true, RichText::fromPlain("手書き", CFont()));
+        QCOMPARE(m_told, QStringList());
+        const QList<CLayoutPic> all = stored().allSlots();
+        QVERIFY(all[0].isBlank());
+        QCOMPARE(all[1].CommentMode, 0);
+        QCOMPARE(RichText::toPlain(all[1].CommentRTF), "手書き");
     }
 
     // In a synced folder the colleague's album comes as another file.
@@ -918,6 +941,7 @@ private slots:
         QCOMPARE(told(album().pages()), "1 2 2-1 | 5 3 4");
         QCOMPARE(m_told.size(), 1);
         QVERIFY(m_told[0].contains("いくつかは既に") && m_told[0].contains("1 枚"));
+        QVERIFY(m_told[0].contains("[写真情報]")); // where that can be changed
         album().select({2});
         QVERIFY(album().remove(OpenAlbum::Removal::FromAlbum));
         QCOMPARE(told(album().pages()), "1 5 3 | 4");
@@ -926,6 +950,14 @@ private slots:
 
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
         album().select({1});
+        QString question; // names the albums that lose the photo, too
+        QTimer::singleShot(0, [&] {
+            auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            question = dialog->findChild<QLabel*>()->text();
+            dialog->reject();
+        });
+        m_editor->run("EDIT_DELETE");
+        QVERIFY2(question.endsWith(": 台帳"), qPrintable(question));
         QVERIFY(album().remove(OpenAlbum::Removal::FromPrinting));
         album().select({1, 2}); // with its drawing
         QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));

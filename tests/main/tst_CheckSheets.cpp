@@ -163,11 +163,18 @@ private slots:
         QVERIFY(form.rename(form.fileName().chopped(5)));
 
         const QString file = CheckSheets::make(job, CheckSheets::Registration, nullptr);
+        QCOMPARE(CheckSheets::make(job, CheckSheets::Registration, nullptr), file);
+        QCOMPARE(said.size(), 1);
+        job.RequireConnection().execute("UPDATE tManageInfo SET KojiNo = '2026-0022'");
+        QCOMPARE(CheckSheets::make(job, CheckSheets::Registration, nullptr), file);
+        QCOMPARE(said.value(1), "「技術関係資料登録票」を作成した後で、名称または番号が変更されています。");
+        said.clear();
         QFile own(file); // completed by the user
         QVERIFY(own.open(QFile::WriteOnly) && own.write("own") == 3);
         own.close();
         QCOMPARE(CheckSheets::make(job, CheckSheets::Registration, nullptr), file);
         QCOMPARE(QFileInfo(file).size(), 3);
+        QCOMPARE(said, QStringList());
     }
 
     void cellsOfEveryKind() {

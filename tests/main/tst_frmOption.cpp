@@ -303,6 +303,14 @@ private slots:
         ok(dialog);
         QCOMPARE(told, QStringList{"使用するレイアウト名を選択して下さい。"});
         QVERIFY(dialog.isVisible());
+
+        QFile file(PageLayouts::userFile());
+        QVERIFY(file.resize(file.size() - 5));
+        frmSelectLayout6 other(nullptr);
+        other.layouts->choose(PageLayouts::UserLayout, "1sht");
+        QCOMPARE(told.size(), 1);
+        other.show();
+        QTRY_COMPARE(told.size(), 2); // why the list is empty
     }
 
     void nameOfANewLayout() {
@@ -365,7 +373,10 @@ private slots:
         QCOMPARE(dialog.layouts->LayoutID(), PageLayouts::UserLayout);
         QCOMPARE(PageLayouts::load().user.Item(dialog.layouts->LayoutName())->ShtName, "護岸用");
 
+        Options::store(Option::LayoutID, PageLayouts::UserLayout);
+        Options::store(Option::LayoutName, dialog.layouts->LayoutName());
         QVERIFY(mdlStyleFileIO::DeleteUserLayout(nullptr, dialog.layouts->LayoutName()));
+        QCOMPARE(Options::value(Option::LayoutID), 3); // for new albums
         QVERIFY(!QFile::exists(PageLayouts::userFile()));
     }
 

@@ -300,6 +300,28 @@ private slots:
         QCOMPARE(m_notices.read[2], "「囧」 を 「〓」 に変換");
     }
 
+    // A caption that was written for an album stays as it is: whoever corrects the photo hears which one.
+    void tellsOfOldWordsInAlbums() {
+        const auto write = [this](const char* name, const QString& text) {
+            QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+            field(name)->setFocus();
+            field<ItemBox>(name)->selectAll();
+            type(text);
+            press(Qt::Key_Return);
+        };
+        write("rtfPlace", "No.6");
+        m_sample->addAlbum("中間検査", {1, 2});
+        m_sample->database().execute("UPDATE tAlbumPics SET CommentMode = 0, CommentRTF = ?",
+                                     {RichText::fromPlain("全景\r\nNo.6 付近", CFont())});
+        m_sample->addAlbum("提出用", {1}); // this one follows
+        m_sample->database().execute("UPDATE tAlbumPics SET CommentMode = 1 WHERE AlbumID = 2");
+        m_sample->close();
+        write("rtfPicFileTitle", "着手前");
+        write("rtfPlace", "No.7");
+        QTRY_COMPARE(m_told.size(), 1);
+        QVERIFY2(m_told[0].endsWith("\n\n中間検査"), qPrintable(m_told[0]));
+    }
+
     void breaksLinesAndSaves() {
         const auto lines = [this](const char* name, PhotoItem saved, bool enterBreaks) {
             auto* box = field<ItemBox>(name);

@@ -12,6 +12,7 @@
 #include "frmPreview.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QPushButton>
 #include <QRegularExpression>
 #include <QSpinBox>
@@ -213,6 +214,29 @@ private slots:
         QVERIFY2(std::abs(size.section(' ', 0, 0).toDouble() - width) < 1, qPrintable(size));
     }
 
+    // What the user has set for his printer in the system, except for what the dialog and the pages decide.
+    void keepsTheUsersOptions() {
+        const QString place = QDir::homePath() + "/.cups";
+        QDir().mkpath(place);
+        QFile file(place + "/lpoptions");
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("Default Office ColorModel=Gray print-quality=5 number-up=4 PageSize=B5 media=B5\n");
+        file.close();
+        const auto remove = qScopeGuard([&] { file.remove(); });
+        PrintSetup setup;
+        setup.choosePrinter(PrintServer::printer());
+        QCOMPARE(setup.chosenPaper().key, "B5");
+        QVERIFY(setup.fitTo(QSizeF(210, 297) * Twips::PerMm));
+        Pages document(1);
+        NoProgress progress;
+        QVERIFY(PrintJob(document, setup).run({1}, progress));
+        const QString options = PrintServer::optionsOf(m_server.takeJobs().value(0));
+        for (const char* option : {"ColorModel=Gray", "print-quality=5", "PageSize=A4"})
+            QVERIFY2(options.contains(option), qPrintable(options));
+        for (const char* option : {"number-up=4", "B5"})
+            QVERIFY2(!options.contains(option), qPrintable(options));
+    }
+
     void printsEachSheetAsOrdered_data() {
         QTest::addColumn<Spread>("spread");
         QTest::addColumn<int>("copies");
@@ -382,6 +406,31 @@ private slots:
         PrintCommand command{document, setup};
         QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
         QCOMPARE(steps, QStringList({"copies 2", "asked", "copies 2"}));
+    }
+
+    // Nothing to print is told, and a good file stays.
+    void printsNoEmptyFile() {
+        QStringList steps;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            steps << message.text;
+            return QMessageBox::Ok;
+        });
+        Pages document(3);
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().back().name);
+        setup.file = "/dev/full"; // would be told, too
+        QTimer timer;
+        connect(&timer, &QTimer::timeout, [&] {
+            auto* dialog = qobject_cast<PrinterDialog*>(QApplication::activeModalWidget());
+            if (!dialog) return;
+            dialog->findChild<QSpinBox*>("txtTo")->setValue(1);
+            dialog->findChild<QComboBox*>("cboParity")->setCurrentIndex(2);
+            dialog->findChild<QPushButton*>(steps.isEmpty() ? "cmdPrint" : "cmdCancel")->click();
+        });
+        timer.start(20);
+        PrintCommand command{document, setup};
+        QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
+        QCOMPARE(steps, QStringList{"印刷するページがありません。"});
     }
 
     // Each kind of problem is seen, however many there are of another.

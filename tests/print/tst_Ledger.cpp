@@ -137,8 +137,8 @@ class tst_Ledger : public QObject {
 private slots:
     void init() {
         set("LayoutID", 3, "Options");
-        for (const char* name :
-             {"StyleCommentPos", "StyleMirror", "StyleBindPos", "StyleBindWidth", "StyleSpread"})
+        for (const char* name : {"StyleCommentPos", "StyleMirror", "StyleBindPos", "StyleBindWidth",
+                                 "StyleSpread", "HeaderPrint", "FooterPrint"})
             set(name, 0);
     }
 
@@ -243,6 +243,29 @@ private slots:
                 QVERIFY2(isNamed || QRectF({}, page.paper).contains(word.place), qPrintable(word.text));
         }
         QVERIFY2(named > 0 && named < 100, qPrintable(QString::number(named)));
+    }
+
+    // A header and a number at the outer edge, where the margin moves one or the other off the paper.
+    void keepsLinesOnBoundPaper() {
+        makeAlbum({4, 4, 3, 3});
+        set("StyleBindWidth", 15);
+        set("HeaderPrint", PageLine::FreeText);
+        set("HeaderFreeText", "護岸");
+        set("FooterPrint", PageLine::PageWord);
+        set("FooterAlign", PageLine::Right);
+        const QList<PrintedPages::Page> pages = PrintedPages(print("lines", Sides::LongEdge)).pages();
+        QCOMPARE(m_problems, QStringList());
+        QCOMPARE(pages.size(), 4);
+        for (int number = 1; number <= pages.size(); ++number) {
+            const PrintedPages::Page& page = pages[number - 1];
+            const QRectF paper = QRectF({}, page.paper).adjusted(4, 4, -4, -4);
+            QRectF photos;
+            for (const QRgb color : colors)
+                photos |= page.placeOf(color);
+            QCOMPARE(page.textIn(fromTo(4, 4, paper.right(), photos.top())), "護岸");
+            QCOMPARE(page.textIn(fromTo(4, photos.bottom(), paper.right(), paper.bottom())),
+                     QString("%1ページ").arg(number));
+        }
     }
 
     // Thumbnails make room for the margin, on either side of a sheet.

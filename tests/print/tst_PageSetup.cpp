@@ -1,11 +1,14 @@
 // The page setup: cells that follow paper and counts, values that are refused, and named sets.
 #include "Failure.h"
 #include "FontPage.h"
+#include "InstallFolder.h"
 #include "Messages.h"
 #include "NumberBox.h"
+#include "PageText.h"
 #include "PrintSetup.h"
 #include "ProjectDatabase.h"
 #include "ThumbnailStyle.h"
+#include "Twips.h"
 #include "basRegCtrlEx.h"
 #include "frmPageSet.h"
 #include "mdlLX6App.h"
@@ -243,6 +246,15 @@ private slots:
         QCOMPARE(m_told.size(), 1);
     }
 
+    // Place, titles, date and a value: what an inspector reads.
+    void largePhotosHaveLongCaptions() {
+        QFile file(InstallFolder::shippedFolder() + "/Data/ThDef002.thm");
+        QVERIFY(file.open(QIODevice::ReadOnly));
+        const ThumbnailCell cell = ThumbnailSet::fromFile(file.readAll(), {}).style.cell;
+        const QString lines = QStringList(7, "幅 1,200 / 1,205").join(u'\n');
+        QVERIFY(PageText::plain(lines, {}).size().height() < Twips::fromMm(cell.commentHeight));
+    }
+
     void storesSetsUnderNames() {
         QFile shipped(mdlLX6App::GetMasterFolder() + "/ThDef001.thm");
         QVERIFY(shipped.open(QIODevice::WriteOnly));
@@ -267,7 +279,8 @@ private slots:
         QCOMPARE(rows->value(), 7.0);
         saveAs("標準"); // ships with the programs
         saveAs("引用\"符");
-        QCOMPARE(m_told.size(), 2);
+        saveAs("𠮷野川");
+        QCOMPARE(m_told.size(), 3);
         saveAs("現場");
         QCOMPARE(sets->count(), 2);
         type(rows, "2");

@@ -250,6 +250,32 @@ private slots:
                  qPrintable(QString("%1 to %2").arg(found.x()).arg(found.y())));
     }
 
+    // A header for one works would be printed in the ledgers of all others, unseen.
+    void tellsOfHeadersOfOtherWorks() {
+        const CPrintManageInfo ours{.KojiName = "護岸工事"}, theirs{.KojiName = "橋梁工事"};
+        const auto told = [](const CPrintManageInfo& works) {
+            QImage page(100, 100, QImage::Format_RGB32);
+            QPainter painter(&page);
+            PagePainter paper(painter);
+            PageLines::load().draw(paper, 1, 1, {11907, 16840}, works);
+            return paper.problems().size();
+        };
+        PageLines lines = PageLines::load();
+        lines.header.kind = PageLine::FreeText;
+        lines.header.freeText = "中間検査";
+        lines.footer.kind = PageLine::PageOfTotal;
+        lines.hasTotal = true;
+        lines.total = 2;
+        lines.save(ours);
+        QCOMPARE(told(ours), 0);
+        QCOMPARE(told(theirs), 2);
+        lines.save(theirs); // other pages of the setup were changed
+        QCOMPARE(told(theirs), 2);
+        PageLines::load().keepFor(theirs); // printed
+        QCOMPARE(told(theirs), 0);
+        PageLines().save({});
+    }
+
     void thumbnails() {
         set("HeaderPrint", int(PageLine::FolderTree));
         set("ThumbCols", 4);

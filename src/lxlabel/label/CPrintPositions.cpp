@@ -48,11 +48,19 @@ QString CPrintPositions::CreateName() const {
     }
 }
 
-int CPrintPositions::placeOf(const LabelSheet& sheet) const {
-    if (sheet.PosName.isEmpty()) return -1;
-    const auto found = std::find_if(rbegin(), rend(),
-                                    [&](const CPrintPosition& each) { return each.Name == sheet.PosName; });
+int CPrintPositions::placeOf(const QString& name) const {
+    if (name.isEmpty()) return -1;
+    const auto found =
+        std::find_if(rbegin(), rend(), [&](const CPrintPosition& each) { return each.Name == name; });
     return int(rend() - found) - 1;
+}
+
+int CPrintPositions::placeOf(const LabelSheet& sheet) const {
+    return placeOf(sheet.PosName);
+}
+
+int CPrintPositions::lastPlaceOf(const LabelSheet& sheet) const {
+    return std::max(placeOf(sheet.PosName), placeOf(sheet.LastPosName));
 }
 
 QPoint CPrintPositions::marginOf(const LabelSheet& sheet) const {
@@ -60,8 +68,11 @@ QPoint CPrintPositions::marginOf(const LabelSheet& sheet) const {
     return place < 0 ? sheet.Margin : at(place).Margin;
 }
 
-void CPrintPositions::setMargin(LabelSheet& sheet, const QPoint& margin, int place) const {
+void CPrintPositions::setMargin(LabelSheet& sheet, const QPoint& margin) const {
+    const int place = lastPlaceOf(sheet);
+    const QString name = place >= 0 ? at(place).Name : QString();
     const bool isPositions = place >= 0 && at(place).Margin == margin;
-    sheet.PosName = isPositions ? at(place).Name : QString();
+    sheet.PosName = isPositions ? name : QString();
+    sheet.LastPosName = isPositions ? QString() : name;
     sheet.Margin = isPositions ? QPoint() : margin;
 }

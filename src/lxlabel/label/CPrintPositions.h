@@ -27,6 +27,11 @@ public:
     // The position that a sheet names; -1 when there is none (any more): its own offset holds then.
     int placeOf(const LabelSheet& sheet) const;
     QPoint marginOf(const LabelSheet& sheet) const;
-    // An offset that the user typed: the sheet's own, unless the position at that place has the same.
-    void setMargin(LabelSheet& sheet, const QPoint& margin, int place) const;
+    // Also the one that was chosen before the user typed an offset of the sheet's own; -1 when none is known.
+    int lastPlaceOf(const LabelSheet& sheet) const;
+    // An offset that the user typed: the sheet's own, unless its last position has the same.
+    void setMargin(LabelSheet& sheet, const QPoint& margin) const;
+
+private:
+    int placeOf(const QString& name) const;
 };

@@ -35,9 +35,9 @@ struct LabelData {
     LinkedText OrderCode, OrderL, OrderM, OrderS, OrderLbl, OrderChargeName, OrderChargeEmail, OrderNote;
     LinkedText CompCode, CompName, CompNote;
 
-    QString CreateDate;
-    QString Page; // how many labels are printed
-    QString VirusSoft, VirusDef, CheckDate, Format;
+    LinkedText CreateDate, CheckDate; // these follow the calendar
+    QString Page;                     // how many labels are printed
+    QString VirusSoft, VirusDef, Format;
     std::array<QString, 10> KojiReserve;
 
     bool operator==(const LabelData&) const = default;

@@ -7,9 +7,10 @@
 
 class LabelPages : public PagedDocument {
 public:
-    // The margin is where the sheet begins on the paper.
-    LabelPages(const LabelSheet& sheet, const LabelData& data, const QPoint& margin)
-        : m_sheet(sheet), m_data(data), m_margin(margin) {}
+    // The margin is where the sheet begins on the paper. Texts that differ from the job's record are named.
+    LabelPages(const LabelSheet& sheet, const LabelData& data, const QPoint& margin,
+               const LabelData& record = {})
+        : m_sheet(sheet), m_data(data), m_margin(margin), m_record(record) {}
 
     void setMargin(const QPoint& margin) { m_margin = margin; }
 
@@ -21,8 +22,10 @@ public:
 
 private:
     bool isTwoUp() const { return m_sheet.PrtMode == LabelSheet::TwoUp; }
+    void tellOfOwnTexts(PagePainter& painter) const;
 
     LabelSheet m_sheet;
     LabelData m_data;
     QPoint m_margin;
+    LabelData m_record;
 };

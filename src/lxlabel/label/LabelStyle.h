@@ -125,7 +125,8 @@ struct LabelSheet {
     int PrtPosiX = 0, PrtPosiY = 0; // how far the second one lies from the first
     QPoint Margin;                  // where the sheet begins on the paper, unless a named position says it
     QString PosName;                // of that position
-    int MainShNo = 0, PageRow = 1;  // kept as files have them
+    QString LastPosName; // the last one that was chosen, while the sheet has a margin of its own; in no file
+    int MainShNo = 0, PageRow = 1; // kept as files have them
     int MaxPage = 1;
     QList<LabelPage> DPages{LabelPage()}; // every printed label has the look of the first one
 

@@ -47,7 +47,7 @@ bool isKnownAnyway(LinkedText LabelData::*text) {
 
 LabelData basDataFileIO::SetDefaultLabelData() {
     LabelData data;
-    data.CreateDate = data.CheckDate = Dates::stored(QDate::currentDate());
+    LoadToday(data);
     data.Page = QStringLiteral("1");
     data.VirusSoft = basRegCtrlEx::GetAppSettingText(softwareSection, softwareName);
     data.Format = QStringLiteral("ISO9660(レベル1)");
@@ -105,6 +105,22 @@ void basDataFileIO::LoadLabelData(LabelData& data, const JobTexts& job) {
     }
     if (data.KojiAddress.FollowsDb && !job.data.KojiAddress.List.isEmpty())
         data.KojiAddress.List = job.data.KojiAddress.List;
+}
+
+void basDataFileIO::LoadToday(LabelData& data) {
+    for (LinkedText* date : {&data.CreateDate, &data.CheckDate})
+        if (date->FollowsDb) date->Value = Dates::stored(QDate::currentDate());
+}
+
+void basDataFileIO::TakeChanges(LabelData& data, const LabelData& before, const LabelData& now) {
+    const auto take = [&](auto LabelData::*text) {
+        if (data.*text == before.*text) data.*text = now.*text;
+    };
+    for (const auto& field : fields)
+        take(field.text);
+    take(&LabelData::KojiAddress);
+    take(&LabelData::CreateDate);
+    take(&LabelData::CheckDate);
 }
 
 void basDataFileIO::UpdateFollowFlags(LabelData& data, const JobTexts& job) {

@@ -21,8 +21,11 @@ struct JobTexts {
 // Nothing when the folder holds no job; throws when that can't be read.
 std::optional<JobTexts> ReadJob(const QString& folder);
 
-// Takes over what follows the job.
+// Takes over what follows the job, or the calendar.
 void LoadLabelData(LabelData& data, const JobTexts& job);
+void LoadToday(LabelData& data);
+// The texts that are as they were before become as they are now.
+void TakeChanges(LabelData& data, const LabelData& before, const LabelData& now);
 // Before saving: what is as the job has it follows it from now on, all else is the label's own.
 void UpdateFollowFlags(LabelData& data, const JobTexts& job);
 

@@ -28,6 +28,15 @@ void transfer(File& file, LinkedText& text) {
     file.flag(text.FollowsDb);
 }
 
+// A date has eight digits. Nobody reads further, so a blank behind them tells that it follows the calendar.
+template <typename File>
+void transferDate(File& file, LinkedText& date) {
+    QString text = date.FollowsDb && !date.Value.isEmpty() ? date.Value + u' ' : date.Value;
+    file.text(text);
+    date.FollowsDb = text.endsWith(u' ');
+    date.Value = text.trimmed();
+}
+
 template <typename File>
 void transfer(File& file, LinkedAddressList& addresses) {
     QStringList codes, names;
@@ -54,9 +63,11 @@ void transfer(File& file, LabelData& data) {
                              &data.OrderS, &data.OrderLbl, &data.OrderChargeName, &data.OrderChargeEmail,
                              &data.OrderNote, &data.CompCode, &data.CompName, &data.CompNote})
         transfer(file, *text);
-    for (QString* text :
-         {&data.CreateDate, &data.Page, &data.VirusSoft, &data.VirusDef, &data.CheckDate, &data.Format})
+    transferDate(file, data.CreateDate);
+    for (QString* text : {&data.Page, &data.VirusSoft, &data.VirusDef})
         file.text(*text);
+    transferDate(file, data.CheckDate);
+    file.text(data.Format);
     for (QString& text : data.KojiReserve)
         file.text(text);
 }

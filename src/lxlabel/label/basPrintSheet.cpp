@@ -206,7 +206,7 @@ void basPrintSheet::draw(PagePainter& painter, const CCirPrintStyle& arc, const 
     if (!isShown(arc, look)) return;
     constexpr double toDegrees = 180 / std::numbers::pi;
     const QRectF circle(arc.Left, arc.Top, 2 * arc.rd, 2 * arc.rd);
-    double way = (arc.EdAn - arc.StAn) * toDegrees;
+    double way = std::fmod((arc.EdAn - arc.StAn) * toDegrees, 360);
     if (way <= 0) way += 360;
     QPainterPath path;
     path.arcMoveTo(circle, arc.StAn * toDegrees);

@@ -228,7 +228,6 @@ void CaptionEditor::end() {
     const bool wasOwn = before.CommentMode == 0, isOwn = m_isOwn && (wasOwn || isEdited);
     if (isOwn == wasOwn && (!isOwn || rtf == before.CommentRTF)) return;
     m_album.setCaption(slot, isOwn, rtf);
-    m_album.save();
 }
 
 void CaptionEditor::setOwn(bool isOwn) {

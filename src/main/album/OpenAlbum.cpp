@@ -271,23 +271,24 @@ void OpenAlbum::show(CLayouts2 pages) {
     select({});
 }
 
-// The same slots stay selected, wherever they stand now. Blank ones are told by their order.
+// What tells slots, wherever they stand now. Blank ones are told by their order.
+using SlotKey = std::pair<int, int>;
+static QList<SlotKey> keysOf(const QList<CLayoutPic>& all, const QHash<int, int>& newNumbers = {}) {
+    constexpr int isGone = -1;
+    QList<SlotKey> keys;
+    int blanks = 0;
+    for (const CLayoutPic& slot : all) {
+        const int photo = newNumbers.value(slot.PicInfoID, slot.PicInfoID);
+        keys << (slot.isBlank() ? SlotKey(0, ++blanks) : SlotKey(photo ? photo : isGone, slot.SubID));
+    }
+    return keys;
+}
+
 void OpenAlbum::showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers) {
-    using Key = std::pair<int, int>;
-    const auto keysOf = [](const Slots& all, const QHash<int, int>& newNumbers) {
-        constexpr int isGone = -1;
-        QList<Key> keys;
-        int blanks = 0;
-        for (const CLayoutPic& slot : all) {
-            const int photo = newNumbers.value(slot.PicInfoID, slot.PicInfoID);
-            keys << (slot.isBlank() ? Key(0, ++blanks) : Key(photo ? photo : isGone, slot.SubID));
-        }
-        return keys;
-    };
     QList<int> selection;
     if (!m_selection.isEmpty()) {
-        const QList<Key> before = keysOf(m_pages.allSlots(), numbers);
-        const QList<Key> now = keysOf(pages.allSlots(), {});
+        const QList<SlotKey> before = keysOf(m_pages.allSlots(), numbers);
+        const QList<SlotKey> now = keysOf(pages.allSlots());
         if (before == now)
             selection = m_selection;
         else
@@ -488,6 +489,19 @@ void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, boo
 }
 
 void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
+    basErrTrap::reported([&] {
+        const Database& job = m_session.database().RequireConnection();
+        const bool isNewest = JobChanges::albumVersion(job, m_info.AlbumID) == m_version;
+        if (m_isEdited || isNewest || !isStillThere()) return;
+        const SlotKey key = keysOf(m_pages.allSlots()).value(number - 1);
+        loadAgain();
+        number = int(keysOf(m_pages.allSlots()).indexOf(key)) + 1;
+    });
+    if (number == 0)
+        return Messages::warn(nullptr,
+                              "この写真は、ほかのプログラムでアルバムから外されました。\n"
+                              "入力したコメントは保存されません。",
+                              "アルバム編集");
     const CLayoutPic* old = slot(number);
     if (!old) return;
     const int photo = old->PicInfoID;
@@ -499,6 +513,7 @@ void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
     });
     if (!isOwn) basErrTrap::reported([&] { bringUpToDate(QSet{photo}); });
     select(selection);
+    save();
 }
 
 void OpenAlbum::setCaptions(const QString& plainText) {

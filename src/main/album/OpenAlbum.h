@@ -72,7 +72,8 @@ public:
 
     // Looks of the selected slots, or of all.
     void changeStyles(const std::function<void(SlotStyles&)>& change, bool all);
-    // A caption of the user's own, or one that follows the photo.
+    // A caption of the user's own, or one that follows the photo. It is stored at once, with its photo,
+    // wherever others have put that in the meantime.
     void setCaption(int number, bool isOwn, const QString& rtf = {});
     void setCaptions(const QString& plainText); // of the selected slots, in the usual font
 

@@ -641,7 +641,8 @@ void frmAlbumEdit::tellAdded(QWidget* owner, const AddedPhotos& result) {
                       ? "選択された写真は既にアルバムに登録されているため追加されませんでした。"
                       : "選択された写真のいくつかは既にアルバムに登録されているため追加されませんでした。");
     if (result.notPrinted > 0)
-        texts
-            << QString("アルバムに印刷しない設定の写真 %1 枚は追加されませんでした。").arg(result.notPrinted);
+        texts << QString("アルバムに印刷しない設定の写真 %1 枚は追加されませんでした。\n"
+                         "写真一覧から開いた [写真情報] で、写真の上の欄を [印刷する] にすると追加できます。")
+                     .arg(result.notPrinted);
     if (!texts.isEmpty()) Messages::warn(owner, texts.join('\n'), "アルバム編集");
 }

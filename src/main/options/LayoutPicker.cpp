@@ -16,6 +16,7 @@ static constexpr int usualRow = 2; // three photos
 LayoutPicker::LayoutPicker(bool canDelete, QWidget* parent)
     : QWidget(parent),
       m_layouts(PageLayouts::load()),
+      m_damageNotice([this] { tellOfDamage(); }),
       optDefined(new QRadioButton("既定義(&S)")),
       optUser(new QRadioButton("ユーザー定義(&U)")),
       lstDefLayout(new QListWidget),
@@ -141,7 +142,17 @@ void LayoutPicker::switchLists() {
     m_lists->setCurrentWidget(isOwn ? lstUserLayout : lstDefLayout);
     if (isOwn && !lstUserLayout->currentItem()) lstUserLayout->setCurrentRow(0);
     showState();
-    if (!isOwn || m_layouts.damage.isEmpty() || m_hasToldDamage || !isVisible()) return;
+    tellOfDamage();
+}
+
+void LayoutPicker::showEvent(QShowEvent* event) {
+    QWidget::showEvent(event);
+    m_damageNotice.request();
+}
+
+// Why there are no layouts of the user's own.
+void LayoutPicker::tellOfDamage() {
+    if (!optUser->isChecked() || m_layouts.damage.isEmpty() || m_hasToldDamage || !isVisible()) return;
     m_hasToldDamage = true;
     Messages::warn(window(), m_layouts.damage, window()->windowTitle());
 }

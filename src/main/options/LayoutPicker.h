@@ -2,6 +2,7 @@
 // deletes from here. What these buttons do is mdlStyleFileIO's.
 #pragma once
 
+#include "Deferred.h"
 #include "PageLayouts.h"
 
 #include <QWidget>
@@ -31,6 +32,9 @@ public:
     // Reads the user's layouts again; the one that is chosen stays so.
     void InitLayoutList();
 
+protected:
+    void showEvent(QShowEvent* event) override;
+
 signals:
     void CreateLayout();
     void EditLayout(const QString& key);
@@ -41,12 +45,14 @@ private:
     void readUserLayouts();
     void switchLists();
     void showState();
+    void tellOfDamage();
     static QString keyOf(const QListWidgetItem* item);
     bool select(const QString& key);
 
     PageLayouts m_layouts;
     bool m_captionsLeft = true;
     bool m_hasToldDamage = false;
+    Deferred m_damageNotice; // when the window is there
 
     QRadioButton* optDefined;
     QRadioButton* optUser;

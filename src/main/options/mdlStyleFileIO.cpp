@@ -112,7 +112,7 @@ bool mdlStyleFileIO::DeleteUserLayout(QWidget* owner, const QString& key) {
             return false;
         }
         const QString question = QString("'%1' を削除します。よろしいですか?").arg(sheet->ShtName);
-        const bool isUsual = Options::text(Option::LayoutName) == sheet->ShtName;
+        const bool isUsual = Options::text(Option::LayoutName) == sheet->Name;
         if (!Messages::ask(owner, question, title, QMessageBox::No, QMessageBox::Warning)) return false;
         sheets.removeAt(sheet - sheets.constData());
         mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), sheets);

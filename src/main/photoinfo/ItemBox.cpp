@@ -2,6 +2,7 @@
 
 #include "JobSession.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -58,6 +59,7 @@ bool ItemBox::save() {
 
     const QString rtf = m_field.isRich() ? this->rtf() : QString();
     if (text != m_savedText || rtf != m_savedRtf) {
+        const OwnCaptions captions(m_session.database(), {m_photo});
         bool isThere = false;
         const bool isDone = basErrTrap::reported([&] {
             isThere = mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf,

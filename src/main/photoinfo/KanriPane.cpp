@@ -7,6 +7,7 @@
 #include "Masters.h"
 #include "MergedList.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
 #include "RichText.h"
@@ -225,6 +226,7 @@ bool KanriPane::saveTable() {
     m_saveLater->cancel();
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
     KanriTable now = table();
+    const OwnCaptions captions(m_session.database(), {m_photo});
     const bool isNew = now != m_saved, followed = isTextOfTable(m_saved);
     if (isNew && !basErrTrap::reported([&] {
             ProjectDatabase& job = m_session.database();

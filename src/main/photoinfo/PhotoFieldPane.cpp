@@ -6,6 +6,7 @@
 #include "ItemBox.h"
 #include "JobSession.h"
 #include "KanriPane.h"
+#include "OwnCaptions.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "WordPicker.h"
@@ -202,6 +203,7 @@ bool PhotoFieldPane::save(Row& row) {
     if (auto* box = qobject_cast<ItemBox*>(row.editor)) return box->save();
     const QString value = valueOf(row);
     if (value == row.saved) return true;
+    const OwnCaptions captions(m_session.database(), {m_photo});
     const bool isStored = basErrTrap::reported(
         [&] { return mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, row.field->item, value); });
     if (!isStored) return false;

@@ -7,6 +7,7 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "Paths.h"
 #include "PhotoInput.h"
 #include "PointerHourglass.h"
@@ -249,6 +250,7 @@ void frmPicInfoDetails::showPhoto() {
 bool frmPicInfoDetails::save() {
     using namespace mdlLXDBPicInfoData;
     ProjectDatabase& job = m_session.database();
+    const OwnCaptions captions(job, {m_photo});
     bool isThere = true;
     const bool isDone = basErrTrap::reported([&] {
         JobTransaction transaction(job);

@@ -3,6 +3,7 @@
 #include "Dates.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "PhotoInput.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
@@ -63,6 +64,10 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     const JobSession::Command command(m_session); // the list stays under a message, and so does its editor
     const PointerHourglass hourglass;
     ProjectDatabase& job = m_session.database();
+    QList<int> photos;
+    for (const Cell& cell : cells)
+        photos << cell.photo;
+    const OwnCaptions captions(job, photos);
     Cells before;
     TextChanges conversions;
     QStringList noDates;

@@ -5,6 +5,7 @@
 #include "Icons.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "PhotoInput.h"
 #include "ProgressWindow.h"
 #include "TextBox.h"
@@ -314,6 +315,7 @@ void frmPicInfoInit::accept() {
                            QLocale().toString(photos.size()) + " 枚" + noticeOfValues(photos),
                        windowTitle(), QMessageBox::No))
         return;
+    const OwnCaptions captions(m_session.database(), photos);
     bool isWhole = false;
     const bool hasFailed = !basErrTrap::reported([&] {
         const JobSession::Busy busy(m_session);

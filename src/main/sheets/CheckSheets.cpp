@@ -224,6 +224,27 @@ const Form* formOf(Sheet sheet, const StandardSettings& standard) {
     return form == std::end(forms) ? nullptr : form;
 }
 
+// The user completes the file in another program, so it stays as it is.
+void tellOfCorrections(const QString& file, const Query& record, const StandardSettings& standard,
+                       QWidget* owner) {
+    const bool isEngagement = standard.IndexD != 0;
+    const QString name = record.text(QString(isEngagement ? "GyomuName" : "KojiName"));
+    const QString number = record.text(QString(isEngagement ? "GyomuCode" : "KojiNo"));
+    const bool isCurrent = attemptOr(true, [&] {
+        const XlsForm form(file);
+        return form.holds(name) && form.holds(number);
+    });
+    if (isCurrent) return;
+    Messages::warn(
+        owner,
+        QString("「%1」を作成した後で、名称または番号が変更されています。\n\n"
+                "現在の名称: %2\n現在の番号: %3\n\n"
+                "以前に作成したファイルをそのまま開きます。ファイルを削除してからもう一度実行すると、"
+                "現在の内容で新しく作成します。")
+            .arg(QFileInfo(file).completeBaseName(), name, number),
+        "チェックシート作成");
+}
+
 } // namespace
 
 QString CheckSheets::make(const ProjectDatabase& job, Sheet sheet, QWidget* owner) {
@@ -231,9 +252,13 @@ QString CheckSheets::make(const ProjectDatabase& job, Sheet sheet, QWidget* owne
     const Form* form = formOf(sheet, standard);
     if (!form) return {};
     const QString file = Paths::resolve(job.GetDataFolder() + u'/' + JobPapers::sheets[sheet]);
-    if (QFileInfo::exists(file)) return file;
+    const bool isThere = QFileInfo::exists(file);
     Query record(job.RequireConnection(), "SELECT * FROM tManageInfo");
-    if (!record.next()) return {};
+    if (!record.next()) return isThere ? file : QString();
+    if (isThere) {
+        tellOfCorrections(file, record, standard, owner);
+        return file;
+    }
 
     const QString made = sheet == Registration ? "技術関係資料登録票" : "電子成果品検査結果表"; // in messages
     const auto warn = [&](const QString& text) { Messages::warn(owner, text, made + "の作成"); };

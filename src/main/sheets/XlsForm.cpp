@@ -21,6 +21,7 @@ namespace {
 enum RecordType : quint16 {
     Formula = 0x0006,
     EndOfPart = 0x000a,
+    Continuation = 0x003c,
     Encryption = 0x002f,
     Sheet = 0x0085,
     Numbers = 0x00bd,
@@ -224,6 +225,22 @@ void XlsForm::setText(int sheet, const QString& cell, const QString& text) {
     if (behind < 0) throw Failure(Failure::InvalidCall, "An empty sheet: " + m_path);
     const bool hasResult = behind + 1 < records.size() && records[behind + 1].type == FormulaText;
     records.insert(behind + (hasResult ? 2 : 1), label(place, usualFormat, text));
+}
+
+// Programs keep texts beside the cells or in them, with one byte to the letter where that will do. One that
+// goes on in another record has a byte in between.
+bool XlsForm::holds(const QString& text) const {
+    const QString shown = QString(text).remove(u'\r');
+    QByteArray wide;
+    for (const QChar letter : shown)
+        wide += bytes({letter.unicode()});
+    const auto isThere = [&](const Records& records) {
+        QByteArray all;
+        for (const Record& record : records)
+            all += record.type == Continuation ? record.data.mid(1) : record.data;
+        return all.contains(wide) || all.contains(shown.toLatin1());
+    };
+    return isThere(m_globals) || std::ranges::any_of(m_sheets, isThere);
 }
 
 QByteArray XlsForm::joined(const Records& records) {

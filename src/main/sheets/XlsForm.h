@@ -14,6 +14,8 @@ public:
     int sheetCount() const { return int(m_sheets.size()); }
     // Sheets count from 1; a cell is named as in the program: "B5".
     void setText(int sheet, const QString& cell, const QString& text);
+    // Whether the text stands in any cell, also by itself within a longer one.
+    bool holds(const QString& text) const;
     // Into another file. Throws.
     void save(const QString& path) const;
 

@@ -118,7 +118,7 @@ void HeaderFooterTab::reset() {
     show({});
 }
 
-void HeaderFooterTab::save() const {
+void HeaderFooterTab::save(const CPrintManageInfo& info) const {
     PageLines lines;
     lines.header = m_header.line;
     lines.footer = m_footer.line;
@@ -128,7 +128,7 @@ void HeaderFooterTab::save() const {
     lines.firstNumber = int(txtBeginPage->value());
     lines.hasTotal = chkTotalPage->isChecked();
     lines.total = int(txtTotalPage->value());
-    lines.save();
+    lines.save(info);
 }
 
 QPair<double, double> HeaderFooterTab::positions() const {

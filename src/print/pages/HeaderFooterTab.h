@@ -22,7 +22,7 @@ public:
     explicit HeaderFooterTab(bool offersTree, QWidget* parent = nullptr);
 
     void reset();
-    void save() const;
+    void save(const CPrintManageInfo& info) const;
 
     QPair<double, double> positions() const; // of header and footer, mm
     void setPositions(double header, double footer);

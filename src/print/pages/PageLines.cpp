@@ -7,10 +7,12 @@
 #include "basRegCtrlEx.h"
 
 #include <algorithm>
+#include <tuple>
 
 using namespace basRegCtrlEx;
 
 static const QString section = QStringLiteral("Print");
+static constexpr double reach = 4; // mm from the paper's edge, as near as printers come
 
 const QStringList& PageLine::kindNames() {
     static const QStringList names{
@@ -72,7 +74,13 @@ PageLines PageLines::load() {
     return lines;
 }
 
-void PageLines::save() const {
+void PageLines::save(const CPrintManageInfo& info) {
+    const auto own = [](const PageLines& lines) {
+        return std::tie(lines.header, lines.footer, lines.hasFirstNumber, lines.firstNumber, lines.hasTotal,
+                        lines.total);
+    };
+    const PageLines before = load();
+    if (own(*this) != own(before)) keepFor(info);
     header.save("Header");
     footer.save("Footer");
     SaveAppSetting(section, "PageBegin", int(hasFirstNumber));
@@ -99,9 +107,10 @@ void PageLines::tellOfOthers(PagePainter& painter, const PageLine& line, int pag
             QString("%1 ページ目：ページ番号が、ページ設定の総ページ数を超えています。").arg(page));
     if (job.isEmpty() || job == info.KojiName) return;
     if (line.kind == PageLine::FreeText)
-        painter.report("ヘッダー・フッターの文字「" + line.freeText + "」は、ほかの工事で設定したものです。");
+        painter.report(
+            QString("ヘッダー・フッターの文字「%1」は、「%2」で設定したものです。").arg(line.freeText, job));
     if (hasOwnTotal || (isNumber && hasFirstNumber))
-        painter.report("先頭ページ番号または総ページ数は、ほかの工事で設定したものです。");
+        painter.report(QString("先頭ページ番号または総ページ数は、「%1」で設定したものです。").arg(job));
 }
 
 QString PageLines::textOf(const PageLine& line, int page, int pageCount, const CPrintManageInfo& info) const {
@@ -135,6 +144,19 @@ QString PageLines::textOf(const PageLine& line, int page, int pageCount, const C
     }
 }
 
+// A margin for binding moves pages on their paper, by more than their lines are away from its edge. These go
+// back as far as they need, into the room that photos leave there.
+static QPointF wayOntoPaper(const QRectF& text, const QSizeF& sheet, const QRectF& paper) {
+    if (paper.isEmpty()) return {};
+    const auto way = [](double first, double last, double length, double paperFirst, double paperLast) {
+        const double least = paperFirst + std::min(Twips::fromMm(reach), first);
+        const double most = paperLast - std::min(Twips::fromMm(reach), length - last);
+        return last > most ? most - last : std::max(least - first, 0.0);
+    };
+    return {way(text.left(), text.right(), sheet.width(), paper.left(), paper.right()),
+            way(text.top(), text.bottom(), sheet.height(), paper.top(), paper.bottom())};
+}
+
 void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF& sheet,
                      const CPrintManageInfo& info) const {
     for (const PageLine* line : {&header, &footer}) {
@@ -163,6 +185,12 @@ void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF
         } else {
             box.adjust(std::max(left - right, 0.0), 0, -std::max(right - left, 0.0), 0);
         }
+        QRectF letters({}, PageText::plain(text, line->font).size());
+        letters.moveCenter(box.center());
+        if (side == Qt::AlignLeft) letters.moveLeft(box.left());
+        if (side == Qt::AlignRight) letters.moveRight(box.right());
+        isHeader ? letters.moveBottom(box.bottom()) : letters.moveTop(box.top());
+        box.translate(wayOntoPaper(letters, sheet, painter.placeToStay()));
         if (!painter.drawText(box, text, line->font, side | (isHeader ? Qt::AlignBottom : Qt::AlignTop)))
             painter.report(isHeader ? "ヘッダーの文字が用紙に収まりません。"
                                     : "フッターの文字が用紙に収まりません。");
@@ -173,7 +201,6 @@ void PageLines::draw(PagePainter& painter, int page, int pageCount, const QSizeF
 // set when they fit there, else as near to the edge as printers reach, in smaller letters if need be.
 void PageLines::drawTree(PagePainter& painter, const PageLine& line, const QSizeF& sheet,
                          const QString& text) const {
-    constexpr double reach = 4; // mm
     constexpr double smallest = 5;
     const bool isHeader = &line == &header;
     const double room = Twips::fromMm(std::max((isHeader ? marginTop : marginBottom) - reach - 0.5, 1.0));

@@ -36,6 +36,7 @@ struct PageLine {
     static const QStringList& kindNames();
     static PageLine load(const QString& name); // "Header" or "Footer"
     void save(const QString& name) const;
+    bool operator==(const PageLine&) const = default;
 };
 
 struct PageLines {
@@ -54,7 +55,9 @@ struct PageLines {
         job; // the works with which they were printed last: texts and numbers may be meant for these alone
 
     static PageLines load();
-    void save() const; // without the margins and the mirror, which have settings of their own
+    // Without the margins and the mirror, which have settings of their own. What was changed is for these
+    // works.
+    void save(const CPrintManageInfo& info);
 
     // The sheet's size is in twips.
     void draw(PagePainter& painter, int page, int pageCount, const QSizeF& sheet,

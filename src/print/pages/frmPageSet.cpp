@@ -1,6 +1,8 @@
 #include "frmPageSet.h"
 
 #include "AlbumFontPage.h"
+#include "CPrintManageInfo.h"
+#include "Failure.h"
 #include "HeaderFooterTab.h"
 #include "Messages.h"
 #include "PageTab.h"
@@ -98,7 +100,7 @@ void frmPageSet::reset() {
 void frmPageSet::accept() {
     const PointerHourglass busy;
     m_page->save();
-    m_lines->save();
+    m_lines->save(attemptOr(CPrintManageInfo(), [this] { return CPrintManageInfo::read(m_job); }));
     m_fonts->save();
     m_thumbnails->save();
     mdlLX5RegView::SaveViewSettings();

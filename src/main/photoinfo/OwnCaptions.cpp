@@ -1,0 +1,82 @@
+#include "OwnCaptions.h"
+
+#include "Captions.h"
+#include "Failure.h"
+#include "JsonList.h"
+#include "Messages.h"
+#include "ProjectDatabase.h"
+#include "RichText.h"
+#include "TypingPause.h"
+#include "mdlAlbumMain.h"
+#include "mdlLXDBPicInfoData.h"
+
+#include <QApplication>
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+struct Notice {
+    QStringList albums;
+    TypingPause pause{[this] {
+        Messages::warn(QApplication::activeWindow(),
+                       "次のアルバムのコメントに、変更する前の文字が残っています。\n"
+                       "自由に入力したコメントは、写真情報と一緒には変わりません。\n\n" +
+                           Messages::listOf(std::exchange(albums, {})),
+                       "写真情報");
+    }};
+};
+
+Notice& notice() {
+    static auto* notice = new Notice; // never deleted: the application goes first
+    return *notice;
+}
+
+} // namespace
+
+OwnCaptions::OwnCaptions(const ProjectDatabase& job, const QList<int>& photos) : m_job(job) {
+    attempt([&] {
+        Query row(job.RequireConnection(),
+                  "SELECT AlbumID, PicInfoID, CommentRTF FROM tAlbumPics JOIN tPicInfo USING (PicInfoID) "
+                  "WHERE CommentMode = 0 AND ifnull(SubID, 0) = 0 AND FlagsPrint1 <> 0 "
+                  "AND PicInfoID IN (SELECT value FROM json_each(?))",
+                  {jsonOf(photos)});
+        while (row.next())
+            m_captions << Caption{row.number(0), row.number(1), RichText::toPlain(row.text(2))};
+        m_before = usualLines();
+    });
+}
+
+OwnCaptions::~OwnCaptions() {
+    attempt([this] {
+        for (const QString& album : outdated())
+            if (!notice().albums.contains(album)) notice().albums << album;
+        if (!notice().albums.isEmpty()) notice().pause.request();
+    });
+}
+
+OwnCaptions::Lines OwnCaptions::usualLines() const {
+    Lines lines;
+    QList<int> photos;
+    for (const Caption& caption : m_captions)
+        if (!photos.contains(caption.photo)) photos << caption.photo;
+    if (photos.isEmpty()) return lines;
+    Captions captions(Captions::Album);
+    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, photos))
+        lines[photo.picid] = RichText::toPlain(captions.of(photo)).split("\r\n", Qt::SkipEmptyParts);
+    return lines;
+}
+
+QStringList OwnCaptions::outdated() const {
+    QStringList albums;
+    const Lines now = usualLines();
+    for (const Caption& caption : m_captions) {
+        const bool hasOld = std::ranges::any_of(m_before[caption.photo], [&](const QString& line) {
+            return !now[caption.photo].contains(line) && caption.text.contains(line);
+        });
+        const auto album = hasOld ? mdlAlbumMain::GetAlbumInfo(m_job, caption.album) : std::nullopt;
+        if (album) albums << mdlAlbumMain::NameOf(m_job, *album);
+    }
+    return albums;
+}
