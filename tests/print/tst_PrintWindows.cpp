@@ -49,11 +49,13 @@ private slots:
         frmUserSize dialog(210, 297, nullptr);
         dialog.show();
         QCOMPARE(WindowLook::faults(dialog, "user paper"), QString());
-        const QString found = FieldWalk::faults([](const FieldWalk::User& user) {
-            frmUserSize opened(210, 297, nullptr);
-            opened.show();
-            user(opened);
-        });
+        const QString found = FieldWalk::faults(
+            [](const FieldWalk::User& user) {
+                frmUserSize opened(210, 297, nullptr);
+                opened.show();
+                user(opened);
+            },
+            FieldWalk::Keeps::Nothing);
         QVERIFY2(found.isEmpty(), qPrintable(found));
     }
 };

@@ -71,8 +71,16 @@ static std::unique_ptr<QTimer> answering(const QWidget& window) {
         if (menu) return QTest::keyClick(menu, Qt::Key_Escape);
         if (dialog && dialog != before && dialog != &window) QTest::keyClick(dialog, Qt::Key_Return);
     });
-    user->start(20);
+    user->start(1);
     return user;
+}
+
+// Waits until all that a key or click has opened is closed again.
+static bool isClosedAgain() {
+    QTest::qWait(1);
+    return QTest::qWaitFor([before = QApplication::activeModalWidget()] {
+        return !QApplication::activePopupWidget() && QApplication::activeModalWidget() == before;
+    });
 }
 
 static bool activate(QWidget& window) {
@@ -292,7 +300,7 @@ static void finish(QWidget& window) {
     const Messages::Answers answers(agreeing(told));
     const auto user = answering(window);
     const QPointer open(&window);
-    for (int tries = 0; tries < 3 && open && window.isVisible(); ++tries) {
+    for (int tries = 0; tries < 9 && open && window.isVisible(); ++tries) {
         window.setFocus(); // a button that has the keyboard is the default one
         const auto buttons = window.findChildren<QPushButton*>();
         const auto ok = std::ranges::find_if(buttons, [&window](const QPushButton* button) {
@@ -302,16 +310,14 @@ static void finish(QWidget& window) {
     }
 }
 
-static QStringList lost(const Texts& before, const Texts& typed, const Texts& now, bool keepsAll) {
+static QStringList lost(const Texts& before, const Texts& typed, const Texts& now, FieldWalk::Keeps keeps) {
     QStringList found;
-    bool isNew = true;
     for (const auto& [name, text] : typed.asKeyValueRange()) {
         const QString kept = now.value(name);
-        if (kept != before.value(name)) isNew = false;
-        if (kept != text && (keepsAll || kept != before.value(name)))
+        if (kept != text && (keeps == FieldWalk::Keeps::All || kept != before.value(name)))
             found << QString("%1: %2 was typed, now it is %3").arg(name, text, kept);
     }
-    return isNew ? QStringList() : found;
+    return found;
 }
 
 // --- what they refuse --------------------------------------------------------------------------------------
@@ -345,7 +351,7 @@ static const std::function<void(QWidget& window, const Field& field)> interrupti
 };
 
 // Goes on to the next field that refuses a text; false behind the last one.
-static bool interrupt(QWidget& window, int& next, bool closes) {
+static bool interrupt(QWidget& window, int& next, bool closes, QStringList& found) {
     const QList<Field> fields = fieldsOf(window);
     const auto user = answering(window);
     if (next == fields.size() || !activate(window)) return false;
@@ -355,12 +361,18 @@ static bool interrupt(QWidget& window, int& next, bool closes) {
         if (text.isNull()) continue;
         const Messages::Answers none(nullptr); // they come as boxes
         for (size_t i = 0; i < std::size(interruptions) - !closes; ++i) {
-            qCDebug(steps) << field.name << "refuses" << text << "and interruption" << i << "comes";
-            if (!activate(window) || !open(field)) break; // a menu that closes leaves no window active here
+            const QString step =
+                QString("%1: %2 is refused, then interruption %3").arg(field.name, text).arg(i);
+            qCDebug(steps) << step;
+            // A menu that closes leaves no window active here.
+            if (!activate(window) || !open(field)) {
+                found << "out of use before " + step;
+                break;
+            }
             field.enter();
             write(text);
             interruptions[i](window, field);
-            QTest::qWait(50);
+            if (!isClosedAgain()) found << "still open: " + step;
         }
         return true;
     }
@@ -369,20 +381,21 @@ static bool interrupt(QWidget& window, int& next, bool closes) {
 
 // -----------------------------------------------------------------------------------------------------------
 
-QString FieldWalk::faults(const Visit& visit, bool keepsAll) {
+QString FieldWalk::faults(const Visit& visit, Keeps keeps) {
     QStringList found;
     Texts before, typed;
     visit([&](QWidget& window) {
         const QList<Field> fields = fieldsOf(window);
         before = textsOf(fields);
         found = type(window, fields, typed);
-        if (!typed.isEmpty()) finish(window);
+        if (!fields.isEmpty()) finish(window);
     });
-    if (typed.isEmpty()) return {};
-    visit([&](const QWidget& window) { found << lost(before, typed, textsOf(fieldsOf(window)), keepsAll); });
+    if (before.isEmpty()) return {};
+    if (keeps != Keeps::Nothing)
+        visit([&](const QWidget& window) { found << lost(before, typed, textsOf(fieldsOf(window)), keeps); });
     bool isMore = true;
     for (int next = 0; isMore;)
-        visit([&](QWidget& window) { isMore = interrupt(window, next, true); });
+        visit([&](QWidget& window) { isMore = interrupt(window, next, true, found); });
     return found.join('\n');
 }
 
@@ -390,8 +403,8 @@ QString FieldWalk::faultsOfPage(QWidget& window) {
     const QList<Field> fields = fieldsOf(window);
     const Texts before = textsOf(fields);
     Texts typed;
-    const QStringList found = type(window, fields, typed);
-    for (int next = 0; interrupt(window, next, false);)
+    QStringList found = type(window, fields, typed);
+    for (int next = 0; interrupt(window, next, false, found);)
         continue;
     for (const Field& field : fields) {
         if (before[field.name] == field.text() || !open(field)) continue;
