@@ -193,7 +193,8 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         list->setFixedWidth(width);
         list->setToolTip(tip);
         const auto choose = [this, list] {
-            if (takeText(list)) emit listLeft();
+            // Qt takes a text that is an item for a choice, also when the user has gone elsewhere.
+            if (takeText(list) && list->hasFocus()) emit listLeft();
         };
         connect(list, &QComboBox::activated, this, choose);
         connect(list->lineEdit(), &QLineEdit::returnPressed, this, choose);

@@ -63,6 +63,7 @@ ValueBar::ValueBar(DesignCanvas* canvas, const ZoomRange& range, QToolBar* place
     m_zoom->setObjectName(QStringLiteral("IDM_MNUFMTZOOM"));
     m_zoom->setToolTip("ズーム");
     basComboBox::MakeEditable(m_zoom);
+    basComboBox::KeepTypedNames(m_zoom); // whoever goes on to another box isn't brought back
     m_zoom->setFixedWidth(80);
     for (const int step : range.steps)
         m_zoom->addItem(QString::number(step) + u'%');

@@ -1,9 +1,11 @@
 #include "FontBar.h"
 #include "Messages.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMainWindow>
+#include <QSignalSpy>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolBar>
@@ -70,6 +72,33 @@ private slots:
         select(3, 4); // the button gives the last colour again
         qobject_cast<QToolButton*>(bar->widgetForAction(bars.action("FONT_COLOR")))->click();
         QCOMPARE(FontTraits::of(box).color, 0x0000ffu);
+    }
+
+    // A choice leads back to the text, but nobody who has gone elsewhere.
+    void aChoiceLeadsBack() {
+        QMainWindow window;
+        CommandBars bars(&window, FontBar::commands(), {});
+        FontBar tools(
+            &bars, [] { return std::optional(FontTraits{.size = 24.0}); }, &window);
+        QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD");
+        tools.addLists(bar);
+        QLineEdit other(&window);
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QSignalSpy left(&tools, &FontBar::listLeft);
+        auto* sizes = bar->findChildren<QComboBox*>()[1];
+        tools.update();
+        sizes->setFocus();
+        sizes->lineEdit()->selectAll();
+        QTest::keyClicks(sizes, "12");
+        other.setFocus();
+        QCOMPARE(left.size(), 0);
+        sizes->setFocus();
+        sizes->showPopup();
+        QTest::keyClick(sizes->view(), Qt::Key_Down);
+        QTest::keyClick(sizes->view(), Qt::Key_Return);
+        QCOMPARE(left.size(), 1);
     }
 };
 

@@ -6,6 +6,7 @@
 #include "AlbumTable.h"
 #include "DateField.h"
 #include "Exif.h"
+#include "FieldWalk.h"
 #include "FlexGrid.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
@@ -19,10 +20,12 @@
 #include "OutlineTree.h"
 #include "Paths.h"
 #include "PhotoPane.h"
+#include "ProgramTest.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "SearchPane.h"
 #include "Standards.h"
+#include "Told.h"
 #include "WindowLook.h"
 #include "WizardFrame.h"
 #include "basRegCtrl.h"
@@ -92,6 +95,7 @@ struct Window {
     const char* name;
     // Makes the window, which is then shown; or does something with the main window and returns nothing.
     std::function<std::unique_ptr<QWidget>(frmMain&)> open;
+    FieldWalk::Keeps keeps = FieldWalk::Keeps::All;
 };
 
 // The photos of a folder in a view, the second one selected.
@@ -125,6 +129,14 @@ static std::unique_ptr<QWidget> photoInformation(frmMain& main, int tab) {
     QTest::qWait(50);
     window->findChild<QTabBar*>("tabPhoto")->setCurrentIndex(tab);
     return window;
+}
+
+// Users choose the fields and columns that they see.
+static void showEvery(mdlLX5RegView::View view) {
+    auto columns = GetColumns(view);
+    for (auto& column : columns)
+        column.Visible = -1;
+    SetColumns(view, columns);
 }
 
 // The editor with the first album, a slot selected.
@@ -175,6 +187,7 @@ static void addSurveyPoints(frmMain& main) {
 }
 
 static QList<Window> windows() {
+    using enum FieldWalk::Keeps;
     // Dialogs about a folder.
     static const auto folder = [](const frmMain& main) { return main.folders->tvwFolder->folderNode(2); };
     return {
@@ -189,12 +202,14 @@ static QList<Window> windows() {
              auto dialog = std::make_unique<NameDialog>(&main, "フォルダ名の変更");
              dialog->setText("土工");
              return dialog;
-         }},
+         },
+         Nothing},
         {"add folder",
          [](frmMain& main) {
              main.folders->select(2);
              return std::make_unique<frmAddFolder>(main.session, main.folders->tvwFolder, &main);
-         }},
+         },
+         Nothing},
         {"paste folder",
          [](frmMain& main) { return std::make_unique<frmPasteStyleFolder>(&main, folder(main)); }},
         {"choose folder",
@@ -242,13 +257,15 @@ static QList<Window> windows() {
              dialog->setText("舗装版");
              dialog->askReading("ホソウバン");
              return dialog;
-         }},
+         },
+         Nothing},
         {"new classification file",
          [](frmMain& main) {
              auto window = std::make_unique<frmCSVReadOption>(&main);
              window->openFile(Masters::path(Master::Taikei));
              return window;
-         }},
+         },
+         Nothing},
         {"choose standard",
          [](frmMain& main) { return std::make_unique<frmSelectStandardP>(main.session.database(), &main); }},
         {"photos", photos(PhotoPane::Thumbnails)},
@@ -264,13 +281,15 @@ static QList<Window> windows() {
              main.findChild<QComboBox*>("cboViewNum")->setCurrentIndex(0);
              main.findChild<QPushButton*>("cmdSearch")->click();
              return nullptr;
-         }},
+         },
+         Nothing},
         {"quick search",
          [](frmMain& main) {
              auto window = std::make_unique<frmSearch>(&main);
              window->showOptions(true);
              return window;
-         }},
+         },
+         Nothing},
         {"sort order", [](frmMain&) { return std::make_unique<frmSortOrder>(); }},
         {"job list", [](frmMain& main) { return startMenu(main, frmSelectKoji::JobsView); }},
         {"topics", [](frmMain& main) { return startMenu(main, frmSelectKoji::TopicsView); }},
@@ -281,9 +300,10 @@ static QList<Window> windows() {
              auto dialog = std::make_unique<frmCreateFile>(main.session.database(), &main);
              dialog->SetDialogType(frmCreateFile::Works);
              return dialog;
-         }},
+         },
+         Nothing},
         {"kind of works", [](frmMain& main) { return std::make_unique<frmSelectJSKojiType>(&main); }},
-        {"placeholder photos", [](frmMain& main) { return std::make_unique<frmBlankPic>(&main); }},
+        {"placeholder photos", [](frmMain& main) { return std::make_unique<frmBlankPic>(&main); }, Nothing},
         {"scanner",
          [](frmMain& main) {
              const QString devices = QDir::homePath() + "/devices"; // of the test kind
@@ -353,12 +373,15 @@ static QList<Window> windows() {
         {"add survey points",
          [](frmMain& main) {
              return std::make_unique<frmSokutenAdd>(frmSokutenAdd::Add, SurveyPoint{"No.", 99999.999}, &main);
-         }},
+         },
+         Nothing},
         {"change a survey point",
          [](frmMain& main) {
              return std::make_unique<frmSokutenAdd>(frmSokutenAdd::Change, SurveyPoint{"BC", 33.5}, &main);
-         }},
-        {"series of survey points", [](frmMain& main) { return std::make_unique<frmSokutenAuto>(&main); }},
+         },
+         Nothing},
+        {"series of survey points", [](frmMain& main) { return std::make_unique<frmSokutenAuto>(&main); },
+         Some},
         {"change of many photos",
          [](frmMain& main) {
              auto dialog = std::make_unique<frmPicInfoInit>(
@@ -366,7 +389,8 @@ static QList<Window> windows() {
              for (const char* name : {"chkTitle", "chkDate", "chkPrint"})
                  dialog->findChild<QCheckBox*>(name)->click();
              return dialog;
-         }},
+         },
+         Nothing},
         {"options, input", options(OptionPage::Input)},
         {"options, view", options(OptionPage::View)},
         {"options, import", options(OptionPage::PicImport)},
@@ -383,7 +407,8 @@ static QList<Window> windows() {
          [](frmMain& main) {
              const auto view = mdlLX5RegView::ListView;
              return std::make_unique<frmSetCols>(view, GetColumns(view), &main);
-         }},
+         },
+         Nothing},
         {"album editor", albumEditor},
         {"album editor, caption",
          [](frmMain& main) {
@@ -416,7 +441,22 @@ static QList<Window> windows() {
              return std::make_unique<frmSelectFileTemplate>(one + one, &main);
          }},
         {"new page layout",
-         [](frmMain& main) { return std::make_unique<frmCreateLayout>(CDesignSheets(), &main); }},
+         [](frmMain& main) { return std::make_unique<frmCreateLayout>(CDesignSheets(), &main); }, Nothing},
+        {"photo information, every field",
+         [](frmMain& main) {
+             showEvery(mdlLX5RegView::PicInfoView);
+             auto window = photoInformation(main, 0);
+             QTimer::singleShot(0, [] { // it may ask whether to copy the table
+                 if (QWidget* question = QApplication::activeModalWidget()) question->close();
+             });
+             window->findChild<QTabBar*>("tabKanriTabs")->setCurrentIndex(1);
+             return window;
+         }},
+        {"photos, every column",
+         [](frmMain& main) {
+             showEvery(mdlLX5RegView::ListView);
+             return photos(PhotoPane::Details)(main);
+         }},
     };
 }
 
@@ -454,6 +494,31 @@ private slots:
         const QString found = WindowLook::faults(*shown, QTest::currentDataTag());
         main.close();
         QCOMPARE(found, QString());
+    }
+
+    void everyField_data() { everyWindow_data(); }
+    void everyField() {
+        QFETCH(int, index);
+        SampleJob job;
+        job.fill();
+        job.close();
+        QStringList told;
+        const Messages::Answers answers(agreeing(told));
+        const QString found = FieldWalk::faults(
+            [&](const FieldWalk::User& user) {
+                frmMain main;
+                main.showNormal();
+                QVERIFY(QTest::qWaitForWindowActive(&main));
+                main.resize(1200, 800);
+                QVERIFY(main.session.open(job.databaseFile()));
+                const std::unique_ptr<QWidget> window = windows()[index].open(main);
+                QWidget* shown = window ? window.get() : &main;
+                shown->show();
+                user(*shown);
+                main.close();
+            },
+            windows()[index].keeps);
+        QVERIFY2(found.isEmpty(), qPrintable(found));
     }
 
     // The largest dialog, with GNOME's letters: 1366x768 less a panel and a title bar.
@@ -595,6 +660,7 @@ private slots:
             auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
             if (!wizard || pages.value(0) == wizard->currentPage()) return;
             pages.prepend(wizard->currentPage());
+            found << FieldWalk::faultsOfPage(*wizard);
             found << WindowLook::faults(*wizard, QTest::currentDataTag() + (", " + pages[0]));
             if (pages[0] != u"progress") QTest::keyClick(wizard, Qt::Key_Return);
         });
@@ -632,6 +698,7 @@ private slots:
             auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
             if (!wizard || pages.value(0) == wizard->currentPage()) return;
             pages.prepend(wizard->currentPage());
+            found << FieldWalk::faultsOfPage(*wizard);
             auto* source = wizard->findChild<QLineEdit*>("txtKoji"); // of the import
             if (auto* divide = wizard->findChild<QRadioButton*>("optDivide"); divide && divide->isVisible())
                 divide->click();
@@ -683,6 +750,7 @@ private slots:
             auto* wizard = qobject_cast<WizardFrame*>(QApplication::activeModalWidget());
             if (!wizard || pages.value(0) == wizard->currentPage()) return;
             pages.prepend(wizard->currentPage());
+            found << FieldWalk::faultsOfPage(*wizard);
             for (const char* name : {"optDivide", "chkFolderOpen"})
                 if (auto* button = wizard->findChild<QAbstractButton*>(name); button && button->isVisible())
                     button->click();
@@ -755,6 +823,7 @@ private slots:
             if (page.startsWith("job") &&
                 (static_cast<QLineEdit*>(visible("txtFile"))->text().isEmpty() || choices.value(0) == empty))
                 return click(static_cast<QAbstractButton*>(visible("cmdSelect")));
+            found << FieldWalk::faultsOfPage(*wizard);
             if (page == u"union") {
                 for (const char* name : {"optUnion2", "optKojiInfo1"})
                     wizard->findChild<QAbstractButton*>(name)->click();
@@ -779,5 +848,7 @@ private slots:
     }
 };
 
-QTEST_MAIN(tst_windows)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_windows>(count, arguments);
+}
 #include "tst_windows.moc"

@@ -2,6 +2,7 @@
 #include "DateField.h"
 #include "Dates.h"
 #include "DocumentTable.h"
+#include "FieldWalk.h"
 #include "FlexGrid.h"
 #include "InstallFolder.h"
 #include "JobRecord.h"
@@ -9,6 +10,7 @@
 #include "LXMNINF8.h"
 #include "Messages.h"
 #include "NoticeReader.h"
+#include "ProgramTest.h"
 #include "SampleJob.h"
 #include "Standards.h"
 #include "Text.h"
@@ -307,6 +309,16 @@ private slots:
     void init() {
         m_job = std::make_unique<SampleJob>();
         m_job->fill();
+    }
+
+    void everyFieldKeepsWhatIsTyped_data() { addStandards(); }
+    void everyFieldKeepsWhatIsTyped() {
+        QFETCH(int, indexC);
+        QFETCH(int, indexD);
+        useStandard(indexC, indexD);
+        const QString found = FieldWalk::faults(
+            [&](const FieldWalk::User& user) { edit([&](QDialog& editor) { user(editor); }); });
+        QVERIFY2(found.isEmpty(), qPrintable(found));
     }
 
     void shortcutsLeadToTheirFields_data() { addStandards(); }
@@ -1155,5 +1167,7 @@ private slots:
     }
 };
 
-QTEST_MAIN(tst_ManageInfo)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_ManageInfo>(count, arguments);
+}
 #include "tst_ManageInfo.moc"

@@ -1,8 +1,10 @@
 // The preview shows what is printed, sheet by sheet, and prints from there.
+#include "FieldWalk.h"
 #include "Messages.h"
 #include "PagePainter.h"
 #include "PagedDocument.h"
 #include "PrinterDialog.h"
+#include "ProgramTest.h"
 #include "Twips.h"
 #include "WindowLook.h"
 #include "frmPreview.h"
@@ -136,8 +138,20 @@ private slots:
                             }),
                  PrinterDialog::Cancelled);
         QCOMPARE(pages.first, 2);
+
+        faults = FieldWalk::faults([&](const FieldWalk::User& user) {
+            QTimer::singleShot(0, qApp, [&] {
+                const QPointer dialog(QApplication::activeModalWidget());
+                user(*dialog);
+                if (dialog) dialog->close();
+            });
+            PrinterDialog::ask(nullptr, {5, true, true, true, true}, setup, pages);
+        });
+        QVERIFY2(faults.isEmpty(), qPrintable(faults));
     }
 };
 
-QTEST_MAIN(tst_frmPreview)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_frmPreview>(count, arguments);
+}
 #include "tst_frmPreview.moc"

@@ -1,7 +1,9 @@
 // Looks for cut texts and controls out of place in the windows of the print system. KEEP_PICTURES=FOLDER
 // leaves a picture of each there.
 #include "AlbumFontPage.h"
+#include "FieldWalk.h"
 #include "PrintSetup.h"
+#include "ProgramTest.h"
 #include "ProjectDatabase.h"
 #include "ThumbnailStyle.h"
 #include "WindowLook.h"
@@ -36,13 +38,29 @@ private slots:
             const QString name = QString("page setup, %1 %2").arg(QTest::currentDataTag()).arg(page + 1);
             QCOMPARE(WindowLook::faults(dialog, name), QString());
         }
+        const QString found = FieldWalk::faults([&](const FieldWalk::User& user) {
+            frmPageSet opened(kind, setup, job, nullptr);
+            opened.show();
+            user(opened);
+        });
+        QVERIFY2(found.isEmpty(), qPrintable(found));
     }
     void userPaper() {
         frmUserSize dialog(210, 297, nullptr);
         dialog.show();
         QCOMPARE(WindowLook::faults(dialog, "user paper"), QString());
+        const QString found = FieldWalk::faults(
+            [](const FieldWalk::User& user) {
+                frmUserSize opened(210, 297, nullptr);
+                opened.show();
+                user(opened);
+            },
+            FieldWalk::Keeps::Nothing);
+        QVERIFY2(found.isEmpty(), qPrintable(found));
     }
 };
 
-QTEST_MAIN(tst_PrintWindows)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_PrintWindows>(count, arguments);
+}
 #include "tst_PrintWindows.moc"

@@ -6,6 +6,7 @@
 #include "CreateUnit.h"
 #include "DeliveryStandards.h"
 #include "DiscPrompts.h"
+#include "FieldWalk.h"
 #include "FlexGrid.h"
 #include "JobRecord.h"
 #include "Messages.h"
@@ -16,6 +17,7 @@
 #include "PictureLoader.h"
 #include "PicturePane.h"
 #include "PictureView.h"
+#include "ProgramTest.h"
 #include "Progress.h"
 #include "QuotedRecords.h"
 #include "RecordForms.h"
@@ -65,6 +67,7 @@ private slots:
         m_answer = QMessageBox::Yes;
     }
     void showsAMedium();
+    void everyFieldKeepsWhatIsTyped();
     void offersWhatCanBeFound();
     void showsEveryRecord_data() { addDeliveryStandards(); }
     void showsEveryRecord();
@@ -210,6 +213,24 @@ void ViewerTest::showsAMedium() {
     options.findChild<QTabWidget*>()->setCurrentIndex(1);
     look(options, "fonts");
     QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+void ViewerTest::everyFieldKeepsWhatIsTyped() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    for (const bool hasOptions : {false, true}) {
+        const QString found = FieldWalk::faults(
+            [&](const FieldWalk::User& user) {
+                const auto main = open(medium);
+                QVERIFY(main);
+                run(*main, "IDM_MODE_SEARCH");
+                frmOption options(main.get());
+                options.setVisible(hasOptions);
+                user(hasOptions ? static_cast<QWidget&>(options) : *main);
+            },
+            hasOptions ? FieldWalk::Keeps::All : FieldWalk::Keeps::Nothing);
+        QVERIFY2(found.isEmpty(), qPrintable(found));
+    }
 }
 
 // Some photos have no class on the second level.
@@ -634,5 +655,7 @@ void ViewerTest::leavesNothingBehind() {
     QCOMPARE(names(medium + "/PHOTO/PIC"), before);
 }
 
-QTEST_MAIN(ViewerTest)
+int main(int count, char** arguments) {
+    return runProgramTest<ViewerTest>(count, arguments);
+}
 #include "tst_viewer.moc"

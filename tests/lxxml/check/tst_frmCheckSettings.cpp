@@ -1,7 +1,9 @@
 // The window for what a check demands: what the standard locks, what hangs on what, and that both programs'
 // checks obey.
 #include "CheckSettings.h"
+#include "FieldWalk.h"
 #include "Messages.h"
+#include "ProgramTest.h"
 #include "Standards.h"
 #include "WindowLook.h"
 #include "basRegCtrlEx.h"
@@ -216,7 +218,21 @@ private slots:
         kinds->setCurrentIndex(1);
         QVERIFY(guide().contains("機器製作写真"));
     }
+
+    void everyFieldKeepsWhatIsTyped_data() { showsEveryPageWhole_data(); }
+    void everyFieldKeepsWhatIsTyped() {
+        QFETCH(CheckGroup, group);
+        QFETCH(int, code);
+        const QString found = FieldWalk::faults([&](const FieldWalk::User& user) {
+            frmCheckSettings window(group, code, nullptr);
+            window.show();
+            user(window);
+        });
+        QVERIFY2(found.isEmpty(), qPrintable(found));
+    }
 };
 
-QTEST_MAIN(CheckSettingsTest)
+int main(int count, char** arguments) {
+    return runProgramTest<CheckSettingsTest>(count, arguments);
+}
 #include "tst_frmCheckSettings.moc"
