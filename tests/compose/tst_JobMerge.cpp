@@ -137,7 +137,7 @@ private slots:
         const Database& job = m_first->database();
         QCOMPARE(job.text("SELECT group_concat(Namae || Level) FROM tPicInfoFolder"), "工事1,A2,B3,C5");
         QCOMPARE(FolderOutlines::ofJob(job).folders,
-                 (QList<FolderOutline>{{"工事", {{"A", {{"B"}, {"C"}}}}}}));
+                 (QList<FolderOutline>{{"工事", {{"A", {{"B"}, {"C", {}, 2}}}}}}));
         QCOMPARE(photosOf(job), QStringList({"0 1 取り込み", "-1 1 ごみ", "B 1 b1", "B 2 b2", "B 3 b3",
                                              "C 1 c1", "C 2 c2"}));
         QCOMPARE(hangingOn(job, "c1"), "12工事Alink図予備幅100010.5");

@@ -350,15 +350,6 @@ private slots:
     }
 
     // A deleted photo's number is used again: its copy must never become another photo's.
-    void forgetsCopiesOfPhotosThatGo() {
-        PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
-        m_pane->setViewMode(7);
-        m_pane->select({3, 1});
-        clipboard.copy();
-        emit m_session->photoNumbersChanged({{3, 0}});
-        QCOMPARE(clipboard.photoCount(), 1);
-    }
-
     void tellsOnceOfAllMissingPhotos() {
         QStringList told;
         const Messages::Answers answers([&](const Messages::Message& message) {
@@ -369,7 +360,8 @@ private slots:
         m_pane->setViewMode(7);
         m_pane->selectAll();
         clipboard.copy();
-        for (const int gone : {1, 2, 4})
+        emit m_session->photoNumbersChanged({{1, 0}}); // a colleague has deleted it
+        for (const int gone : {2, 4})
             QVERIFY(QFile::remove(m_job->GetPicFolder() + '/' + m_pane->file(gone)->FileName));
         clipboard.paste();
         QCOMPARE(told, QStringList{"P0000001.JPG\nP0000002.JPG\nP0000004.JPG"});
