@@ -59,7 +59,7 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
     result.input->hide();
     connect(result.chkSearch, &QCheckBox::toggled, result.input, &QWidget::setVisible);
     connect(result.chkSearch, &QCheckBox::clicked, result.input, [input = result.input](bool isOn) {
-        if (isOn) input->setFocus(); // what is sought comes next
+        if (isOn) input->setFocus(Qt::ShortcutFocusReason); // what is sought next takes the place of the last
     });
     return result;
 }

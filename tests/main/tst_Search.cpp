@@ -14,6 +14,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QListWidget>
 #include <QPushButton>
 #include <QRadioButton>
@@ -77,7 +78,12 @@ private slots:
         child<QPushButton>(main, "pnlSearchPrev")->click();
         QCOMPARE(found->text(), "9 件中 5 - 8 件目");
 
-        child<QComboBox>(main, "cboSearch0")->setEditText("橋梁");
+        auto* kind = child<QComboBox>(main, "cboSearch0");
+        kind->setEditText("橋梁");
+        QVERIFY(QTest::qWaitForWindowActive(&main));
+        for (int i = 0; i < 2; ++i)
+            child<QCheckBox>(main, "chkSearch0")->click();
+        QCOMPARE(kind->lineEdit()->selectedText(), "橋梁"); // another word replaces it
         child<QPushButton>(main, "cmdSearch")->click();
         QCOMPARE(said(), QStringList{"検索条件に一致する写真は見つかりませんでした。"});
         QVERIFY(main.photos->photos().isEmpty());

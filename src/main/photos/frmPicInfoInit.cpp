@@ -175,7 +175,7 @@ QCheckBox* frmPicInfoInit::addItem(const char* name, const QString& caption, QLa
     connect(check, &QCheckBox::toggled, this, &frmPicInfoInit::updateFields);
     connect(check, &QCheckBox::clicked, area, [area](bool isOn) {
         auto* text = area->findChild<TextBox*>();
-        if (isOn && text && text->isEnabled()) text->setFocus(); // it comes next
+        if (isOn && text && text->isEnabled()) text->setFocus(Qt::ShortcutFocusReason);
     });
     const int row = m_items->rowCount();
     m_items->addWidget(check, row, 0, Qt::AlignTop);
