@@ -1,5 +1,6 @@
 #include "frmStandardVersion.h"
 
+#include "DeliveryDocuments.h"
 #include "StandardVersion.h"
 #include "Standards.h"
 #include "basMoveForm.h"
@@ -41,8 +42,9 @@ frmStandardVersion::frmStandardVersion(const StandardSettings& medium, const Sta
     layout->addRow("適用基準", new QWidget);
     layout->addRow(isWorks ? "工事情報:" : "業務情報:",
                    titleBox("txtIndex", titleOf(index, version.StandardName)));
-    layout->addRow("写真情報:", titleBox("txtPhoto", photo ? QString::fromUtf16(photo->title)
-                                                           : version.PhotoStandardName));
+    const bool isKnown = photo && !DeliveryDocuments::isOtherEdition(version.PhotoStandardName, medium.Photo);
+    layout->addRow("写真情報:", titleBox("txtPhoto", isKnown ? QString::fromUtf16(photo->title)
+                                                             : version.PhotoStandardName));
     auto* buttons = new QDialogButtonBox;
     buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);

@@ -73,6 +73,7 @@ private slots:
     void showsEveryRecord();
     void showsWhatStandsThere_data();
     void showsWhatStandsThere();
+    void callsLaterEditionsByTheirNames();
     void keepsMarks();
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
@@ -349,6 +350,21 @@ void ViewerTest::showsWhatStandsThere() {
                 shown << table->text(row, column);
     for (const QString& value : std::as_const(expected))
         QVERIFY2(shown.contains(value), qPrintable(value + " of " + shown.join(u'|')));
+}
+
+// They are read by the rules of the last edition that there are.
+void ViewerTest::callsLaterEditionsByTheirNames() {
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    for (const char* name : {"/INDEX_C.XML", "/PHOTO/PHOTO.XML"}) {
+        QString text = Text::fromCp932(Paths::readFile(medium + name));
+        Paths::writeFile(medium + name, Text::toCp932(text.replace("土木200805-01", "土木202303-01")));
+    }
+    const auto main = open(medium);
+    QVERIFY(main);
+    const frmStandardVersion standards(main->medium.codes(), main->medium.version(), main.get());
+    for (const char* box : {"txtIndex", "txtPhoto"})
+        QCOMPARE(standards.findChild<QLineEdit*>(box)->text(), "土木202303-01");
 }
 
 // The titles are such that a careless file would mix them up.

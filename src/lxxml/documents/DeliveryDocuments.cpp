@@ -3,6 +3,8 @@
 #include "Codes.h"
 #include "Standards.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 namespace {
@@ -36,10 +38,13 @@ constexpr UpperName upperNames[] = {
     {0, 21, 0, u"土木200601-01"},         {0, 22, 0, u"土木200805-01"},
 };
 
+int rowsOf(int photo) {
+    return photo == 14 || photo == 9 ? photo : 0;
+}
+
 QString upperNameOf(const StandardSettings& standards) {
-    const int photo = standards.Photo == 14 || standards.Photo == 9 ? standards.Photo : 0;
     const auto found = std::ranges::find_if(upperNames, [&](const UpperName& row) {
-        return row.photo == photo &&
+        return row.photo == rowsOf(standards.Photo) &&
                (row.indexC ? row.indexC == standards.IndexC : row.indexD == standards.IndexD);
     });
     return found == std::end(upperNames) ? QString() : QString::fromUtf16(found->name);
@@ -62,6 +67,13 @@ DeliveryDocuments DeliveryDocuments::of(const StandardSettings& standards, bool 
     documents.lacksIndex = wantsIndex && !documents.index;
     documents.photoTellsWorks = standards.Photo == 1 || (standards.Photo == 2 && !wantsIndex);
     return documents;
+}
+
+bool DeliveryDocuments::isOtherEdition(const QString& name, int photo) {
+    static const QRegularExpression edition("\\d{6}-\\d{2}$"); // older ones are called by their titles
+    return edition.match(name).hasMatch() && std::ranges::none_of(upperNames, [&](const UpperName& row) {
+               return row.photo == rowsOf(photo) && name == QStringView(row.name);
+           });
 }
 
 QString DeliveryDocuments::faultOf(const StandardSettings& standards) {

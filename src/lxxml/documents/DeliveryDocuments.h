@@ -18,6 +18,9 @@ struct DeliveryDocuments {
     // newerPhoto: PHOTO04 for photo code 9.
     static DeliveryDocuments of(const StandardSettings& standards, bool newerPhoto = false);
 
+    // Whether a photo file names another edition than that of the code by which it is read.
+    static bool isOtherEdition(const QString& name, int photo);
+
     // Why no medium can be made by the standards; empty when it can.
     static QString faultOf(const StandardSettings& standards);
 

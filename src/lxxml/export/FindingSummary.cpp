@@ -13,7 +13,7 @@ namespace {
 
 struct Kind {
     QString name; // what its messages have in common
-    QString message;
+    QStringList messages = {};
     QSet<int> photos = {};
 };
 
@@ -32,9 +32,14 @@ QString withoutDetails(QString message) {
     return message.remove(details);
 }
 
+// A sentence about characters: the item, what is wrong, and which they are.
+QRegularExpressionMatch aboutCharacters(const QString& message) {
+    static const QRegularExpression sentence("^([^に]+)に(.+)（([^）]*)）$");
+    return sentence.match(message);
+}
+
 // "工種、住所を記入して下さい。" in place of a sentence for each item, and one for all rare characters.
 QString joined(const QStringList& messages) {
-    static const QRegularExpression rare("^([^に]+)に(.+)（([^）]*)）$");
     struct Shared {
         QString text;
         QStringList items, characters;
@@ -42,7 +47,7 @@ QString joined(const QStringList& messages) {
     QList<Shared> sentences;
     QStringList missing, others;
     for (const QString& message : messages) {
-        const auto match = rare.match(message);
+        const auto match = aboutCharacters(message);
         if (match.hasMatch()) {
             auto same = std::ranges::find(sentences, match.captured(2), &Shared::text);
             if (same == sentences.end()) same = sentences.insert(sentences.end(), {match.captured(2)});
@@ -56,6 +61,7 @@ QString joined(const QStringList& messages) {
     }
     if (!missing.isEmpty()) others.prepend(missing.join("、") + request);
     for (Shared& sentence : sentences) {
+        sentence.items.removeDuplicates();
         sentence.characters.removeDuplicates();
         others << sentence.items.join("、") + "に" + sentence.text + "（" + sentence.characters.join("、") +
                       "）";
@@ -74,10 +80,11 @@ QStringList summaryOf(const ErrLogs& findings, bool isEngagement) {
             ofRecord << finding->ErrMessage;
             continue;
         }
-        const QString name = withoutDetails(finding->ErrMessage);
+        const auto match = aboutCharacters(finding->ErrMessage);
+        const QString name = match.hasMatch() ? match.captured(2) : withoutDetails(finding->ErrMessage);
         auto kind = std::ranges::find(kinds, name, &Kind::name);
-        if (kind == kinds.end()) kind = kinds.insert(kinds.end(), {name, finding->ErrMessage});
-        if (kind->message != finding->ErrMessage) kind->message = name;
+        if (kind == kinds.end()) kind = kinds.insert(kinds.end(), {name});
+        kind->messages << finding->ErrMessage;
         if (finding->SrcID2 != 0) kind->photos << finding->SrcID2;
     }
 
@@ -88,9 +95,12 @@ QStringList summaryOf(const ErrLogs& findings, bool isEngagement) {
                      .arg(isEngagement ? "業務" : "工事")
                      .arg(ofRecord.size())
                      .arg(joined(ofRecord));
-    for (const Kind& kind : std::as_const(kinds))
-        lines << (kind.photos.isEmpty()
-                      ? kind.message
-                      : QString("写真 %1 枚：%2").arg(kind.photos.size()).arg(kind.message));
+    for (Kind& kind : kinds) {
+        kind.messages.removeDuplicates();
+        const QString& first = kind.messages.first();
+        const bool isOne = kind.messages.size() == 1 || aboutCharacters(first).hasMatch();
+        const QString text = isOne ? joined(kind.messages) : kind.name;
+        lines << (kind.photos.isEmpty() ? text : QString("写真 %1 枚：%2").arg(kind.photos.size()).arg(text));
+    }
     return lines;
 }

@@ -295,18 +295,15 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         transaction.commit();
     }
     QStringList missing = content.photos, lacking;
-    // Who begins with a later disc is asked for the first one next.
-    const bool isLater = !missing.isEmpty() &&
-                         MediaFinder::plainFile(finder.folder(1), missing.first()).isEmpty() &&
-                         std::ranges::any_of(missing, [&](const QString& path) {
-                             return !MediaFinder::plainFile(finder.folder(1), path).isEmpty();
-                         });
-    for (int round = 1; !missing.isEmpty(); ++round) {
-        const int disc = isLater && round <= 2 ? 3 - round : round;
-        if (round == 1) finder.isAtHand(disc, missing);
-        const auto answer = round == 1 ? MediaPrompts::Disc::Inserted : finder.require(disc, missing);
+    for (int disc = 1; !missing.isEmpty(); ++disc) {
+        // The photos' order and discs are those in which they come: who begins with a later disc is asked for
+        // the first one, and goes on with what he has.
+        const QStringList first = missing.first(1);
+        const bool isLater = disc == 1 && finder.isAtHand(disc, missing) && !finder.isAtHand(disc, first);
+        const auto answer = disc == 1 && !isLater ? MediaPrompts::Disc::Inserted
+                                                  : finder.require(disc, isLater ? first : missing);
         if (answer == MediaPrompts::Disc::Cancelled) throw Failure(Failure::DialogCancelled);
-        if (answer == MediaPrompts::Disc::Ignored) break;
+        if (answer == MediaPrompts::Disc::Ignored && !isLater) break;
 
         const QString folder = finder.folder(disc);
         QStringList before, behind;
@@ -336,7 +333,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         transaction.commit();
         copy(photos.takeFiles());
         missing = before + behind;
-        if (!anyFound && round > 1) break;
+        if (!anyFound && disc > 1) break;
     }
     for (const QString& path : content.links)
         logLink(path);

@@ -191,8 +191,10 @@ static void makeWay(QWidget* window, const QRect& place) {
     const QRect desk = window->screen()->availableGeometry();
     QRect frame = window->frameGeometry();
     if (window->isMaximized()) { // the desktop answers later
-        frame = window->normalGeometry();
+        const QRect normal = window->normalGeometry();
+        frame = {normal.topLeft(), normal.size() + frame.size() - window->size()};
         window->showNormal();
+        window->resize(normal.size()); // a move alone would keep it large
     }
     if (frame.height() > desk.height() / 2) { // no end of the screen would do
         frame.setHeight(desk.height() / 3);

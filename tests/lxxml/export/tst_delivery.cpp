@@ -577,7 +577,8 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
     addPhoto("床掘1335", "床掘1335.JPG");
     addPhoto("No.12", "No.12.JPG");
     database.execute("UPDATE tPicInfo SET FigFileName = 'F0000001.JPG' WHERE PicInfoID = 3");
-    database.execute("UPDATE tPicInfo SET ShootDate = '260305' WHERE PicInfoID = 4");
+    database.execute("UPDATE tPicInfo SET ShootDate = '260305', Place = '㈱①' WHERE PicInfoID = 4");
+    database.execute("UPDATE tPicInfo SET PicFileTitle = '髙橋①' WHERE PicInfoID = 3");
     QVERIFY(QFile::resize(job.folder() + "/PHOTO/PIC/P0000002.JPG", 0));
 
     const QString faults =
@@ -587,6 +588,8 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
         "北側境界座標緯度、南側境界座標緯度、測地系、発注者-大分類、発注者-中分類、発注者-小分類、"
         "発注者コード、請負者名を記入して下さい。"
         "写真 3 枚の撮影年月日が工期（2027/01/01～2027/01/01）内に収まっていません。工期を直して下さい。\n"
+        "・写真 2 枚：写真タイトル、撮影箇所に機種依存文字が使用されています。地名や人名などで特殊な文字が"
+        "必要なときは、平仮名もしくは片仮名などを使用して下さい。（①、髙、㈱）\n"
         "・写真 1 枚：撮影年月日 '260305' は日付ではありません。記入し直して下さい。\n"
         "・写真 1 枚：写真ファイル 'P0000002.JPG' は空です。\n"
         "・写真 2 枚：写真タイトルが、カメラの付けたファイル名のままです。"
@@ -608,7 +611,7 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
     QMap<int, int> findings; // of each photo
     for (const auto& finding : *check->ErrorLogs())
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos)) ++findings[finding->SrcID2];
-    QCOMPARE(findings, (QMap<int, int>{{1, 1}, {2, 2}, {3, 1}, {4, 1}}));
+    QCOMPARE(findings, (QMap<int, int>{{1, 1}, {2, 2}, {3, 3}, {4, 2}}));
 }
 
 void DeliveryTest::asksForTheContractorOfBuildingWorks() {

@@ -127,6 +127,7 @@ void ImportUnitTest::findsDiscs_data() {
         add("without the last", true, {"%1/disc 2", ""}, {2, 3}, 2);
         add("of another job first", true, {"%1/other", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("by the folder above", false, {}, {});
+        add("begun with the third", true, {"%1/disc 1", "%1/disc 2", "%1/disc 3"}, {1, 2, 3});
     }
 }
 
@@ -158,8 +159,10 @@ void ImportUnitTest::findsDiscs() {
         user.discs << QString(disc).replace("%1", unit.SaveFolder);
     const bool isOfOthers = discs.value(0).endsWith("other");
     if (isOfOthers) makeDiscOfAnotherJob(unit.SaveFolder + "/disc 2", unit.SaveFolder + "/other");
-    const bool fromAbove = QByteArrayView(QTest::currentDataTag()).endsWith("above");
-    const QString log = import(unit.SaveFolder + (fromAbove ? "" : '/' + name + '1'), user, m_nobody);
+    const QByteArrayView how(QTest::currentDataTag());
+    const QString begin =
+        how.endsWith("above") ? QString() : '/' + name + (how.endsWith("third") ? '3' : '1');
+    const QString log = import(unit.SaveFolder + begin, user, m_nobody);
     QTEST(user.asked, "asked");
     QCOMPARE(user.refused, isOfOthers ? QStringList{"△△橋補修工事"} : QStringList());
     QTEST(photos().size(), "photos");
