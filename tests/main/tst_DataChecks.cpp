@@ -59,10 +59,15 @@ private slots:
         QTRY_VERIFY(findings(main));
         QCOMPARE(questions.size(), 1);
         QVERIFY(main.atbMain->isPressed("TOOL_CHKLIST"));
+        QVERIFY(findings(main)->window()->y() > 0); // at the bottom, below what the findings lead to
         const ErrLogs* marks = main.photos->findings();
         QVERIFY(marks);
         QVERIFY(
             std::any_of(marks->begin(), marks->end(), [](const auto& mark) { return mark->SrcID2 == 6; }));
+
+        QTest::keyClick(findings(main), Qt::Key_Home, Qt::ControlModifier); // what lies in 取り込み
+        QTest::keyClick(findings(main), Qt::Key_Return);
+        QTRY_COMPARE(main.photos->selection(), QList<int>{7});
 
         QTest::keyClick(findings(main), Qt::Key_End, Qt::ControlModifier); // the highest number
         QTest::keyClick(findings(main), Qt::Key_Return);
