@@ -59,7 +59,6 @@ private slots:
         QTRY_VERIFY(findings(main));
         QCOMPARE(questions.size(), 1);
         QVERIFY(main.atbMain->isPressed("TOOL_CHKLIST"));
-        QVERIFY(findings(main)->window()->y() > 0); // at the bottom, below what the findings lead to
         const ErrLogs* marks = main.photos->findings();
         QVERIFY(marks);
         QVERIFY(

@@ -75,11 +75,7 @@ void DataCheck::ShowCheckList(QWidget* owner, List list) {
         connect(m_list, &frmDataCheckReport::Jump, this, &DataCheck::Jump);
         connect(m_list, &frmDataCheckReport::ListHide, this, &DataCheck::ListHide);
     }
-    if (m_list->parentWidget() != owner) {
-        const QPoint place = m_list->pos(); // Qt moves it to the corner
-        m_list->setParent(owner, m_list->windowFlags());
-        m_list->move(place);
-    }
+    if (m_list->parentWidget() != owner) m_list->setParent(owner, m_list->windowFlags());
     if (list == FullestList) list = m_list->PicErrorsCount() > 0 ? PhotoList : IndexList;
     m_list->SetListType(list);
     if (m_list->isMinimized()) m_list->showNormal();
