@@ -64,6 +64,10 @@ private slots:
         QVERIFY(
             std::any_of(marks->begin(), marks->end(), [](const auto& mark) { return mark->SrcID2 == 6; }));
 
+        QTest::keyClick(findings(main), Qt::Key_Home, Qt::ControlModifier); // what lies in 取り込み
+        QTest::keyClick(findings(main), Qt::Key_Return);
+        QTRY_COMPARE(main.photos->selection(), QList<int>{7});
+
         QTest::keyClick(findings(main), Qt::Key_End, Qt::ControlModifier); // the highest number
         QTest::keyClick(findings(main), Qt::Key_Return);
         QTRY_COMPARE(main.photos->selection(), QList<int>{6});

@@ -92,7 +92,16 @@ private slots:
         layout->addWidget(new QPushButton("OK"));
         dialog.resize(9000, 9000);
         dialog.show();
-        QVERIFY(dialog.screen()->availableGeometry().contains(dialog.geometry()));
+        const QRect desk = dialog.screen()->availableGeometry();
+        QVERIFY(desk.contains(dialog.geometry()));
+
+        // One that is only too wide stays as high on the screen as it was.
+        QDialog low;
+        low.resize(desk.width() + 10, 100);
+        low.move(0, desk.height() / 2);
+        low.show();
+        QVERIFY(desk.contains(low.geometry()));
+        QCOMPARE(low.y(), desk.height() / 2);
     }
 
     // At a logout the desktop waits for the answer.

@@ -32,11 +32,13 @@ bool isLevel(ElementRule::Meaning meaning) {
     return meaning >= ElementRule::FirstLevel && meaning <= ElementRule::ThirdLevel;
 }
 
-// The job tells it. Where it doesn't, or names works of both classes, the user's choice counts.
-EntryGuide::Works worksOf(const QString& kind) {
+// The job tells it. Where it doesn't, or names works of both classes, the user's choice counts. The equipment
+// of buildings belongs to them.
+EntryGuide::Works worksOf(const QString& kinds) {
     using enum EntryGuide::Works;
-    const bool isMachinery = kind.contains(u"機械"), isElectrical = kind.contains(u"電気");
-    const bool isCivil = kind.contains(u"土木") || kind.contains(u"建築");
+    const bool isCivil = kinds.contains(u"土木") || kinds.contains(u"建築");
+    const QString others = QString(kinds).remove("建築機械").remove("建築電気");
+    const bool isMachinery = others.contains(u"機械"), isElectrical = others.contains(u"電気");
     if (isCivil != (isMachinery || isElectrical))
         return isCivil ? Civil : isMachinery ? Machinery : Electrical;
     const int works = basRegCtrlEx::GetAppSettingLong("Common", "RulePhotoJSType", 0);

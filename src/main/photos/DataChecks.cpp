@@ -2,9 +2,8 @@
 
 #include "CommandHandlers.h"
 #include "ErrLogs.h"
-#include "FolderPane.h"
+#include "JobFolders.h"
 #include "LendJob.h"
-#include "MainFormView.h"
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
@@ -121,8 +120,9 @@ void DataChecks::jump(DataCheck::List list, int item) {
         ShowManageInfo(m_context, item);
         if (report && report->isVisible()) report->activateWindow(); // for the next finding
     } else if (item == DataCheck::ImportFolder) {
-        m_context.panes->setView(MainView::FolderList);
-        m_context.folders->select(mdlLXConst::TopFolder);
+        const Database& job = m_context.session.database().RequireConnection();
+        const QList<int> photos = JobFolders::GetFolderPhotoIDs(job, mdlLXConst::TopFolder);
+        if (!photos.isEmpty()) ShowPhoto(m_context, photos.first(), report);
     } else if (const int photo = m_photos.value(item)) {
         ShowPhoto(m_context, photo, report);
     }

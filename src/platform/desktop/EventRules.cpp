@@ -167,16 +167,18 @@ class WindowsFitTheScreen : public EventRule {
         const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
                             window->windowType() == Qt::Tool;
         if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
-        const QRect desk = window->screen()->availableGeometry().marginsRemoved(frame);
-        const QSize size = window->size().boundedTo(desk.size());
+        const QRect desk = window->screen()->availableGeometry();
+        const QSize size = window->size().boundedTo(desk.size() - frame);
         if (size == window->size()) return false;
         window->setMinimumSize(window->minimumSizeHint().boundedTo(size)); // whatever its layout would like
         window->resize(size);
-        window->move(desk.topLeft() - QPoint(frame.left(), frame.top()));
+        const QSize free = desk.size() - frame - size;
+        window->move(std::clamp(window->x(), desk.x(), desk.x() + free.width()),
+                     std::clamp(window->y(), desk.y(), desk.y() + free.height()));
         return false;
     }
 
-    static constexpr QMargins frame{4, 32, 4, 4}; // not known before it shows
+    static constexpr QSize frame{8, 36}; // not known before it shows
 };
 
 // A menu takes the keyboard only for a moment: it ends no input. Else a message that refuses the input would

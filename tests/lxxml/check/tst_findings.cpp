@@ -7,6 +7,7 @@
 #include "Paths.h"
 #include "SampleDelivery.h"
 #include "StandardVersion.h"
+#include "basRegCtrlEx.h"
 
 #include <QDir>
 #include <QTest>
@@ -96,6 +97,32 @@ private slots:
         QCOMPARE(cells.size(), 4);
         QCOMPARE(cells[0] + ' ' + cells[1], QFileInfo(broken).fileName() + " PHOTO.XML");
         QCOMPARE(cells[3], "写真ファイル 'P0000002.JPG' は空です。");
+    }
+
+    // Only equipment has photos of its making.
+    void theJobTellsTheKindOfWorks_data() {
+        QTest::addColumn<QString>("kinds");
+        QTest::addColumn<int>("choice");
+        QTest::addColumn<bool>("isEquipment");
+        QTest::newRow("equipment") << "機械,電気" << 0 << true;
+        QTest::newRow("equipment of a building") << "建築機械" << 1 << false;
+        QTest::newRow("civil works") << "土木,建築" << 1 << false;
+        for (const int choice : {0, 1}) {
+            QTest::addRow("both, choice %d", choice) << "土木,機械" << choice << (choice == 1);
+            QTest::addRow("untold, choice %d", choice) << "" << choice << (choice == 1);
+        }
+    }
+    void theJobTellsTheKindOfWorks() {
+        QFETCH(QString, kinds);
+        SampleDelivery sample;
+        sample.job.database().execute("UPDATE tManageInfo SET KojiTypeJS = ?", {kinds});
+        sample.job.database().execute("UPDATE tPicInfo SET Folder2 = '機器製作写真'");
+        const QString folder = sample.deliver({.IndexC = 22, .Photo = 16});
+        QFETCH(int, choice);
+        basRegCtrlEx::SaveAppSetting("Common", "RulePhotoJSType", choice);
+        const QStringList refused = check(folder, ".").filter("のいずれかを記入して下さい。");
+        basRegCtrlEx::SaveAppSetting("Common", "RulePhotoJSType", 0);
+        QTEST(refused.isEmpty(), "isEquipment");
     }
 
     void checksTheGivenMedia() {
