@@ -87,8 +87,16 @@ RtfText plainContent(const QString& text, const CFont& font, Qt::Alignment align
     return content;
 }
 
-std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph, bool onPitch) {
-    auto layout = std::make_unique<QTextLayout>(paragraph.text);
+// Qt also ends lines at a blank that follows a bracket, as in "498( 500)". One that keeps lines together is
+// as wide.
+QString withWholeBrackets(QString text) {
+    for (qsizetype i = 1; i < text.size(); ++i)
+        if (text[i] == u' ' && (text[i - 1] == u'(' || text[i - 1] == QChar::Nbsp)) text[i] = QChar::Nbsp;
+    return text;
+}
+
+std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph) {
+    auto layout = std::make_unique<QTextLayout>(withWholeBrackets(paragraph.text));
     if (!paragraph.formats.isEmpty()) layout->setFont(paragraph.formats.front().format.font());
     layout->setFormats(paragraph.formats);
     QTextOption option = PageText::breaking();
@@ -139,7 +147,7 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     QList<double> letters; // their heights; on a pitch that is lower they may meet
     double needed = 0;
     for (const Paragraph& paragraph : paragraphsOf(content, !onPitch)) {
-        const auto& layout = paragraphs->emplace_back(layoutOf(paragraph, onPitch));
+        const auto& layout = paragraphs->emplace_back(layoutOf(paragraph));
         layout->beginLayout();
         while (true) {
             QTextLine line = layout->createLine();

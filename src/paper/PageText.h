@@ -36,7 +36,7 @@ public:
                           const TextRoom& room = {1e6});
 
     // How lines are broken, for whoever lays out the same text for editing: at 1,440 dots to the inch, that
-    // is in twips, it breaks at the same letters.
+    // is in twips, it breaks at the same letters; only a blank behind a bracket ends lines there.
     static QTextOption breaking();
 
     bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room
