@@ -2,6 +2,7 @@
 // back.
 #include "CSHBF.h"
 #include "DateField.h"
+#include "FieldWalk.h"
 #include "Messages.h"
 #include "NameDialog.h"
 #include "NumberBox.h"
@@ -522,6 +523,14 @@ private slots:
             QVERIFY(!prompt.Cancel());
             QVERIFY(!prompt.Ignore());
         }
+        const QString found = FieldWalk::faults(
+            [](const FieldWalk::User& user) {
+                frmReplaceDisk opened(nullptr);
+                opened.show();
+                user(opened);
+            },
+            FieldWalk::Keeps::Nothing);
+        QCOMPARE(found, QString());
     }
 
     void choosesAFolder() {
@@ -535,6 +544,17 @@ private slots:
         whenAsked([](QDialog* dialog) { dialog->reject(); });
         QCOMPARE(browser.Show(), QString());
         QCOMPARE(browser.Path, "/missing");
+
+        const QString found = FieldWalk::faults(
+            [&](const FieldWalk::User& user) {
+                whenAsked([&](QDialog* dialog) {
+                    user(*dialog);
+                    dialog->reject();
+                });
+                browser.Show();
+            },
+            FieldWalk::Keeps::Nothing);
+        QCOMPARE(found, QString());
     }
 };
 

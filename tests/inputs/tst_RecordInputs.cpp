@@ -2,6 +2,7 @@
 #include "AddressInput.h"
 #include "BoundaryInput.h"
 #include "DigitsBox.h"
+#include "FieldWalk.h"
 #include "FlexGrid.h"
 #include "KeywordInput.h"
 #include "Messages.h"
@@ -562,6 +563,19 @@ private slots:
             picker.setAnkenNo(number);
             QCOMPARE(picker.AnkenNo(), number);
         }
+    }
+
+    void everyFieldOfSmallWindowsTakesWhatIsTyped() {
+        const auto walk = [](QDialog&& window) {
+            return FieldWalk::faults(
+                [&window](const FieldWalk::User& user) {
+                    window.show();
+                    user(window);
+                },
+                FieldWalk::Keeps::Nothing);
+        };
+        QCOMPARE(walk(frmSelectAnkenNo()), QString());
+        QCOMPARE(walk(frmInputSokuten(nullptr)), QString());
     }
 
     void tickedWorkTypesKeepTheListsOrder() {

@@ -142,6 +142,7 @@ struct Field {
     }
     // As Tab does it, with what is there selected.
     void enter() const {
+        activate(*control->window()); // another one may have come to the front
         if (grid()) grid()->setCurrentCell(row, column);
         control->setFocus(Qt::TabFocusReason);
         QCoreApplication::processEvents();
@@ -354,7 +355,6 @@ static const std::function<void(QWidget& window, const Field& field)> interrupti
 static bool interrupt(QWidget& window, int& next, bool closes, QStringList& found) {
     const QList<Field> fields = fieldsOf(window);
     const auto user = answering(window);
-    if (next == fields.size() || !activate(window)) return false;
     while (next < fields.size()) {
         const Field& field = fields[next++];
         const QString text = open(field) ? refusedBy(field) : QString();

@@ -223,7 +223,7 @@ void ViewerTest::everyFieldKeepsWhatIsTyped() {
         const QString found = FieldWalk::faults(
             [&](const FieldWalk::User& user) {
                 const auto main = open(medium);
-                QVERIFY(main);
+                QVERIFY(main && QTest::qWaitForWindowActive(main.get()));
                 run(*main, "IDM_MODE_SEARCH");
                 frmOption options(main.get());
                 options.setVisible(hasOptions);
