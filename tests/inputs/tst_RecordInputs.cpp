@@ -10,7 +10,6 @@
 #include "SampleHost.h"
 #include "WorkTypeInput.h"
 #include "basStandardCtrl.h"
-#include "frmInputSokuten.h"
 #include "frmSelectAddress.h"
 #include "frmSelectAnkenNo.h"
 #include "frmSelectChecks.h"
@@ -575,7 +574,6 @@ private slots:
                 FieldWalk::Keeps::Nothing);
         };
         QCOMPARE(walk(frmSelectAnkenNo()), QString());
-        QCOMPARE(walk(frmInputSokuten(nullptr)), QString());
     }
 
     void tickedWorkTypesKeepTheListsOrder() {

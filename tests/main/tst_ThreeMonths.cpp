@@ -9,6 +9,7 @@
 #include "Exif.h"
 #include "FlexGrid.h"
 #include "FolderPane.h"
+#include "InstallFolder.h"
 #include "ItemBox.h"
 #include "JobFolders.h"
 #include "JobSettings.h"
@@ -467,8 +468,7 @@ class tst_ThreeMonths : public QObject {
 
 private slots:
     void init() {
-        basRegCtrlEx::SaveAppSetting("Common", "Path",
-                                     QCoreApplication::applicationDirPath() + "/../install-data");
+        InstallFolder::update(InstallFolder::shippedFolder(), mdlLX6App::GetUserPath());
         mdlLX6App::Reload();
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
         basRegCtrlEx::SaveAppSetting("Options", "GridToRtf", 1);

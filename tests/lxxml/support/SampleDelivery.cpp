@@ -2,6 +2,7 @@
 
 #include "CreatePHOTO03.h"
 #include "DeliveryDocuments.h"
+#include "InstallFolder.h"
 #include "Paths.h"
 #include "basRegCtrlEx.h"
 #include "mdlLX6App.h"
@@ -14,7 +15,8 @@ static const QList<std::pair<QString, QVariant>> photoClass{
     {"Folder4", "法覆護岸工"}, {"Folder5", "張工"},           {"KeyFlags", "1"}};
 
 SampleDelivery::SampleDelivery() {
-    const QString masters = QCoreApplication::applicationDirPath() + "/../install-data";
+    const QString masters = mdlLX6App::GetUserPath(); // where programs may write
+    InstallFolder::update(InstallFolder::shippedFolder(), masters);
     basRegCtrlEx::SaveAppSetting("Common", "Path", masters);
     mdlLX6App::Reload();
 
