@@ -5,6 +5,8 @@
 #include "DatabaseWriter.h"
 #include "DiscImage.h"
 #include "Failure.h"
+#include "Paths.h"
+#include "SambaLocks.h"
 #include "TableDefinition.h"
 
 #include <QDateTime>
@@ -18,6 +20,7 @@
 #include <QtEndian>
 
 #include <numeric>
+#include <optional>
 #include <sqlite3.h>
 #include <sys/stat.h>
 
@@ -447,6 +450,28 @@ private slots:
         ana.leave();
         QVERIFY(!left.exists());
         QVERIFY(failureOf([] { DatabaseWriter("/dev/null/Photo.lxg").enter(); }) != 0);
+    }
+
+    // What Linux couldn't write on such a share it writes days later, over what colleagues have stored.
+    void changesOnSambaWaitForTheServerToCopyThem() {
+        const QString path = newPath();
+        const auto stored = [&] { return Paths::readFile(path); };
+        Paths::writeFile(path, "old old old");
+        std::optional<SambaLocks> locks;
+        if (failureOf([&] { locks.emplace(path, true); })) QSKIP("this drive remembers all that it reads");
+        QCOMPARE(locks->hold(false), 0);
+        for (const auto level : {DatabaseLocks::Shared, DatabaseLocks::Reserved})
+            QCOMPARE(locks->lock(level), 0);
+        QVERIFY(locks->write("n", 0) && locks->write("ew", 1) && locks->write("newer", 8));
+        QCOMPARE(stored(), "old old old");
+        QVERIFY(locks->deliver());
+        QCOMPARE(stored(), "new old newer");
+        QVERIFY(locks->write("late", 0));
+        QVERIFY(QFile::remove(path + "-writer")); // by a colleague, while this computer sleeps
+        QTest::qSleep(1100);
+        QVERIFY(!locks->deliver());
+        locks->unlock(DatabaseLocks::None);
+        QCOMPARE(stored(), "new old newer");
     }
 
     void copyingKeepsTheLocks() {

@@ -101,24 +101,19 @@ int DatabaseFile::failed(int code) {
 
 int DatabaseFile::write(QByteArrayView block, off_t start) {
     if (!isOurs()) return SQLITE_IOERR_WRITE;
-    while (!block.isEmpty()) {
-        const ssize_t count = pwrite(m_locks->locked().get(), block.data(), size_t(block.size()), start);
-        if (count < 0 && errno == EINTR) continue;
-        if (count < 0) return failed(SQLITE_IOERR_WRITE);
-        block = block.sliced(count);
-        start += count;
-    }
-    return SQLITE_OK;
+    return m_locks->write(block, start) ? SQLITE_OK : failed(SQLITE_IOERR_WRITE);
 }
 
 int DatabaseFile::truncate(off_t size) {
     if (!isOurs()) return SQLITE_IOERR_TRUNCATE;
-    return ftruncate(m_locks->locked().get(), size) == 0 ? SQLITE_OK : failed(SQLITE_IOERR_TRUNCATE);
+    const bool isDone = m_locks->deliver() && ftruncate(m_locks->locked().get(), size) == 0;
+    return isDone ? SQLITE_OK : failed(SQLITE_IOERR_TRUNCATE);
 }
 
 int DatabaseFile::sync() {
     if (!isOurs()) return SQLITE_IOERR_FSYNC;
-    return fdatasync(m_locks->locked().get()) == 0 ? SQLITE_OK : failed(SQLITE_IOERR_FSYNC);
+    const bool isDone = m_locks->deliver() && fdatasync(m_locks->locked().get()) == 0;
+    return isDone ? SQLITE_OK : failed(SQLITE_IOERR_FSYNC);
 }
 
 // For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells

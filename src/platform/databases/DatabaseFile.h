@@ -47,7 +47,7 @@ public:
     int lock(int level);
     int unlock(int level) { return m_locks->unlock(level); }
     bool isWriting() const { return m_locks->isWriting(); }
-    qint64 size() const { return sizeOf(handle()); }
+    qint64 size() const { return m_locks->deliver() ? sizeOf(handle()) : -1; }
     int write(QByteArrayView block, off_t start);
     int truncate(off_t size);
     int sync();

@@ -155,8 +155,10 @@ DatabaseFile* databaseOf(const char* path) {
 int removeFile(sqlite3_vfs*, const char* path, int syncsFolder) {
     DatabaseFile* const database = databaseOf(path);
     if (database && !database->isOurs()) return SQLITE_IOERR_DELETE;
-    const int code = unixFiles->xDelete(unixFiles, path, syncsFolder);
-    return code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL ? SQLITE_OK : code;
+    int code = unixFiles->xDelete(unixFiles, path, syncsFolder);
+    if (code == SQLITE_IOERR_DIR_FSYNC && errno == EINVAL) code = SQLITE_OK;
+    // While it slept on that, a colleague may have undone the change.
+    return database && !database->isOurs() ? SQLITE_IOERR_DELETE : code;
 }
 
 // --- all files ---------------------------------------------------------------------------------------------

@@ -113,9 +113,12 @@ int DatabaseLocks::recover() {
 // Who writes waits for readers to end, and closes the gate to new ones.
 int DatabaseLocks::lockToRead() {
     const Bytes gate = own(gateBytes);
-    if (const int code = set(gate)) return code;
+    int code = set(gate);
+    // While this computer slept, the server has closed the file.
+    if (code == SQLITE_IOERR_LOCK && recover() == SQLITE_OK) code = set(gate);
+    if (code != SQLITE_OK) return code;
     m_place = own(sharedBytes);
-    const int code = set(m_place);
+    code = set(m_place);
     free(gate);
     return code;
 }

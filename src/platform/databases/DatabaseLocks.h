@@ -7,6 +7,7 @@
 #include "Trust.h"
 
 #include <QByteArray>
+#include <QByteArrayView>
 #include <QDeadlineTimer>
 #include <QString>
 
@@ -23,8 +24,12 @@ public:
     DatabaseLocks& operator=(const DatabaseLocks&) = delete;
 
     const FileHandle& file() const { return m_file; }
-    // The open file that has the locks. Changes go through it: an NFS server takes none once they are lost.
+
+    // Changes go through the open file that has the locks: an NFS server takes none once they are lost. They
+    // may wait until they are delivered. On failure errno tells why.
     virtual const FileHandle& locked() const { return m_file; }
+    virtual bool write(QByteArrayView block, off_t start) { return m_file.write(block, start); }
+    virtual bool deliver() { return true; }
 
     // For as long as the database is open: shared with all who have it open, or against everybody, this
     // process included.
@@ -85,6 +90,7 @@ protected:
     bool m_writes;
     FileHandle m_file;
     int m_level = None;
+    bool m_isLost = false;
     Bytes m_hold{}; // locked as long as it is open
 
 private:
@@ -104,6 +110,5 @@ private:
     bool m_wantsToWrite = false;
     bool m_isNext = false;
     bool m_isWriting = false;
-    bool m_isLost = false;
     Trust m_trust{std::chrono::seconds(1)}; // in the locks
 };

@@ -9,7 +9,7 @@
 bool DatabaseWriter::enter() {
     if (m_file) return true;
     for (int attempts = 0; attempts < 3 && !m_file; ++attempts) {
-        m_file = FileHandle::open(m_path, O_WRONLY | O_CREAT | O_EXCL, 0666);
+        m_file = FileHandle::open(m_path, O_RDWR | O_CREAT | O_EXCL, 0666);
         if (m_file || errno == ENOENT) continue; // a deleted one can stay for a moment, without being there
         if (errno != EEXIST) throw Failure::fromErrno(errno, QFile::decodeName(m_path));
         if (isActive()) return false;

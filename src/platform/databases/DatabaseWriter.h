@@ -15,6 +15,8 @@ public:
 
     // False when it is somebody else. Throws when the place can't be written to.
     bool enter();
+    // What he writes may go through it.
+    const FileHandle& file() const { return m_file; }
     // Whether nobody has taken the place, whose user seemed to be gone: his computer slept, or had no
     // network.
     bool isOurs() const;

@@ -9,6 +9,7 @@
 
 #include <cerrno>
 #include <sqlite3.h>
+#include <utility>
 
 SambaLocks::SambaLocks(const QString& path, bool writes) : DatabaseLocks(path, writes, true) {
     const QByteArray native = QFile::encodeName(path);
@@ -37,7 +38,43 @@ bool SambaLocks::isWriting() const {
     return isReserved || (m_writer && m_writer->isActive());
 }
 
+bool SambaLocks::write(QByteArrayView block, off_t start) {
+    constexpr qsizetype most = 16 << 20;
+    if (m_changed.isEmpty() || m_changed.last().start + m_changed.last().length != start)
+        m_changed << Place{start, 0};
+    m_changed.last().length += block.size();
+    m_changes += block;
+    return m_changes.size() < most || deliver();
+}
+
+bool SambaLocks::deliver() {
+    const QByteArray changes = std::exchange(m_changes, {});
+    const QList<Place> changed = std::exchange(m_changed, {});
+    if (changes.isEmpty()) return true;
+    const FileHandle& file = m_writer->file();
+    constexpr int now = SYNC_FILE_RANGE_WAIT_BEFORE | SYNC_FILE_RANGE_WRITE | SYNC_FILE_RANGE_WAIT_AFTER;
+    if (!file.write(changes, 0) || sync_file_range(file.get(), 0, changes.size(), now) != 0) return false;
+    off_t from = 0;
+    for (auto [to, left] : changed) {
+        while (left > 0) {
+            if (!areHeld()) return false;
+            const ssize_t count = copy_file_range(file.get(), &from, m_locks.get(), &to, size_t(left), 0);
+            // The server was away, and has closed the file.
+            m_isLost = count < 0 && (errno == EBADF || errno == EAGAIN);
+            if (count <= 0) break;
+            left -= count;
+        }
+        // Some servers can't copy.
+        if (left > 0 && (!areHeld() || !m_locks.write(QByteArrayView(changes).sliced(from, left), to)))
+            return false;
+        from += left;
+    }
+    return true;
+}
+
 int SambaLocks::enterAsWriter() {
+    m_changes.clear(); // of one that failed
+    m_changed.clear();
     return !m_writer || m_writer->enter() ? SQLITE_OK : SQLITE_BUSY;
 }
 

@@ -2,7 +2,9 @@
 #pragma once
 
 #include <QByteArray>
+#include <QByteArrayView>
 
+#include <cerrno>
 #include <fcntl.h>
 #include <unistd.h>
 #include <utility>
@@ -31,6 +33,18 @@ public:
         request.l_start = start;
         request.l_len = length;
         return fcntl(m_handle, F_OFD_SETLK, &request) == 0;
+    }
+
+    // The whole block, or false; errno tells why.
+    bool write(QByteArrayView block, off_t start) const {
+        while (!block.isEmpty()) {
+            const ssize_t count = pwrite(m_handle, block.data(), size_t(block.size()), start);
+            if (count < 0 && errno == EINTR) continue;
+            if (count < 0) return false;
+            block = block.sliced(count);
+            start += count;
+        }
+        return true;
     }
 
     explicit operator bool() const { return m_handle >= 0; }
