@@ -133,7 +133,7 @@ private slots:
         QCOMPARE(entered, 1);
     }
 
-    // A button pressed by its shortcut clicks a moment later, even behind a message that a page shows.
+    // Whatever a page does while it opens.
     void oneStepAtATime() {
         bool left = false;
         WizardFrame wizard("作成ウィザード");

@@ -172,10 +172,6 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QVERIFY(jobs()->isNewSelected());
     QTest::keyClick(jobs(), Qt::Key_Down);
     QCOMPARE(jobs()->currentFile(), first);
-    m_menu->SetViewIndex(frmSelectKoji::TopicsView);
-    button("scmdOpen")->click(); // begun before the view changed
-    QVERIFY(m_menu->isVisible());
-    m_menu->SetViewIndex(frmSelectKoji::JobsView);
     button("scmdOpen")->click();
     QCOMPARE(m_menu->action(), frmSelectKoji::OpenJob);
     QCOMPARE(m_menu->FileName(), first);

@@ -458,8 +458,11 @@ private slots:
         press(Qt::Key_PageDown, Qt::ControlModifier);
         QTRY_COMPARE(m_window->photo(), 3);
         type("断面図");
+        field<QTabBar>("tabPhoto")->setCurrentIndex(0);
+        type("床掘完了");
         m_window->close();
         QCOMPARE(item(PhotoItem::DraFileTitle, 3), "断面図");
+        QCOMPARE(item(PhotoItem::PicFileTitle, 3), "床掘完了");
     }
 
     void tellsWhatWasTypedForAPhotoThatIsGone() {

@@ -358,9 +358,6 @@ void frmPicInfo::display() {
         return;
     }
     const bool wasEmpty = m_photo.picid == 0;
-    const bool isWriting = m_fields->isAncestorOf(focusWidget());
-    const bool hadFields = !qobject_cast<const PhotoFieldPane*>(focusWidget());
-    const int fields = m_fields->currentIndex();
     const int chosen = m_servesAlbum ? m_slot.photo : m_selected.size() == 1 ? m_selected.first() : 0;
     const bool isOne = isVisible() && m_session.isOpen() && chosen != 0;
     const auto describe = [this](const PicInfo3& photo) {
@@ -392,11 +389,7 @@ void frmPicInfo::display() {
     showFile();
     updateCaption();
     m_pictures->expectPhoto(next);
-    // Fields without a photo can't hold the focus. Who writes goes on when a drawing follows a photo.
-    const bool hasFields = m_pictures->drawing() <= m_photo.DraFiles.size();
-    const bool hasLostFocus = wasEmpty || (isWriting && (!hadFields || fields != m_fields->currentIndex()));
-    if (hasLostFocus && m_photo.picid && hasFields)
-        (m_pictures->drawing() ? m_drawingFields : m_photoFields)->focusTitle();
+    if (wasEmpty && hasFields()) shownFields()->focusTitle();
 }
 
 void frmPicInfo::reload() {
@@ -404,14 +397,30 @@ void frmPicInfo::reload() {
     if (!m_isStale) display();
 }
 
+// Whoever writes goes on in the title when the fields are others, or come back: until then their pane keeps
+// the keyboard.
 void frmPicInfo::showFields() {
     const int drawing = m_shownTab = m_pictures->drawing();
-    const bool hasDrawing = drawing > 0 && drawing <= m_photo.DraFiles.size();
+    const bool isWriting = m_fields->isAncestorOf(focusWidget());
+    const bool wasWaiting = qobject_cast<const PhotoFieldPane*>(focusWidget());
+    const int before = m_fields->currentIndex();
     std::optional<Snapshot> state; // of all fields
     if (m_photo.picid) state.emplace(m_session.database().RequireConnection());
     m_photoFields->showPhoto(m_photo.picid);
-    m_drawingFields->showPhoto(hasDrawing ? m_photo.picid : 0, drawing);
+    m_drawingFields->showPhoto(drawing > 0 && hasFields() ? m_photo.picid : 0, drawing);
     m_fields->setCurrentIndex(drawing > 0 ? 1 : 0);
+    if (isWriting && !hasFields())
+        shownFields()->setFocus();
+    else if (isWriting && (wasWaiting || before != m_fields->currentIndex()))
+        shownFields()->focusTitle();
+}
+
+PhotoFieldPane* frmPicInfo::shownFields() const {
+    return m_pictures->drawing() > 0 ? m_drawingFields : m_photoFields;
+}
+
+bool frmPicInfo::hasFields() const {
+    return m_photo.picid && m_pictures->drawing() <= m_photo.DraFiles.size();
 }
 
 void frmPicInfo::showFile() {
@@ -571,7 +580,7 @@ void frmPicInfo::move(const QString& command) {
 // The list of the field in which the user is.
 void frmPicInfo::editWords() {
     saveAll();
-    const auto item = (m_pictures->drawing() ? m_drawingFields : m_photoFields)->activeItem();
+    const auto item = shownFields()->activeItem();
     if (item == PhotoItem::Place && Options::value(Option::PlaceInputType) == 0) { // as its field's own list
         frmSokutenList(m_session.database(), frmSokutenList::Edits, this).exec();
         return;

@@ -77,7 +77,9 @@ private:
     void reload();  // the same photo, when nobody is at work in a cell
     // Of the tab that is chosen. Save first.
     void showFields();
-    void showFile(); // what is told of the file, and can be done with it
+    PhotoFieldPane* shownFields() const;
+    bool hasFields() const; // not those of a drawing that the photo hasn't
+    void showFile();        // what is told of the file, and can be done with it
     bool saveAll();
     void forgetPhoto(); // what the fields hold belongs to no photo any more
     void tellOfChange();

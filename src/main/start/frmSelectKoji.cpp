@@ -329,7 +329,6 @@ void frmSelectKoji::choose(Action action, const QString& fileName) {
 }
 
 void frmSelectKoji::openSelected() {
-    if (!list()) return; // the button's shortcut clicks a moment later, when another view may show
     Options::store(Option::ShowFirstKoji, schkAutoOpen->isChecked());
     if (!list()->currentItem()) return Messages::warn(this, "データが選択されていません。", windowTitle());
     if (list()->isNewSelected()) return choose(NewJob);
