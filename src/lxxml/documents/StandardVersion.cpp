@@ -67,7 +67,7 @@ bool skip(QXmlStreamReader& xml) {
 }
 
 QString dateText(const QString& text) {
-    return Dates::format(Dates::parse(text), "yyyy/mm/dd");
+    return Dates::format(Dates::parseWritten(text), "yyyy/mm/dd");
 }
 
 QString indexIn(const QString& folder) {

@@ -630,12 +630,12 @@ void ImportUnitTest::readsBuildingTextsOfOthers() {
     write(works + "/写真一覧.TXT", "\\ガラス\\P0000001.JPG\r\n");
     write(works + "/工事情報.TXT",
           "工事名称,市庁舎,別館\r\n工事場所,東京都\r\n千代田区\r\n"
-          "発注者名\r\n○○市,総務部\r\n工期開始日,平成20年4月1日\r\n工期終了日,未定\r\n");
+          "発注者名\r\n○○市,総務部\r\n工期開始日,平成20年4月1日\r\n工期終了日,200903\r\n");
     write(folder + "/P0000001.TXT",
           "写真タイトル\t着手前\r\n撮影者\t山田\r\n説明文\t高さ\t100\r\n幅,200\r\n");
 
     MediaPrompts nobody;
-    QVERIFY(import(works, nobody, m_nobody).endsWith("\n工期終了日 '未定'"));
+    QVERIFY(import(works, nobody, m_nobody).endsWith("\n工期終了日 '200903'"));
     const Database job = Database::open(this->folder() + "/Photo.lxg");
     QCOMPARE(job.text("SELECT KojiName || '/' || GyomuOrderName || '/' || KojiBegin FROM tManageInfo"),
              "市庁舎,別館/○○市,総務部/20080401");
@@ -643,7 +643,7 @@ void ImportUnitTest::readsBuildingTextsOfOthers() {
              "ガラス/着手前/高さ\t100\r\n幅,200");
     StandardVersion version;
     QVERIFY(version.GetVersion(works));
-    QCOMPARE(version.KojiName + version.KokiBegin, "市庁舎,別館2008/04/01");
+    QCOMPARE(version.KojiName + version.KokiBegin + version.KokiEnd, "市庁舎,別館2008/04/01");
 }
 
 // Photos that the list lacks or that lie in no folder, and texts without a label of ours.
@@ -700,15 +700,15 @@ void ImportUnitTest::keepsThePeriodOfTheIndexFile() {
 void ImportUnitTest::namesWhatIsNoDate() {
     SampleDelivery sample;
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
-    replace(medium + "/INDEX_C.XML", "2025-03-31", "平成21年頃");
+    replace(medium + "/INDEX_C.XML", "2025-03-31", "200903");
     replace(medium + photoFile, "<撮影年月日>2024-04-01<", "<撮影年月日>春<");
     MediaPrompts nobody;
-    QVERIFY(import(medium, nobody, m_nobody)
-                .endsWith("\n工期終了日 '平成21年頃'、P0000002.JPG の撮影年月日 '春'"));
+    QVERIFY(
+        import(medium, nobody, m_nobody).endsWith("\n工期終了日 '200903'、P0000002.JPG の撮影年月日 '春'"));
     QCOMPARE(Database::open(folder() + "/Photo.lxg")
                  .text("SELECT KojiEnd || '/' || ifnull(ShootDate, '') FROM tManageInfo, tPicInfo "
                        "WHERE PicInfoID = 2"),
-             "平成21年頃/");
+             "200903/");
 }
 
 void ImportUnitTest::tellsThatManagementFilesAreLost() {
