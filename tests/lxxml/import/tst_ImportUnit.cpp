@@ -33,6 +33,11 @@ struct User : MediaPrompts {
     }
     QStringList refused;
     void refuseDisc(int, const QString& job) override { refused << job; }
+    QList<int> ofOtherDeliveries;
+    bool takesOtherDelivery(int disc) override {
+        ofOtherDeliveries << disc;
+        return false;
+    }
 };
 
 void replace(const QString& path, const QString& from, const QString& to) {
@@ -47,12 +52,14 @@ void replace(const QString& path, const QString& from, const QString& to) {
 
 const QString photoFile = "/PHOTO/PHOTO.XML";
 
-// With photos of the same names.
-void makeDiscOfAnotherJob(const QString& disc, const QString& other) {
+// With photos of the same names: of another job by its index, of an earlier delivery by its list.
+void makeOtherDisc(const QString& disc, const QString& other, bool isOfJob) {
     QDir().mkpath(other);
     QVERIFY(QProcess::execute("cp", {"-r", disc + "/.", other}) == 0);
-    QDirIterator index(other, {"INDEX_C.XML", "INDEX.TXT"}, QDir::Files, QDirIterator::Subdirectories);
-    replace(index.next(), "○○川護岸工事", "△△橋補修工事");
+    const QStringList files =
+        isOfJob ? QStringList{"PHOTO.XML", "PHOTO.TXT"} : QStringList{"INDEX_C.XML", "INDEX.TXT"};
+    QDirIterator file(other, files, QDir::Files, QDirIterator::Subdirectories);
+    replace(file.next(), isOfJob ? "P0000001" : "○○川護岸工事", isOfJob ? "P0000009" : "△△橋補修工事");
 }
 
 } // namespace
@@ -126,6 +133,7 @@ void ImportUnitTest::findsDiscs_data() {
         add("the wrong one first", true, {"%1", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("without the last", true, {"%1/disc 2", ""}, {2, 3}, 2);
         add("of another job first", true, {"%1/other", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
+        add("of an earlier delivery first", true, {"%1/earlier", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("by the folder above", false, {}, {});
         add("begun with the third", true, {"%1/disc 1", "%1/disc 2", "%1/disc 3"}, {1, 2, 3});
     }
@@ -158,13 +166,17 @@ void ImportUnitTest::findsDiscs() {
     for (const QString& disc : std::as_const(discs))
         user.discs << QString(disc).replace("%1", unit.SaveFolder);
     const bool isOfOthers = discs.value(0).endsWith("other");
-    if (isOfOthers) makeDiscOfAnotherJob(unit.SaveFolder + "/disc 2", unit.SaveFolder + "/other");
+    const bool isEarlier = discs.value(0).endsWith("earlier");
+    if (isOfOthers || isEarlier)
+        makeOtherDisc(unit.SaveFolder + "/disc 2", unit.SaveFolder + (isEarlier ? "/earlier" : "/other"),
+                      isEarlier);
     const QByteArrayView how(QTest::currentDataTag());
     const QString begin =
         how.endsWith("above") ? QString() : '/' + name + (how.endsWith("third") ? '3' : '1');
     const QString log = import(unit.SaveFolder + begin, user, m_nobody);
     QTEST(user.asked, "asked");
     QCOMPARE(user.refused, isOfOthers ? QStringList{"△△橋補修工事"} : QStringList());
+    QCOMPARE(user.ofOtherDeliveries, isEarlier ? QList{2} : QList<int>());
     QTEST(photos().size(), "photos");
     QCOMPARE(log.isEmpty(), photos().size() == 3);
     QVERIFY(m_isMade);
