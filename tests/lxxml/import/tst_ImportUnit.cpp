@@ -490,6 +490,7 @@ void ImportUnitTest::namesFilesAsMediaDo_data() {
     QTest::addColumn<QString>("name");
     QTest::newRow("small letters") << "P0000001.jpg";
     QTest::newRow("a long extension") << "P0000001.JPEG";
+    QTest::newRow("a phone's photo, already converted") << "P0000001.HEIC";
 }
 
 void ImportUnitTest::namesFilesAsMediaDo() {
