@@ -967,7 +967,7 @@ private slots:
         const Database& job = m_job->database();
         job.execute("DELETE FROM tManageRosen");
         job.execute("UPDATE tManageInfo SET KojiRosen = '○○川', PlacePSn = '0012', PlaceMSn = '0003', "
-                    "PlaceMSm = '005', KojiBegin = '2024abcd'");
+                    "PlaceMSm = '005', KojiBegin = '200903'");
         useStandard(20, 0);
         edit([&](QDialog& editor) {
             QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiRosen")), "○○川");
@@ -976,7 +976,7 @@ private slots:
             press(editor, "cmdOK");
         });
         // What is no date stays until the user picks one.
-        QCOMPARE(m_job->database().text("SELECT KojiBegin FROM tManageInfo"), "2024abcd");
+        QCOMPARE(m_job->database().text("SELECT KojiBegin FROM tManageInfo"), "200903");
         edit([&](QDialog& editor) {
             editor.findChild<DateField*>()->setDate(QDate(2024, 4, 1));
             press(editor, "cmdOK");

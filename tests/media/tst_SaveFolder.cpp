@@ -50,6 +50,16 @@ private slots:
         QVERIFY(SaveFolder::faultOf(share + "/提出:データ").contains("使えません"));
     }
 
+    void meansTheFolderThatIsThereInOtherLetters() {
+        const QTemporaryDir place;
+        QVERIFY(QDir(place.path()).mkpath("Documents/提出Data/DISK1"));
+        const QString typed = place.filePath("documents/");
+        QCOMPARE(SaveFolder::cleaned(typed + "new"), place.filePath("Documents/new"));
+        const QString taken = SaveFolder::cleaned(typed + "提出data");
+        QCOMPARE(taken, place.filePath("Documents/提出Data"));
+        QVERIFY(SaveFolder::faultOf(taken).contains("空でないと"));
+    }
+
     void proposesPlacesThatCanBeWritten() {
         const QTemporaryDir place;
         QCOMPARE(SaveFolder::usualPlace(place.path()), place.path());

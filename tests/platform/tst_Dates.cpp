@@ -39,6 +39,10 @@ private slots:
         for (const char* text : {"4/1", "４月１日", "4−1"})
             QCOMPARE(Dates::parse(text, 2003), QDate(2003, 4, 1));
         QVERIFY(!Dates::parse("2/30", 2003).isValid());
+        for (const char* text : {"20030401", "2003-4-1", "平成15年4月1日"})
+            QCOMPARE(Dates::parseWritten(text), QDate(2003, 4, 1));
+        for (const char* text : {"200304", "030401", "０３０４０１", ""})
+            QVERIFY2(!Dates::parseWritten(text).isValid(), text);
     }
 
     void writes() {

@@ -162,7 +162,7 @@ void BuildingWorks::readTexts(const QString& folder, StandardVersion& medium) {
         if (text.isEmpty()) continue;
         if (column == u"KojiNo") medium.KojiNumber = text;
         if (column == u"KojiName") medium.KojiName = text;
-        const QDate date = Dates::parse(text);
+        const QDate date = Dates::parseWritten(text);
         if (column == u"KojiBegin" && date.isValid()) medium.KokiBegin = Dates::format(date, "yyyy/mm/dd");
         if (column == u"KojiEnd" && date.isValid()) medium.KokiEnd = Dates::format(date, "yyyy/mm/dd");
     }

@@ -153,7 +153,7 @@ void DocumentReader::put(const DeliveredElement& delivered, DocumentRecord& reco
     if (!*column || delivered.text.isEmpty()) return;
     const QString text = textOf(delivered);
     if (text.isEmpty()) return;
-    if (isDate(*delivered.element) && !Dates::parse(text).isValid() && !record.text(column).isEmpty())
+    if (isDate(*delivered.element) && !Dates::parseWritten(text).isValid() && !record.text(column).isEmpty())
         return; // what another file told holds
     if (source.number > 0) {
         std::vector<DocumentRecord>& records = record.records[source.table];
@@ -180,11 +180,8 @@ QString DocumentReader::textOf(const DeliveredElement& delivered) {
 QString DocumentReader::date(const DeliveredElement& delivered) {
     const QString text = delivered.text.trimmed();
     const bool isShown = m_target == Target::Viewer;
-    // "200903" may be a month, or a day of an era.
-    const bool isGuess = text.size() != 8 && std::ranges::all_of(text, [](QChar c) { return c.isDigit(); });
-    const QDate day = isGuess                                    ? QDate()
-                      : isShown && m_kind != DocumentKind::Photo ? QDate::fromString(text, "yyyy-MM-dd")
-                                                                 : Dates::parse(text);
+    const QDate day = isShown && m_kind != DocumentKind::Photo ? QDate::fromString(text, "yyyy-MM-dd")
+                                                               : Dates::parseWritten(text);
     if (day.isValid() || text.isEmpty()) return Dates::stored(day);
     const DocumentElement& element = *delivered.element;
     if (isShown) return cut(text, element);

@@ -1,5 +1,6 @@
 #include "StandardVersion.h"
 
+#include "BuildingTexts.h"
 #include "BuildingWorks.h"
 #include "Dates.h"
 #include "FileAccess.h"
@@ -67,7 +68,7 @@ bool skip(QXmlStreamReader& xml) {
 }
 
 QString dateText(const QString& text) {
-    return Dates::format(Dates::parse(text), "yyyy/mm/dd");
+    return Dates::format(Dates::parseWritten(text), "yyyy/mm/dd");
 }
 
 QString indexIn(const QString& folder) {
@@ -143,8 +144,10 @@ void StandardVersion::readJob(const QString& files) {
 // What tells the deliveries of one job apart: all discs of one have the same list of photos.
 static QByteArray listOf(const QString& folder) {
     const QStringList lists = QDir(folder).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
-    if (lists.isEmpty()) return {};
-    QFile file(folder + '/' + lists.first());
+    const QString list = lists.isEmpty() ? BuildingTexts::find(folder, BuildingTexts::List::Photos)
+                                         : folder + '/' + lists.first();
+    if (list.isEmpty()) return {};
+    QFile file(list);
     QCryptographicHash hash(QCryptographicHash::Sha1);
     return FileAccess::openPlain(file) && hash.addData(&file) ? hash.result() : QByteArray();
 }

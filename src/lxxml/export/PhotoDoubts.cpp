@@ -29,7 +29,7 @@ Period periodOf(const Database& job, bool isEngagement) {
                                    : "SELECT KojiBegin, KojiEnd FROM tManageInfo LIMIT 1");
     const QString name = isEngagement ? "履行期間" : "工期";
     if (!record.next()) return {{}, {}, name};
-    return {Dates::parse(record.text(0)), Dates::parse(record.text(1)), name};
+    return {Dates::parseWritten(record.text(0)), Dates::parseWritten(record.text(1)), name};
 }
 
 // The import takes the file's name for the title: a good one is wanted, one that a camera made isn't.

@@ -46,8 +46,9 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
     QStringList unlisted;
     for (const QString& place : std::as_const(places))
         for (const QString folder : {"PIC/", "DRA/"})
-            for (const QString& name : QDir(Paths::resolve(place + '/' + folder))
-                                           .entryList({"*.JPG", "*.JPEG", "*.TIF", "*.TIFF"}, QDir::Files))
+            for (const QString& name :
+                 QDir(Paths::resolve(place + '/' + folder))
+                     .entryList({"*.JPG", "*.JPEG", "*.TIF", "*.TIFF", "*.HEIC", "*.PNG"}, QDir::Files))
                 if (!listed.contains((folder + name).toUpper()) &&
                     !MediaFinder::plainFile(place, folder + name).isEmpty())
                     unlisted << folder + name;

@@ -71,7 +71,7 @@ DocumentRecord ImportPHOTOB1::works() {
                                             {"CompName", "請負者名"}}) {
             if (name != QLatin1String(column) || text.isEmpty()) continue;
             const bool isDate = m_target == Target::Job && (name.endsWith(u"Begin") || name.endsWith(u"End"));
-            const QDate date = isDate ? Dates::parse(text) : QDate();
+            const QDate date = isDate ? Dates::parseWritten(text) : QDate();
             if (isDate && !date.isValid())
                 m_losses.noDates << QString("%1 '%2'").arg(label, text.left(longest));
             if (text.size() > longest) m_losses.cutTexts << label;
@@ -190,7 +190,7 @@ PicInfo3 ImportPHOTOB1::photo(const QString& folder, const QString& path) {
         if (column != u"ShootDate") {
             PhotoNotes::addLine(photo.*member, text);
         } else if (photo.ShootDate.isEmpty()) {
-            const QDate day = Dates::parse(text);
+            const QDate day = Dates::parseWritten(text);
             photo.ShootDate = day.isValid() || isForJob ? Dates::stored(day) : text;
             if (photo.ShootDate.isEmpty()) m_losses.noDates << QString("撮影年月日 '%1'").arg(text);
         }

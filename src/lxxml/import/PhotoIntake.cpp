@@ -78,7 +78,7 @@ QString PhotoIntake::named(QChar letter, int number, const QString& delivered, c
                            int disc, int photo) {
     static const QRegularExpression plain("\\.([A-Za-z0-9]{1,10})$");
     QString extension = plain.match(delivered).captured(1).toUpper();
-    if (extension.isEmpty() || extension == u"JPEG") extension = "JPG";
+    if (extension.isEmpty() || extension == u"JPEG" || extension == u"HEIC") extension = "JPG";
     if (extension == u"TIFF") extension = "TIF";
     const QString name = mdlLXCommon::GetNumberedFileName(letter, number, extension);
     m_files.append({.FileName = QString(letter == u'P' ? "PIC/" : "DRA/") + name,

@@ -168,7 +168,7 @@ FieldControl dateControl(const Field& field) {
     return {date,
             [=, &field](const JobRecord& record) {
                 const QString text = record.columns.value(columnsOf(field)[0]);
-                const QDate day = Dates::parse(text);
+                const QDate day = Dates::parseWritten(text);
                 *noDate = day.isValid() ? QString() : text;
                 if (noDate->isEmpty())
                     date->setDate(day.isValid() ? day : QDate::currentDate());

@@ -98,6 +98,11 @@ QDate parse(const QString& text, int year) {
     return ofEra < 1 ? QDate() : QDate(era->begin.year() + ofEra - 1, number(4, 6), number(5, 7));
 }
 
+QDate parseWritten(const QString& text) {
+    const QString plain = Text::toNarrow(text).trimmed();
+    return isNumber(plain) && plain.size() != 8 ? QDate() : parse(plain);
+}
+
 QString stored(const QDate& date) {
     return date.toString(u"yyyyMMdd");
 }

@@ -11,6 +11,9 @@ namespace Dates {
 // digits are a year of this century (030401, 03/4/1) unless that lies ahead. Month and day alone (4/1,
 // 4月1日) are of the given year. An invalid date for anything else.
 QDate parse(const QString& text, int year = 0);
+// The same of what another program has written: digits alone are a date only when there are eight. 200903 may
+// be a month, or a day of an era.
+QDate parseWritten(const QString& text);
 
 // Jobs store a date in eight digits: 20030401.
 QString stored(const QDate& date); // empty for an invalid one

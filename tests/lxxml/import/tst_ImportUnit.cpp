@@ -33,6 +33,11 @@ struct User : MediaPrompts {
     }
     QStringList refused;
     void refuseDisc(int, const QString& job) override { refused << job; }
+    QList<int> ofOtherDeliveries;
+    bool takesOtherDelivery(int disc) override {
+        ofOtherDeliveries << disc;
+        return false;
+    }
 };
 
 void replace(const QString& path, const QString& from, const QString& to) {
@@ -47,12 +52,14 @@ void replace(const QString& path, const QString& from, const QString& to) {
 
 const QString photoFile = "/PHOTO/PHOTO.XML";
 
-// With photos of the same names.
-void makeDiscOfAnotherJob(const QString& disc, const QString& other) {
+// With photos of the same names: of another job by its index, of an earlier delivery by its list.
+void makeOtherDisc(const QString& disc, const QString& other, bool isOfJob) {
     QDir().mkpath(other);
     QVERIFY(QProcess::execute("cp", {"-r", disc + "/.", other}) == 0);
-    QDirIterator index(other, {"INDEX_C.XML", "INDEX.TXT"}, QDir::Files, QDirIterator::Subdirectories);
-    replace(index.next(), "○○川護岸工事", "△△橋補修工事");
+    const QStringList files =
+        isOfJob ? QStringList{"PHOTO.XML", "PHOTO.TXT"} : QStringList{"INDEX_C.XML", "INDEX.TXT"};
+    QDirIterator file(other, files, QDir::Files, QDirIterator::Subdirectories);
+    replace(file.next(), isOfJob ? "P0000001" : "○○川護岸工事", isOfJob ? "P0000009" : "△△橋補修工事");
 }
 
 } // namespace
@@ -126,6 +133,7 @@ void ImportUnitTest::findsDiscs_data() {
         add("the wrong one first", true, {"%1", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("without the last", true, {"%1/disc 2", ""}, {2, 3}, 2);
         add("of another job first", true, {"%1/other", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
+        add("of an earlier delivery first", true, {"%1/earlier", "%1/disc 2", "%1/disc 3"}, {2, 2, 3});
         add("by the folder above", false, {}, {});
         add("begun with the third", true, {"%1/disc 1", "%1/disc 2", "%1/disc 3"}, {1, 2, 3});
     }
@@ -158,13 +166,17 @@ void ImportUnitTest::findsDiscs() {
     for (const QString& disc : std::as_const(discs))
         user.discs << QString(disc).replace("%1", unit.SaveFolder);
     const bool isOfOthers = discs.value(0).endsWith("other");
-    if (isOfOthers) makeDiscOfAnotherJob(unit.SaveFolder + "/disc 2", unit.SaveFolder + "/other");
+    const bool isEarlier = discs.value(0).endsWith("earlier");
+    if (isOfOthers || isEarlier)
+        makeOtherDisc(unit.SaveFolder + "/disc 2", unit.SaveFolder + (isEarlier ? "/earlier" : "/other"),
+                      isEarlier);
     const QByteArrayView how(QTest::currentDataTag());
     const QString begin =
         how.endsWith("above") ? QString() : '/' + name + (how.endsWith("third") ? '3' : '1');
     const QString log = import(unit.SaveFolder + begin, user, m_nobody);
     QTEST(user.asked, "asked");
     QCOMPARE(user.refused, isOfOthers ? QStringList{"△△橋補修工事"} : QStringList());
+    QCOMPARE(user.ofOtherDeliveries, isEarlier ? QList{2} : QList<int>());
     QTEST(photos().size(), "photos");
     QCOMPARE(log.isEmpty(), photos().size() == 3);
     QVERIFY(m_isMade);
@@ -478,6 +490,7 @@ void ImportUnitTest::namesFilesAsMediaDo_data() {
     QTest::addColumn<QString>("name");
     QTest::newRow("small letters") << "P0000001.jpg";
     QTest::newRow("a long extension") << "P0000001.JPEG";
+    QTest::newRow("a phone's photo, already converted") << "P0000001.HEIC";
 }
 
 void ImportUnitTest::namesFilesAsMediaDo() {
@@ -630,12 +643,12 @@ void ImportUnitTest::readsBuildingTextsOfOthers() {
     write(works + "/写真一覧.TXT", "\\ガラス\\P0000001.JPG\r\n");
     write(works + "/工事情報.TXT",
           "工事名称,市庁舎,別館\r\n工事場所,東京都\r\n千代田区\r\n"
-          "発注者名\r\n○○市,総務部\r\n工期開始日,平成20年4月1日\r\n工期終了日,未定\r\n");
+          "発注者名\r\n○○市,総務部\r\n工期開始日,平成20年4月1日\r\n工期終了日,200903\r\n");
     write(folder + "/P0000001.TXT",
           "写真タイトル\t着手前\r\n撮影者\t山田\r\n説明文\t高さ\t100\r\n幅,200\r\n");
 
     MediaPrompts nobody;
-    QVERIFY(import(works, nobody, m_nobody).endsWith("\n工期終了日 '未定'"));
+    QVERIFY(import(works, nobody, m_nobody).endsWith("\n工期終了日 '200903'"));
     const Database job = Database::open(this->folder() + "/Photo.lxg");
     QCOMPARE(job.text("SELECT KojiName || '/' || GyomuOrderName || '/' || KojiBegin FROM tManageInfo"),
              "市庁舎,別館/○○市,総務部/20080401");
@@ -643,7 +656,7 @@ void ImportUnitTest::readsBuildingTextsOfOthers() {
              "ガラス/着手前/高さ\t100\r\n幅,200");
     StandardVersion version;
     QVERIFY(version.GetVersion(works));
-    QCOMPARE(version.KojiName + version.KokiBegin, "市庁舎,別館2008/04/01");
+    QCOMPARE(version.KojiName + version.KokiBegin + version.KokiEnd, "市庁舎,別館2008/04/01");
 }
 
 // Photos that the list lacks or that lie in no folder, and texts without a label of ours.
@@ -700,15 +713,15 @@ void ImportUnitTest::keepsThePeriodOfTheIndexFile() {
 void ImportUnitTest::namesWhatIsNoDate() {
     SampleDelivery sample;
     const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
-    replace(medium + "/INDEX_C.XML", "2025-03-31", "平成21年頃");
+    replace(medium + "/INDEX_C.XML", "2025-03-31", "200903");
     replace(medium + photoFile, "<撮影年月日>2024-04-01<", "<撮影年月日>春<");
     MediaPrompts nobody;
-    QVERIFY(import(medium, nobody, m_nobody)
-                .endsWith("\n工期終了日 '平成21年頃'、P0000002.JPG の撮影年月日 '春'"));
+    QVERIFY(
+        import(medium, nobody, m_nobody).endsWith("\n工期終了日 '200903'、P0000002.JPG の撮影年月日 '春'"));
     QCOMPARE(Database::open(folder() + "/Photo.lxg")
                  .text("SELECT KojiEnd || '/' || ifnull(ShootDate, '') FROM tManageInfo, tPicInfo "
                        "WHERE PicInfoID = 2"),
-             "平成21年頃/");
+             "200903/");
 }
 
 void ImportUnitTest::tellsThatManagementFilesAreLost() {
