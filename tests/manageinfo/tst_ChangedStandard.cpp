@@ -1,6 +1,7 @@
 // A job that gets another standard and goes back to its own tells the same as before, whatever the editor of
 // the record shows, leaves out or cuts in between.
 #include "CPrintManageInfo.h"
+#include "Codes.h"
 #include "DeliveryStandards.h"
 #include "JobRecord.h"
 #include "JobSummary.h"
@@ -47,7 +48,7 @@ private:
         record.lists = {
             {"tManageAddr", {{"13101", text(u'田', 254)}, {"", "千代田区丸の内"}, {"13102", "中央区"}}},
             {"tManageKosyu", {{text(u'巻', 254), text(u'式', 254)}, {"塗装工", ""}}},
-            {"tManageReserve", {{text(u'予', 254)}, {"現場代理人変更,R7.6.1,R7.9.1"}}}};
+            {"tManageReserve", {{"現場代理人変更,R7.6.1,R7.9.1"}, {text(u'予', 254)}}}};
         record.routes = QList<RouteRecord>{{"11001",
                                             "○○川",
                                             "1",
@@ -115,6 +116,10 @@ private slots:
         const Standards::Setting home = others.take(indexC);
         m_sample = std::make_unique<SampleDelivery>();
         fillRecord();
+        // Without the agency's own items: older jobs had those in the reserve.
+        if (!includes(WorksCodes::agency, indexC))
+            m_sample->job.database().execute(
+                "UPDATE tManageInfo SET RsvGroupJS = '', RsvProCodeJS = '', ContractPrice = ''");
         saveUnder(home);
         const QStringList before = told(home);
         const LabelData label = basDataFileIO::ReadJob(m_sample->job.folder())->data;
