@@ -20,9 +20,12 @@ public:
     }
     ~FileHandle() { close(); }
 
-    // On failure errno tells why.
+    // On failure errno tells why. A pipe in a stranger's job would be waited for in vain; a file may have to
+    // come back from another computer first.
     static FileHandle open(const QByteArray& path, int flags, mode_t mode = 0600) {
-        return FileHandle(::open(path.constData(), flags | O_CLOEXEC, mode));
+        const int handle = ::open(path.constData(), flags | O_CLOEXEC | O_NONBLOCK, mode);
+        const bool mustWait = handle < 0 && errno == EWOULDBLOCK;
+        return FileHandle(mustWait ? ::open(path.constData(), flags | O_CLOEXEC, mode) : handle);
     }
 
     // A lock of this open file: nothing else that closes the file ends it. On failure errno tells why.

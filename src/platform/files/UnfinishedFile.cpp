@@ -69,7 +69,7 @@ void UnfinishedFile::write(QByteArrayView content) {
 }
 
 void UnfinishedFile::copy(const QString& source) {
-    const FileHandle file = FileHandle::open(QFile::encodeName(source), O_RDONLY | O_NONBLOCK);
+    const FileHandle file = FileHandle::open(QFile::encodeName(source), O_RDONLY);
     struct stat status;
     if (!file || fstat(file.get(), &status) != 0) throw Failure::fromErrno(errno, source);
     if (!S_ISREG(status.st_mode)) throw Paths::notPlain(source);

@@ -419,7 +419,7 @@ static bool endsJpeg(QByteArrayView tail) {
 bool isWholeJpeg(const QString& path) {
     constexpr QByteArrayView beginning = formats[0].beginning;
     static_assert(formats[0].kind == Kind::Jpeg);
-    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY | O_NONBLOCK);
+    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY);
     struct stat info {};
     if (!file || fstat(file.get(), &info) != 0 || !S_ISREG(info.st_mode) || info.st_size <= jpegTail)
         return false;
