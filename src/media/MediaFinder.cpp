@@ -131,7 +131,10 @@ bool MediaFinder::isAtHand(int disc, const QStringList& names) {
 
 // Desktops name the folder of a disc by its label: the next one may appear beside the last.
 MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
-    m_deliveries.removeIf([](const auto& delivery) { return !*delivery; }); // he may see it otherwise now
+    const auto askAnew = [this] { // about what he refused: he may see it otherwise now
+        m_deliveries.removeIf([](const auto& delivery) { return !*delivery; });
+    };
+    askAnew();
     if (isIn({}, disc, names, Asks::User)) return MediaPrompts::Disc::Inserted;
     QString place = medium();
     const QString besides = basFileIO::GetParentPath(place);
@@ -139,6 +142,7 @@ MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
     for (;;) {
         const auto answer = m_prompts.insertDisc(disc, place);
         if (answer != MediaPrompts::Disc::Inserted) return answer;
+        askAnew();
         place = Paths::resolve(basFileIO::RemoveBackslash(place.trimmed()));
         QStringList places{onMedium(place)};
         for (const QString& name : foldersIn(besides))
