@@ -562,18 +562,14 @@ private slots:
             picker.setAnkenNo(number);
             QCOMPARE(picker.AnkenNo(), number);
         }
-    }
-
-    void everyFieldOfSmallWindowsTakesWhatIsTyped() {
-        const auto walk = [](QDialog&& window) {
-            return FieldWalk::faults(
-                [&window](const FieldWalk::User& user) {
-                    window.show();
-                    user(window);
-                },
-                FieldWalk::Keeps::Nothing);
-        };
-        QCOMPARE(walk(frmSelectAnkenNo()), QString());
+        const QString found = FieldWalk::faults(
+            [](const FieldWalk::User& user) {
+                frmSelectAnkenNo opened;
+                opened.show();
+                user(opened);
+            },
+            FieldWalk::Keeps::Nothing);
+        QCOMPARE(found, QString());
     }
 
     void tickedWorkTypesKeepTheListsOrder() {

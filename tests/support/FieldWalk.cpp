@@ -265,6 +265,7 @@ static QString faultOf(const Field& field) {
             return (field.control ? field.text() : "gone") + ", then " + presentPlace();
         };
         const bool isTyped = fill(write);
+        if (!field.control || !field.control->window()->isVisible()) return text + " closes the window";
         const QString next = presentPlace(), typed = outcome();
         const bool isPasted = fill(paste);
         if (isPasted && (!isTyped || presentPlace() != next))
