@@ -51,6 +51,9 @@ void warn(QWidget* owner, const QString& text, const QString& title) {
 }
 
 void refuse(QWidget* field, const QString& text, const QString& title) {
+    const QWidget* window = field->window();
+    const bool isClosed = window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide);
+    if (isClosed) return; // the window would perhaps go under the message
     warn(field->window(), text, title.isEmpty() ? field->window()->windowTitle() : title);
     field->setFocus();
     auto* line = qobject_cast<QLineEdit*>(field);
