@@ -59,6 +59,12 @@ class tst_Database : public QObject {
         return database;
     }
 
+    // Whether a file that is open goes at once, and its name is free.
+    static bool loses(const QString& path) {
+        QFile next(path);
+        return next.remove() && next.open(QIODevice::WriteOnly | QIODevice::NewOnly) && next.remove();
+    }
+
     // What a program leaves that dies while it writes: half a change, and the journal that undoes it.
     QString halfWritten() {
         const QString path = newDatabase().path();
@@ -441,7 +447,7 @@ private slots:
         QVERIFY(bob.enter());
         QVERIFY(bob.isOurs());
         QVERIFY(!ana.enter());
-        QVERIFY(left.remove()); // while his computer sleeps
+        if (!loses(left.fileName())) QSKIP("what is open keeps its name here"); // while his computer sleeps
         QVERIFY(ana.enter());
         QVERIFY(!bob.isOurs());
         QVERIFY(ana.isOurs());
@@ -467,7 +473,7 @@ private slots:
         QVERIFY(locks->deliver());
         QCOMPARE(stored(), "new old newer");
         QVERIFY(locks->write("late", 0));
-        QVERIFY(QFile::remove(path + "-writer")); // by a colleague, while this computer sleeps
+        if (!loses(path + "-writer")) QSKIP("what is open keeps its name here"); // while this computer sleeps
         QTest::qSleep(1100);
         QVERIFY(!locks->deliver());
         locks->unlock(DatabaseLocks::None);
@@ -490,7 +496,7 @@ private slots:
         const QString theirs = newDatabase().path(), link = newPath();
         const Database database = newDatabase();
         database.insert("tPhotos", {{"name", "mine"}});
-        QVERIFY(QFile::link(theirs, link));
+        if (!QFile::link(theirs, link)) QSKIP("this drive has no links");
         Database::copyFile(database.path(), link);
         QCOMPARE(names(Database::open(link)), "mine");
         QCOMPARE(names(Database::open(theirs)), "");

@@ -80,7 +80,9 @@ int DatabaseLocks::lock(int level) {
     if (level <= m_level) return SQLITE_OK;
     const int code = level == Shared ? lockToRead() : level == Reserved ? lockToChange() : lockOutReaders();
     if (code == SQLITE_OK) m_level = level;
-    return code;
+    // While this computer slept, the server has closed the file.
+    if (code == SQLITE_IOERR_LOCK && errno == EBADF) m_isLost = true;
+    return m_isLost && level == Reserved ? SQLITE_BUSY : code; // SQLite reads the file anew, with new locks
 }
 
 // An answer that took longer may come from before a sleep.
@@ -114,7 +116,6 @@ int DatabaseLocks::recover() {
 int DatabaseLocks::lockToRead() {
     const Bytes gate = own(gateBytes);
     int code = set(gate);
-    // While this computer slept, the server has closed the file.
     if (code == SQLITE_IOERR_LOCK && recover() == SQLITE_OK) code = set(gate);
     if (code != SQLITE_OK) return code;
     m_place = own(sharedBytes);
@@ -125,7 +126,7 @@ int DatabaseLocks::lockToRead() {
 
 int DatabaseLocks::lockToChange() {
     m_wantsToWrite = true;
-    if (!areHeld()) return SQLITE_BUSY; // SQLite reads the file anew, with new locks
+    if (!areHeld()) return SQLITE_BUSY;
     if (!m_isNext)
         if (const int code = set(next())) return code;
     m_isNext = true;
