@@ -32,6 +32,7 @@
 #include <QVBoxLayout>
 #include <QWheelEvent>
 
+#include <array>
 #include <new>
 
 using basErrTrap::Form;
@@ -118,6 +119,30 @@ private slots:
         record.mayGo = true;
         QVERIFY(Application::closeWindows());
         QVERIFY(!record.isVisible() && !window.isVisible());
+    }
+
+    // An album waits for the layout editor that was opened from it.
+    void theNewestWindowIsClosedFirst() {
+        struct Editor : QWidget {
+            std::function<void()> closed;
+            void closeEvent(QCloseEvent*) override {
+                QMetaObject::invokeMethod(this, closed, Qt::QueuedConnection);
+            }
+        };
+        struct Album : QWidget {
+            bool isBusy = true;
+            Editor editor;
+            Album() {
+                editor.closed = [this] { isBusy = false; };
+            }
+            void closeEvent(QCloseEvent* event) override { event->setAccepted(!isBusy); }
+        };
+        std::array<Album, 4> albums; // Qt keeps windows in no order
+        for (Album& album : albums) {
+            album.show();
+            album.editor.show();
+        }
+        QVERIFY(Application::closeWindows());
     }
 
     void exceptionsOfHandlersAreTold() {

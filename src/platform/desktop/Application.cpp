@@ -12,6 +12,7 @@
 #include <QPalette>
 #include <QSessionManager>
 #include <QWidget>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -89,11 +90,23 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
         Qt::DirectConnection);
 }
 
+// The one that was opened last.
+static QWidget* newestWindow() {
+    const QWindowList opened = QGuiApplication::topLevelWindows(); // in this order
+    QWidgetList windows = QApplication::topLevelWidgets();
+    windows.removeIf([](const QWidget* window) { return !window->isVisible(); });
+    const auto newest = std::ranges::max_element(
+        windows, {}, [&](const QWidget* window) { return opened.indexOf(window->windowHandle()); });
+    return newest == windows.end() ? nullptr : *newest;
+}
+
+// Older windows may wait for what was opened from them, and hear of its end by an event.
 bool Application::closeWindows() {
-    while (QWidget* dialog = activeModalWidget())
-        if (!dialog->close()) return false;
-    const auto isClosed = [](QWidget* window) { return !window->isVisible() || window->close(); };
-    return std::ranges::all_of(topLevelWidgets(), isClosed);
+    while (QWidget* window = activeModalWidget() ? activeModalWidget() : newestWindow()) {
+        if (!window->close()) return false;
+        sendPostedEvents();
+    }
+    return true;
 }
 
 Application::~Application() = default;
