@@ -185,7 +185,7 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         m_sizes->addItem(sizes->Item(i));
     const auto setUp = [this](QComboBox* list, int width, const QString& tip) {
         basComboBox::MakeEditable(list);
-        list->clearEditText();
+        list->setEditText({}); // not typed by the user
         list->setFocusPolicy(Qt::ClickFocus);
         list->setMaxVisibleItems(15);
         list->setMinimumContentsLength(1);

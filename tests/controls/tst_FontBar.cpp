@@ -89,6 +89,7 @@ private slots:
         QSignalSpy left(&tools, &FontBar::listLeft), chosen(&tools, &FontBar::chosen);
         auto* sizes = bar->findChildren<QComboBox*>()[1];
         tools.update();
+        QCOMPARE(sizes->currentText(), "24");
         for (const double size : {12., 13.}) { // the list has only one of them
             sizes->setFocus();
             sizes->lineEdit()->selectAll();
