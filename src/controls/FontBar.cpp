@@ -185,7 +185,7 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         m_sizes->addItem(sizes->Item(i));
     const auto setUp = [this](QComboBox* list, int width, const QString& tip) {
         basComboBox::MakeEditable(list);
-        list->clearEditText();
+        list->setEditText({}); // not typed by the user
         list->setFocusPolicy(Qt::ClickFocus);
         list->setMaxVisibleItems(15);
         list->setMinimumContentsLength(1);
@@ -193,11 +193,13 @@ FontBar::FontBar(CommandBars* bars, Selected selected, QWidget* window)
         list->setFixedWidth(width);
         list->setToolTip(tip);
         const auto choose = [this, list] {
-            // Qt takes a text that is an item for a choice, also when the user has gone elsewhere.
-            if (takeText(list) && list->hasFocus()) emit listLeft();
+            if (takeText(list)) emit listLeft();
         };
         connect(list, &QComboBox::activated, this, choose);
         connect(list->lineEdit(), &QLineEdit::returnPressed, this, choose);
+        // Whoever goes elsewhere isn't brought back.
+        basComboBox::KeepTypedNames(list);
+        connect(list->lineEdit(), &QLineEdit::editingFinished, this, &FontBar::take);
     };
     setUp(m_names, 130, "フォント名");
     setUp(m_sizes, 52, "フォントサイズ");
@@ -273,8 +275,11 @@ void FontBar::update() {
     m_names->setEnabled(selected.has_value());
     m_sizes->setEnabled(selected.has_value());
     if (!selected) return;
-    m_names->setEditText(selected->name.value_or(QString()));
-    m_sizes->setEditText(selected->size ? QString::number(*selected->size) : QString());
+    const auto show = [](QComboBox* list, const QString& text) { // not over what the user types or selects
+        if (!list->lineEdit()->isModified() && list->currentText() != text) list->setEditText(text);
+    };
+    show(m_names, selected->name.value_or(QString()));
+    show(m_sizes, selected->size ? QString::number(*selected->size) : QString());
     for (const auto& [id, trait] : toggles)
         m_bars->setPressed(id, (*selected.*trait).value_or(false));
 }

@@ -31,10 +31,10 @@
 #include "frmSelectLayout.h"
 #include "mdlLX6Help.h"
 
-#include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
 #include <QFileDialog>
+#include <QGuiApplication>
 #include <QLabel>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -82,10 +82,6 @@ void frmDesign::makeCommands() {
     m_fonts->addLists(m_bars->toolBar("フォント"));
     connect(m_fonts, &FontBar::chosen, this, &frmDesign::changeFonts);
     connect(m_fonts, &FontBar::listLeft, m_canvas, qOverload<>(&QWidget::setFocus));
-    connect(qApp, &QApplication::focusChanged, m_fonts, [this](const QWidget* from, const QWidget* to) {
-        if (m_fonts->isList(from) && !m_fonts->isList(to) && !QApplication::activePopupWidget())
-            m_fonts->take();
-    });
 
     m_commands = new DesignCommands(m_bars, m_canvas, zooms);
     m_bars->setCaption("IDM_MNUORDERFRONT", "最前面に移動(&T)");

@@ -86,13 +86,18 @@ private slots:
         window.show();
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        QSignalSpy left(&tools, &FontBar::listLeft);
+        QSignalSpy left(&tools, &FontBar::listLeft), chosen(&tools, &FontBar::chosen);
         auto* sizes = bar->findChildren<QComboBox*>()[1];
         tools.update();
-        sizes->setFocus();
-        sizes->lineEdit()->selectAll();
-        QTest::keyClicks(sizes, "12");
-        other.setFocus();
+        QCOMPARE(sizes->currentText(), "24");
+        for (const double size : {12., 13.}) { // the list has only one of them
+            sizes->setFocus();
+            sizes->lineEdit()->selectAll();
+            QTest::keyClicks(sizes, QString::number(size));
+            other.setFocus();
+            QCOMPARE(chosen.takeLast()[0].value<FontTraits>().size, size);
+            QVERIFY(chosen.isEmpty());
+        }
         QCOMPARE(left.size(), 0);
         sizes->setFocus();
         sizes->showPopup();
