@@ -8,6 +8,7 @@
 #include "Text.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QStringDecoder>
 
 #include <algorithm>
@@ -236,7 +237,8 @@ bool writeDates(const QString& path, const Dates& dates) {
     return attemptOr(false, [&] {
         QFile file(path);
         struct stat before;
-        if (!file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly) || fstat(file.handle(), &before) != 0)
+        if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly) ||
+            fstat(file.handle(), &before) != 0)
             return false;
         const Block block = findBlock(file);
         if (!block.isJpeg) return false;
