@@ -11,6 +11,8 @@
 #include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
 
+#include <optional>
+
 namespace {
 
 // For as long as the layout editor is open.
@@ -24,7 +26,7 @@ public:
           m_main(mainWindow),
           m_state(mainWindow->windowState()),
           m_session(session),
-          m_busy(session) {
+          m_busy(std::in_place, session) {
         connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
         // The dialog's own way of hiding would end its exec().
         m_asking->window()->QWidget::setVisible(false);
@@ -40,6 +42,7 @@ private:
         m_asking->window()->show();
         m_asking->window()->activateWindow();
         emit m_session.optionsChanged(); // pages that are shown may have the layout
+        m_busy.reset();
         deleteLater();
     }
 
@@ -48,7 +51,7 @@ private:
     QWidget* m_main;
     Qt::WindowStates m_state;
     JobSession& m_session;
-    JobSession::Busy m_busy; // nothing else is done in the main window meanwhile
+    std::optional<JobSession::Busy> m_busy; // nothing else is done in the main window meanwhile
 };
 
 std::unique_ptr<LXDSGN8::CLoad_DsgnFile> newEditor() {

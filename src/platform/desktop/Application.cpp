@@ -104,7 +104,7 @@ static QWidget* newestWindow() {
 bool Application::closeWindows() {
     while (QWidget* window = activeModalWidget() ? activeModalWidget() : newestWindow()) {
         if (!window->close()) return false;
-        sendPostedEvents();
+        sendPostedEvents(nullptr, QEvent::MetaCall); // deletes nothing that is at work
     }
     return true;
 }
