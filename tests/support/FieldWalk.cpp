@@ -85,7 +85,8 @@ static bool isClosedAgain() {
 
 static bool activate(QWidget& window) {
     window.activateWindow();
-    return QTest::qWaitForWindowActive(&window);
+    // Qt calls a dialog active while its owner has the keyboard.
+    return QTest::qWaitFor([&window] { return QGuiApplication::focusWindow() == window.windowHandle(); });
 }
 
 // --- fields ------------------------------------------------------------------------------------------------
