@@ -30,7 +30,7 @@ constexpr qint64 headSize = 1 << 18;
 template <typename Type>
 void readChildren(const QString& path, Type& type, const std::function<bool(QXmlStreamReader&)>& child) {
     QFile file(path);
-    if (path.isEmpty() || !file.open(QIODevice::ReadOnly)) return;
+    if (path.isEmpty() || !FileAccess::openPlain(file)) return;
     QXmlStreamReader xml(Xml::decode(file.read(headSize)));
     while (!xml.atEnd() && !xml.isStartElement()) {
         xml.readNext();
