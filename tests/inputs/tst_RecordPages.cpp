@@ -5,6 +5,7 @@
 #include "SampleHost.h"
 
 #include <QAbstractButton>
+#include <QApplication>
 #include <QComboBox>
 #include <QInputMethodEvent>
 #include <QLineEdit>
@@ -77,6 +78,21 @@ private slots:
         for (const char* column : {"OrderCode", "GyomuOrderCode", "NNOrderCode", "UseKKOrderCode"})
             codes << record.columns.value(column);
         QTEST(codes, "codes");
+    }
+
+    // Behind the number stands the button that writes "none" in its place.
+    void whoGoesOnByTabKeepsTheNumber() {
+        SampleHost host;
+        RecordPages pages(worksForm(), 20, host);
+        pages.QWidget::show();
+        QVERIFY(QTest::qWaitForWindowActive(&pages));
+        auto* number = pages.findChild<QLineEdit*>("txtCorinsRegisterNo");
+        number->setFocus();
+        QTest::keyClicks(number, "123\t");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        QCOMPARE(number->text(), "123");
+        pages.findChild<QAbstractButton*>("cmdCorinsRegisterNo")->click();
+        QCOMPARE(number->text(), "0");
     }
 
     // By keyboard and by input method: every field with more than it takes.

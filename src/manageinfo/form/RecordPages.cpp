@@ -172,6 +172,8 @@ QLabel* RecordPages::makeLabel(const Field& field, QWidget* control) {
 QPushButton* RecordPages::makeAid(const Field& field, QWidget* control) {
     auto* button = new QPushButton(field.buttonCaption.toString());
     button->setObjectName(field.button);
+    // Tab passes it: an Enter or a blank typed next would replace what the field has just got.
+    if (field.aid == Field::FillIn) button->setFocusPolicy(Qt::NoFocus);
     connect(button, &QPushButton::clicked, this, [this, control, &field] {
         m_host.showConversionNotice();
         if (field.aid == Field::ProjectNumber) pickProjectNumber(control);
