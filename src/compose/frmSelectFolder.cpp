@@ -12,6 +12,8 @@
 #include <QTreeWidgetItemIterator>
 #include <QVBoxLayout>
 
+#include <utility>
+
 frmSelectFolder::frmSelectFolder(QWidget* owner) : QDialog(owner) {
     setObjectName("frmSelectFolder");
     setWindowTitle("合成に使用するフォルダを選択");
@@ -71,16 +73,15 @@ void frmSelectFolder::setJob(int number, const QString& file, bool isFixed) {
     side.file = file;
     side.tree->root()->setCheckState(0, Qt::Checked);
     basMSComctlLib::CheckBranch(side.tree->root());
+    const QSet<int> known = std::exchange(side.known, {});
     for (QTreeWidgetItemIterator item(side.tree); *item; ++item) {
+        const int folder = FolderTree::folderOf(static_cast<TreeNode*>(*item));
         const auto* above = (*item)->parent();
-        const bool isNewBelowLeft = above && above->checkState(0) == Qt::Unchecked &&
-                                    !side.known.contains(FolderTree::folderOf(static_cast<TreeNode*>(*item)));
-        if (isNewBelowLeft || left.contains(FolderTree::folderOf(static_cast<TreeNode*>(*item))))
+        const bool isBelowLeft = above && above->checkState(0) == Qt::Unchecked;
+        if (left.contains(folder) || (isBelowLeft && !known.contains(folder)))
             (*item)->setCheckState(0, Qt::Unchecked);
+        side.known << folder;
     }
-    side.known.clear();
-    for (QTreeWidgetItemIterator item(side.tree); *item; ++item)
-        side.known << FolderTree::folderOf(static_cast<TreeNode*>(*item));
 }
 
 QSet<int> frmSelectFolder::unticked(const Side& side) {

@@ -202,7 +202,7 @@ void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
     QApplication::sendEvent(this, &again);
 }
 
-// The editor outlasts that the window is minimised, but not the grid.
+// The editor stays while the window is minimised, but not while the grid is hidden.
 void FlexGrid::hideEvent(QHideEvent* event) {
     if (!event->spontaneous()) closeEditor();
     QAbstractScrollArea::hideEvent(event);

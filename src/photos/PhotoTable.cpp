@@ -295,11 +295,8 @@ void PhotoTable::toggle(int row) {
     QList<int> photos = m_selection;
     if (!photos.removeOne(photo)) photos << photo;
     m_quiet = true;
-    if (photos.contains(photo))
-        select({row, FirstData, row, columnCount() - 1});
-    else
-        select(
-            {row, FirstData, row, FirstData}); // keys that clear cells find none of a photo without its tick
+    // Keys that clear cells find none of a photo without its tick.
+    select({row, FirstData, row, photos.contains(photo) ? columnCount() - 1 : FirstData});
     m_quiet = false;
     choose(photos);
 }

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 
 void PhotoFolders::RenumberPhotos(const Database& job, int folder) {
     NumberRows(job, {"tPicInfo", "PicInfoID", "ViewNo", "FolderID2"}, folder);
@@ -81,17 +82,23 @@ void PhotoFolders::OrderPhotos(const Database& job, int folder, const QList<int>
     transaction.commit();
 }
 
+// Of a photo's columns those that tell where it lies.
+static constexpr auto ofFolder =
+    std::views::filter([](const auto& field) { return field.of == PhotoColumns::Of::Folder; });
+
 static const QStringList& placeColumns() {
     static const QStringList columns = [] {
         QStringList names;
-        for (const auto& field : PhotoColumns::numbers)
-            if (field.of == PhotoColumns::Of::Folder) names << field.column;
-        for (const auto& field : PhotoColumns::texts)
-            if (field.of == PhotoColumns::Of::Folder) names << field.column;
+        for (const auto& field : PhotoColumns::numbers | ofFolder)
+            names << field.column;
+        for (const auto& field : PhotoColumns::texts | ofFolder)
+            names << field.column;
         return names;
     }();
     return columns;
 }
+
+namespace {
 
 // Photos on their way from folder to folder. Many come from the same one.
 class Moving {
@@ -115,10 +122,10 @@ private:
         if (!row.next()) return {};
         PicInfo3 stored;
         int column = 0;
-        for (const auto& field : PhotoColumns::numbers)
-            if (field.of == PhotoColumns::Of::Folder) stored.*field.member = row.number(column++);
-        for (const auto& field : PhotoColumns::texts)
-            if (field.of == PhotoColumns::Of::Folder) stored.*field.member = row.text(column++);
+        for (const auto& field : PhotoColumns::numbers | ofFolder)
+            stored.*field.member = row.number(column++);
+        for (const auto& field : PhotoColumns::texts | ofFolder)
+            stored.*field.member = row.text(column++);
         const int folder = stored.FolderID2 == mdlLXConst::Dustbin ? row.number(column) : stored.FolderID2;
         if (!m_origins.contains(folder)) m_origins.insert(folder, PhotoFolders::PlaceIn(m_job, folder));
         PicInfo3 place = stored;
@@ -138,6 +145,8 @@ private:
     QHash<int, PhotoPlace> m_origins;
 };
 
+} // namespace
+
 // What the rows of photos hold when they come into the folder, all but their number in it.
 static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int folder) {
     const bool remembers = folder == mdlLXConst::Dustbin;
@@ -150,10 +159,10 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
     for (const int photo : photos) {
         const PicInfo3 place = moving.placeOf(photo);
         QVariantList values;
-        for (const auto& field : PhotoColumns::numbers)
-            if (field.of == PhotoColumns::Of::Folder) values << place.*field.member;
-        for (const auto& field : PhotoColumns::texts)
-            if (field.of == PhotoColumns::Of::Folder) values << place.*field.member;
+        for (const auto& field : PhotoColumns::numbers | ofFolder)
+            values << place.*field.member;
+        for (const auto& field : PhotoColumns::texts | ofFolder)
+            values << place.*field.member;
         database.execute(update, values << photo);
         PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, place.FolderNote);
     }

@@ -14,9 +14,6 @@
 
 #include <algorithm>
 
-// The check's own finding.
-static const QString outside = "撮影年月日が工期内に収まっていません。";
-
 namespace {
 
 struct Period {
@@ -31,6 +28,60 @@ Period periodOf(const Database& job, bool isEngagement) {
     if (!record.next()) return {{}, {}, name};
     return {Dates::parseWritten(record.text(0)), Dates::parseWritten(record.text(1)), name};
 }
+
+// When the photos were taken, beside the period: a camera's clock may have been wrong.
+class ShootingDays {
+public:
+    explicit ShootingDays(const Period& period) : m_period(period) {}
+
+    void add(int photo, const QDate& shot) {
+        ++m_count;
+        if (!shot.isValid()) return;
+        const auto& [begin, end, name] = m_period;
+        if (begin.isValid() && shot < begin) m_early << photo;
+        if (begin.isValid() && shot < begin.addYears(-1)) m_ofOtherTimes << photo;
+        if (shot > m_today)
+            m_ahead << photo;
+        else if (end.isValid() && shot > end)
+            m_late << photo;
+    }
+
+    QList<PhotoDoubt> doubts() const {
+        // The check's own finding.
+        static const QString outside = "撮影年月日が工期内に収まっていません。";
+        QList<PhotoDoubt> doubts;
+        const auto tell = [&](const QList<int>& photos, const QString& text) {
+            for (const int photo : photos)
+                doubts.append({photo, text, outside});
+        };
+        tell(m_ahead, "撮影年月日が今日より後です。カメラの時計を確認して、撮影年月日を直して下さい。");
+        const QString& name = m_period.name;
+        const QString days = QString("%1（%2～%3）")
+                                 .arg(name, Dates::format(m_period.begin, "yyyy/mm/dd"),
+                                      Dates::format(m_period.end, "yyyy/mm/dd"));
+        // When most lie outside it's the period that is wrong: that of a new job is one day.
+        if (const qsizetype outsiders = m_early.size() + m_late.size(); outsiders * 2 > m_count) {
+            doubts.append({0,
+                           QString("写真 %1 枚の撮影年月日が%2内に収まっていません。%3を直して下さい。")
+                               .arg(QString::number(outsiders), days, name),
+                           outside});
+            return doubts;
+        }
+        // Some show the place before the works began.
+        tell(m_ofOtherTimes, QString("撮影年月日が%1の開始より 1 年以上前です。"
+                                     "カメラの時計を確認して、撮影年月日を直して下さい。")
+                                 .arg(name));
+        tell(m_late,
+             QString("撮影年月日が%1内に収まっていません。%2か撮影年月日を直して下さい。").arg(days, name));
+        return doubts;
+    }
+
+private:
+    const Period m_period;
+    const QDate m_today = QDate::currentDate();
+    int m_count = 0; // of all
+    QList<int> m_early, m_late, m_ahead, m_ofOtherTimes;
+};
 
 // The import takes the file's name for the title: a good one is wanted, one that a camera made isn't.
 bool isCameraName(const QString& title, const QString& file) {
@@ -71,11 +122,8 @@ static void addExtras(const Database& job, int standard, const QString& photos, 
 
 QList<PhotoDoubt> doubtsAbout(const Database& job) {
     const StandardSettings codes = ReadStandardSettings(job);
-    const Period period = periodOf(job, codes.IndexD != 0);
     QList<PhotoDoubt> doubts;
-    QList<int> early, late, ahead, ofOtherTimes; // a camera's clock may have been wrong
-    const QDate today = QDate::currentDate();
-    int count = 0;
+    ShootingDays days(periodOf(job, codes.IndexD != 0));
     const QString columns = "SELECT %1%2 FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID > 0";
     const QString numberOf = Standards::photoNumber(codes.Photo);
     addExtras(job, codes.Photo, columns.arg(numberOf, QString()), doubts);
@@ -84,7 +132,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
                                            "EXISTS (SELECT 1 FROM tPicInfoDra WHERE PicInfoID = "
                                            "tPicInfo.PicInfoID AND DraFileName <> '')") +
                          " ORDER BY 1");
-         photo.next(); ++count) {
+         photo.next();) {
         const int number = photo.number(0);
         const QString date = DocumentValues::date(photo.text(1), TextForm::HyphenDate);
         const QDate shot = mdlXMLDateFormat::IsHyphenDateFormat(date) ? Dates::parse(date) : QDate();
@@ -92,13 +140,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
             doubts.append({number,
                            QString("撮影年月日 '%1' は日付ではありません。記入し直して下さい。").arg(date),
                            QString("'%1' は撮影年月日の命名規則に従っていません。").arg(date)});
-        if (shot.isValid() && period.begin.isValid() && shot < period.begin) early << number;
-        if (shot.isValid() && period.begin.isValid() && shot < period.begin.addYears(-1))
-            ofOtherTimes << number;
-        if (shot.isValid() && shot > today)
-            ahead << number;
-        else if (shot.isValid() && period.end.isValid() && shot > period.end)
-            late << number;
+        days.add(number, shot);
         if (photo.text(3) == NewPhotos::placeholderFile)
             doubts.append({number, "仮写真のままです。実際の写真に差し替えて下さい。"});
         if (isCameraName(photo.text(2), photo.text(3)))
@@ -108,29 +150,5 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
             doubts.append({number, "豆図は提出データに含まれません。"
                                    "提出するものは、参考図に入れて下さい。"});
     }
-
-    const auto add = [&](const QList<int>& photos, const QString& text) {
-        for (const int photo : photos)
-            doubts.append({photo, text, outside});
-    };
-    add(ahead, "撮影年月日が今日より後です。カメラの時計を確認して、撮影年月日を直して下さい。");
-    const QString days = QString("%1（%2～%3）")
-                             .arg(period.name, Dates::format(period.begin, "yyyy/mm/dd"),
-                                  Dates::format(period.end, "yyyy/mm/dd"));
-    // When most lie outside it's the period that is wrong: that of a new job is one day.
-    if (const qsizetype outsiders = early.size() + late.size(); outsiders * 2 > count) {
-        doubts.append({0,
-                       QString("写真 %1 枚の撮影年月日が%2内に収まっていません。%3を直して下さい。")
-                           .arg(outsiders)
-                           .arg(days, period.name),
-                       outside});
-        return doubts;
-    }
-    // Some show the place before the works began.
-    add(ofOtherTimes,
-        QString("撮影年月日が%1の開始より 1 年以上前です。カメラの時計を確認して、撮影年月日を直して下さい。")
-            .arg(period.name));
-    add(late,
-        QString("撮影年月日が%1内に収まっていません。%2か撮影年月日を直して下さい。").arg(days, period.name));
-    return doubts;
+    return doubts + days.doubts();
 }

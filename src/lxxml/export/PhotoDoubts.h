@@ -8,7 +8,7 @@
 class Database;
 
 struct PhotoDoubt {
-    int photo; // by its number (Standards::photoNumber); 0: the record is wrong, at the begin of its period
+    int photo; // by its number (Standards::photoNumber); 0: the record's period is wrong
     QString text;
     QString finding{}; // the check's own of the same, where it has one
 };

@@ -256,28 +256,32 @@ void PhotoActions::restore(bool all) {
     m_pane.select({});
 }
 
+// What goes along with a folder, and can't be brought back: photos in the dustbin have lost theirs.
+static QString lossWithFolder(const Database& job, int folder, qsizetype photos) {
+    const QList<int> folders = JobFolders::GetFolderTreeIDs(job, folder);
+    QString notice;
+    if (folders.size() > 1)
+        notice += QString("\r\n※その下のフォルダ %1 個も削除します。").arg(folders.size() - 1);
+    if (photos > 0)
+        notice += QString("\r\n※写真 %1 枚は、ごみ箱から元のフォルダへ戻せなくなります。").arg(photos);
+    if (const int albums =
+            job.number("SELECT count(*) FROM tAlbumInfo WHERE FolderID IN (SELECT value FROM json_each(?))",
+                       {jsonOf(folders)}))
+        notice +=
+            QString("\r\n※フォルダのアルバム %1 冊も、入力したキャプションと共に削除します。").arg(albums);
+    return notice;
+}
+
 void PhotoActions::deleteFolder(int folder) {
     if (folder <= 0) return;
     ProjectDatabase& job = m_session.database();
-    const QList<int> photos = JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder);
     const Database& database = job.RequireConnection();
-    const QList<int> folders = JobFolders::GetFolderTreeIDs(database, folder);
+    const QList<int> photos = JobFolders::GetFolderTreePhotoIDs(database, folder);
     const QString name =
         "フォルダ '" +
         JobFolders::GetFolderName(database, folder, JobFolders::GetFolderLevel(database, folder)) +
         "' を削除し";
-    // What goes along, and can't be brought back: photos in the dustbin have lost their folder.
-    QString besides;
-    if (folders.size() > 1)
-        besides += QString("\r\n※その下のフォルダ %1 個も削除します。").arg(folders.size() - 1);
-    if (!photos.isEmpty())
-        besides +=
-            QString("\r\n※写真 %1 枚は、ごみ箱から元のフォルダへ戻せなくなります。").arg(photos.size());
-    if (const int albums = database.number(
-            "SELECT count(*) FROM tAlbumInfo WHERE FolderID IN (SELECT value FROM json_each(?))",
-            {jsonOf(folders)}))
-        besides +=
-            QString("\r\n※フォルダのアルバム %1 冊も、入力したキャプションと共に削除します。").arg(albums);
+    const QString besides = lossWithFolder(database, folder, photos.size());
     const bool confirmed =
         photos.isEmpty()
             ? frmConfirmDelete::ask(m_owner, name + "てもよろしいですか?" + besides, frmConfirmDelete::Delete,

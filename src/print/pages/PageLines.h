@@ -51,8 +51,8 @@ struct PageLines {
     double marginRight = 12.7;
     double marginTop = 12.7;
     double marginBottom = 12.7;
-    QString
-        job; // the works with which they were printed last: texts and numbers may be meant for these alone
+    // The works with which they were printed last: texts and numbers may be meant for these alone.
+    QString job;
 
     static PageLines load();
     // Without the margins and the mirror, which have settings of their own. What was changed is for these
