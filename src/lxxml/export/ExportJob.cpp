@@ -31,22 +31,31 @@ QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job) {
     return drawings;
 }
 
-QString leftOutOf(const Database& job) {
-    QStringList lines;
+QList<LeftOut> leftOutOf(const Database& job) {
+    QList<LeftOut> all;
     if (const int photos =
             job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport <> 0 AND FolderID = 0"))
-        lines << QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
-                         "提出するには、工種区分のフォルダへ移動してください。")
-                     .arg(photos);
+        all << LeftOut{QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
+                               "提出するには、工種区分のフォルダへ移動してください。")
+                           .arg(photos),
+                       true};
     if (const int photos =
             job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport = 0 AND FolderID > 0"))
-        lines << QString("[提出する] にチェックのない写真 %1 枚は、提出データに含まれません。").arg(photos);
+        all << LeftOut{
+            QString("[提出する] にチェックのない写真 %1 枚は、提出データに含まれません。").arg(photos)};
     if (const qsizetype drawings = drawingsLeftOutOf(job).size())
-        lines << QString("参考図 %1 枚は、提出データに含まれません。"
-                         "適用している基準で提出できる参考図は、写真 1 枚につき %2 枚までです。")
-                     .arg(drawings)
-                     .arg(mostDrawings(ReadStandardSettings(job).Photo));
-    return lines.join(u'\n');
+        all << LeftOut{QString("参考図 %1 枚は、提出データに含まれません。"
+                               "適用している基準で提出できる参考図は、写真 1 枚につき %2 枚までです。")
+                           .arg(drawings)
+                           .arg(mostDrawings(ReadStandardSettings(job).Photo))};
+    return all;
+}
+
+static QStringList textsOf(const QList<LeftOut>& all) {
+    QStringList texts;
+    for (const LeftOut& each : all)
+        texts << each.text;
+    return texts;
 }
 
 static void requireExportable(const Database& job, const StandardSettings& codes) {
@@ -58,7 +67,8 @@ static void requireExportable(const Database& job, const StandardSettings& codes
             refuse("ファイルのバージョンが違っています。");
     }
     if (!job.number(QString("SELECT EXISTS (SELECT 1 FROM tPicInfo WHERE %1)").arg(submitted)))
-        refuse(QString("ファイルには提出写真が 1 枚も含まれていません。\n" + leftOutOf(job)).trimmed());
+        refuse((QStringList{"ファイルには提出写真が 1 枚も含まれていません。"} + textsOf(leftOutOf(job)))
+                   .join(u'\n'));
     if (const QString fault = DeliveryDocuments::faultOf(codes); !fault.isEmpty()) refuse(fault);
 }
 
@@ -70,7 +80,7 @@ std::optional<ExportJob> ExportJob::read(const QString& file) {
     const StandardSettings codes = project.GetStandardSettings();
     requireExportable(project.GetConnection(), codes);
     return ExportJob{file, codes, ReadJobSummary(file).value_or(JobSummary()),
-                     leftOutOf(project.GetConnection())};
+                     textsOf(leftOutOf(project.GetConnection()))};
 }
 
 qint64 ExportJob::size() const {

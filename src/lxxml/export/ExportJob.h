@@ -8,7 +8,7 @@ struct ExportJob {
     QString file;
     StandardSettings codes{};
     JobSummary record{};
-    QString leftOut{}; // leftOutOf the job
+    QStringList leftOut{}; // leftOutOf the job, for the user
 
     // Nothing when there is no such job. Throws Failure when it can't be exported.
     static std::optional<ExportJob> read(const QString& file);
@@ -21,5 +21,9 @@ struct ExportJob {
 QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job);
 
 // How many photos were taken in but lie in no folder of the delivery, and what to do about them; how many
-// drawings it can't carry. For the user; empty when everything goes.
-QString leftOutOf(const Database& job);
+// drawings it can't carry. Empty when everything goes.
+struct LeftOut {
+    QString text; // for the user
+    bool isInImportFolder = false;
+};
+QList<LeftOut> leftOutOf(const Database& job);

@@ -46,7 +46,7 @@ frmExportXML::frmExportXML(const QString& currentFile, QWidget* owner)
     m_data->look = [this](const QString& file) {
         m_isChecked = false;
         m_job = ExportJob::read(file);
-        return m_job ? m_job->leftOut : QString();
+        return m_job ? m_job->leftOut.join(u'\n') : QString();
     };
     connect(m_data, &SelectJobPage::jobChanged, this, [this] {
         if (currentPage() == u"selectdata") setNextEnabled(!m_data->file().isEmpty());
@@ -146,7 +146,7 @@ bool frmExportXML::leaveSaveTo() {
 // What the orderer would find, before anything is written.
 void frmExportXML::lookForFaults() {
     if (m_isChecked) return;
-    m_faults = m_job->leftOut.split(u'\n', Qt::SkipEmptyParts);
+    m_faults = m_job->leftOut;
     XMLCheck check;
     const QString obstacle = check.run(m_job->file, this);
     m_isChecked = obstacle.isEmpty();
