@@ -1,4 +1,4 @@
-// Which standards the medium follows, by their full titles.
+// Which standards the medium follows: by their full titles, and later editions as it names them itself.
 #pragma once
 
 #include "JobSettings.h"

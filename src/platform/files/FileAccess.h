@@ -1,4 +1,4 @@
-// Who may use a file, and which files are used at all.
+// Who may use a file, which files are used at all, and how a finished one gets its name.
 #pragma once
 
 #include <QString>
