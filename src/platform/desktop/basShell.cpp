@@ -120,6 +120,8 @@ void forgetInBin(const QString& binned) {
 // Qt makes a bin in the current folder when the user's own can't be made. No desktop knows of it, so what
 // went there comes back.
 bool moveToBin(const QString& path, QString& binned) {
+    // On a server or a stick a hidden bin would only fill up.
+    if (basFileIO::GetDriveKind(path) != basFileIO::Fixed) return false;
     if (!QFile::moveToTrash(path, &binned)) return false;
     if (QDir::isAbsolutePath(binned)) return true;
     forgetInBin(binned);
@@ -132,8 +134,7 @@ bool moveToBin(const QString& path, QString& binned) {
 void remove(const QString& path, bool toRecycleBin) {
     if (toRecycleBin) {
         if (QString binned; moveToBin(path, binned)) return;
-        const int kind = basFileIO::GetDriveKind(path);
-        if (kind != basFileIO::Removable && kind != basFileIO::Network)
+        if (basFileIO::GetDriveKind(path) == basFileIO::Fixed)
             throw Failure(Failure::DeviceError, QStringLiteral("ごみ箱へ移動できませんでした。\n") + path);
     }
     if (!(QFileInfo(path).isDir() ? Paths::removeFolder(path) : QFile::remove(path)))
@@ -269,8 +270,6 @@ int ShellCopyFiles(const QStringList& files, const QString& folder, bool silent,
 
 int ShellDeleteFiles(const QStringList& paths, bool toRecycleBin) {
     if (paths.isEmpty()) return 1;
-    // On a server or a stick a hidden bin would only fill up.
-    if (basFileIO::GetDriveKind(Paths::resolve(paths.first())) != basFileIO::Fixed) toRecycleBin = false;
     int result = 0;
     for (const QString& path : paths) {
         try {
@@ -289,7 +288,6 @@ void KeepInRecycleBin(const QString& path) {
 }
 
 bool LacksRecycleBin(const QString& folder) {
-    if (basFileIO::GetDriveKind(folder) != basFileIO::Fixed) return true;
     QTemporaryFile probe(folder + "/~binXXXXXX");
     QString binned;
     if (!probe.open()) return false; // deleting will tell why
