@@ -203,6 +203,18 @@ private slots:
         QCOMPARE(input.rows().value(1), QStringList({"13101", "大手町"}));
     }
 
+    void aCodeCanBeTypedInParts() {
+        SampleHost host;
+        AddressInput input("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);
+        show(input);
+        auto* grid = input.findChild<FlexGrid*>();
+        grid->setFocus();
+        grid->setCurrentCell(0, 0);
+        type("13-101\r");
+        QCOMPARE(input.rows().value(0).value(0), "13101");
+        QCOMPARE(host.cut, QStringList());
+    }
+
     void anEditedAddressKeepsItsCode() {
         SampleHost host;
         AddressInput input("vfaKojiAddress", "ASL", {{{1, 5}, {6, 254}}}, host);

@@ -16,7 +16,12 @@ void InputHost::limit(QLineEdit* box, const TextRule& rule) {
     const bool isCode =
         rule.mode >= mdlCheckXMLString::DecimalDigits && rule.mode <= mdlCheckXMLString::HalfWidth;
     auto* limit = new ByteLimit(rule.limit, box, [=, this](const QString& text) {
-        if (isCode) return Text::toHyphens(Text::toNarrow(text));
+        if (isCode) {
+            QString code = Text::toHyphens(Text::toNarrow(text));
+            // People part long numbers: what isn't kept must take no room.
+            if (rule.mode == mdlCheckXMLString::DecimalDigits) code.remove(u'-').remove(u' ');
+            return code;
+        }
         return Text::byteLength(text) > rule.limit ? convert(text, rule.mode, 0) : text;
     });
     tellCuts(limit);
