@@ -53,12 +53,14 @@ private slots:
         main.show();
         QVERIFY(main.session.open(job.databaseFile()));
         const auto* status = main.findChild<QLabel*>("lblBackup");
+        QVERIFY(!status->isVisible()); // else no command could be explained in the status bar
         auto* minute = main.commands.findChild<QTimer*>("tmrBackup");
         QCOMPARE(minute->interval(), 60'000);
 
         // Switched off while it runs.
         for (int minutes = 0; minutes < 2; ++minutes)
             QMetaObject::invokeMethod(minute, "timeout");
+        QVERIFY(status->isVisible());
         QVERIFY(status->text().startsWith("自動バックアップ中"));
         Options::store(Option::BackupAuto, 0);
         emit main.session.optionsChanged();

@@ -330,8 +330,7 @@ private slots:
         window.show();
         auto* name = window.findChild<QComboBox*>();
         const auto add = [&](const QString& text) {
-            name->setEditText(text);
-            name->lineEdit()->selectAll();
+            name->lineEdit()->insert(text); // in place of the name that stands there
             QTest::keyClick(name->lineEdit(), Qt::Key_Return);
         };
 

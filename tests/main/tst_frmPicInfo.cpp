@@ -134,10 +134,14 @@ private slots:
         type("床掘完了");
         press(Qt::Key_Escape);
         QVERIFY(!m_window->isVisible());
+        QCOMPARE(item(PhotoItem::PicFileTitle), "床掘完了");
         m_window->show();
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        type("床掘状況"); // in its place
         show(2);
         show(1);
-        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "床掘完了"); // saved
+        QCOMPARE(field<ItemBox>("rtfPicFileTitle")->text(), "床掘状況");
     }
 
     void describesManyPhotos() {

@@ -154,6 +154,7 @@ void FolderNamePicker::showList() {
     }
     lvName->setCurrentItem(lvName->row(0));
     cboName->setEditText(lvName->count() > 0 ? lvName->row(0)->text(0) : QString());
+    cboName->lineEdit()->selectAll(); // a name that is typed takes the place of this one
 }
 
 QStringList FolderNamePicker::offered() const {

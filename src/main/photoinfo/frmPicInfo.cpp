@@ -15,6 +15,7 @@
 #include "PictureTools.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
+#include "TextBox.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "frmPicInfoDetails.h"
@@ -615,7 +616,11 @@ bool frmPicInfo::event(QEvent* event) {
 }
 
 void frmPicInfo::showEvent(QShowEvent* event) {
-    if (!event->spontaneous()) m_display.request();
+    if (!event->spontaneous()) {
+        m_display.request();
+        // What he types now is another text, not more of the one in which he closed the window.
+        if (auto* box = qobject_cast<TextBox*>(focusWidget())) box->selectText();
+    }
     QWidget::showEvent(event);
 }
 

@@ -20,6 +20,7 @@ AutoBackup::AutoBackup(CommandContext& context)
     status->setTextFormat(Qt::PlainText);
     status->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     status->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // long file names
+    tell({});
     tmrBackup.setObjectName("tmrBackup");
     connect(&tmrBackup, &QTimer::timeout, this, &AutoBackup::tick);
     tmrBackup.start(60'000);
@@ -71,9 +72,11 @@ void AutoBackup::startWhenDue() {
                           LXBAKUP8::Backup::Background);
 }
 
+// As long as there is nothing to tell, the status bar explains the commands there.
 void AutoBackup::tell(const QString& text) {
     status->setText(text.section(u'\n', 0, 0));
     status->setToolTip(text);
+    status->setVisible(!text.isEmpty());
 }
 
 // Whoever gets the job may want it for himself alone.
