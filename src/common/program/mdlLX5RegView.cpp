@@ -10,7 +10,6 @@
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <cstring>
 #include <map>
 #include <span>
 #include <utility>
@@ -216,7 +215,7 @@ QList<Record> stored(const char* section, const char* setting) {
     const QByteArray bytes = basRegCtrlEx::GetAppSettingBytes(section, setting);
     if (bytes.size() % qsizetype(sizeof(Record)) != 0) return {};
     QList<Record> records(bytes.size() / qsizetype(sizeof(Record)));
-    std::memcpy(records.data(), bytes.constData(), size_t(bytes.size()));
+    std::copy_n(bytes.constData(), bytes.size(), reinterpret_cast<char*>(records.data()));
     return records;
 }
 

@@ -123,7 +123,7 @@ private:
     bool m_canDrag = false;
     int m_wheel = 0;    // turned so far, towards the next page
     int m_dropMark = 0; // the slot on which a drag would end
-    QToolButton* m_arrows[2];
+    QToolButton* m_arrows[2] = {};
 
     QSet<int> m_filesChanging; // photos whose files are being written
     Deferred m_prepare{[this] { preparePages(); }, 50};
