@@ -148,6 +148,7 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
         return true;
     };
 
+    QStringList made;
     bool isWhole = true;
     while (isWhole && next < photos.size()) {
         while (started < photos.size() && int(copies.size()) < photosAhead)
@@ -160,6 +161,8 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
         if (failure) takeBack(job, photos[next], copies.front());
         isWhole = arrived(next, failure);
         if (!isWhole) break;
+        for (const FileCopy& file : photos[next].copies)
+            if (!failure) made << file.target;
         copies.pop_front();
         ++next;
         isWhole = goesOn(photos[next - 1].what);
@@ -170,6 +173,6 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
     for (const auto& copy : copies)
         takeBack(job, photos[next++], copy);
     job.RequireConnection().requireHeld(); // else what failed on the way isn't worth telling
-    if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder());
+    if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder(), made);
     return isWhole;
 }

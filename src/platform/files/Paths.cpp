@@ -9,6 +9,7 @@
 #include <QDir>
 #include <QFile>
 
+#include <algorithm>
 #include <cerrno>
 #include <sys/stat.h>
 
@@ -115,9 +116,16 @@ void copyNew(const QString& from, const QString& to, Durability durability) {
     file.finish(durability);
 }
 
-void flushDrive(const QString& folder) {
+static bool isStored(const QString& path) {
+    const FileHandle file = FileHandle::open(QFile::encodeName(path), O_RDONLY);
+    return file && fsync(file.get()) == 0;
+}
+
+void flushDrive(const QString& folder, const QStringList& own) {
     const FileHandle handle = FileHandle::open(QFile::encodeName(folder), O_RDONLY | O_DIRECTORY);
-    if (!handle || syncfs(handle.get()) != 0) throw Failure::fromErrno(errno, folder);
+    if (handle && syncfs(handle.get()) == 0) return;
+    const Failure reason = Failure::fromErrno(errno, folder);
+    if (own.isEmpty() || !std::ranges::all_of(own, isStored)) throw reason;
 }
 
 bool removeFolder(const QString& path) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -44,8 +45,10 @@ void writeFile(const QString& path, const QByteArray& content, Durability durabi
 void copyFile(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
 // A copy that never takes the place of another file.
 void copyNew(const QString& from, const QString& to, Durability durability = Durability::OnDisk);
-// Returns when the drive that holds the folder has all that was written to it: after many cached files.
-void flushDrive(const QString& folder);
+// Returns when the drive that holds the folder has all that was written to it: after many cached files. A
+// drive also fails for older ones, such as those on whose way this computer slept: that doesn't matter to
+// whoever names his own.
+void flushDrive(const QString& folder, const QStringList& own = {});
 
 // With all that is in it; of a link to a folder only the link.
 bool removeFolder(const QString& path);
