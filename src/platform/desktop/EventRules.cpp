@@ -122,7 +122,7 @@ class WheelPassesFields : public EventRule {
 };
 
 // Ctrl with a page key turns the pages of tabs, wherever on them the keyboard is. Qt would take it in a list
-// for the next choice, and in a date for ten years.
+// for the next choice, and in a number for ten steps.
 class PageKeysTurnPages : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() != QEvent::KeyPress) return false;
