@@ -91,6 +91,8 @@ protected:
     }
 
     void keyPressEvent(QKeyEvent* event) override {
+        // Whoever turns pages or scrolls doesn't mean the date. Qt would go on by ten years.
+        if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown) return event->ignore();
         const bool pastes = event->matches(QKeySequence::Paste);
         const bool erases = event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete;
         if (!isTyping()) {

@@ -16,6 +16,11 @@ TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
     setTabChangesFocus(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     document()->setDocumentMargin(1);
+    // The font tools need the selection of a box that the user has left: it is grey, as in lists and grids.
+    QPalette colors = palette();
+    colors.setColor(QPalette::Inactive, QPalette::Highlight, colors.color(QPalette::Button).darker(107));
+    colors.setColor(QPalette::Inactive, QPalette::HighlightedText, colors.color(QPalette::Text));
+    setPalette(colors);
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &TextBox::centreLine);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &TextBox::centreLine);
 }

@@ -320,6 +320,7 @@ private slots:
 
         window.field->selectText();
         QTest::keyClick(window.edit(), Qt::Key_Up);
+        QTest::keyClick(window.edit(), Qt::Key_PageDown);
         QCOMPARE(window.field->date(), QDate(2026, 4, 30));
         window.field->selectText();
         window.type("2024");

@@ -10,6 +10,7 @@
 #include <QClipboard>
 #include <QComboBox>
 #include <QContextMenuEvent>
+#include <QDateEdit>
 #include <QDialog>
 #include <QDoubleSpinBox>
 #include <QHBoxLayout>
@@ -26,6 +27,7 @@
 #include <QScreen>
 #include <QSignalSpy>
 #include <QSpinBox>
+#include <QTabWidget>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -392,6 +394,32 @@ private slots:
         QCOMPARE(turn(), 0);
         list->setFocus();
         QCOMPARE(turn(), 1);
+    }
+
+    void pageKeysTurnPagesAndNoValues() {
+        QDialog window;
+        auto* tabs = new QTabWidget(&window);
+        auto* page = new QWidget;
+        auto* list = new QComboBox(page);
+        list->addItems({"2026", "2027"});
+        auto* date = new QDateEdit(QDate(2026, 10, 1), page);
+        tabs->addTab(page, "1");
+        tabs->addTab(new QLineEdit, "2");
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        for (QWidget* field : std::initializer_list<QWidget*>{list, date}) {
+            field->setFocus();
+            QTest::keyClick(field, Qt::Key_PageDown, Qt::ControlModifier);
+            QCOMPARE(tabs->currentIndex(), 1);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_PageUp, Qt::ControlModifier);
+            QCOMPARE(tabs->currentIndex(), 0);
+        }
+        page->setParent(&window); // without tabs
+        page->show();
+        for (QWidget* field : std::initializer_list<QWidget*>{list, date})
+            QTest::keyClick(field, Qt::Key_PageDown, Qt::ControlModifier);
+        QCOMPARE(list->currentIndex(), 0);
+        QCOMPARE(date->date(), QDate(2026, 10, 1));
     }
 
     // A field's message would close the menu while it opens, and end the program.

@@ -160,8 +160,10 @@ void PhotoFieldPane::showState(Row& row, bool isRequired, bool canEdit) {
     if (box) box->setReadOnly(isShown || !canEdit);
     if (isValues) values->setEditable(canEdit);
     if (!box && !isValues) return;
-    colors = palette();
-    if (isShown || !canEdit) colors.setColor(QPalette::Base, colors.color(QPalette::Button));
+    const auto background = isShown || !canEdit ? QPalette::Button : QPalette::Base;
+    colors = row.editor->palette();
+    for (const auto group : {QPalette::Active, QPalette::Inactive})
+        colors.setColor(group, QPalette::Base, palette().color(group, background));
     row.editor->setPalette(colors);
 }
 

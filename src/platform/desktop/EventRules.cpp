@@ -24,6 +24,7 @@
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QScreen>
+#include <QTabWidget>
 #include <QToolButton>
 
 #include <algorithm>
@@ -117,6 +118,26 @@ class WheelPassesFields : public EventRule {
             if (qobject_cast<QComboBox*>(widget) || qobject_cast<QAbstractSpinBox*>(widget))
                 return widget->hasFocus() ? receiver : widget->parentWidget();
         return receiver;
+    }
+};
+
+// Ctrl with a page key turns the pages of tabs, wherever on them the keyboard is. Qt would take it in a list
+// for the next choice, and in a number for ten steps.
+class PageKeysTurnPages : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() != QEvent::KeyPress) return false;
+        const auto& key = static_cast<const QKeyEvent&>(event);
+        const bool isBack = key.key() == Qt::Key_PageUp;
+        if (!(isBack || key.key() == Qt::Key_PageDown) || !(key.modifiers() & Qt::ControlModifier))
+            return false;
+        auto* widget = qobject_cast<QWidget*>(receiver);
+        for (; widget && !widget->isWindow(); widget = widget->parentWidget()) {
+            if (!qobject_cast<QTabWidget*>(widget)) continue;
+            QKeyEvent turn(QEvent::KeyPress, isBack ? Qt::Key_Backtab : Qt::Key_Tab, Qt::ControlModifier);
+            QCoreApplication::sendEvent(widget, &turn);
+            return true;
+        }
+        return qobject_cast<QComboBox*>(receiver) || qobject_cast<QAbstractSpinBox*>(receiver);
     }
 };
 
@@ -261,6 +282,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<EnterPressesButton>());
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
+    rules.push_back(std::make_unique<PageKeysTurnPages>());
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<MenusEndNoInput>());
     rules.push_back(std::make_unique<PastesOneLine>());
