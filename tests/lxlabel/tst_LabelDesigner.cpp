@@ -108,9 +108,12 @@ private slots:
         user.job.database().insert("tManageAddr", {{"Addr", "千代田区丸の内"}, {"vno", 2}});
         QString told; // by the preview, which has the record as it is now
         LabelDesigner::whenOpen("", [&](QWidget& preview) {
-            QTest::qWait(100);
-            for (const QLabel* label : preview.findChildren<QLabel*>())
-                if (label->text().contains("工事情報と異なります")) told = label->text();
+            const auto isTold = [&] {
+                for (const QLabel* label : preview.findChildren<QLabel*>())
+                    if (label->text().contains("工事情報と異なります")) told = label->text();
+                return !told.isEmpty();
+            };
+            (void)QTest::qWaitFor(isTold);
             preview.close();
         });
         LabelDesigner::run("IDM_MNUFILEPREV");

@@ -84,9 +84,12 @@ static bool isClosedAgain() {
 }
 
 static bool activate(QWidget& window) {
-    window.activateWindow();
-    // Qt calls a dialog active while its owner has the keyboard.
-    return QTest::qWaitFor([&window] { return QGuiApplication::focusWindow() == window.windowHandle(); });
+    return QTest::qWaitFor([&window] {
+        // Qt calls a dialog active while its owner has the keyboard.
+        if (QGuiApplication::focusWindow() == window.windowHandle()) return true;
+        window.activateWindow(); // again: one that opened before may come to the front only now
+        return false;
+    });
 }
 
 // --- fields ------------------------------------------------------------------------------------------------
