@@ -12,18 +12,16 @@
 #include "PhotoImport.h"
 #include "PhotoPane.h"
 #include "Progress.h"
-#include "ProjectDatabase.h"
-#include "SampleJob.h"
+#include "TwoPeople.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumList.h"
-#include "frmMain.h"
 #include "mdlAlbumMain.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QTest>
 
-class tst_Colleague : public QObject {
+class tst_Colleague : public QObject, TwoPeople {
     Q_OBJECT
 
 private:
@@ -35,8 +33,6 @@ private:
         return message.buttons & QMessageBox::Yes ? QMessageBox::Yes : QMessageBox::Ok;
     }};
     std::unique_ptr<SampleJob> m_sample;
-    std::unique_ptr<frmMain> m_main;
-    std::unique_ptr<ProjectDatabase> m_other;
     int m_folder = 0, m_second = 0;
 
     const Database& rows() { return m_other->RequireConnection(); }
@@ -78,20 +74,12 @@ private slots:
             m_sample->addPhoto(m_folder);
         for (const char* title : {"平面図", "断面図", "縦断図"})
             m_sample->addDrawing(2, title);
-        m_sample->close();
-        m_main = std::make_unique<frmMain>();
-        m_main->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_main.get()));
-        QVERIFY(m_main->session.open(m_sample->databaseFile()));
-        m_other = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
-        QVERIFY(m_other->OpenProjectFile(m_sample->databaseFile()));
+        open(*m_sample);
         m_main->folders->select(m_folder);
     }
     void cleanup() {
         m_during = nullptr;
-        m_other.reset();
-        m_main->session.close(false);
-        m_main.reset();
+        leave();
     }
 
     void destroysOnlyWhatLiesInTheDustbin() {

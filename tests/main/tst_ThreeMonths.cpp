@@ -22,16 +22,14 @@
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "Progress.h"
-#include "ProjectDatabase.h"
 #include "RichText.h"
-#include "SampleJob.h"
 #include "Told.h"
+#include "TwoPeople.h"
 #include "basDataFileIO.h"
 #include "basDesignFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
 #include "frmCommentEditTools.h"
-#include "frmMain.h"
 #include "frmPicInfo.h"
 #include "mdlAlbumMain.h"
 #include "mdlLX6App.h"
@@ -81,14 +79,12 @@ Picture pictureIn(const QString& path) {
 
 } // namespace
 
-class tst_ThreeMonths : public QObject {
+class tst_ThreeMonths : public QObject, TwoPeople { // she has the main window
     Q_OBJECT
 
     QStringList m_told;
     Messages::Answers m_answers{agreeing(m_told)};
     std::unique_ptr<SampleJob> m_sample;
-    std::unique_ptr<frmMain> m_main;          // hers
-    std::unique_ptr<ProjectDatabase> m_other; // his
     QTemporaryDir m_files;
     QRandomGenerator m_random;
     int m_album = 0;
@@ -139,6 +135,13 @@ class tst_ThreeMonths : public QObject {
         note(QString("%1 comes as %2").arg(photo.title).arg(outcome.photos[0]));
     }
 
+    // In its folder, in the main window.
+    int show(const Picture& picture) {
+        m_main->session.followOthers();
+        m_main->folders->select(m_meant[picture].folder);
+        return photoOf(picture);
+    }
+
     static void type(const QString& text) {
         QInputMethodEvent event;
         event.setCommitString(text);
@@ -149,9 +152,7 @@ class tst_ThreeMonths : public QObject {
     void describe() {
         const Picture picture = anyPicture();
         Meant& photo = m_meant[picture];
-        const int id = photoOf(picture);
-        m_main->session.followOthers();
-        m_main->folders->select(photo.folder);
+        const int id = show(picture);
         m_main->photos->select({id});
         auto* window = m_main->findChild<frmPicInfo*>();
         window->show();
@@ -199,9 +200,7 @@ class tst_ThreeMonths : public QObject {
     void describeInList() {
         const Picture picture = anyPicture();
         Meant& photo = m_meant[picture];
-        const int id = photoOf(picture);
-        m_main->session.followOthers();
-        m_main->folders->select(photo.folder);
+        const int id = show(picture);
         m_main->photos->setViewMode(PhotoPane::Details);
         m_main->activateWindow();
         QTRY_COMPARE(QApplication::activeWindow(), m_main.get());
@@ -481,21 +480,13 @@ private slots:
         }
         WriteStandardSettings(m_sample->database(), {.IndexC = 20, .Photo = 14});
         m_sample->database().insert("tManageInfo", {{"KojiName", "古い工事名称"}});
-        m_sample->close();
-        m_main = std::make_unique<frmMain>();
-        m_main->show();
-        QVERIFY(QTest::qWaitForWindowActive(m_main.get()));
-        QVERIFY(m_main->session.open(m_sample->databaseFile()));
-        m_other = std::make_unique<ProjectDatabase>(ProjectDatabase::Owner::Library);
-        QVERIFY(m_other->OpenProjectFile(m_sample->databaseFile()));
+        open(*m_sample);
     }
     void cleanup() {
         if (QTest::currentTestFailed())
             for (const QString& step : std::as_const(m_steps))
                 qInfo("%s", qPrintable(step));
-        m_other.reset();
-        m_main->session.close(false);
-        m_main.reset();
+        leave();
     }
 
     void goesOutAsItWasMeant() {
