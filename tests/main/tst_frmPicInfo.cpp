@@ -554,7 +554,7 @@ private slots:
         const auto tells = [&] {
             const QList<QLabel*> labels = pane->findChildren<QLabel*>();
             return std::ranges::any_of(labels, [](const QLabel* label) {
-                return label->isVisible() && label->text().contains("入りません");
+                return label->isVisible() && label->text().contains("長すぎる");
             });
         };
         QVERIFY(tells());
