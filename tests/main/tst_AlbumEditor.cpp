@@ -725,9 +725,9 @@ private slots:
 
     // Somebody without the user's layout, or with another one under its key, edits the album.
     void pagesKeepALayoutThatIsMissingHere() {
-        const auto haveLayout = [](const char* name, int photos) {
+        const auto haveLayout = [](const char* name, int photos, int width = 5000) {
             CDesignSheet sheet{.Name = "1sht", .ShtName = name};
-            sheet.DPages.first().Photos.resize(photos, {0, 0, 5000, 5000});
+            sheet.DPages.first().Photos.resize(photos, {0, 0, width, 5000});
             QDir().mkpath(QFileInfo(PageLayouts::userFile()).path());
             mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {sheet});
         };
@@ -763,6 +763,14 @@ private slots:
         QVERIFY(painter.problems().join(' ').contains("2 ページ目：ユーザー定義レイアウト「橋梁」"));
 
         haveLayout("橋梁", 1);
+        QVERIFY(open(0));
+        QCOMPARE(told(album().pages()), pages);
+
+        haveLayout("護岸", 1, 4000); // as many photos, elsewhere
+        QVERIFY(open(2));
+        haveLayout("橋梁", 1, 4000); // edited, or given another name
+        QVERIFY(open(0));
+        haveLayout("橋梁上部", 1);
         QVERIFY(open(0));
         QCOMPARE(told(album().pages()), pages);
 
