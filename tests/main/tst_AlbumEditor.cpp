@@ -38,6 +38,7 @@
 #include <QAbstractTextDocumentLayout>
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDir>
 #include <QFileInfo>
@@ -850,6 +851,20 @@ private slots:
         album().insertBlankPage(3);
         QTest::keyClick(&canvas(), Qt::Key_Right); // from there to the photo behind it
         QCOMPARE(album().selection(), QList{7});
+    }
+
+    // The page of the selected photo comes back before anything is done to it.
+    void changesWhatIsSeen() {
+        for (const char* command : {"EDIT_CUT", "PICFILE_ROTATE_R", "IDM_ALBUM_BLANKPIC_INS",
+                                    "EDIT_PASTECOMMENT", "EDIT_COPYCOMMENT", "IDM_PICINFO"}) {
+            QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+            QGuiApplication::clipboard()->setText("着工前");
+            album().select({1});
+            canvas().showPage(4);
+            m_editor->run(command);
+            QVERIFY2(canvas().shownPages().first == 1 || canvas().shownPages().second == 1, command);
+            QVERIFY(album().close());
+        }
     }
 
     // However the user turns the pages, what he writes stays with its photo.

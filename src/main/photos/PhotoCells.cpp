@@ -189,6 +189,7 @@ void PhotoCells::undo() {
                                 : GridRange::cell(row, column);
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
 }
 
 void PhotoCells::forgetSteps() {
@@ -197,6 +198,7 @@ void PhotoCells::forgetSteps() {
 }
 
 void PhotoCells::clear() {
+    m_table.ensureSelectionVisible();
     const GridRange range = m_table.selection();
     Cells cells;
     for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
@@ -209,6 +211,7 @@ void PhotoCells::clear() {
 // --- clipboard -------------------------------------------------------------------------------------------
 
 void PhotoCells::copy(QMimeData& data) {
+    m_table.ensureSelectionVisible();
     m_copied = {m_table.clipText("\r\n"), {}, {}};
     data.setText(m_copied.text);
     const GridRange range = m_table.selection();
@@ -277,6 +280,7 @@ void PhotoCells::paste() {
         }
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
     change(cells);
 }
 
