@@ -3,6 +3,7 @@
 #pragma once
 
 #include "PagedDocument.h"
+#include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 
 class JobDocument : public PagedDocument {
@@ -16,6 +17,7 @@ protected:
     template <typename Read>
     QList<int> changesIn(Read&& read) {
         if (!m_job.ChangesOfOthers()) return {};
+        const PointerHourglass busy;
         const auto before = read();
         reload();
         m_job.ChangesOfOthersSeen();
