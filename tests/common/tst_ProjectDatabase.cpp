@@ -12,6 +12,7 @@
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlLXCommon.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -180,11 +181,11 @@ private slots:
             {
                 JobTransaction inner(job);
                 add("undone.jpg");
-                job.DeleteFileOnCommit(path("new.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("new.jpg"), true);
             }
             {
                 JobTransaction inner(job);
-                job.DeleteFileOnCommit(path("old.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("old.jpg"), true);
                 job.OnCommit([] { throw Failure(Failure::DeviceError, "not deleted"); });
                 job.OnCommit([&] { ++done; });
                 inner.commit();
@@ -201,7 +202,7 @@ private slots:
             {
                 JobTransaction inner(job);
                 add("gone with the outer one.jpg");
-                job.DeleteFileOnCommit(path("new.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("new.jpg"), true);
                 inner.commit();
             }
         }

@@ -323,10 +323,6 @@ void ProjectDatabase::FileNotAdded(const QString& path) {
     m_state->files.forget(path);
 }
 
-void ProjectDatabase::DeleteFileOnCommit(const QString& path) {
-    m_state->files.remove(path);
-}
-
 void ProjectDatabase::ReplaceFile(const QString& path) {
     m_state->files.replace(path);
 }
