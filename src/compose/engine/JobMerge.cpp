@@ -197,9 +197,10 @@ private:
 QString JobMerge::faultOf(const QString& file) {
     const Database job = Database::open(file, Database::Mode::ReadOnly);
     if (JobConversion::isNeeded(job) || mdlLXConvKojiDB::GetDataVersion(job) < 8)
-        return "選択したファイルは 最新のLumidexのデータではありません。\n"
-               "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
-               "データを開けるか確認してください。";
+        return "選択したファイルは 最新のLumidexのデータではありません。\n" +
+               (Database::isWritable(file) ? "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
+                                             "データを開けるか確認してください。"
+                                           : JobConversion::adviceForReadOnly());
     if (job.number(
             "SELECT count(*) FROM (SELECT * FROM tSYSINFO LIMIT 1) WHERE Major <> '4' OR Minor <> '0'"))
         return "ファイルのバージョンが違っています。";
