@@ -10,6 +10,7 @@
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "ThisComputer.h"
 #include "basRegCtrlEx.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlLXCommon.h"
@@ -301,7 +302,8 @@ private slots:
                    QFile::exists(photos + "PIC/P0000001.JPG");
         };
         QVERIFY(openWith("another"));
-        QVERIFY(!openWith(QSysInfo::machineUniqueId()));
+        QVERIFY(openWith(QSysInfo::machineUniqueId() + " another")); // set up from the same disk
+        QVERIFY(!openWith(ThisComputer::id()));
     }
 
     // What waits to take its place may come with a stranger's job, too.

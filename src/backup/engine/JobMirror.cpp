@@ -14,13 +14,13 @@
 #include "Paths.h"
 #include "Progress.h"
 #include "Soundness.h"
+#include "ThisComputer.h"
 #include "basFileIO.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
 #include <QSet>
-#include <QSysInfo>
 
 #include <algorithm>
 #include <fcntl.h>
@@ -217,7 +217,7 @@ private:
         struct statx info {};
         const bool isKnown =
             statx(AT_FDCWD, QFile::encodeName(m_job), 0, STATX_INO | STATX_BTIME, &info) == 0;
-        return {m_job, QString::fromLatin1(QSysInfo::machineUniqueId()),
+        return {m_job, QString::fromUtf8(ThisComputer::id()),
                 isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString()};
     }
     void rememberSource() {

@@ -7,13 +7,13 @@
 #include "JobChanges.h"
 #include "Paths.h"
 #include "basFileIO.h"
+#include "ThisComputer.h"
 #include "mdlLXCommon.h"
 
 #include <QDir>
 #include <QFile>
 #include <QRandomGenerator>
 #include <QSet>
-#include <QSysInfo>
 
 #include <cerrno>
 #include <sys/file.h>
@@ -30,7 +30,7 @@ static bool isInJob(const QString& photoFolder, const QString& path) {
 
 // The first line tells whose notes they are.
 static QByteArray ownComputer() {
-    return '@' + QSysInfo::machineUniqueId();
+    return '@' + ThisComputer::id();
 }
 
 FileNotes::~FileNotes() {
