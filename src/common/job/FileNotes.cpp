@@ -6,8 +6,8 @@
 #include "FileAccess.h"
 #include "JobChanges.h"
 #include "Paths.h"
-#include "basFileIO.h"
 #include "ThisComputer.h"
+#include "basFileIO.h"
 #include "mdlLXCommon.h"
 
 #include <QDir>
@@ -117,11 +117,20 @@ private:
         return m_named.contains(familyOf(file));
     }
 
+    // Before these notes were found the photo can have been replaced once more, at another computer: then the
+    // job knows the size of the file, and not that of the one that was kept.
+    bool isOfItsRow(const QString& file, const QString& kept) const {
+        const qint64 stored = m_job.number("SELECT PicFileSize FROM tPicInfo WHERE PicFileName = ?",
+                                           {basFileIO::GetFileName(file)});
+        const bool isPhoto = familyOf(file).startsWith(u"pic/");
+        return isPhoto && QFileInfo(file).size() == stored && QFileInfo(kept).size() != stored;
+    }
+
     void settle(const QString& file, const QString& relativeKept, bool isCommitted) const {
         const QString kept = fileOf(relativeKept).value_or(QString());
         const bool hasKept = !kept.isEmpty() && QFile::exists(kept);
         removeHalves(file);
-        if (hasKept && isCommitted)
+        if (hasKept && (isCommitted || isOfItsRow(file, kept)))
             QFile::remove(kept);
         else if (hasKept)
             FileNotes::putBack(kept, file);
