@@ -1,6 +1,7 @@
 #include "BackupSet.h"
 
 #include "ChangedFiles.h"
+#include "Database.h"
 #include "DatabaseNames.h"
 #include "Failure.h"
 #include "FileCopies.h"
@@ -71,12 +72,15 @@ bool BackupSet::isDatabase(const QString& name) {
     return allJobFileNames.contains(name, Qt::CaseInsensitive);
 }
 
+static QHash<QString, QString> namesIn(const QString& jobFile) {
+    return NamedFiles::of(Database::open(jobFile, Database::Mode::ReadOnly));
+}
+
 QStringList BackupSet::missingFrom(const Files& files, const QString& jobFile) {
-    auto missing =
-        attemptOr(QSet<QString>(), [&] { return NamedFiles::of(jobFile); }); // of older versions: none
+    auto missing = attemptOr(QHash<QString, QString>(), [&] { return namesIn(jobFile); }); // older jobs: none
     for (const File& file : files)
         missing.remove(file.name.toLower());
-    QStringList names = missing.values();
+    QStringList names = missing.keys();
     names.sort();
     return names;
 }
@@ -156,7 +160,7 @@ static void removeLeftovers(const QList<Files>& media, const QStringList& places
         for (const File& file : media[medium])
             if (QFileInfo(places[medium] + u'/' + job + u'/' + file.name).size() > 0) // could be copied
                 all << file.name.toLower();
-    const QSet<QString> named = NamedFiles::of(jobFile);
+    const auto named = namesIn(jobFile);
     for (qsizetype medium = 0; medium < places.size(); ++medium) {
         QSet<QString> listed;
         for (const File& file : media[medium])

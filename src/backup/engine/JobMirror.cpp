@@ -107,9 +107,9 @@ public:
         }
         if (!m_damage.isEmpty()) m_faults.prepend(m_damage);
         if (!m_damage.isEmpty() || !m_progress.step(1)) return m_faults;
-        const QSet<QString> named = NamedFiles::of(databaseIn(m_job));
-        for (const char* part : NamedFiles::folders)
-            compare(part, named, leftovers);
+        const Named named = NamedFiles::of(Database::open(databaseIn(m_job), Database::Mode::ReadOnly));
+        for (const NamedFiles::Kind& kind : NamedFiles::kinds)
+            compare(QString("PHOTO/") + kind.folder, named, leftovers);
         if (m_lost > 0)
             m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
                                      "バックアップにあるものは残してあります。\n%2")
@@ -119,6 +119,8 @@ public:
     }
 
 private:
+    using Named = QHash<QString, QString>;
+
     QString databaseIn(const QString& folder) const { return folder + u'/' + m_databases.first(); }
 
     // --- whose mirror it is ------------------------------------------------------------------------------
@@ -341,7 +343,9 @@ private:
 
     bool isNamedByMirror(const QString& file) {
         if (!m_named)
-            m_named = attemptOr(QSet<QString>(), [this] { return NamedFiles::of(databaseIn(m_mirror)); });
+            m_named = attemptOr(Named(), [this] {
+                return NamedFiles::of(Database::open(databaseIn(m_mirror), Database::Mode::ReadOnly));
+            });
         return m_named->contains(file.toLower());
     }
 
@@ -362,11 +366,11 @@ private:
     }
 
     // Which files the job has lost, and which of the mirror's it has no more.
-    void compare(const QString& part, const QSet<QString>& named, JobMirror::Leftovers leftovers) {
+    void compare(const QString& part, const Named& named, JobMirror::Leftovers leftovers) {
         const std::optional<Files>& present = m_present[part];
         const QString before = part.toLower() + u'/', folder = m_mirror + u'/' + part;
         const auto isPresent = [&](const QString& key) { return present && present->contains(key); };
-        for (const QString& file : named) {
+        for (const QString& file : named.keys()) {
             // What came while the run was on its way is there by now.
             if (file.startsWith(before) && !isPresent(file.mid(before.size())) &&
                 !QFileInfo::exists(Paths::resolve(m_job + u'/' + file)))
@@ -385,7 +389,7 @@ private:
     const int m_filesAtOnce;
 
     QHash<QString, std::optional<Files>> m_present; // the job's files, by their folders
-    std::optional<QSet<QString>> m_named;
+    std::optional<Named> m_named;
     QList<FileCopies::File> m_changed, m_lacking; // to be copied: now, and with the new database
     QSet<QString> m_wanted;                       // what is to wait
     QHash<QString, FileStamp> m_done;             // in this run: some drives don't keep times

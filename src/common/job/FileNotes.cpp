@@ -5,6 +5,7 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "JobChanges.h"
+#include "NamedFiles.h"
 #include "Paths.h"
 #include "ThisComputer.h"
 #include "basFileIO.h"
@@ -108,11 +109,8 @@ private:
     bool isNamed(const QString& file) {
         if (m_named.isEmpty()) {
             m_named << QString(); // read
-            for (const char* names :
-                 {"SELECT 'pic/' || PicFileName FROM tPicInfo", "SELECT 'fig/' || FigFileName FROM tPicInfo",
-                  "SELECT 'dra/' || DraFileName FROM tPicInfoDra"})
-                for (Query name(m_job, names); name.next();)
-                    m_named << familyOf(name.text(0));
+            for (const QString& named : NamedFiles::of(m_job).keys())
+                m_named << familyOf(named);
         }
         return m_named.contains(familyOf(file));
     }
