@@ -128,39 +128,43 @@ private:
     // Another job's folder of the same name isn't touched.
     QString placeIn(const QString& backupFolder) {
         const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
-        QString place = first, unknown, full;
+        QString place = first;
+        QHash<Owner, QString> passed;
         for (int number = 1;; ++number) {
             const Owner owner = ownerOf(place);
-            const bool isFull = owner == Ours && isFromBeforeRepair(place);
-            if (owner == Ours && !isFull) return place;
+            if (owner == Ours) return place;
             if (owner == Nobody) break;
-            if (owner == Unknown) unknown = place;
-            if (isFull) full = place;
+            passed[owner] = place;
             place = first + u'-' + QString::number(number);
         }
-        if (!full.isEmpty())
-            m_faults << QString(
-                            "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
-                            "残し、新しいバックアップを作成しました。\n"
-                            "修復する前のバックアップ： %1\n新しいバックアップ： %2")
-                            .arg(full, place);
-        if (!unknown.isEmpty())
-            m_faults << QString("以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
-                                "以前のバックアップ： %1\n新しいバックアップ： %2")
-                            .arg(unknown, place);
+        const auto tell = [&](Owner owner, const QString& text) {
+            if (passed.contains(owner))
+                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
+        };
+        tell(OursBeforeRepair,
+             "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
+             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1");
+        tell(Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
+                      "以前のバックアップ： %1");
+        tell(OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
+                            "アップを作成しました。\n以前のバックアップ： %1");
         return place;
     }
 
     // Of a damaged one it can't be told. Throws when the drive refuses to show it.
-    enum Owner { Nobody, Ours, Others, Unknown };
+    enum Owner { Nobody, Ours, OursBeforeRepair, OfAnotherCopy, Others, Unknown };
     Owner ownerOf(const QString& place) const {
+        const Owner owner = jobOf(place);
+        return owner == Ours && isFromBeforeRepair(place) ? OursBeforeRepair : owner;
+    }
+    Owner jobOf(const QString& place) const {
         if (isFree(place)) return Nobody;
         const QString ours = databaseIn(m_job), theirs = databaseIn(place);
         if (!QFileInfo(theirs).isFile() || isOfSet(place)) return Others;
         const Database mirror = opened(theirs);
         const QByteArray id = JobId::of(opened(ours)), copied = JobId::of(mirror);
         if (!id.isEmpty() && !copied.isEmpty())
-            return id == copied && !isOfAnotherCopy(place, mirror, id) ? Ours : Others;
+            return id != copied ? Others : isOfAnotherCopy(place, mirror, id) ? OfAnotherCopy : Ours;
         const bool isRemembered = copied.isEmpty() && sourceOf(place) == m_job;
         if (isRemembered && id.isEmpty()) return Ours;
         if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return Unknown;
@@ -197,18 +201,19 @@ private:
         return true;
     }
 
-    // A repair that lost rows keeps the damaged database. What the mirror has from before that may be the
-    // last copy that has them.
+    // A repair that lost rows keeps the damaged database. What a mirror has from before that may be the last
+    // copy that has them; one that was begun later knows of the repair.
+    QStringList repairs() const {
+        return QDir(m_job + "/bak").entryList({"damaged*.lxg"}, QDir::Files, QDir::Name);
+    }
     bool isFromBeforeRepair(const QString& place) const {
-        const auto damaged = QDir(m_job + "/bak").entryInfoList({"damaged*.lxg"}, QDir::Files, QDir::Name);
-        constexpr int tolerance = 2; // seconds, to which some drives keep times
-        return !damaged.isEmpty() &&
-               QFileInfo(databaseIn(place)).lastModified().addSecs(tolerance) < damaged.last().lastModified();
+        const QStringList known = sourceLinesOf(place).value(Repairs).split(u' ');
+        return std::ranges::any_of(repairs(), [&](const QString& name) { return !known.contains(name); });
     }
 
     // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all
     // have the same. Its folder, as this computer calls it, and as its drive does.
-    enum SourceLine { Folder, Computer, Number };
+    enum SourceLine { Folder, Computer, Number, Repairs };
     static QString sourceFileIn(const QString& place) { return place + "/.source"; }
     static QStringList sourceLinesOf(const QString& place) {
         return attemptOr(QString(), [&] { return QString::fromUtf8(Paths::readFile(sourceFileIn(place))); })
@@ -220,7 +225,8 @@ private:
         const bool isKnown =
             statx(AT_FDCWD, QFile::encodeName(m_job), 0, STATX_INO | STATX_BTIME, &info) == 0;
         return {m_job, QString::fromUtf8(ThisComputer::id()),
-                isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString()};
+                isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString(),
+                repairs().join(u' ')};
     }
     void rememberSource() {
         if (sourceLinesOf(m_mirror) != source())
