@@ -7,6 +7,7 @@
 #include "FileCopies.h"
 #include "FileExchange.h"
 #include "JobLinks.h"
+#include "JobPapers.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
@@ -53,9 +54,15 @@ Files BackupSet::filesBelow(const QString& folder) {
 Files BackupSet::filesOf(const QString& jobFile, Content content) {
     const QFileInfo database(jobFile);
     const QString job = database.path();
-    if (content == Content::WholeFolder) return filesBelow(job);
+    if (content == Content::WholeFolder) {
+        Files all = filesBelow(job);
+        std::ranges::stable_partition(all, [](const File& file) { return isDatabase(file.name); });
+        return all;
+    }
     Files files{{database.fileName(), database.size()}};
-    QStringList parts{"PIC", "DRA", "FIG"};
+    QStringList parts;
+    for (const NamedFiles::Kind& kind : NamedFiles::kinds)
+        parts << kind.folder;
     if (content == Content::DataWithThumbnails)
         parts << "PICM"
               << "PICS";
@@ -64,7 +71,8 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
         const QString folder = QFileInfo(Paths::resolve(job + u'/' + photos + u'/' + part)).fileName();
         add(files, job, photos + u'/' + folder);
     }
-    add(files, job, QFileInfo(Paths::resolve(job + "/style")).fileName()); // its labels
+    for (const QString& paper : JobPapers::of(job))
+        files << File{paper, QFileInfo(job + u'/' + paper).size()};
     return files;
 }
 

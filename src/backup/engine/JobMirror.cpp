@@ -9,6 +9,7 @@
 #include "FileStamp.h"
 #include "JobId.h"
 #include "JobLinks.h"
+#include "JobPapers.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
@@ -30,7 +31,6 @@
 
 namespace {
 
-const QStringList copiedFolders{"PHOTO/PIC", "PHOTO/DRA", "PHOTO/FIG", "style"};
 const QString damaged =
     "工事のデータベースが壊れています。「ツール」メニューの「データの最適化/修復」をおこなってください。";
 
@@ -109,7 +109,7 @@ public:
         if (!m_damage.isEmpty() || !m_progress.step(1)) return m_faults;
         const Named named = NamedFiles::of(Database::open(databaseIn(m_job), Database::Mode::ReadOnly));
         for (const NamedFiles::Kind& kind : NamedFiles::kinds)
-            compare(QString("PHOTO/") + kind.folder, named, leftovers);
+            compare(folderOf(kind), named, leftovers);
         if (m_lost > 0)
             m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
                                      "バックアップにあるものは残してあります。\n%2")
@@ -122,6 +122,7 @@ private:
     using Named = QHash<QString, QString>;
 
     QString databaseIn(const QString& folder) const { return folder + u'/' + m_databases.first(); }
+    static QString folderOf(const NamedFiles::Kind& kind) { return QString("PHOTO/") + kind.folder; }
 
     // --- whose mirror it is ------------------------------------------------------------------------------
 
@@ -322,29 +323,32 @@ private:
     bool look() {
         m_changed.clear();
         m_lacking.clear();
-        for (const QString& part : copiedFolders) {
-            const QString folder = Paths::resolve(m_job + u'/' + part);
+        for (const NamedFiles::Kind& kind : NamedFiles::kinds) {
+            const QString part = folderOf(kind), folder = Paths::resolve(m_job + u'/' + part);
             std::optional<Files>& present = m_present[part] = ownFilesIn(folder);
             if (!present) continue;
-            if (part == copiedFolders.first()) leaveOutThumbnails(*present);
+            leaveOutThumbnails(*present);
             for (const QString& name : std::as_const(*present)) {
                 if (!m_progress.step(0)) return false; // a slow drive takes its time for each file
-                const QString from = folder + u'/' + name, file = part + u'/' + name,
-                              to = m_mirror + u'/' + file;
-                if (!ChangedFiles::isChanged(from, to)) continue;
-                const bool isDone = m_done.value(from) == FileStamp::of(from);
-                if (!QFileInfo::exists(to)) {
-                    if (!isDone)
-                        (isNamedByMirror(file) ? m_lacking : m_changed) << FileCopies::File{from, to};
-                    continue;
-                }
-                const QString waiting = FileExchange::placeOf(m_mirror, file);
-                m_wanted << file;
-                if (!isDone && ChangedFiles::isChanged(from, waiting))
-                    m_changed << FileCopies::File{from, waiting, to};
+                look(folder + u'/' + name, part + u'/' + name);
             }
         }
+        for (const QString& paper : JobPapers::of(m_job))
+            look(m_job + u'/' + paper, paper);
         return true;
+    }
+
+    void look(const QString& from, const QString& file) {
+        const QString to = m_mirror + u'/' + file, waiting = FileExchange::placeOf(m_mirror, file);
+        if (!ChangedFiles::isChanged(from, to)) return;
+        const bool isDone = m_done.value(from) == FileStamp::of(from);
+        if (!QFileInfo::exists(to)) {
+            if (!isDone) (isNamedByMirror(file) ? m_lacking : m_changed) << FileCopies::File{from, to};
+            return;
+        }
+        m_wanted << file;
+        if (!isDone && ChangedFiles::isChanged(from, waiting))
+            m_changed << FileCopies::File{from, waiting, to};
     }
 
     bool isNamedByMirror(const QString& file) {

@@ -229,7 +229,7 @@ QStringList JobMerge::leftBehind(const QString& jobFile) {
     if (const int points = job.number("SELECT count(*) FROM tSysSokuten"))
         left << QString("測点 %1 か所").arg(points);
     for (const QString& paper : JobPapers::of(QFileInfo(jobFile).path()))
-        left << (paper.startsWith(u"style/") ? QString("ラベル") : paper);
+        left << (paper.contains(u'/') ? QString("ラベル") : paper);
     left.removeDuplicates();
     return left;
 }
