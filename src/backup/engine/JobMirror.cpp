@@ -284,17 +284,15 @@ private:
             if (!m_progress.step(1)) return false;
         } while (!m_keepsOld && !std::ranges::all_of(m_databases, isCurrent)); // he works on meanwhile
 
-        bool isAnyWaiting = false;
-        for (const QString& file : FileExchange::waitingIn(m_mirror))
-            if (m_wanted.contains(file))
-                isAnyWaiting = true;
-            else
-                QFile::remove(FileExchange::placeOf(m_mirror, file)); // of an earlier run
-        if (!isAnyWaiting) return true;
+        if (!FileExchange::keepOnly(m_mirror, m_wanted)) return true;
         if (m_keepsOld) return false; // what waits may be photos that have changed their names
         if (ownerOf(m_mirror) != Ours)
             throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
                                                     "次のバックアップで、新しい複製を作成します。");
+        // Without a copy of its own a photo would show what another one left under its name.
+        const QString database = FileExchange::placeOf(m_mirror, m_databases.first());
+        for (const QString& file : NamedFiles::changedHands(m_failed, databaseIn(m_mirror), database))
+            QFile::remove(m_mirror + u'/' + file);
         exchange.finish();
         return true;
     }
@@ -368,8 +366,10 @@ private:
         for (const FileCopies::File& file : files)
             m_done[file.from] = FileStamp::of(file.from);
         for (const FileCopies::Fault& fault : FileCopies::copy(files, m_progress, m_filesAtOnce)) {
-            const QFileInfo source(files[fault.file].from);
+            const FileCopies::File& file = files[fault.file];
+            const QFileInfo source(file.from);
             if (!source.exists() && source.dir().exists()) continue; // colleagues work on meanwhile
+            if (!file.replaced.isEmpty()) m_failed << QDir(m_mirror).relativeFilePath(file.replaced);
             m_faults
                 << QString("ファイル名 '%1' のコピーに失敗しました。%2").arg(source.fileName(), fault.reason);
         }
@@ -403,6 +403,7 @@ private:
     QList<FileCopies::File> m_changed, m_lacking; // to be copied: now, and with the new database
     QSet<QString> m_wanted;                       // what is to wait
     QHash<QString, FileStamp> m_done;             // in this run: some drives don't keep times
+    QStringList m_failed;                         // old files of the mirror that couldn't be replaced
     bool m_keepsOld = false;
     QString m_damage;
     QStringList m_faults;

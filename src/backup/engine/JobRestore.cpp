@@ -272,7 +272,7 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     bool isWorse = !m_missing.isEmpty();
     // When the logs tell different times, a disc may be of another backup of this job. What the job had lost
     // before is no reason to refuse.
-    if (m_missing.isEmpty() && media > 1)
+    if (m_missing.isEmpty())
         for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
             m_missing << jobName() + u'/' + file;
             isWorse |= !isOfOneTime && !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));

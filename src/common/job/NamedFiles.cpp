@@ -31,3 +31,20 @@ bool NamedFiles::has(const Database& job, const QString& path) {
                 .isValid();
     return false;
 }
+
+QStringList NamedFiles::changedHands(const QStringList& files, const QString& oldDatabase,
+                                     const QString& newDatabase) {
+    QStringList changed;
+    if (files.isEmpty()) return changed;
+    attempt([&] {
+        const auto namesIn = [](const QString& file) {
+            return of(Database::open(file, Database::Mode::ReadOnly));
+        };
+        const Names old = namesIn(oldDatabase), present = namesIn(newDatabase);
+        for (const QString& file : files)
+            if (const QString name = file.toLower();
+                present.contains(name) && (!old.contains(name) || old[name] != present[name]))
+                changed << file;
+    });
+    return changed;
+}

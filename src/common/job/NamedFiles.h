@@ -29,4 +29,8 @@ QHash<QString, QString> of(const Database& job);
 // Whether a row names the file at that path.
 bool has(const Database& job, const QString& path);
 
+// Which of these files of a job belong to other photos by the new database than by the old one. None when
+// that can't be told.
+QStringList changedHands(const QStringList& files, const QString& oldDatabase, const QString& newDatabase);
+
 } // namespace NamedFiles
