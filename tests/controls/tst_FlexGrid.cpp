@@ -114,7 +114,12 @@ private slots:
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         grid->setFocus();
-        connect(grid.get(), &FlexGrid::validating, [] { QApplication::setActiveWindow(nullptr); });
+        QWidget other;
+        connect(grid.get(), &FlexGrid::validating, &other, [&] {
+            other.show();
+            other.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&other));
+        });
         grid->setCurrentCell(1, 1);
         type("a");
         keys({Qt::Key_Return});

@@ -109,7 +109,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         changed(before);
     }
     if (showsTable)
-        Messages::inform(m_table.window(), "施工管理値(表)の値は、一覧では削除できません。"
+        Messages::inform(m_table.window(), "施工管理値(表)の値は、一覧では削除できません。\n"
                                            "写真情報の「施工管理値(表)」で変更してください。");
     if (noDates.isEmpty()) return true;
     constexpr int most = 10;
@@ -161,6 +161,10 @@ void PhotoCells::undo() {
     Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
     const qsizetype count = step.size();
+    QList<int> photos;
+    for (const Cell& cell : std::as_const(step))
+        photos << cell.photo;
+    const OwnCaptions captions(job, photos);
     const bool isUndone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         step.removeIf([&](const Cell& cell) { return stored(cell.photo, cell.item).text != cell.made; });
