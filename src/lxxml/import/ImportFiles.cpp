@@ -60,7 +60,7 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
 }
 
 // As it is, damaged or not; but a bitmap can only become a photo when it can be read, and what no program
-// here shows would go onto the next medium unseen.
+// here shows would go onto the next medium unseen. Drawings may be of any program.
 static void copy(const FileCopy& file) {
     if (const QString why = Images::whyForeign(file.source); !why.isEmpty())
         throw Failure(Failure::InvalidPicture, why);
@@ -76,6 +76,9 @@ constexpr qsizetype together = 8;
 
 // What came of a copy. Each thread has its own.
 struct Copied {
+    const bool isPhoto = QFileInfo(file.target).dir().dirName() == u"PIC";
+    if (isPhoto && extension(file.target) != u"JPG" && Images::kindOf(file.source) == Images::Kind::Unknown)
+        throw Failure(Failure::InvalidPicture, Images::whyUnknown(file.source));
     std::optional<Failure> fault;
     int quarterTurns = 0; // that set the picture upright
 };
