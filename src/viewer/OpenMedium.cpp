@@ -43,6 +43,7 @@ bool OpenMedium::open(const QString& path) {
     m_folder = import.MediaDir();
     m_version = import.Medium();
     const QString files = ImportUnit::FilesFolder(import.Medium());
+    m_delivery = QString::fromLatin1(StandardVersion::DeliveryOf(files).toHex());
     m_files = std::make_unique<MediaFinder>(files, m_prompts, StandardVersion::OtherJobsThan(files));
     reported([this] { // discs that lie side by side, each in a folder
         for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)

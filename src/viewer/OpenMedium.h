@@ -36,6 +36,8 @@ public:
     QString folder() const { return m_folder; } // as it was chosen
     const StandardVersion& version() const { return m_version; }
 
+    // Another one is that of a corrected delivery, whose photos may have the same names and titles.
+    const QString& delivery() const { return m_delivery; }
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
     QString findPhoto(int photo);
     // The disc that has to be put in for a photo; 0 when it is in. The user is asked for it soon, but for
@@ -72,3 +74,4 @@ private:
     QString m_folder;
     StandardVersion m_version;
 };
+    QString m_delivery;

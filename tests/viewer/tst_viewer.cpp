@@ -377,7 +377,7 @@ void ViewerTest::keepsMarks() {
     {
         const auto main = open(medium);
         QVERIFY(main);
-        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium.database()).isEmpty());
+        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium).isEmpty());
         main->photos->select({1});
         main->photos->view()->setFocus();
         for (const auto state : {PhotoChecks::Checked, PhotoChecks::Failed}) {
@@ -386,7 +386,7 @@ void ViewerTest::keepsMarks() {
         }
         main->photos->select({2});
         run(*main, "IDM_VIEWCHECK");
-        file = mdlVWCheck::BuildViewCheckLines(main->medium.database());
+        file = mdlVWCheck::BuildViewCheckLines(main->medium);
         QCOMPARE(file.count('\n'), 4);
 
         m_answer = QMessageBox::Cancel; // they aren't saved yet

@@ -141,11 +141,10 @@ void StandardVersion::readJob(const QString& files) {
     if (!isKnown()) BuildingWorks::readTexts(files, *this);
 }
 
-// What tells the deliveries of one job apart: all discs of one have the same list of photos.
-static QByteArray listOf(const QString& folder) {
-    const QStringList lists = QDir(folder).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
-    const QString list = lists.isEmpty() ? BuildingTexts::find(folder, BuildingTexts::List::Photos)
-                                         : folder + '/' + lists.first();
+QByteArray StandardVersion::DeliveryOf(const QString& files) {
+    const QStringList lists = QDir(files).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
+    const QString list = lists.isEmpty() ? BuildingTexts::find(files, BuildingTexts::List::Photos)
+                                         : files + '/' + lists.first();
     if (list.isEmpty()) return {};
     QFile file(list);
     QCryptographicHash hash(QCryptographicHash::Sha1);
@@ -155,7 +154,7 @@ static QByteArray listOf(const QString& folder) {
 MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
     StandardVersion own;
     own.readJob(files);
-    return [own, ownList = listOf(files)](const QString& folder) {
+    return [own, ownList = DeliveryOf(files)](const QString& folder) {
         StandardVersion other;
         other.readJob(folder);
         const auto differ = [](const QString& a, const QString& b) {
@@ -163,7 +162,7 @@ MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
         };
         if (differ(own.KojiNumber, other.KojiNumber) || differ(own.KojiName, other.KojiName))
             return MediaFinder::Other{other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName};
-        const QByteArray list = listOf(folder);
+        const QByteArray list = DeliveryOf(folder);
         return MediaFinder::Other{{}, ownList.isEmpty() || list == ownList ? QByteArray() : list};
     };
 }

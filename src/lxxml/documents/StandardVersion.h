@@ -14,6 +14,9 @@ public:
     // and so does the folder above it: of an export's discs the first is meant.
     bool GetVersion(const QString& folder);
 
+    // What tells the deliveries of one job apart, by the folder with the files: all discs of one have the
+    // same list of photos. Empty without any.
+    static QByteArray DeliveryOf(const QString& files);
     // For a MediaFinder that starts from the folder with the files: tells discs of other jobs by their index.
     static MediaFinder::OtherJob OtherJobsThan(const QString& files);
 
