@@ -33,10 +33,12 @@ static QStringList foldersIn(const QString& place) {
     return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
 }
 
-// As exports name the folders of their discs.
+// As exports name the folders of their discs, and people those of copies.
 static QStringList namesOf(int disc) {
-    return {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
-            QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))};
+    QStringList names;
+    for (const char* word : {"DISK", "ディスク", "MEDIA"})
+        names << word + QString::number(disc) << QString("%1%2").arg(word).arg(disc, 2, 10, QChar('0'));
+    return names;
 }
 
 // A first disc may hold documents alone.

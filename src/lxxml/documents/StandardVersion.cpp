@@ -107,7 +107,8 @@ bool StandardVersion::GetVersion(const QString& path) {
     if (!isMedium(m_folder) && !hasNumberedPhotos(m_folder)) {
         const QStringList media = MediaFinder::mediaIn(m_folder, isMedium);
         if (media.isEmpty()) return QFileInfo(m_folder).isDir() && BuildingWorks::detect(m_folder, *this);
-        if (media.size() > 1) return false;
+        HasSeveral = media.size() > 1;
+        if (HasSeveral) return false;
         m_folder = media[0];
     }
 

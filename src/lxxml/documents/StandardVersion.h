@@ -20,6 +20,8 @@ public:
     // For a MediaFinder that starts from the folder with the files: tells discs of other jobs by their index.
     static MediaFinder::OtherJob OtherJobsThan(const QString& files);
 
+    bool HasSeveral = false; // media lie in the folder: the user has to choose one
+
     QString RootFile;  // the management file; the folder itself for building works
     QString PhotoFile; // PHOTO.XML; empty when there is none. Of photos that have lost it, where it should be
     StandardSettings Codes;
