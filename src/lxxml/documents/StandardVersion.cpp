@@ -164,7 +164,10 @@ MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
         if (differ(own.KojiNumber, other.KojiNumber) || differ(own.KojiName, other.KojiName))
             return MediaFinder::Other{other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName};
         const QByteArray list = DeliveryOf(folder);
-        return MediaFinder::Other{{}, ownList.isEmpty() || list == ownList ? QByteArray() : list};
+        const bool isOne = Text::toNarrow(other.MediaCount).toInt() < 2; // whatever its number is
+        return MediaFinder::Other{{},
+                                  ownList.isEmpty() || list == ownList ? QByteArray() : list,
+                                  isOne ? 0 : Text::toNarrow(other.MediaNumber).toInt()};
     };
 }
 
@@ -181,6 +184,7 @@ void StandardVersion::readManagement(const QString& path) {
     readChildren(path, m_index, [this](QXmlStreamReader& xml) {
         if (xml.name() == u"基礎情報")
             return readTexts(xml, {{u"適用要領基準", &StandardName},
+                                   {u"メディア番号", &MediaNumber},
                                    {u"メディア総枚数", &MediaCount},
                                    {u"工事番号", &KojiNumber}, // in later editions
                                    {u"工事名称", &KojiName},

@@ -27,7 +27,8 @@ public:
     StandardSettings Codes;
     QString StandardName; // 適用要領基準
     QString PhotoStandardName;
-    QString MediaCount; // メディア総枚数
+    QString MediaNumber; // メディア番号
+    QString MediaCount;  // メディア総枚数
     QString KojiNumber;
     QString KojiName;
     QString KokiBegin; // yyyy/mm/dd
