@@ -7,6 +7,8 @@
 #include "PageLayouts.h"
 #include "PageLines.h"
 
+#include <QSet>
+
 class ProjectDatabase;
 
 class AlbumDocument : public JobDocument {
@@ -24,6 +26,7 @@ public:
 
 private:
     CDesignSheet sheetOf(int page) const;
+    void findCutValues();
 
     const ProjectDatabase& m_job;
     const int m_album;
@@ -34,4 +37,5 @@ private:
     QString m_title;
     CLayouts2 m_pages;
     QStringList m_layoutProblems; // of each page
+    QSet<int> m_cutValues;        // photos whose captions show fewer digits than were typed
 };

@@ -37,6 +37,7 @@ private:
         QString file;
         int quarterTurns = 0;
         QString caption = {}; // drawings have none
+        bool losesDigits = false;
     };
     QList<int> photoIds() const;
     void drawCell(PagePainter& painter, const Item& item, const ThumbnailCell& cell,
