@@ -583,14 +583,13 @@ void frmAlbumEdit::chooseLayout() {
     const int page = canvas->page();
     if (!album->canEdit() || page > album->pages().size()) return;
     frmSelectLayout6 dialog(this);
-    mdlStyleFileIO::serve(dialog.layouts, m_session, m_main);
     const LayoutChoice now = album->pages().at(page - 1);
     dialog.layouts->choose(now.LayoutID, now.LayoutName);
     const auto chosen = [&] {
         return LayoutChoice{dialog.layouts->LayoutID(), dialog.layouts->LayoutName()};
     };
     const LayoutChoice before = chosen();
-    if (dialog.exec() != QDialog::Accepted) return;
+    if (mdlStyleFileIO::exec(dialog, dialog.layouts, m_session, m_main) != QDialog::Accepted) return;
     album->readLayouts(); // it may be a new one, and the places of captions others
     if (chosen() == before && dialog.changesOnlyPlaces()) return; // pages behind keep their own layouts
     album->setLayout(page, chosen(), dialog.ChangeAfterPage());

@@ -473,7 +473,8 @@ void convertToBitmap(const QString& from, const QString& to) {
     image.convertTo(QImage::Format_RGB888);
     QSaveFile file(to);
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
-    if (!image.save(&file, "BMP") || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
+    const bool isWritten = image.save(&file, "BMP") && file.flush(); // whose failure commit() wouldn't notice
+    if (!isWritten || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
 }
 
 qint64 bitmapSize(const QString& from) {
