@@ -3,7 +3,6 @@
 #include "ErrLogs.h"
 #include "Failure.h"
 #include "Images.h"
-#include "JobSession.h"
 #include "Options.h"
 #include "Paths.h"
 #include "PhotoDrag.h"
@@ -145,6 +144,7 @@ void PhotoPane::connectTable() {
         drag->exec(Qt::MoveAction);
         endDrag();
     });
+    connect(m_table, &FlexGrid::editEnded, this, [this] { m_reload.request(); });
     m_table->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(m_table, &QWidget::customContextMenuRequested, this,
             [this](const QPoint& place) { emit contextMenuWanted(m_table->viewport()->mapToGlobal(place)); });
@@ -167,7 +167,7 @@ void PhotoPane::listenToJob() {
     });
     connect(&m_session, &JobSession::returned, this, [this] {
         dropPictures();
-        read(); // a text that is still in its cell has just failed to be saved
+        load();
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
         if (folder != m_folder && folder != mdlLXConst::WholeJob && !m_found) return;
@@ -197,8 +197,6 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
             photo = numbers.value(photo, photo);
         photos.removeAll(0);
     };
-    if (m_table->isEditing() && numbers.contains(m_table->photoOf(m_table->currentRow())))
-        m_table->endEdit(false); // its photo is another one now
     for (auto old = numbers.keyBegin(); old != numbers.keyEnd(); ++old) {
         m_grid->pictures()->forget(*old);
         m_table->pictures()->forget(*old);
@@ -227,8 +225,8 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
 
 // --- which photos ----------------------------------------------------------------------------------------
 
-void PhotoPane::showFolder(int folderId) {
-    showList(folderId, {});
+bool PhotoPane::showFolder(int folderId) {
+    return showList(folderId, {});
 }
 
 void PhotoPane::showPhotos(const QList<int>& photoIds) {
@@ -236,32 +234,19 @@ void PhotoPane::showPhotos(const QList<int>& photoIds) {
 }
 
 // Another list begins at its top; but dragged photos lead back to where they were taken.
-void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
-    if (!m_table->endEdit()) m_table->endEdit(false); // the user knows, and goes on
+bool PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     const bool isOther = folder != m_folder || found != m_found;
+    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return !isOther;
     m_folder = folder;
     m_found = found;
     m_grid->setSelection({});
     m_table->setPhotos({});
     load();
-    if (!isOther) return;
+    if (!isOther) return true;
     m_grid->verticalScrollBar()->setValue(0);
     m_table->setTopRow(0);
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
-}
-
-static QList<int> idsOf(const PicFiles& files) {
-    QList<int> ids;
-    for (const PicFile& file : files)
-        ids << file.picid;
-    return ids;
-}
-
-// An input goes on while others write, as long as the rows stand for the same photos.
-void PhotoPane::load() {
-    if (m_table->isEditing() && attemptOr(QList<int>(), [this] { return idsOf(storedFiles()); }) != m_photos)
-        m_table->endEdit();
-    read();
+    return true;
 }
 
 PicFiles PhotoPane::storedFiles() const {
@@ -270,11 +255,13 @@ PicFiles PhotoPane::storedFiles() const {
     return m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
 }
 
-// A failing query leaves an empty list that says so.
-void PhotoPane::read() {
-    m_isStale = false;
-    const PointerHourglass hourglass;
+// It waits until the cell is finished in which the user types. A failing query leaves an empty list that says
+// so.
+void PhotoPane::load() {
     m_picFolder = m_session.database().GetPicFolder();
+    m_isStale = m_table->isEditing();
+    if (m_isStale) return;
+    const PointerHourglass hourglass;
     m_files = {};
     m_fault.clear();
     try {
@@ -282,7 +269,9 @@ void PhotoPane::read() {
     } catch (...) {
         m_fault = basErrTrap::MessageFor(basErrTrap::CurrentFailure());
     }
-    m_photos = idsOf(m_files);
+    m_photos.clear();
+    for (const PicFile& file : std::as_const(m_files))
+        m_photos << file.picid;
     fillViews();
     emit listChanged();
 }
@@ -363,6 +352,7 @@ QList<int> PhotoPane::selection() const {
 }
 
 void PhotoPane::select(const QList<int>& photoIds) {
+    m_table->endEdit();
     photos();                                                // what was just added may not be in the list yet
     if (photoIds.isEmpty() && selection().isEmpty()) return; // the keyboard goes on where it was
     if (view() == m_table) return m_table->setPhotos(photoIds);

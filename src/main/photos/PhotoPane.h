@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobSession.h"
 #include "PicFiles.h"
 #include "PictureLoader.h"
 
@@ -14,7 +15,6 @@
 #include <optional>
 
 class ErrLogs;
-class JobSession;
 class PhotoTable;
 class QLabel;
 class QMimeData;
@@ -32,7 +32,8 @@ public:
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
     ~PhotoPane() override;
 
-    void showFolder(int folderId);
+    // False when what the user types can't be saved, and keeps the list as it is: he has been told.
+    bool showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
     int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
     bool showsFolder() const { return !m_found; }
@@ -91,9 +92,8 @@ private:
     void connectTable();
     void listenToJob();
 
-    void showList(int folder, const std::optional<QList<int>>& found);
+    bool showList(int folder, const std::optional<QList<int>>& found);
     void load();
-    void read();
     PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
