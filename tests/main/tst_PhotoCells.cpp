@@ -297,6 +297,17 @@ private slots:
         QCOMPARE(texts(), (QStringList{"着工前/1", "/2", "c/3", "d/4"}));
     }
 
+    // After photos came in, or a picture was edited, the user would mean that.
+    void undoTakesBackNothingOlder() {
+        for (const auto& work : {std::function([&] { emit m_session->photosChanged(m_pane->folder()); }),
+                                 std::function([&] { emit m_session->photoFilesChanging(3); })}) {
+            type(1, m_title, texts()[0] + "右");
+            QCOMPARE(m_cells->undoCount(), 1);
+            work();
+            QCOMPARE(m_cells->undoCount(), 0);
+        }
+    }
+
     // Photos that a new order parts never take those between them along.
     void selectedCellsStayWithTheirPhotos_data() {
         QTest::addColumn<QString>("order"); // of the photos 1 to 4

@@ -62,7 +62,6 @@ bool PhotoActions::mayLoseTexts(const QList<int>& photos, int folder) {
 
 bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
     if (folder != Dustbin && !mayLoseTexts(photos, folder)) return false;
-    m_cells.forgetSteps(); // the way back would undo what came before
     QList<int> changed;
     const bool done =
         change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
@@ -82,11 +81,11 @@ void PhotoActions::moveToChosenFolder() {
 void PhotoActions::turn(int quarterTurns) {
     const QList<int> photos = m_pane.selection();
     if (!change([&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); })) return;
+    m_cells.forgetSteps();
     m_session.tellOfPhotos(photos);
 }
 
 void PhotoActions::setOrder(const QList<int>& photos) {
-    m_cells.forgetSteps();
     const int folder = m_pane.folder();
     if (change([&] { PhotoFolders::OrderPhotos(m_session.database().RequireConnection(), folder, photos); }))
         announce({folder});
@@ -143,7 +142,6 @@ void PhotoActions::changeInformation(bool ofFolder) {
     frmPicInfoInit dialog(m_session, photos, ofFolder ? frmPicInfoInit::InFolder : frmPicInfoInit::Selected,
                           m_owner);
     if (dialog.exec() != QDialog::Accepted) return;
-    m_cells.forgetSteps();
     announce({mdlLXConst::WholeJob});
 }
 

@@ -50,6 +50,10 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
+    connect(&session, &JobSession::photosChanged, this, [this] {
+        if (!m_session.isFollowing()) forgetSteps();
+    });
+    connect(&session, &JobSession::photoFilesChanging, this, &PhotoCells::forgetSteps);
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { m_canPaste.reset(); });
 }
 
