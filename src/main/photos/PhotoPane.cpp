@@ -136,11 +136,10 @@ void PhotoPane::connectTable() {
     connect(m_table, &PhotoTable::photosSelected, this, &PhotoPane::selectionChanged);
     connect(m_table, &FlexGrid::focusChanged, this, &PhotoPane::focusChanged);
     connect(m_table, &PhotoTable::photosDragged, this, [this] {
-        if (!showsFolder() || selection().isEmpty()) return;
-        auto* data = new QMimeData;
-        beginDrag(*data);
+        auto data = std::make_unique<QMimeData>();
+        if (!showsFolder() || selection().isEmpty() || !beginDrag(*data)) return;
         auto* drag = new QDrag(m_table);
-        drag->setMimeData(data);
+        drag->setMimeData(data.release());
         drag->exec(Qt::MoveAction);
         endDrag();
     });
@@ -456,14 +455,23 @@ QScrollBar* PhotoPane::scrollBar() const {
     return static_cast<QAbstractScrollArea*>(view())->verticalScrollBar();
 }
 
-void PhotoPane::beginDrag(QMimeData& data) {
-    PhotoDrag::setPhotos(data, selection());
+// Like any command, it first shows what others have done, which then waits until the photos are dropped.
+// False when that was done to what the user drags.
+bool PhotoPane::beginDrag(QMimeData& data) {
+    const QList<int> chosen = selection();
+    m_session.followOthers();
+    photos();
+    if (selection() != chosen) return false;
+    m_dragging.emplace(m_session);
+    PhotoDrag::setPhotos(data, chosen);
     m_dragged = {m_folder, scrollBar()->value()};
+    return true;
 }
 
 void PhotoPane::endDrag() {
     if (m_dragged) emit dragEnded(m_dragged->folder);
     m_dragged.reset();
+    m_dragging.reset();
 }
 
 // Photos that come from before the one that they are dropped on go behind it, others before it: so every

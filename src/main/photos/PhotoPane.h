@@ -103,7 +103,7 @@ private:
     void dropPictures();
     void layOutCells();
     QScrollBar* scrollBar() const;
-    void beginDrag(QMimeData& data);
+    bool beginDrag(QMimeData& data);
     void endDrag();
     int beforeDrop(int target) const;
 
@@ -116,6 +116,7 @@ private:
         int scrolled;
     };
     std::optional<Place> m_dragged; // where the photos that are being dragged come from
+    std::optional<JobSession::Command> m_dragging;
 
     QString m_picFolder;
     PicFiles m_files;
