@@ -56,6 +56,7 @@ private:
     };
 
     Cell stored(int photo, PhotoItem item) const;
+    QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
     bool store(int photo, PhotoItem item, QString& text);
     void remember(const Cells& step);
