@@ -26,7 +26,7 @@ constexpr off_t gateBytes = pendingByte + 2048;
 } // namespace
 
 std::unique_ptr<DatabaseLocks> DatabaseLocks::open(const QString& path, bool writes, bool isOnServer) {
-    if (Drives::isSamba(path)) return std::make_unique<SambaLocks>(path, writes);
+    if (Drives::has(path, Drives::LosesLocks)) return std::make_unique<SambaLocks>(path, writes);
     std::unique_ptr<DatabaseLocks> locks(new DatabaseLocks(path, writes, isOnServer));
     locks->m_file = FileHandle::open(QFile::encodeName(path), writes ? O_RDWR : O_RDONLY);
     if (!locks->m_file) throw Failure::fromErrno(errno, path);
