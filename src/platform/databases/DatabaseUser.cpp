@@ -5,6 +5,7 @@
 #include "DatabaseNames.h"
 #include "Drives.h"
 #include "FileAccess.h"
+#include "ThisComputer.h"
 
 #include <QDateTime>
 #include <QFile>
@@ -46,7 +47,7 @@ quint64 numberOf(const QString& database) {
 }
 
 QByteArray ownIdentity() {
-    return QSysInfo::machineUniqueId() + ':' + QByteArray::number(getuid());
+    return ThisComputer::id() + ':' + QByteArray::number(getuid());
 }
 
 QByteArray ownComputer() {
@@ -81,10 +82,8 @@ std::optional<QByteArray> read(const QString& path) {
     throw Failure::fromErrno(errno, path);
 }
 
-// Two computers can have one identity, when their disks were copied.
 bool isOwn(const QByteArray& note) {
-    const QList<QByteArray> lines = note.split('\n');
-    return lines.value(Identity) == ownIdentity() && lines.value(Computer) == ownComputer();
+    return note.split('\n').value(Identity) == ownIdentity();
 }
 
 bool canShare(const QByteArray& note, const QByteArray& locks) {
