@@ -96,11 +96,11 @@ private:
     void join(const Notice& notice) {
         QPlainTextEdit*& details = m_details[notice.text];
         if (!details) details = addText(notice);
-        const QStringList known = details->toPlainText().split('\n');
-        for (const QString& line : notice.details)
-            if (!known.contains(line)) details->appendPlainText(line);
-        const int lines = std::clamp(details->blockCount(), 2, 6);
-        details->setFixedHeight(details->fontMetrics().lineSpacing() * lines + 12);
+        QStringList lines = details->toPlainText().split('\n', Qt::SkipEmptyParts) + notice.details;
+        lines.removeDuplicates();
+        details->setPlainText(lines.join('\n'));
+        const int shownLines = int(std::clamp<qsizetype>(lines.size(), 2, 6));
+        details->setFixedHeight(details->fontMetrics().lineSpacing() * shownLines + 12);
         m_end.cancel(); // from the next key on
         hide();
         m_follow.request();

@@ -15,7 +15,6 @@
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
-#include "NoticeReader.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleDelivery.h"
@@ -83,7 +82,6 @@ private:
 
     QTemporaryDir m_place;
     QString m_shown; // by the desktop
-    NoticeReader m_notices;
 };
 
 void DeliveryTest::initTestCase() {
