@@ -76,7 +76,7 @@ static QString wantedCommand;
 static void answerMenu(QWidget* popup) {
     auto* menu = qobject_cast<QMenu*>(popup);
     for (QAction* command : menu && !wantedCommand.isEmpty() ? menu->actions() : QList<QAction*>()) {
-        if (!command->text().startsWith(wantedCommand)) continue;
+        if (!command->text().remove('&').startsWith(wantedCommand)) continue;
         wantedCommand.clear();
         menu->setActiveAction(command);
         return QTest::keyClick(menu, Qt::Key_Return);
@@ -288,7 +288,7 @@ static QString faultOfPasting(const Field& field, const QString& text) {
         box = field.grid()->editor();
     }
     QGuiApplication::clipboard()->setText(text);
-    wantedCommand = QLineEdit::tr("&Paste");
+    wantedCommand = QLineEdit::tr("&Paste").remove('&').section('(', 0, 0);
     click(box, box->rect().center(), Qt::RightButton);
     isClosedAgain();
     activate(*field.control->window()); // a menu that closes leaves no window active here

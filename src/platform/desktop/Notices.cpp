@@ -74,10 +74,12 @@ public:
     }
 
 protected:
-    // Hears each key before anybody else, and keeps none.
+    // Hears keys and clicks before anybody else, and keeps none.
     bool eventFilter(QObject*, QEvent* event) override {
         const bool isKey = event->type() == QEvent::ShortcutOverride;
-        if (!isVisible() || !(isKey || event->type() == QEvent::InputMethod)) return false;
+        const bool goesOn =
+            isKey || event->type() == QEvent::InputMethod || event->type() == QEvent::MouseButtonPress;
+        if (!isVisible() || !goesOn) return false;
         if (isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
             close();
         else if (!m_end.isPending())
