@@ -114,7 +114,12 @@ private slots:
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         grid->setFocus();
-        connect(grid.get(), &FlexGrid::validating, [] { QApplication::setActiveWindow(nullptr); });
+        QWidget other;
+        connect(grid.get(), &FlexGrid::validating, &other, [&] {
+            other.show();
+            other.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&other));
+        });
         grid->setCurrentCell(1, 1);
         type("a");
         keys({Qt::Key_Return});
@@ -200,6 +205,9 @@ private slots:
         grid->setText(1, 1, {});
         grid->setCheck(1, 1, false);
         QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        click(1, 1); // beside the box
+        QCOMPARE(grid->check(1, 1), false);
+        grid->setAlignment(1, 1, Qt::AlignCenter);
         click(1, 1);
         QCOMPARE(grid->check(1, 1), true);
         keys({Qt::Key_Space});

@@ -162,6 +162,11 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
             throw;
         connectCopy(path);
         if (number == DatabaseUser::OnlyReadable) notices << failure.description();
+        if (number == Failure::AccessDenied && !Database::isWritable(path))
+            notices
+                << "以前のバージョンの工事データに書き込むことができないため、変換せずに読み取り専用で開き"
+                   "ました。\n編集するには、" +
+                       JobConversion::adviceForReadOnly();
         if (number == Failure::DiskFull)
             notices << "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"
                        "空き容量を増やしてから開き直すと、編集できるようになります。";
@@ -321,10 +326,6 @@ void ProjectDatabase::TakeFileBack(const QString& path) {
 
 void ProjectDatabase::FileNotAdded(const QString& path) {
     m_state->files.forget(path);
-}
-
-void ProjectDatabase::DeleteFileOnCommit(const QString& path) {
-    m_state->files.remove(path);
 }
 
 void ProjectDatabase::ReplaceFile(const QString& path) {

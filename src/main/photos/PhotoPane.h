@@ -47,6 +47,9 @@ public:
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
     void selectAll();
+    // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
+    // the first one comes there.
+    void ensureSelectionVisible();
     QRect placeOf(int photoId) const; // on the screen
 
     // What the last check found; null without one. Photos with findings bear a mark.
@@ -85,7 +88,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    QList<int> chosen() const; // also those that the view doesn't show
+    QList<int> chosen() const; // also those that another view will show as selected
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
