@@ -66,6 +66,7 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
     tabKanri->setExpanding(false);
     tabKanri->setObjectName("tabKanriTabs");
+    tabKanri->setFocusPolicy(Qt::ClickFocus); // Tab leads into the values
     rtfKanri->setEnterBreaksLine(true);
     rtfKanri->hide();
 
