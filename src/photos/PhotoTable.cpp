@@ -270,6 +270,12 @@ void PhotoTable::setPhotos(const QList<int>& photos) {
     choose(known);
 }
 
+void PhotoTable::goTo(int photo) {
+    if (currentColumn() < FirstData || coversWholeRows() || rowOf(photo) < 0) return setPhotos({photo});
+    m_kept.clear();
+    setCurrentCell(rowOf(photo), currentColumn());
+}
+
 bool PhotoTable::coversWholeRows() const {
     const GridRange range = selection();
     return range.isValid() && range.left == fixedColumns() && range.right == columnCount() - 1;

@@ -370,6 +370,11 @@ void PhotoPane::select(const QList<int>& photoIds) {
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
 }
 
+void PhotoPane::goTo(int photoId) {
+    photos();
+    view() == m_table ? m_table->goTo(photoId) : select({photoId});
+}
+
 QRect PhotoPane::placeOf(int photoId) const {
     const bool isTable = view() == m_table;
     const QRect place =

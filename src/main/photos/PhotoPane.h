@@ -46,6 +46,7 @@ public:
     const PicFile* file(int photoId) const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
+    void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
     QRect placeOf(int photoId) const; // on the screen
 
