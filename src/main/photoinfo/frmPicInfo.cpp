@@ -173,6 +173,7 @@ QWidget* frmPicInfo::makeLeftSide() {
     PictureView* view = m_pictures->IkDisp;
     atbMain->setPressed("MOUSESCROLL", true);
     atbMain->setPressed("PICVIEW", view->isFitted());
+    connect(view, &PictureView::renewed, this, &frmPicInfo::showFile);
     connect(view, &PictureView::fittedChanged, this, [this](bool on) { atbMain->setPressed("PICVIEW", on); });
     connect(m_pictures, &PicturePane::tabChanged, this, [this] {
         if (saveAll()) {

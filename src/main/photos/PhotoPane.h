@@ -87,6 +87,7 @@ protected:
 
 private:
     QList<int> chosen() const; // also those that the view doesn't show
+    std::optional<QString> pathOf(qint64 photo) const;
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
