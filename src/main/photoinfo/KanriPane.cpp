@@ -191,7 +191,7 @@ void KanriPane::showAgain(const KanriTable& table) {
 }
 
 void KanriPane::showFonts() {
-    int height = usualRowHeight;
+    int height = std::max(usualRowHeight, fontMetrics().height());
     for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
         const CFont& font = m_fonts.*columnAt(column, m_measuredFirst).font;
         const QFont shown = Fonts::toQFont(font);
