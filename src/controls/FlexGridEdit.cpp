@@ -94,7 +94,9 @@ bool FlexGrid::mayEdit(int row, int column) {
         return false;
     bool refuse = false;
     emit editStarting(row, column, refuse);
-    return !refuse && m_cells->has(row, column);
+    if (refuse || !m_cells->has(row, column)) return false;
+    ensureSelectionVisible(); // nothing changes unseen
+    return true;
 }
 
 // The user's new text for a cell, through all that may refuse it.
@@ -292,6 +294,7 @@ void FlexGrid::pasteText(const QString& text) {
 }
 
 void FlexGrid::copy() {
+    ensureSelectionVisible();
     const QString text = clipText(QStringLiteral("\r\n"));
     if (!text.isEmpty()) QApplication::clipboard()->setText(text);
 }

@@ -200,6 +200,9 @@ private slots:
         grid->setText(1, 1, {});
         grid->setCheck(1, 1, false);
         QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        click(1, 1); // beside the box
+        QCOMPARE(grid->check(1, 1), false);
+        grid->setAlignment(1, 1, Qt::AlignCenter);
         click(1, 1);
         QCOMPARE(grid->check(1, 1), true);
         keys({Qt::Key_Space});

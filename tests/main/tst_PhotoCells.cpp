@@ -101,6 +101,28 @@ private slots:
         QCOMPARE(m_job->GetConnection().text("SELECT group_concat(KeyFlags, '') FROM tPicInfo"), "");
     }
 
+    // They are the table's, which the list only shows.
+    void tellsWhereTheValuesOfATableAreDeleted() {
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        m_sample->addManagementValues(2, {{"幅", "1.000", "1.005"}});
+        m_sample->close();
+        emit m_session->photoChanged(2);
+        const int values = m_table->columnOf(16);
+        QCOMPARE(m_table->text(2, values), "幅 = 1.005(1.000)");
+        select(1, values, 2, values);
+        m_cells->clear();
+        QCOMPARE(told.size(), 1);
+        QVERIFY(told[0].contains("施工管理値(表)"));
+        QCOMPARE(m_table->text(2, values), "幅 = 1.005(1.000)");
+        select(1, values, 1, values);
+        m_cells->clear();
+        QCOMPARE(told.size(), 1);
+    }
+
     void whatIsNoDateIsToldAndChangesNothing() {
         QStringList told;
         const Messages::Answers answers([&](const Messages::Message& message) {

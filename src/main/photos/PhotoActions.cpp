@@ -61,7 +61,7 @@ bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
 void PhotoActions::moveToChosenFolder() {
     const QList<int> photos = m_pane.selection();
     if (photos.isEmpty()) return Messages::warn(m_owner, "写真が選択されていません");
-    if (const std::optional<int> folder = frmSelFolder::choose(m_session.database(), m_owner))
+    if (const std::optional<int> folder = frmSelFolder::choose(m_session.database(), photos.size(), m_owner))
         moveTo(photos, *folder);
 }
 
@@ -106,8 +106,10 @@ void PhotoActions::sort() {
     if (const PhotoItemInfo* info = table->itemOf(table->currentColumn())) dialog.SetDefaultID(info->viewId);
     if (dialog.exec() != QDialog::Accepted) return;
     QList<int> order;
-    if (change([&] { order = PhotoSort::sorted(m_session.database(), m_pane.photos(), dialog.Keys()); }))
-        setOrder(order);
+    if (!change([&] { order = PhotoSort::sorted(m_session.database(), m_pane.photos(), dialog.Keys()); }))
+        return;
+    setOrder(order);
+    m_pane.select({}); // it only told the column, and lies anywhere now
 }
 
 // --- photo information -----------------------------------------------------------------------------------

@@ -13,6 +13,7 @@
 #include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStringConvMsg.h"
 
@@ -57,6 +58,14 @@ PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
             mdlLXDBPicInfoData::GetItemRTF(job, photo, item)};
 }
 
+// Of a photo without a text for its management values the list shows their table.
+QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
+    if (cell.item != PhotoItem::KanriText) return text;
+    const int table =
+        mdlLXDBPicInfoData::GetColumn(m_session.database(), cell.photo, "ManagedTableID").toInt();
+    return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
+}
+
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
 // no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
@@ -70,7 +79,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     Cells before;
     TextChanges conversions;
     QStringList noDates;
-    bool isThere = true;
+    bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
@@ -84,7 +93,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
                 before << old;
             }
             conversions << saved.changes;
-            if (result) *result = saved.text;
+            const QString values = valuesShown(cell, saved.text);
+            showsTable |= cell.text.isEmpty() && !values.isEmpty();
+            if (result) *result = values;
         }
         transaction.commit();
         return true;
@@ -96,6 +107,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         remember(before);
         changed(before);
     }
+    if (showsTable)
+        Messages::inform(m_table.window(), "施工管理値(表)の値は、一覧では削除できません。\n"
+                                           "写真情報の「施工管理値(表)」で変更してください。");
     if (noDates.isEmpty()) return true;
     constexpr int most = 10;
     Messages::warn(m_table.window(), "次の文字は日付ではないため、撮影年月日は元のままです。"
@@ -146,6 +160,10 @@ void PhotoCells::undo() {
     Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
     const qsizetype count = step.size();
+    QList<int> photos;
+    for (const Cell& cell : std::as_const(step))
+        photos << cell.photo;
+    const OwnCaptions captions(job, photos);
     const bool isUndone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         step.removeIf([&](const Cell& cell) { return stored(cell.photo, cell.item).text != cell.made; });
@@ -170,6 +188,7 @@ void PhotoCells::undo() {
                                 : GridRange::cell(row, column);
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
 }
 
 void PhotoCells::forgetSteps() {
@@ -178,6 +197,7 @@ void PhotoCells::forgetSteps() {
 }
 
 void PhotoCells::clear() {
+    m_table.ensureSelectionVisible();
     const GridRange range = m_table.selection();
     Cells cells;
     for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
@@ -190,6 +210,7 @@ void PhotoCells::clear() {
 // --- clipboard -------------------------------------------------------------------------------------------
 
 void PhotoCells::copy(QMimeData& data) {
+    m_table.ensureSelectionVisible();
     m_copied = {m_table.clipText("\r\n"), {}, {}};
     data.setText(m_copied.text);
     const GridRange range = m_table.selection();
@@ -243,6 +264,7 @@ void PhotoCells::paste() {
         }
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
     change(cells);
 }
 

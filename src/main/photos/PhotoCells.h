@@ -55,6 +55,7 @@ private:
     };
 
     Cell stored(int photo, PhotoItem item) const;
+    QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);

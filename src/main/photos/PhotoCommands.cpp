@@ -86,9 +86,7 @@ void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
     const auto clearByBackspace = [=, &context](QKeyEvent* event) {
         if (event->key() != Qt::Key_Backspace || event->modifiers() != Qt::NoModifier) return;
         event->accept();
-        if (!context.isStillChosen()) return;
-        const JobSession::Command command(context.session);
-        photos->actions.deleteSelected(true);
+        context.workWith(Subject::Photos, [&] { photos->actions.deleteSelected(true); });
     };
     QObject::connect(pane->table(), &FlexGrid::keyPressing, pane, clearByBackspace);
     QObject::connect(pane->thumbnails(), &ThumbnailGrid::keyPressing, pane, clearByBackspace);
@@ -120,7 +118,7 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
                          if (context.isStillChosen()) actions->moveTo(moved, pane->folder(), before);
                      });
     QObject::connect(pane->table(), &PhotoTable::orderWanted, &context, [=, &context](int step) {
-        if (context.isStillChosen()) actions->moveByOne(step);
+        context.workWith(Subject::Photos, [&] { actions->moveByOne(step); });
     });
     QObject::connect(context.folders, &FolderPane::photosDropped, &context,
                      [=, &context](const QList<int>& moved, int folder) {

@@ -226,6 +226,10 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
     QList<int> selected = chosen();
     follow(selected);
     const bool isOther = selected != chosen();
+    // They go before the list is read: what comes under a number that got free is another photo.
+    QList<qint64> left = m_grid->items();
+    left.removeIf([&](qint64 photo) { return numbers.contains(int(photo)); });
+    m_grid->setItems(left);
     load();
     if (isOther) select(selected);
 }
@@ -357,14 +361,11 @@ const PicFile* PhotoPane::file(int photoId) const {
 // --- which are selected ----------------------------------------------------------------------------------
 
 QList<int> PhotoPane::chosen() const {
-    return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
+    return view() == m_table ? m_table->photos() : toPhotos(m_grid->wholeSelection());
 }
 
-// Nobody sees the others while one photo fills the view: a command is meant for that one.
 QList<int> PhotoPane::selection() const {
-    const QList<int> photos = chosen();
-    const int shown = m_photos.value(m_grid->currentIndex());
-    return m_mode == OnePhoto && photos.size() > 1 && photos.contains(shown) ? QList{shown} : photos;
+    return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
 }
 
 void PhotoPane::select(const QList<int>& photoIds) {
@@ -378,6 +379,11 @@ void PhotoPane::select(const QList<int>& photoIds) {
 void PhotoPane::goTo(int photoId) {
     photos();
     view() == m_table ? m_table->goTo(photoId) : select({photoId});
+}
+
+void PhotoPane::ensureSelectionVisible() {
+    photos(); // they may stand elsewhere by now
+    view() == m_table ? m_table->ensurePhotosVisible() : m_grid->ensureSelectionVisible();
 }
 
 QRect PhotoPane::placeOf(int photoId) const {
@@ -427,6 +433,7 @@ void PhotoPane::setViewMode(int mode) {
         const QSignalBlocker once(this); // the same photos are selected in the end
         if (mode >= Details)
             m_table->setView(mode == Details ? mdlLX5RegView::ListView : mdlLX5RegView::ExifView);
+        m_grid->setOneAtATime(mode == OnePhoto);
         fillViews();
         layOutCells();
         m_views->setCurrentWidget(view());

@@ -48,6 +48,9 @@ public:
     void select(const QList<int>& photoIds);
     void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
+    // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
+    // the first one comes there.
+    void ensureSelectionVisible();
     QRect placeOf(int photoId) const; // on the screen
 
     // What the last check found; null without one. Photos with findings bear a mark.
@@ -86,7 +89,7 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    QList<int> chosen() const; // also those that the view doesn't show
+    QList<int> chosen() const; // also those that another view will show as selected
     std::optional<QString> pathOf(qint64 photo) const;
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();

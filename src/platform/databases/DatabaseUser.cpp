@@ -11,6 +11,7 @@
 #include <QFileInfo>
 #include <QList>
 #include <QSysInfo>
+#include <QTemporaryFile>
 #include <QThread>
 
 #include <cerrno>
@@ -21,8 +22,8 @@
 
 namespace {
 
-// The lines of the file. Earlier versions write none for the database's number.
-enum Line { Name, Computer, Identity, Locks, Since, Number };
+// The lines of the file. Earlier versions write none for the database's number and folder.
+enum Line { Name, Computer, Identity, Locks, Since, Number, Folder };
 
 QString fileFor(const QString& database) {
     return QFileInfo(database).canonicalFilePath() + DatabaseNames::user;
@@ -61,7 +62,8 @@ QByteArray ownNote(const QString& database, const QByteArray& locks) {
     const passwd* user = getpwuid(getuid());
     return QByteArray(user ? user->pw_name : "") + '\n' + ownComputer() + '\n' + ownIdentity() + '\n' +
            locks + '\n' + QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n' +
-           QByteArray::number(numberOf(database)) + '\n';
+           QByteArray::number(numberOf(database)) + '\n' +
+           QFile::encodeName(QFileInfo(database).canonicalPath()) + '\n';
 }
 
 // Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock lies
@@ -94,10 +96,20 @@ bool canShare(const QByteArray& note, const QByteArray& locks) {
     return note.split('\n').value(Locks) == locks && (locks != "alone" || isOwn(note));
 }
 
+// Where drives have no numbers for their files, the user's own note tells by its folder: what is made beside
+// this database doesn't show there when the note came with a copy. Else he has come to the database by two
+// ways.
+bool isOwnOfAnother(const QByteArray& note, const QString& database) {
+    const QString folder = QFile::decodeName(note.split('\n').value(Folder));
+    if (!isOwn(note) || folder.isEmpty()) return false;
+    QTemporaryFile probe(fileFor(database) + "XXXXXX");
+    return probe.open() && !QFileInfo::exists(folder + '/' + QFileInfo(probe).fileName());
+}
+
 // A copied job brings along who had the other one.
 bool isOfAnother(const QByteArray& note, const QString& database) {
     const quint64 noted = note.split('\n').value(Number).toULongLong(), own = numberOf(database);
-    return noted != 0 && own != 0 && noted != own;
+    return noted != 0 && own != 0 ? noted != own : isOwnOfAnother(note, database);
 }
 
 QString describe(const QByteArray& note) {

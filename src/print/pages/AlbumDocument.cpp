@@ -2,10 +2,9 @@
 
 #include "AlbumLayouts.h"
 #include "PagePainter.h"
-#include "ProjectDatabase.h"
 #include "mdlAlbumMain.h"
 
-AlbumDocument::AlbumDocument(const ProjectDatabase& job, int album) : m_job(job), m_album(album) {
+AlbumDocument::AlbumDocument(ProjectDatabase& job, int album) : JobDocument(job), m_album(album) {
     reload();
 }
 
@@ -19,6 +18,13 @@ void AlbumDocument::reload() {
     if (m_title.isEmpty()) m_title = "写真帳";
     m_pages = mdlAlbumMain::LoadAlbumData(m_job, m_album, m_layouts);
     m_layoutProblems = AlbumLayouts::problems(m_job.RequireConnection(), m_pages, m_layouts);
+}
+
+QList<int> AlbumDocument::follow() {
+    QList<int> pages = changesIn([this] { return m_pages; });
+    for (int& page : pages)
+        ++page;
+    return pages;
 }
 
 CDesignSheet AlbumDocument::sheetOf(int page) const {

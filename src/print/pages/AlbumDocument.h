@@ -7,13 +7,12 @@
 #include "PageLayouts.h"
 #include "PageLines.h"
 
-class ProjectDatabase;
-
 class AlbumDocument : public JobDocument {
 public:
-    AlbumDocument(const ProjectDatabase& job, int album);
+    AlbumDocument(ProjectDatabase& job, int album);
 
     void reload() override;
+    QList<int> follow() override;
 
     int pageCount() const override { return int(m_pages.size()); }
     QSizeF pageSize(int page) const override;
@@ -25,7 +24,6 @@ public:
 private:
     CDesignSheet sheetOf(int page) const;
 
-    const ProjectDatabase& m_job;
     const int m_album;
     PageLayouts m_layouts;
     PageStyle m_style;
