@@ -10,12 +10,14 @@
 #include <QCheckBox>
 #include <QCoreApplication>
 #include <QHBoxLayout>
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <utility>
 
 // The text of the date. A click or an arrow key selects a part of it: up to two digits take the place of that
 // part, four that of the year. Everything else that is entered there takes the place of the whole date.
@@ -99,8 +101,11 @@ protected:
 
     // Qt removes the selected text when the composing begins, also when the user gives it up.
     void inputMethodEvent(QInputMethodEvent* event) override {
+        const bool isComposing = !event->preeditString().isEmpty();
+        m_composesOverPart |= isComposing && hasSelectedText();
         QLineEdit::inputMethodEvent(event);
-        if (event->preeditString().isEmpty() && event->commitString().isEmpty() && inPart().isEmpty()) undo();
+        if (!isComposing && std::exchange(m_composesOverPart, false) && event->commitString().isEmpty())
+            undo();
     }
 
     void focusInEvent(QFocusEvent* event) override {
@@ -156,6 +161,7 @@ private:
     const QString m_format;
     QDate m_date;
     QString m_before, m_behind; // what stands around the part that was selected last
+    bool m_composesOverPart = false;
 };
 
 DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
@@ -243,7 +249,7 @@ void DateField::clear() {
 }
 
 void DateField::setProposal(const QDate& date) {
-    if (!m_date.isValid() && date.isValid()) m_edit->show(date);
+    if (!m_date.isValid() && date.isValid() && !m_edit->isModified()) m_edit->show(date);
 }
 
 void DateField::showCalendar() {
