@@ -281,7 +281,7 @@ static QString asNumber(const QString& text) {
 QString KanriPane::conforming(int column, const QString& text) {
     const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText,
                                                             column == itemColumn ? text : asNumber(text));
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     return converted.text;
 }
 

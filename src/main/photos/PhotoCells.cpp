@@ -122,7 +122,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     });
     if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
     if (!isSaved) return false;
-    ConversionNotice::add(conversions);
+    mdlStringConvMsg::ShowStringConvMessage(conversions);
     if (!before.isEmpty()) {
         remember(before);
         changed(before);
