@@ -73,6 +73,18 @@ QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
     return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
 }
 
+// A colleague who saves much at once is worth waiting for. Keys that are pressed meanwhile wait, too, for the
+// cells that they are meant for.
+static JobTransaction begin(ProjectDatabase& job) {
+    for (int refusals = 1;; ++refusals) {
+        try {
+            return JobTransaction(job);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseLocked || refusals == 4) throw;
+        }
+    }
+}
+
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
 // no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
@@ -88,7 +100,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     QStringList noDates;
     bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
-        JobTransaction transaction(job);
+        JobTransaction transaction = begin(job);
         for (const Cell& cell : cells) {
             Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);

@@ -233,8 +233,8 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
 
 // --- which photos ----------------------------------------------------------------------------------------
 
-bool PhotoPane::showFolder(int folderId) {
-    return showList(folderId, {});
+void PhotoPane::showFolder(int folderId) {
+    showList(folderId, {});
 }
 
 void PhotoPane::showPhotos(const QList<int>& photoIds) {
@@ -242,19 +242,18 @@ void PhotoPane::showPhotos(const QList<int>& photoIds) {
 }
 
 // Another list begins at its top; but dragged photos lead back to where they were taken.
-bool PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
+void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     const bool isOther = folder != m_folder || found != m_found;
-    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return !isOther;
+    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return;
     m_folder = folder;
     m_found = found;
     m_grid->setSelection({});
     m_table->setPhotos({});
     load();
-    if (!isOther) return true;
+    if (!isOther) return;
     m_grid->verticalScrollBar()->setValue(0);
     m_table->setTopRow(0);
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
-    return true;
 }
 
 PicFiles PhotoPane::storedFiles() const {

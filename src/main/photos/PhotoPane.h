@@ -32,8 +32,8 @@ public:
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
     ~PhotoPane() override;
 
-    // False when what the user types can't be saved, and keeps the list as it is: he has been told.
-    bool showFolder(int folderId);
+    // Not while a cell holds a text that can't be saved: the user has been told.
+    void showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
     int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
     bool showsFolder() const { return !m_found; }
@@ -97,7 +97,7 @@ private:
     void connectTable();
     void listenToJob();
 
-    bool showList(int folder, const std::optional<QList<int>>& found);
+    void showList(int folder, const std::optional<QList<int>>& found);
     void load();
     PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);
