@@ -20,7 +20,6 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
-#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
@@ -28,7 +27,6 @@
 #include <QToolButton>
 
 #include <algorithm>
-#include <utility>
 
 static bool isEnter(const QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
