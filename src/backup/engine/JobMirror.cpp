@@ -28,6 +28,7 @@
 #include <filesystem>
 #include <optional>
 #include <sys/stat.h>
+#include <utility>
 
 namespace {
 
@@ -138,17 +139,17 @@ private:
             passed[owner] = place;
             place = first + u'-' + QString::number(number);
         }
-        const auto tell = [&](Owner owner, const QString& text) {
-            if (passed.contains(owner))
-                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
-        };
-        tell(OursBeforeRepair,
+        const std::pair<Owner, QString> reasons[] = {
+            {OursBeforeRepair,
              "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
-             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1");
-        tell(Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
-                      "以前のバックアップ： %1");
-        tell(OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
-                            "アップを作成しました。\n以前のバックアップ： %1");
+             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1"},
+            {Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
+                      "以前のバックアップ： %1"},
+            {OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
+                            "アップを作成しました。\n以前のバックアップ： %1"}};
+        for (const auto& [owner, text] : reasons)
+            if (m_faults.isEmpty() && passed.contains(owner))
+                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
         return place;
     }
 
