@@ -439,6 +439,7 @@ void ThumbnailGrid::keyPressEvent(QKeyEvent* event) {
         if (m_current < 0) return;
         event->accept();
         m_anchor = m_current;
+        ensureVisible(m_current);
         return selectRange(m_current, m_current, event->modifiers() & Qt::ControlModifier);
     case Qt::Key_Return:
     case Qt::Key_Enter:

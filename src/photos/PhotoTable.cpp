@@ -106,9 +106,6 @@ void PhotoTable::buildColumns() {
 
 // The selected cells stay with their photos, and never come to stand for others.
 void PhotoTable::listChanged() {
-    // A text that can't be saved stays open only over its own photo.
-    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_cellPhotos.value(0)))
-        endEdit(false);
     m_quiet = true;
     const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
     const GridRange cells = cellsOf(m_cellPhotos, left, right);

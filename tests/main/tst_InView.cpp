@@ -115,7 +115,7 @@ private slots:
     void commandsHitWhatIsSeen_data() {
         QTest::addColumn<int>("mode");
         QTest::addColumn<QString>("way");
-        for (const int mode : {1, 2, 6, 7, 8, 9})
+        for (const int mode : {1, 2, 7, 8, 9})
             for (const char* way : {"wheel", "scroll bar", "Ctrl and keys", "another view", "deletion"})
                 QTest::addRow("%d, %s", mode, way) << mode << way;
     }

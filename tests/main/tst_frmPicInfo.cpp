@@ -324,6 +324,17 @@ private slots:
         write("rtfPlace", "No.7");
         QTRY_COMPARE(m_told.size(), 1);
         QVERIFY2(m_told[0].endsWith("\n\n中間検査"), qPrintable(m_told[0]));
+
+        // The old words may be a part of the new ones.
+        m_sample->addAlbum("最終検査", {1});
+        for (const auto& [album, place] : {std::pair(1, "No.7"), std::pair(3, "No.7+5")})
+            m_sample->database().execute(
+                "UPDATE tAlbumPics SET CommentMode = 0, CommentRTF = ? WHERE AlbumID = ?",
+                {RichText::fromPlain(place, CFont()), album});
+        m_sample->close();
+        write("rtfPlace", "No.7+5");
+        QTRY_COMPARE(m_told.size(), 2);
+        QVERIFY2(m_told[1].endsWith("\n\n中間検査"), qPrintable(m_told[1]));
     }
 
     void breaksLinesAndSaves() {
@@ -543,7 +554,7 @@ private slots:
         const auto tells = [&] {
             const QList<QLabel*> labels = pane->findChildren<QLabel*>();
             return std::ranges::any_of(labels, [](const QLabel* label) {
-                return label->isVisible() && label->text().contains("入りません");
+                return label->isVisible() && label->text().contains("長すぎる");
             });
         };
         QVERIFY(tells());

@@ -246,7 +246,7 @@ private:
         };
         if (noted.size() <= Number) return isCopy(JobId::homeOf(mirror)); // made by an earlier version
         if (!own[Number].isEmpty() && noted[Number] == own[Number]) return false;
-        return noted[Computer] != own[Computer] || isCopy(noted[Folder]);
+        return !ThisComputer::isIn(noted[Computer].toUtf8()) || isCopy(noted[Folder]);
     }
 
     // A backup that the user made has to stay as its log says.

@@ -163,7 +163,7 @@ QList<QByteArray> linesOf(const FileHandle& notes) {
 // Notes of another computer that came with a copy, perhaps by a client for synced folders, which would delete
 // the photos over there, too. To sticks and servers computers take turns.
 bool cameWithCopy(const QByteArray& firstLine, const QString& photoFolder) {
-    return firstLine.startsWith('@') && firstLine != ownComputer() &&
+    return firstLine.startsWith('@') && !ThisComputer::isIn(firstLine.mid(1)) &&
            basFileIO::GetDriveKind(photoFolder) == basFileIO::Fixed && !DatabaseUser::isOnServer(photoFolder);
 }
 

@@ -266,8 +266,8 @@ void KanriPane::showWhatCounts() {
     const bool isOwn = m_photo && mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
                        mdlKanriGridMain::HasGridText(m_saved.KanriRows) && !isTextOfTable(m_saved);
     lblOwnText->setText(isTextBehind()
-                            ? "施工管理値(表)が長すぎて、施工管理値(文字)に入りません。"
-                              "印刷と提出には、施工管理値(文字)の元の内容が使われます。"
+                            ? "表が長すぎるため、施工管理値(文字)は元のままです。"
+                              "印刷と提出には、その内容が使われます。"
                             : "印刷と提出には、施工管理値(文字)の内容が使われます。");
     lblOwnText->setVisible(isOwn && tabKanri->currentIndex() == Table);
 }

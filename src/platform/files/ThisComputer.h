@@ -10,4 +10,9 @@ inline QByteArray id() {
     return QSysInfo::machineUniqueId() + ' ' + QSysInfo::machineHostName().toUtf8();
 }
 
+// Whether that was noted here. Earlier versions note the number alone.
+inline bool isIn(const QByteArray& noted) {
+    return !noted.isEmpty() && id().startsWith(noted);
+}
+
 } // namespace ThisComputer
