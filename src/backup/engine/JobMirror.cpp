@@ -18,6 +18,7 @@
 #include "ThisComputer.h"
 #include "basFileIO.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
@@ -209,8 +210,12 @@ private:
         return QDir(m_job + "/bak").entryList({"damaged*.lxg"}, QDir::Files, QDir::Name);
     }
     bool isFromBeforeRepair(const QString& place) const {
-        const QStringList known = sourceLinesOf(place).value(Repairs).split(u' ');
-        return std::ranges::any_of(repairs(), [&](const QString& name) { return !known.contains(name); });
+        const QStringList noted = sourceLinesOf(place), known = noted.value(Repairs).split(u' ');
+        const QDateTime time = QFileInfo(databaseIn(place)).lastModified().addSecs(2); // as drives keep it
+        return std::ranges::any_of(repairs(), [&](const QString& name) {
+            if (noted.size() > Repairs) return !known.contains(name);
+            return QFileInfo(m_job + "/bak/" + name).lastModified() > time; // made by an earlier version
+        });
     }
 
     // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all
