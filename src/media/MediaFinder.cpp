@@ -133,7 +133,7 @@ bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names, A
             return true;
         }
         if (!other.job.isEmpty()) m_refused = other.job;
-        m_replaced << disc;
+        if (place == folder(disc)) m_replaced << disc;
     }
     m_looked[disc] = identityOf(folder(disc));
     return false;
