@@ -27,6 +27,7 @@
 #include "Text.h"
 #include "ThumbnailGrid.h"
 #include "WindowLook.h"
+#include "WizardUser.h"
 #include "frmMain.h"
 #include "frmOption.h"
 #include "frmPicInfo.h"
@@ -77,6 +78,7 @@ private slots:
     void callsLaterEditionsByTheirNames();
     void keepsMarks();
     void showsBuildingWorks();
+    void knowsADeliveryThatLacksADisc();
     void findsFilesOnOtherDiscs();
     void noticesAnotherDisc();
     void showsWhatLiesOnADisc();
@@ -529,6 +531,33 @@ void ViewerTest::showsBuildingWorks() {
     m_faults.clear();
     look(window, "record of building works");
     QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
+}
+
+// Of building works the texts lie on the discs, too; marks fit all the same.
+void ViewerTest::knowsADeliveryThatLacksADisc() {
+    SampleDelivery sample;
+    for (const char* name : {"1", "2"})
+        QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), 600'000));
+    const QTemporaryDir place;
+    const QString media = exported(sample, {.IndexC = 12, .Photo = 7}, place.filePath("media"), 1);
+    QVERIFY(QDir().rename(media + "/DISK2", media + "/later"));
+    QTimer hand;
+    connect(&hand, &QTimer::timeout, this, [] {
+        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget()))
+            prompt->findChild<QPushButton*>("cmdIgnore")->click();
+    });
+    hand.start(20);
+    QStringList deliveries;
+    for (const int photos : {1, 2}) {
+        WizardUser reader; // of what is missing
+        const auto main = open(media + "/DISK1");
+        QVERIFY(main);
+        QCOMPARE(main->medium.database().number("SELECT count(*) FROM tPicInfo"), photos);
+        deliveries << main->medium.delivery();
+        if (photos == 1) QVERIFY(QDir().rename(media + "/later", media + "/DISK2"));
+    }
+    QVERIFY(!deliveries[0].isEmpty());
+    QCOMPARE(deliveries[1], deliveries[0]);
 }
 
 // The second disc isn't there: its photos have no pictures, and whoever opens one is asked for it.
