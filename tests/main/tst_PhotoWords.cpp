@@ -8,7 +8,7 @@
 #include "ListView.h"
 #include "Masters.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -335,10 +335,10 @@ private slots:
         frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);
         auto* box = dialog.findChild<TextBox*>("txtTitle");
         box->setPlainText(QString(130, u'幅'));
-        const NoticeReader notices;
+        const Notices::Reader notices;
         emit box->committed();
         QCOMPARE(box->text(), QString(127, u'幅'));
-        QTRY_COMPARE(notices.read.size(), 1);
+        QCOMPARE(notices.told.size(), 1);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
     }
 

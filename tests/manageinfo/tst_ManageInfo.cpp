@@ -9,7 +9,7 @@
 #include "JobSettings.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "ProgramTest.h"
 #include "SampleJob.h"
 #include "Standards.h"
@@ -132,7 +132,7 @@ class tst_ManageInfo : public QObject {
 
 private:
     std::unique_ptr<SampleJob> m_job;
-    NoticeReader m_notices;
+    Notices::Reader m_notices;
 
     void useStandard(int indexC, int indexD) {
         int photo = 0;
@@ -903,16 +903,16 @@ private slots:
 
     void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
         useStandard(20, 0);
-        m_notices.read.clear();
+        m_notices.told.clear();
         edit([&](QDialog& editor) {
             auto* number = editor.findChild<QLineEdit*>("txtKojiNo");
             number->setFocus();
             number->setText("１２３");
             key(Qt::Key_Tab);
             QCOMPARE(number->text(), "123");
-            QTRY_COMPARE(m_notices.read.size(), 1);
         });
-        QVERIFY2(m_notices.read[0].contains("「１」 を 「1」 に変換"), qPrintable(m_notices.read[0]));
+        QCOMPARE(m_notices.told.size(), 1);
+        QVERIFY(m_notices.told[0].details.contains("「１」 を 「1」 に変換"));
     }
 
     void amountsArePastedAsTheyStandInContracts() {

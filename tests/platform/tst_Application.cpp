@@ -422,27 +422,59 @@ private slots:
         QCOMPARE(date->date(), QDate(2026, 10, 1));
     }
 
-    // A field's message would close the menu while it opens, and end the program.
-    void menusEndNoInput() {
+    // As when the user looks at another window. What he has selected is pasted over.
+    void menusEndInputAndKeepTheSelection() {
         QMainWindow window;
         QMenu* menu = window.menuBar()->addMenu("ファイル(&F)");
         menu->addAction("保存(&S)");
-        auto* fields = new QWidget;
-        auto* field = new QLineEdit(fields);
-        auto* next = new QLineEdit(fields);
-        window.setCentralWidget(fields);
+        auto* field = new QLineEdit;
+        window.setCentralWidget(field);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        QSignalSpy ended(field, &QLineEdit::editingFinished);
         field->setFocus();
-        QTest::keyClicks(field, "99");
-        menu->popup({});
-        QCOMPARE(QApplication::activePopupWidget(), menu);
-        menu->close();
-        window.menuBar()->setFocus(Qt::MenuBarFocusReason);
-        QCOMPARE(ended.size(), 0);
-        next->setFocus();
-        QCOMPARE(ended.size(), 1);
+        QSignalSpy ended(field, &QLineEdit::editingFinished);
+        int opened = 0;
+        const auto seeMenu = [&](const std::function<void()>& open) {
+            QTest::keyClick(field, '9');
+            field->selectAll();
+            open();
+            QTRY_VERIFY(QApplication::activePopupWidget());
+            QCOMPARE(ended.size(), ++opened);
+            QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Escape);
+            QTRY_VERIFY(!QApplication::activePopupWidget());
+            window.activateWindow();
+            field->setFocus();
+            QCOMPARE(field->selectedText(), "9");
+            QCOMPARE(ended.size(), opened);
+        };
+        seeMenu([&] { menu->popup({}); });
+        seeMenu([&] { QTest::keyClick(field, Qt::Key_F, Qt::AltModifier); });
+        seeMenu([&] {
+            QContextMenuEvent click(QContextMenuEvent::Mouse, {5, 5}, field->mapToGlobal(QPoint(5, 5)));
+            QApplication::sendEvent(field, &click);
+        });
+        seeMenu([&] {
+            window.menuBar()->setFocus(Qt::MenuBarFocusReason); // by Alt
+            window.menuBar()->setActiveAction(menu->menuAction());
+        });
+    }
+
+    // Who is still typing would close it unread.
+    void messagesHearNoKeyWhileTheUserTypes() {
+        QTimer user;
+        QStringList read;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+            if (!box || !box->isActiveWindow()) return;
+            QTest::keyClick(box->windowHandle(), Qt::Key_Space);
+            QTest::keyClick(box->windowHandle(), Qt::Key_Return);
+            if (!box->isVisible()) return;
+            read << box->text();
+            user.start(600);
+        });
+        user.start(20);
+        Messages::warn(nullptr, "数値を入力してください。");
+        QCOMPARE(read, QStringList("数値を入力してください。"));
     }
 
     // A spreadsheet's cell comes with the end of its row.

@@ -274,6 +274,8 @@ private slots:
         QCOMPARE(told(theirs), 2);
         PageLines::load().keepFor(theirs); // printed
         QCOMPARE(told(theirs), 0);
+        QCOMPARE(told(ours), 0);
+        QCOMPARE(told({.KojiName = "舗装工事"}), 2);
         PageLines().save({});
     }
 

@@ -44,6 +44,7 @@
 #include <QLineEdit>
 #include <QProcess>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -83,6 +84,7 @@ private slots:
     void noticesAnotherDisc();
     void showsWhatLiesOnADisc();
     void marksThePhotoInView();
+    void marksNothingUnseen();
     void distrustsTheMedium_data();
     void distrustsTheMedium();
     void leavesNothingBehind();
@@ -510,8 +512,47 @@ void ViewerTest::marksThePhotoInView() {
         QCOMPARE(main->photos->selection(), QList{7});
     }
     main->photos->select({5, 6});
-    turnWheel(-1);
-    QCOMPARE(main->photos->selection(), (QList{5, 6})); // both are still meant
+    turnWheel(1);
+    QCOMPARE(main->photos->selection(), QList{6});
+    run(*main, "IDM_VIEW_SIZE2");
+    QCOMPARE(main->photos->selection(), (QList{5, 6}));
+}
+
+// The photos that are marked or copied come back into view.
+void ViewerTest::marksNothingUnseen() {
+    SampleDelivery sample;
+    sample.addPhotos(40, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    QVERIFY(main);
+    PhotoViews* photos = main->photos;
+    QList<int> all;
+    for (int photo = 1; photo <= 40; ++photo)
+        all << photo;
+    photos->showPhotos(all);
+    const auto isSeen = [&](int photo) {
+        const int index = photo - 1;
+        if (const auto* grid = qobject_cast<ThumbnailGrid*>(photos->view()))
+            return index >= grid->firstVisible() && index <= grid->lastVisible();
+        const auto* table = qobject_cast<PhotoTable*>(photos->view());
+        return table->topRow() <= table->rowOf(photo) && table->rowOf(photo) <= table->bottomRow();
+    };
+    int marked = 0;
+    for (const char* mode : {"IDM_VIEW_SIZE2", "IDM_VIEW_SIZE3", "IDM_VIEW_THUMBNAIL", "IDM_VIEW_DETAIL"}) {
+        run(*main, mode);
+        photos->view()->setFocus();
+        for (const char* command : {"IDM_VIEWCHECK", "IDM_EDIT_COPY", "IDM_PICINFO"}) {
+            photos->select({3 + marked});
+            auto* bar = static_cast<QAbstractScrollArea*>(photos->view())->verticalScrollBar();
+            bar->triggerAction(QScrollBar::SliderToMaximum);
+            QVERIFY(!isSeen(3 + marked));
+            run(*main, command);
+            QVERIFY2(isSeen(3 + marked), qPrintable(QString(mode) + ' ' + command));
+        }
+        main->picInfo->hide();
+        QCOMPARE(PhotoChecks::of(main->medium.database(), 3 + marked), PhotoChecks::Checked);
+        ++marked;
+    }
+    QCOMPARE(main->medium.database().number("SELECT count(*) FROM tPicInfo WHERE Viewflag <> 0"), marked);
 }
 
 // Their photos lie in folders of any name, with the drawing beside them.

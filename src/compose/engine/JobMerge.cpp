@@ -200,9 +200,10 @@ private:
 QString JobMerge::faultOf(const QString& file) {
     const Database job = Database::open(file, Database::Mode::ReadOnly);
     if (JobConversion::isNeeded(job) || mdlLXConvKojiDB::GetDataVersion(job) < 8)
-        return "選択したファイルは 最新のLumidexのデータではありません。\n"
-               "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
-               "データを開けるか確認してください。";
+        return "選択したファイルは 最新のLumidexのデータではありません。\n" +
+               (Database::isWritable(file) ? "データの合成を行う前に[工事一覧]からファイルを選択して、\n"
+                                             "データを開けるか確認してください。"
+                                           : JobConversion::adviceForReadOnly());
     if (job.number(
             "SELECT count(*) FROM (SELECT * FROM tSYSINFO LIMIT 1) WHERE Major <> '4' OR Minor <> '0'"))
         return "ファイルのバージョンが違っています。";
@@ -245,7 +246,7 @@ QStringList JobMerge::leftBehind(const QString& jobFile) {
     if (const int points = job.number("SELECT count(*) FROM tSysSokuten"))
         left << QString("測点 %1 か所").arg(points);
     for (const QString& paper : JobPapers::of(QFileInfo(jobFile).path()))
-        left << (paper.startsWith(u"style/") ? QString("ラベル") : paper);
+        left << (paper.contains(u'/') ? QString("ラベル") : paper);
     left.removeDuplicates();
     return left;
 }

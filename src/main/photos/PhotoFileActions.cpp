@@ -4,6 +4,7 @@
 #include "JobSession.h"
 #include "LXIMGED8.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -21,6 +22,7 @@ using namespace PhotoFiles;
 // Whoever reads the files lets go first, and looks again afterwards.
 template <typename Step>
 static bool change(JobSession& session, const Place& place, Step&& step) {
+    const OwnCaptions captions(session.database(), {place.photo});
     emit session.photoFilesChanging(place.photo);
     const bool isDone = [&] {
         const PointerHourglass hourglass;
@@ -38,7 +40,7 @@ bool PhotoFileActions::store(JobSession& session, const Place& place, const Inco
     if (isStored && incoming.form == Form::Jpeg && Images::info(incoming.file).pages > 1)
         Messages::inform(owner, "このファイルには複数のページがあります。最初のページだけを取り込みました。",
                          "ファイル読み込み");
-    ConversionNotice::add(changes);
+    mdlStringConvMsg::ShowStringConvMessage(changes);
     return isStored;
 }
 

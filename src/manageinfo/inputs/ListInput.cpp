@@ -42,18 +42,15 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
 
     connect(m_add, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         pickNew();
     });
     connect(m_edit, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         const int row = chosenRow(m_kind.chooseRow);
         if (row >= 0) pickInstead(row);
     });
     connect(m_remove, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         removeChosen();
     });
     keepRows();
@@ -141,7 +138,9 @@ int ListInput::chosenRow(const QString& otherwise) const {
 void ListInput::removeChosen() {
     emit changed();
     const int row = chosenRow("削除したい行を選択してください。");
-    if (row >= 0) removeRow(row);
+    if (row < 0) return;
+    m_grid->ensureSelectionVisible();
+    removeRow(row);
 }
 
 void ListInput::removeRow(int row) {

@@ -3,14 +3,13 @@
 #include "AlbumLayouts.h"
 #include "Captions.h"
 #include "PagePainter.h"
-#include "ProjectDatabase.h"
 #include "mdlAlbumMain.h"
 #include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QFileInfo>
 
-AlbumDocument::AlbumDocument(const ProjectDatabase& job, int album) : m_job(job), m_album(album) {
+AlbumDocument::AlbumDocument(ProjectDatabase& job, int album) : JobDocument(job), m_album(album) {
     reload();
 }
 
@@ -40,6 +39,13 @@ void AlbumDocument::findCutValues() {
     const Captions captions(Captions::Album);
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, shown))
         if (captions.losesDigits(photo)) m_cutValues << photo.picid;
+}
+
+QList<int> AlbumDocument::follow() {
+    QList<int> pages = changesIn([this] { return m_pages; });
+    for (int& page : pages)
+        ++page;
+    return pages;
 }
 
 CDesignSheet AlbumDocument::sheetOf(int page) const {

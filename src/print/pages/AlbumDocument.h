@@ -9,13 +9,12 @@
 
 #include <QSet>
 
-class ProjectDatabase;
-
 class AlbumDocument : public JobDocument {
 public:
-    AlbumDocument(const ProjectDatabase& job, int album);
+    AlbumDocument(ProjectDatabase& job, int album);
 
     void reload() override;
+    QList<int> follow() override;
 
     int pageCount() const override { return int(m_pages.size()); }
     QSizeF pageSize(int page) const override;
@@ -28,7 +27,6 @@ private:
     CDesignSheet sheetOf(int page) const;
     void findCutValues();
 
-    const ProjectDatabase& m_job;
     const int m_album;
     PageLayouts m_layouts;
     PageStyle m_style;

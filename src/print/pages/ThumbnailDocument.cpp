@@ -4,7 +4,6 @@
 #include "Captions.h"
 #include "JobFolders.h"
 #include "PagePainter.h"
-#include "ProjectDatabase.h"
 #include "SheetPlan.h"
 #include "Twips.h"
 #include "mdlAlbumMain.h"
@@ -15,8 +14,8 @@
 #include <algorithm>
 #include <cmath>
 
-ThumbnailDocument::ThumbnailDocument(const ProjectDatabase& job, const ThumbnailSource& source)
-    : m_job(job), m_source(source) {
+ThumbnailDocument::ThumbnailDocument(ProjectDatabase& job, const ThumbnailSource& source)
+    : JobDocument(job), m_source(source) {
     reload();
 }
 
@@ -46,8 +45,16 @@ void ThumbnailDocument::reload() {
     }
 }
 
+QList<int> ThumbnailDocument::follow() {
+    const int cells = cellsOfPage();
+    QList<int> pages;
+    for (const int item : changesIn([this] { return m_items; }))
+        if (const int page = item / cells + 1; !pages.contains(page)) pages << page;
+    return pages;
+}
+
 int ThumbnailDocument::pageCount() const {
-    const int cells = m_style.columns * m_style.rows;
+    const int cells = cellsOfPage();
     return std::max(1, int(m_items.size() + cells - 1) / cells);
 }
 
@@ -85,7 +92,7 @@ void ThumbnailDocument::drawPage(PagePainter& painter, int page) {
         }
     }
 
-    const int cells = m_style.columns * m_style.rows;
+    const int cells = cellsOfPage();
     const QList<Item> items = m_items.mid((page - 1) * cells, cells);
     for (int i = 0; i < items.size(); ++i)
         drawCell(painter, items[i], parts,

@@ -398,7 +398,7 @@ static Change text(const char* file, const QString& from, const QString& to) {
 
 // Two texts that follow each other change places.
 static Change swapped(const char* file, const QString& begin, const QString& middle, const QString& end) {
-    const QString& good = goodText(file);
+    const QString good = goodText(file);
     const qsizetype first = good.indexOf(begin), second = good.indexOf(middle, first),
                     last = good.indexOf(end, second);
     if (first < 0 || second < 0 || last < 0) qFatal("%s can't be swapped", qPrintable(begin));
