@@ -132,9 +132,12 @@ QStringList& OpenMedium::marksOf(int disc) {
 // The user may change discs without being asked: their folder tells it, and the first file that is found or
 // no longer there.
 QString OpenMedium::find(int disc, const QString& name) {
-    const bool isThere = !m_files->find(disc, name).isEmpty(), isMissing = m_missingDiscs.contains(disc);
+    if (!m_files->isUnchanged(disc)) lookForDisc(disc);
+    const bool isMissing = m_missingDiscs.contains(disc);
+    const bool isThere =
+        !m_files->find(disc, name).isEmpty() || (!isMissing && m_files->isAtHand(disc, {name}));
     if (isThere && isMissing) marksOf(disc) << name;
-    if (!m_files->isUnchanged(disc) || isThere == isMissing) lookForDisc(disc);
+    if (isThere == isMissing) lookForDisc(disc);
     return m_files->find(disc, name);
 }
 

@@ -706,6 +706,15 @@ void ViewerTest::showsWhatLiesOnADisc() {
     QCOMPARE(found(), 30);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
     QCOMPARE(asked, 0);
+
+    // Copies of both show all of them.
+    for (const auto& [from, to] : {std::pair(drive, "DISK1"), std::pair(place.filePath("second"), "DISK2")})
+        QVERIFY(QDir().rename(from, place.filePath(to)));
+    const auto other = open(place.filePath("DISK2"));
+    QVERIFY(other);
+    for (int photo = 1; photo <= 50; ++photo)
+        QVERIFY2(!other->medium.findPhoto(photo).isEmpty(), qPrintable(QString::number(photo)));
+    QCOMPARE(asked, 0);
 }
 
 using Change = std::function<void(const QString& medium)>;

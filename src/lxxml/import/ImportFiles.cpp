@@ -148,7 +148,7 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             findFiles(finder, disc, files, missing, job.GetPhotoFolder(), progress);
         if (copies.isEmpty()) {
             files = missing;
-            askAboutFirst(files, finder.folder(disc));
+            if (!finder.isAtHand(disc, marksOf(files))) askAboutFirst(files, finder.folder(disc));
             continue;
         }
         std::vector<Copied> results(size_t(copies.size()));

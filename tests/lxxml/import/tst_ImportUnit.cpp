@@ -309,6 +309,15 @@ void ImportUnitTest::takesPhotosThatWerePartedByHand() {
     QCOMPARE(import(medium, user, m_nobody), missing.arg(6));
     QCOMPARE(user.told, (QStringList{missing.arg(2), missing.arg(6)}));
     QCOMPARE(photos().size(), 5);
+
+    // Copies that lie side by side need no changes.
+    QVERIFY(QDir(folder()).removeRecursively());
+    user.told = QStringList("");
+    QVERIFY(QDir().rename(medium, m_place->filePath("DISK2")));
+    QVERIFY(QDir().rename(medium + " 1", m_place->filePath("DISK1")));
+    QVERIFY(import(m_place->path(), user, m_nobody).endsWith("P0000006.JPG' が見つかりません。"));
+    QCOMPARE(user.told.size(), 2);
+    QCOMPARE(photos().size(), 5);
 }
 
 void ImportUnitTest::tellsThatTheDiskIsFull() {
