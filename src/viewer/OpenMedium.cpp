@@ -108,8 +108,8 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     if (find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
     photo.PicFullFileName = find(disc, photo.PicFileOrg);
     photo.PicFileRotate = Images::quarterTurnsOf(photo.PicFullFileName);
-    for (PicInfo3Dra& drawing : photo.DraFiles)
-        drawing.DraFullFileName = find(disc, placeOf(photo, drawing));
+    for (PicInfo3Dra& drawing : photo.DraFiles) // which may lie on several discs, and tell none
+        drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
     return photo;
 }
 

@@ -648,6 +648,7 @@ void ViewerTest::noticesAnotherDisc() {
     for (const auto& [name, size] :
          {std::pair("1", 900'000), std::pair("2", 500'000), std::pair("3", 300'000)})
         QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), size));
+    sample.job.database().execute("UPDATE tPicInfoDra SET DraFileName = 'D0000001.JPG'"); // on both
     const QTemporaryDir place;
     const QString media = exported(sample, {.IndexC = 20, .Photo = 14}, place.filePath("media"), 1);
     const QString drive = media + "/DISK1";
@@ -663,6 +664,8 @@ void ViewerTest::noticesAnotherDisc() {
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
     QTest::qWait(50);
     QVERIFY(!QFile::exists(main->medium.workFile("3.TNS")));
+    QVERIFY(main->medium.readPhoto(2).PicFullFileName.isEmpty());
+    QCOMPARE(main->medium.wantDiscOf(2), 2);
     QVERIFY(QDir().rename(drive, media + "/first") && QDir().rename(media + "/another", drive));
     QVERIFY(!main->medium.readPhoto(2).PicFullFileName.isEmpty());
     QTRY_VERIFY(QFile::exists(main->medium.workFile("3.TNS")));
