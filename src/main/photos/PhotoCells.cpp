@@ -9,6 +9,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlKanriGridMain.h"
@@ -18,8 +19,6 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QMimeData>
-#include <QSet>
-#include <QUrl>
 
 #include <algorithm>
 
@@ -266,24 +265,9 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-// File managers give the files that they copy as texts, too.
-static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
-    QSet<QString> names;
-    for (const QUrl& file : files)
-        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
-    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
-    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
-}
-
-// Photos alone would be given as the texts of their addresses.
 static QString clipboardText() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    for (const char* format : {"text/plain", "text/plain;charset=utf-8"}) {
-        if (!data || !data->hasFormat(format)) continue;
-        const QString text = data->text();
-        return data->hasUrls() && onlyNamesFiles(text, data->urls()) ? QString() : text;
-    }
-    return {};
+    return data ? TextBox::textOf(*data) : QString();
 }
 
 bool PhotoCells::canPaste() {

@@ -47,6 +47,7 @@ public:
     const PicFile* file(int photoId) const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
+    void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
     // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
     // the first one comes there.
@@ -90,6 +91,7 @@ protected:
 
 private:
     QList<int> chosen() const; // also those that another view will show as selected
+    std::optional<QString> pathOf(qint64 photo) const;
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
