@@ -63,7 +63,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
     case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
         if (systemError != 0) return Failure::fromErrno(systemError, path);
-        return Failure(Failure::DatabaseError,
+        return Failure(Failure::DeviceError,
                        "ディスクを読み書きできません。接続を確認してください。\n" + path);
     }
     return Failure(Failure::DatabaseError, message);
