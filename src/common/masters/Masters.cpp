@@ -77,7 +77,7 @@ void Masters::setOverride(Master master, const QString& path) {
 Database Masters::get(Master master) {
     const QString file = path(master);
     if (entry(master).loans > 0 || !basFileExist::FileExists(file)) return {};
-    return attemptOr(Database(), [&] { return Database::open(file, Database::Mode::ReadOnly); });
+    return Database::open(file, Database::Mode::ReadOnly);
 }
 
 static QList<Master> all() {
