@@ -4,10 +4,15 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 export LANG=${LANG:-C.UTF-8}
 
 install_packages() {
-  local wanted installed missing
-  wanted=$(grep -v '^#' cmake/packages.txt | sort -u)
-  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u)
-  missing=$(comm -23 <(echo "$wanted") <(echo "$installed"))
+  install_missing $(grep -v '^#' cmake/packages.txt)
+  # Debian 13 has Qt's plugins for SVG in a package of their own, which Debian 12 doesn't know.
+  ! apt-cache show qt6-svg-plugins >/dev/null 2>&1 || install_missing qt6-svg-plugins
+}
+
+install_missing() {
+  local installed missing
+  installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2>/dev/null | sed -n 's/^installed //p' | sort -u)
+  missing=$(comm -23 <(printf '%s\n' "$@" | sort -u) <(echo "$installed"))
   [ -z "$missing" ] && return
 
   local root=

@@ -1,6 +1,6 @@
 #!/bin/sh
 # Shows the medium on which it lies: sh LXVWMENU. Nothing is installed: the viewer is unpacked into a folder of
-# its own, runs there, and is removed when it ends. It needs a Linux desktop as new as Debian 12.
+# its own, runs there, and is removed when it ends. It needs a Linux desktop as new as @SYSTEM@.
 #
 # Behind this text lies a packed folder: the programs, the libraries and fonts that they need, and the licences
 # of it all. To see them: tail -n +@BEGIN@ LXVWMENU | tar -xz

@@ -6,6 +6,8 @@ sources=$(cd "$(dirname "$0")" && pwd)
 programs=$1 install_data=$2 target=$3
 work=$(mktemp -d "$target.XXXXXX")
 trap 'rm -rf "$work"' EXIT
+# What is packed here runs on this system and newer ones.
+system_name=$(. /etc/os-release && echo "${NAME% GNU/Linux} ${VERSION_ID:-}")
 system=$work/system own=$work/own
 
 loaded=(lxvw80 LXXMLCHK VQSHBF.so LXCMLIB8.so) # the programs, and what they load by name
@@ -58,14 +60,16 @@ mkdir -p "$own"/{bin,install-data/Data}
 cp "${loaded[@]}" "${ours[@]}" "$own/bin/"
 for master in "${masters[@]}"; do cp "$install_data/$master" "$own/install-data/$master"; done
 printf '[Paths]\nPrefix=..\nPlugins=plugins\nTranslations=translations\n' >"$own/bin/qt.conf"
-install -m 755 "$sources/start.sh" "$own/start"
+sed "s/@SYSTEM@/$system_name/" "$sources/start.sh" >"$own/start"
+chmod 755 "$own/start"
 
 begin=$(($(wc -l <"$sources/launcher.sh") + 1))
 {
-  sed "s/@BEGIN@/$begin/" "$sources/launcher.sh"
+  sed "s/@BEGIN@/$begin/; s/@SYSTEM@/$system_name/" "$sources/launcher.sh"
   cat "$packed"
   pack "$own"
   head -c 1024 /dev/zero | gzip
 } >"$work/launcher"
 chmod 755 "$work/launcher"
 mv "$work/launcher" "$target"
+echo "$system_name" >"$(dirname "$target")/SYSTEM"

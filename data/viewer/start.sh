@@ -23,7 +23,7 @@ unset QT_PLUGIN_PATH QT_QPA_PLATFORM_PLUGIN_PATH LD_LIBRARY_PATH
 result=$?
 case $result in 129 | 130 | 137 | 143) result=0 ;; esac # it was ended from outside
 if [ $result != 0 ]; then
-  message="ビューアソフトが異常終了しました。Debian 12 と同じか、より新しい Linux のデスクトップが必要です。($result)"
+  message="ビューアソフトが異常終了しました。@SYSTEM@ と同じか、より新しい Linux のデスクトップが必要です。($result)"
   echo "$message" >&2
   zenity --error --text="$message" 2>/dev/null || kdialog --error "$message" 2>/dev/null
 fi

@@ -4,6 +4,7 @@
 #include "Database.h"
 #include "Failure.h"
 
+#include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 
@@ -14,7 +15,7 @@ namespace {
 // The row among the job's settings records, beside those of JobId and JobRecord.
 constexpr int dataType = 102;
 
-const QLatin1String nameField("name"), photosField("photos"), refusedField("refused");
+const QLatin1String nameField("name"), photosField("photos"), boxesField("boxes"), refusedField("refused");
 
 QJsonObject read(const Database& job) {
     return attemptOr(QJsonObject(), [&] {
@@ -39,12 +40,32 @@ int photosOf(const CDesignSheet& sheet) {
     return sheet.DPages.isEmpty() ? 0 : int(sheet.DPages.first().Photos.size());
 }
 
-QJsonObject noteOf(const CDesignSheet& sheet) {
-    return {{nameField, sheet.ShtName}, {photosField, photosOf(sheet)}};
+// Where the photos stand.
+QJsonArray boxesOf(const CDesignSheet& sheet) {
+    QJsonArray boxes;
+    if (!sheet.DPages.isEmpty())
+        for (const CPhotoPrintStyle& box : sheet.DPages.first().Photos)
+            boxes << box.Left << box.Top << box.Right << box.Bottom;
+    return boxes;
 }
 
+QJsonObject noteOf(const CDesignSheet& sheet) {
+    return {{nameField, sheet.ShtName}, {photosField, photosOf(sheet)}, {boxesField, boxesOf(sheet)}};
+}
+
+// Other boxes under the same name are an edited layout, another name over the same boxes is a new one for it.
+// Older notes have no boxes.
 bool isChanged(const QJsonObject& note, const CDesignSheet& sheet) {
-    return !note.isEmpty() && note[photosField].toInt() != photosOf(sheet);
+    if (note.isEmpty()) return false;
+    return note[photosField].toInt() != photosOf(sheet) ||
+           (note[nameField] != sheet.ShtName && note[boxesField] != boxesOf(sheet));
+}
+
+// Of a layout that isn't the albums' own its note is kept, too; in older jobs the number of its photos.
+bool isRefused(const QJsonObject& note, const CDesignSheet& sheet) {
+    const QJsonValue refused = note[refusedField];
+    if (refused.isDouble()) return refused.toInt() == photosOf(sheet);
+    return refused.isObject() && !isChanged(refused.toObject(), sheet) && isChanged(note, sheet);
 }
 
 QString problemOf(const LayoutChoice& page, const QJsonObject& notes, const PageLayouts& layouts) {
@@ -54,7 +75,11 @@ QString problemOf(const LayoutChoice& page, const QJsonObject& notes, const Page
     if (sheet && !isChanged(note, *sheet)) return {};
     QString name = note.isEmpty() ? page.LayoutName : note[nameField].toString();
     name.replace(u'：', u':'); // which parts the page from the problem
-    if (sheet) return QString("レイアウト「%1」の写真の枚数が、アルバムを保存したときと違います。").arg(name);
+    if (sheet && note[photosField].toInt() != photosOf(*sheet))
+        return QString("レイアウト「%1」の写真の枚数が、アルバムを保存したときと違います。").arg(name);
+    if (sheet)
+        return QString("アルバムを保存したときのレイアウト「%1」とは別の「%2」で印刷されます。")
+            .arg(name, QString(sheet->ShtName).replace(u'：', u':'));
     const QString photos = note.isEmpty() ? "" : QString("(写真 %1 枚)").arg(note[photosField].toInt());
     return QString("ユーザー定義レイアウト「%1」%2がこのパソコンにないため、3 枚帳票で代用します。")
         .arg(name, photos);
@@ -65,10 +90,8 @@ QString problemOf(const LayoutChoice& page, const QJsonObject& notes, const Page
 PageLayouts AlbumLayouts::load(const Database& job) {
     PageLayouts layouts = PageLayouts::load();
     const QJsonObject notes = read(job);
-    layouts.user.removeIf([&](const CDesignSheet& sheet) {
-        const int refused = notes[idOf(sheet.Name)].toObject()[refusedField].toInt();
-        return refused > 0 && refused == photosOf(sheet);
-    });
+    layouts.user.removeIf(
+        [&](const CDesignSheet& sheet) { return isRefused(notes[idOf(sheet.Name)].toObject(), sheet); });
     return layouts;
 }
 
@@ -105,7 +128,7 @@ void AlbumLayouts::take(const Database& job, const QString& key, bool isTaken) {
     if (!sheet) return;
     QJsonObject notes = read(job);
     QJsonObject note = notes[idOf(key)].toObject();
-    note[refusedField] = photosOf(*sheet);
+    note[refusedField] = noteOf(*sheet);
     notes[idOf(key)] = isTaken ? noteOf(*sheet) : note;
     write(job, notes);
 }

@@ -1,6 +1,5 @@
 // The user's page layouts as the albums of a job know them. Albums store only a layout's key; on another
-// computer it may be missing, or belong to another layout. So a record of the job tells names and numbers of
-// photos.
+// computer it may be missing, or belong to another layout. So a record of the job tells names and boxes.
 #pragma once
 
 #include "PageLayouts.h"
@@ -17,7 +16,7 @@ PageLayouts load(const Database& job);
 // Takes down those that an album's pages have here.
 void note(const Database& job, const CLayouts2& pages, const PageLayouts& layouts);
 
-// Layouts of an album that have another number of photos here than when it was saved.
+// Layouts of an album that are others here than when it was saved.
 struct Changed {
     QString key, name, nameHere;
     int photos = 0, photosHere = 0;

@@ -147,11 +147,15 @@ QWidget* frmBackupData::contentPage() {
     return page;
 }
 
-bool frmBackupData::leaveContent() {
+BackupSet::Content frmBackupData::content() const {
     using BackupSet::Content;
-    m_files = BackupSet::filesOf(m_job->file(), optFolder->isChecked()  ? Content::WholeFolder
-                                                : chkCache->isChecked() ? Content::DataWithThumbnails
-                                                                        : Content::Data);
+    return optFolder->isChecked()  ? Content::WholeFolder
+           : chkCache->isChecked() ? Content::DataWithThumbnails
+                                   : Content::Data;
+}
+
+bool frmBackupData::leaveContent() {
+    m_files = BackupSet::filesOf(m_job->file(), content());
     m_saveTo->showNeeded("約 " + basFileIO::FormatFileSize(BackupSet::spaceOf(m_files)));
     return true;
 }
@@ -187,7 +191,7 @@ bool frmBackupData::leaveSaveTo() {
         if (!isPlanned) needed -= BackupSet::spaceOfOld(m_files, job.fileName(), place);
     }
     if (isPlanned) {
-        const QList<BackupSet::Files> files = media();
+        const QList<BackupSet::Files> files = BackupSet::divided(m_files, capacity());
         const QStringList places = BackupSet::placesFor(folder, files.size(), m_division->isDivided());
         for (qsizetype medium = 0; medium < files.size(); ++medium)
             needed -= BackupSet::spaceOfOld(files[medium], job.fileName(), places[medium]);
@@ -254,18 +258,12 @@ BackupLog frmBackupData::log() const {
 }
 
 qint64 frmBackupData::capacity() const {
-    return qint64(m_division->diskSize()) * 1'000'000;
-}
-
-QList<BackupSet::Files> frmBackupData::media() const {
-    if (!m_division->isDivided()) return {m_files};
-    return BackupSet::divided(m_files, capacity());
+    return m_division->isDivided() ? qint64(m_division->diskSize()) * 1'000'000 : 0;
 }
 
 WizardFrame::Outcome frmBackupData::run() {
     const QString fault = "バックアップデータの作成中にエラーが発生しました。\n\n";
-    const bool isDivided = m_division->isDivided();
-    if (isDivided) {
+    if (m_division->isDivided()) {
         QStringList tooLarge;
         for (const BackupSet::File& file : std::as_const(m_files))
             if (file.size > capacity())
@@ -274,8 +272,8 @@ WizardFrame::Outcome frmBackupData::run() {
         if (!tooLarge.isEmpty()) return {false, fault + tooLarge.join(u'\n')};
     }
     step(0, "ファイルをコピーしています・・・");
-    const QStringList faults = BackupSet::write(QFileInfo(m_job->file()).path(), media(), isDivided,
-                                                m_saveTo->folder(), log(), *this);
+    const auto [faults, missing] =
+        BackupSet::write({m_job->file(), content(), m_saveTo->folder(), capacity()}, log(), *this);
     if (isCancelled()) return {false, fault + "バックアップ処理がキャンセルされました。"};
     if (!faults.isEmpty()) return {false, fault + faults.join(u'\n')};
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());
@@ -283,7 +281,7 @@ WizardFrame::Outcome frmBackupData::run() {
         return {false, "バックアップを作成しましたが、工事のデータベースが壊れています。\n"
                        "「ツール」メニューの「データの最適化/修復」をおこなってから、\n"
                        "もう一度バックアップしてください。"};
-    if (const qsizetype missing = BackupSet::missingFrom(m_files, m_job->file()).size(); missing > 0)
+    if (missing > 0)
         return {false,
                 QString("バックアップを作成しましたが、写真や図のファイル %1 件は工事のフォルダに見つからない"
                         "ため、含まれていません。")

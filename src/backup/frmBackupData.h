@@ -27,8 +27,8 @@ private:
     bool mayReplace();
     QString summary() const;
     BackupLog log() const;
+    BackupSet::Content content() const;
     qint64 capacity() const; // of a medium, when the set is divided
-    QList<BackupSet::Files> media() const;
     Outcome run();
 
     SelectJobPage* m_job;

@@ -24,8 +24,8 @@ public:
 signals:
     // The user wants the photos that are selected in the list.
     void AbsorbPasteFileName(QList<LXPANO8::Photo>& photos);
-    // A panorama to import, and the first of its photos. The file goes when this returns; the window closes
-    // when it was taken.
+    // A panorama to import, and the first of its photos, which may be gone by now. The window closes when it
+    // was taken, and the file goes with it.
     void AddPicture(const QString& file, const QString& firstPhoto, bool& taken);
 };
 

@@ -165,6 +165,7 @@ public:
     int rightColumn() const;
     void setTopRow(int row);
     void ensureVisible(int row, int column);
+    void ensureSelectionVisible(); // when nothing of it is in view, the current cell comes there
 
     // Editing
     void setEditable(bool editable); // false at first
@@ -278,8 +279,8 @@ private:
     void paintCell(QPainter& painter, int row, int column, const QRect& rect);
     void paintFoldMark(QPainter& painter, int row, const QRect& rect) const;
     void paintDropMark(QPainter& painter) const;
-    QRect paintCheck(QPainter& painter, const QRect& rect, Qt::Alignment alignment, bool ticked,
-                     bool alone) const;
+    QRect checkRect(int row, int column) const; // its box; empty without
+    void paintCheck(QPainter& painter, const QRect& box, bool ticked) const;
     void paintPicture(QPainter& painter, const QPixmap& picture, QRect& rect, bool withText) const;
     void paintText(QPainter& painter, int row, int column, const QRect& rect, const QColor& color);
     void wantPictures();
@@ -312,6 +313,7 @@ private:
     // Editing
     bool mayEdit(int row, int column);
     bool openEditor(const std::optional<QString>& text, bool withFocus);
+    void placeEditor(); // over its cell
     void closeEditor();
     void editorFinished(bool keep, QKeyEvent* key);
     bool change(int row, int column, QString text); // as the user's doing
@@ -330,6 +332,7 @@ private:
 
     mutable bool m_measured = false;
     bool m_layoutPosted = false;
+    bool m_layingOut = false;
     bool m_wordWrap = false;
     bool m_lastExtends = false;
     bool m_scrollTips = false;

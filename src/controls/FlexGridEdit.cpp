@@ -94,7 +94,9 @@ bool FlexGrid::mayEdit(int row, int column) {
         return false;
     bool refuse = false;
     emit editStarting(row, column, refuse);
-    return !refuse && m_cells->has(row, column);
+    if (refuse || !m_cells->has(row, column)) return false;
+    ensureSelectionVisible(); // nothing changes unseen
+    return true;
 }
 
 // The user's new text for a cell, through all that may refuse it.
@@ -146,7 +148,7 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     QWidget* widget = m_editor->widget();
     widget->setFont(font(m_row, m_column));
     widget->setInputMethodHints(inputMethodHints());
-    widget->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
+    placeEditor();
     m_editor->setText(old);
     emit editorOpened(m_row, m_column, widget);
     if (!m_editor) return false; // the handler may have ended it
@@ -159,6 +161,10 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     if (withFocus) widget->setFocus();
     touch();
     return true;
+}
+
+void FlexGrid::placeEditor() {
+    if (m_editor) m_editor->widget()->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
 }
 
 bool FlexGrid::endEdit(bool keep) {
@@ -292,6 +298,7 @@ void FlexGrid::pasteText(const QString& text) {
 }
 
 void FlexGrid::copy() {
+    ensureSelectionVisible();
     const QString text = clipText(QStringLiteral("\r\n"));
     if (!text.isEmpty()) QApplication::clipboard()->setText(text);
 }

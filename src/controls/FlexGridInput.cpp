@@ -11,6 +11,7 @@
 #include <QScrollBar>
 
 static constexpr int EdgeReach = 3; // how near the pointer must be to a border that it can drag
+static constexpr int BoxReach = 4;  // ... and to a check box that it ticks
 
 // Selection
 
@@ -365,6 +366,9 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     }
 
     const bool shift = event->modifiers() & Qt::ShiftModifier;
+    const bool isOnBox =
+        !(event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) &&
+        checkRect(row, column).adjusted(-BoxReach, -BoxReach, BoxReach, BoxReach).contains(position);
     if (m_mode == SelectionMode::MultiRows && (event->modifiers() & Qt::ControlModifier)) {
         toggleRow(row);
     } else if (!shift && isDragStart(position, row, column)) {
@@ -373,7 +377,7 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     } else {
         moveTo(row, column, shift);
     }
-    if (check(row, column) && !shift && !(event->modifiers() & Qt::ControlModifier)) toggleCheck(row, column);
+    if (isOnBox) toggleCheck(row, column);
     m_pressed = Pressed::Cells;
 }
 

@@ -8,6 +8,7 @@
 
 #include <QPaintEvent>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyleOption>
 
@@ -37,6 +38,7 @@ void FlexGrid::measure() const {
 }
 
 void FlexGrid::layOut() {
+    const QScopedValueRollback layingOut(m_layingOut, true);
     m_layoutPosted = false;
     m_measured = false;
     measure();
@@ -47,16 +49,16 @@ void FlexGrid::layOut() {
     horizontalScrollBar()->setRange(0, std::max(0, m_cells->width() - view.width()));
     horizontalScrollBar()->setPageStep(std::max(1, view.width() - fixedWidth()));
     horizontalScrollBar()->setSingleStep(20);
+    placeEditor();
 }
 
 void FlexGrid::resizeEvent(QResizeEvent* event) {
     QAbstractScrollArea::resizeEvent(event);
-    endEdit();
     layOut();
 }
 
 void FlexGrid::scrollContentsBy(int dx, int dy) {
-    endEdit();
+    if (!m_layingOut) endEdit(); // else the user has scrolled
     const QRect view = viewport()->rect();
     if (dx && dy) {
         viewport()->update();
@@ -157,7 +159,27 @@ void FlexGrid::ensureVisible(int row, int column) {
     }
 }
 
+void FlexGrid::ensureSelectionVisible() {
+    const GridRange range = selection();
+    if (!range.isValid()) return;
+    measure();
+    const auto isSeen = [](const QScrollBar* bar, int start, int end, int fixed, int view) {
+        constexpr int glimpse = 16; // which nobody notices
+        const int seen = std::min(end, bar->value() + view) - std::max(start, bar->value() + fixed);
+        return seen >= std::min(end - start, glimpse);
+    };
+    if (!isSeen(verticalScrollBar(), m_cells->top(range.top), m_cells->top(range.bottom + 1), fixedHeight(),
+                viewport()->height()) ||
+        !isSeen(horizontalScrollBar(), m_cells->left(range.left), m_cells->left(range.right + 1),
+                fixedWidth(), viewport()->width()))
+        ensureVisible(m_row, m_column);
+}
+
 // Painting
+
+static QRect insideOf(const QRect& cell) {
+    return cell.adjusted(Padding, 1, -Padding - 1, -2);
+}
 
 void FlexGrid::paintEvent(QPaintEvent* event) {
     measure();
@@ -216,12 +238,13 @@ void FlexGrid::paintCell(QPainter& painter, int row, int column, const QRect& re
 
     const GridCell* cell = m_cells->find(row, column);
     const GridCell::Extra* extra = cell ? cell->extra.get() : nullptr;
-    QRect inner = rect.adjusted(Padding, 1, -Padding - 1, -2);
+    QRect inner = insideOf(rect);
     if (column == m_foldColumn) {
         if (m_cells->rows[row].group) paintFoldMark(painter, row, rect);
     } else {
         if (extra && extra->check) {
-            inner = paintCheck(painter, inner, alignment(row, column), *extra->check, cell->text.isEmpty());
+            paintCheck(painter, checkRect(row, column), *extra->check);
+            inner.adjust(BoxSize + Padding, 0, 0, 0);
         }
         if (extra && extra->pictureId) {
             const QPixmap picture = m_pictures ? m_pictures->picture(*extra->pictureId) : QPixmap();
@@ -264,16 +287,20 @@ void FlexGrid::paintFoldMark(QPainter& painter, int row, const QRect& rect) cons
     if (m_cells->rows[row].collapsed) painter.drawLine(middle - QPoint(0, 2), middle + QPoint(0, 2));
 }
 
-// Draws the box and gives the room that is left for the text.
-QRect FlexGrid::paintCheck(QPainter& painter, const QRect& rect, Qt::Alignment alignment, bool ticked,
-                           bool alone) const {
-    const Qt::Alignment place = alone ? alignment : Qt::AlignLeft | (alignment & Qt::AlignVertical_Mask);
+// Before the cell's text, when it has one.
+QRect FlexGrid::checkRect(int row, int column) const {
+    if (!check(row, column)) return {};
+    Qt::Alignment place = alignment(row, column);
+    if (!text(row, column).isEmpty()) place = Qt::AlignLeft | (place & Qt::AlignVertical_Mask);
+    return QStyle::alignedRect(Qt::LeftToRight, place, {BoxSize, BoxSize}, insideOf(cellRect(row, column)));
+}
+
+void FlexGrid::paintCheck(QPainter& painter, const QRect& box, bool ticked) const {
     QStyleOptionButton option;
-    option.rect = QStyle::alignedRect(Qt::LeftToRight, place, {BoxSize, BoxSize}, rect);
+    option.rect = box;
     option.palette = palette();
     option.state = QStyle::State_Enabled | (ticked ? QStyle::State_On : QStyle::State_Off);
     style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter, this);
-    return rect.adjusted(BoxSize + Padding, 0, 0, 0);
 }
 
 // Draws the picture and leaves the room below it, when there is a text to come.

@@ -8,6 +8,7 @@
 #include <QKeyEvent>
 #include <QMetaMethod>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyle>
 
@@ -23,7 +24,6 @@ ThumbnailGrid::ThumbnailGrid(QWidget* parent)
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
     viewport()->setMouseTracking(true);
     connect(m_pictures, &PictureLoader::ready, this, [this](qint64 id) { refresh(indexOf(id)); });
-    connect(verticalScrollBar(), &QScrollBar::actionTriggered, this, &ThumbnailGrid::followScrolling);
     listenToDragging();
     ScrollTip::install(this, [this] {
         return firstVisible() < 0 || !m_labels ? QString() : m_labels(firstVisible()).caption.value(0);
@@ -44,16 +44,13 @@ void ThumbnailGrid::setItems(const QList<qint64>& ids) {
     const auto stays = [this](qint64 id) { return m_indexes.contains(id); };
     const auto place = std::find_if(old.begin() + std::max(0, m_current), old.end(), stays);
     if (m_current >= 0) m_current = place != old.end() ? indexOf(*place) : int(ids.size()) - 1;
+    if (std::ranges::none_of(old, stays)) m_current = -1; // another list
     m_anchor = m_current;
 
     QList<qint64> selection = m_selection;
-    selection.removeIf([this](qint64 id) { return !m_indexes.contains(id); });
+    for (QList<qint64>* each : {&selection, &m_before})
+        each->removeIf([&](qint64 id) { return !stays(id); });
     layOut();
-    // Where one item fills the view, the user works with the one that he sees.
-    if (m_current >= 0 && showsOne()) {
-        if (selection.isEmpty()) selection << ids[m_current];
-        ensureVisible(m_current);
-    }
     select(selection, m_current);
 }
 
@@ -93,6 +90,7 @@ void ThumbnailGrid::setCellSize(const QSize& size) {
     const bool showsCurrent = viewport()->rect().intersects(itemRect(m_current));
     m_cell = size;
     layOut();
+    if (m_isOneAtATime) return;
     if (first >= 0)
         verticalScrollBar()->setValue(first / m_columns * m_cell.height()); // the same items stay in view
     if (showsCurrent) ensureVisible(m_current);
@@ -119,9 +117,13 @@ void ThumbnailGrid::layOut() {
     const int columns = std::max(1, (width() - 2 * frameWidth() - bar) / m_cell.width());
     const bool rearranged = std::exchange(m_columns, columns) != columns;
     const int height = viewHeight();
-    verticalScrollBar()->setRange(0, std::max(0, rowCount() * m_cell.height() - height));
-    verticalScrollBar()->setPageStep(std::max(1, height));
-    verticalScrollBar()->setSingleStep((m_cell.height() + 2) / 3); // the wheel goes three of them, or a page
+    {
+        const QScopedValueRollback keepsCurrent(m_isLayingOut, true);
+        verticalScrollBar()->setRange(0, std::max(0, rowCount() * m_cell.height() - height));
+        verticalScrollBar()->setPageStep(std::max(1, height));
+        verticalScrollBar()->setSingleStep((m_cell.height() + 2) / 3); // the wheel goes three, or a page
+        if (m_isOneAtATime) ensureVisible(m_current);
+    }
     refresh();
     if (rearranged) emit layoutChanged();
 }
@@ -133,20 +135,23 @@ void ThumbnailGrid::resizeEvent(QResizeEvent* event) {
     if (showsCurrent) ensureVisible(m_current);
 }
 
-bool ThumbnailGrid::showsOne() const {
-    return m_columns == 1 && m_cell.height() >= viewHeight();
+void ThumbnailGrid::setOneAtATime(bool on) {
+    if (on == m_isOneAtATime) return;
+    const QList<qint64> selection = wholeSelection();
+    m_isOneAtATime = on;
+    setSelection(selection);
 }
 
+// One at a time: whatever scrolls, the item in the middle is the current one.
 void ThumbnailGrid::followScrolling() {
-    if (!showsOne()) return;
-    const int index = (verticalScrollBar()->sliderPosition() + viewHeight() / 2) / m_cell.height();
-    if (index == m_current || index >= m_items.size()) return;
-    m_anchor = index;
-    select(isSelected(m_items[index]) ? m_selection : QList{m_items[index]}, index);
+    if (!m_isOneAtATime || m_isLayingOut) return;
+    const int index = (verticalScrollBar()->value() + viewHeight() / 2) / m_cell.height() * m_columns;
+    if (index != m_current && index < m_items.size()) select({}, m_anchor = index);
 }
 
 void ThumbnailGrid::scrollContentsBy(int, int dy) {
     viewport()->scroll(0, dy);
+    followScrolling();
     emit scrolled();
 }
 
@@ -162,6 +167,12 @@ int ThumbnailGrid::itemAt(const QPoint& position) const {
     if (position.x() < 0 || y < 0 || column >= m_columns) return -1;
     const int index = y / m_cell.height() * m_columns + column;
     return index < m_items.size() ? index : -1;
+}
+
+int ThumbnailGrid::nearestTo(const QPoint& position) const {
+    const int column = std::clamp(position.x() / m_cell.width(), 0, m_columns - 1);
+    const int row = std::max(0, position.y() + verticalScrollBar()->value()) / m_cell.height();
+    return std::min(row * m_columns + column, int(m_items.size()) - 1);
 }
 
 int ThumbnailGrid::firstVisible() const {
@@ -184,6 +195,15 @@ void ThumbnailGrid::ensureVisible(int index) {
     } else if (rect.bottom() >= viewHeight()) {
         bar->setValue(bar->value() + rect.bottom() + 1 - viewHeight());
     }
+}
+
+void ThumbnailGrid::ensureSelectionVisible() {
+    const QRect view(QPoint(), maximumViewportSize());
+    const auto isSeen = [&](qint64 id) { // at least half of it
+        const QRect item = itemRect(indexOf(id));
+        return 2 * (item & view).height() >= std::min(item.height(), view.height());
+    };
+    if (std::ranges::none_of(m_selection, isSeen)) ensureVisible(indexOf(m_selection.value(0, -1)));
 }
 
 // Painting
@@ -298,12 +318,22 @@ int ThumbnailGrid::currentIndex() const {
     return m_current;
 }
 
+QList<qint64> ThumbnailGrid::wholeSelection() const {
+    const bool comeBack = m_isOneAtATime && m_before.contains(m_selection.value(0, -1));
+    return comeBack ? m_before : m_selection;
+}
+
 void ThumbnailGrid::select(const QList<qint64>& ids, int current) {
+    QList<qint64> selection = ids;
+    if (m_isOneAtATime && !m_items.isEmpty()) {
+        if (current < 0) current = m_current < 0 ? std::max(0, firstVisible()) : m_current;
+        selection = {m_items[current]};
+    }
     const bool moved = std::exchange(m_current, current) != current;
-    const bool changed = ids != m_selection;
+    const bool changed = selection != m_selection;
     if (changed) {
-        m_selection = ids;
-        m_selected = QSet<qint64>(ids.begin(), ids.end());
+        m_selection = selection;
+        m_selected = QSet<qint64>(selection.begin(), selection.end());
     }
     refresh();
     if (moved) emit currentChanged(current);
@@ -318,11 +348,14 @@ void ThumbnailGrid::setSelection(const QList<qint64>& ids) {
         seen.insert(id);
         known << id;
     }
+    m_before = known;
     m_anchor = known.isEmpty() ? -1 : indexOf(known.first());
     select(known, m_anchor);
+    if (m_isOneAtATime) ensureVisible(m_current);
 }
 
 void ThumbnailGrid::selectAll() {
+    m_before = m_items;
     select(m_items, m_current < 0 && !m_items.isEmpty() ? 0 : m_current);
 }
 
@@ -406,6 +439,7 @@ void ThumbnailGrid::keyPressEvent(QKeyEvent* event) {
         if (m_current < 0) return;
         event->accept();
         m_anchor = m_current;
+        ensureVisible(m_current);
         return selectRange(m_current, m_current, event->modifiers() & Qt::ControlModifier);
     case Qt::Key_Return:
     case Qt::Key_Enter:
@@ -436,6 +470,7 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
     const int index = itemAt(position);
     const bool onItem = index >= 0 && itemRect(index).adjusted(Gap, Gap, -Gap, -Gap).contains(position);
     const bool control = event->modifiers() & Qt::ControlModifier;
+    const bool shift = event->modifiers() & Qt::ShiftModifier;
     m_releaseSelects = false;
     if (event->button() != Qt::LeftButton) {
         if (index < 0) {
@@ -445,6 +480,7 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
         }
         return;
     }
+    if (shift && !onItem && !m_items.isEmpty()) return selectRange(m_anchor, nearestTo(position), control);
     if (!onItem) {
         m_pressed = Pressed::Band;
         m_bandStart = position + QPoint(0, verticalScrollBar()->value());
@@ -455,7 +491,7 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
 
     m_pressed = Pressed::Item;
     m_dragging->press(position);
-    if (event->modifiers() & Qt::ShiftModifier) return selectRange(m_anchor, index, control);
+    if (shift) return selectRange(m_anchor, index, control);
     m_anchor = index;
     if (isSelected(m_items[index])) {
         m_releaseSelects = true; // it may be the beginning of a drag of all that is selected

@@ -43,6 +43,9 @@ public:
 
     void setCaptionLines(int lines); // room for them below each picture; 2 at first
     void setCellSize(const QSize& size);
+    // One item fills the view: that one alone is selected, and it is the current one. What else was selected
+    // comes back when more than one is shown again.
+    void setOneAtATime(bool on);
     QSize cellSize() const;
     int columnCount() const; // at least 1
     int rowCount() const;
@@ -51,6 +54,7 @@ public:
     QList<qint64> selection() const;
     void setSelection(const QList<qint64>& ids);
     void selectAll();
+    QList<qint64> wholeSelection() const; // with what comes back
     bool isSelected(qint64 id) const;
     int currentIndex() const;        // the item with the keyboard's frame; -1 when there is none
     void setCurrentIndex(int index); // selects it alone and brings it into view
@@ -58,7 +62,8 @@ public:
     QRect itemRect(int index) const;          // in the viewport's coordinates
     int itemAt(const QPoint& position) const; // -1 beside the items
     void ensureVisible(int index);
-    int firstVisible() const; // -1 when there are no items
+    void ensureSelectionVisible(); // when nothing of it is in view, the first selected item comes there
+    int firstVisible() const;      // -1 when there are no items
     int lastVisible() const;
 
     // Where dropped items would go: a frame around the item, or a bar before or after it.
@@ -106,7 +111,6 @@ private:
 
     int viewHeight() const;
     void layOut();
-    bool showsOne() const;
     void followScrolling();
     void paintItem(QPainter& painter, int index, const QRect& rect);
     void paintDropMark(QPainter& painter) const;
@@ -116,6 +120,7 @@ private:
     // Every change of the selection ends here.
     void select(const QList<qint64>& ids, int current);
     void selectRange(int from, int to, bool toggle);
+    int nearestTo(const QPoint& position) const; // beside the items: that of the same row, or the last one
     void moveTo(int index, Qt::KeyboardModifiers modifiers);
     void stretchBand(const QPoint& position);
     void startDrag();
@@ -131,6 +136,9 @@ private:
 
     QList<qint64> m_selection;
     QSet<qint64> m_selected; // the same, to look up
+    QList<qint64> m_before;  // selected when one at a time began
+    bool m_isOneAtATime = false;
+    bool m_isLayingOut = false;
     int m_current = -1;
     int m_anchor = -1; // where a range of Shift begins
 

@@ -38,6 +38,7 @@ void basFlexGrid::MoveToNextCell(FlexGrid& grid) {
 }
 
 basFlexGrid::DeleteResult basFlexGrid::DeleteGridRows(FlexGrid& grid, int fromRow, int toRow, bool ask) {
+    grid.ensureSelectionVisible();
     if (ask) {
         const auto answer = Messages::show(
             &grid, {.text = QStringLiteral(

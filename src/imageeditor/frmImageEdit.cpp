@@ -31,8 +31,8 @@ protected:
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
         painter.fillRect(rect(), palette().dark());
-        const QImage shown =
-            m_picture.scaled(size() * devicePixelRatio(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+        const QSize room = size() * devicePixelRatio();
+        const QImage shown = Images::enlarged(Images::fitted(m_picture, room), room);
         QRect place({}, shown.size() / devicePixelRatio());
         place.moveCenter(rect().center());
         painter.drawImage(place, shown);

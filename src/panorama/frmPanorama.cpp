@@ -1,6 +1,7 @@
 #include "frmPanorama.h"
 
 #include "Exif.h"
+#include "Failure.h"
 #include "Images.h"
 #include "Messages.h"
 #include "PictureLoader.h"
@@ -17,7 +18,6 @@
 #include <QProcess>
 #include <QProgressBar>
 #include <QPushButton>
-#include <QTemporaryDir>
 #include <QVBoxLayout>
 
 static const QString title = QStringLiteral("パノラマ写真作成");
@@ -127,9 +127,11 @@ void frmPanorama::enable() {
 
 void frmPanorama::make() {
     QList<std::pair<int, QString>> chosen;
-    for (const qint64 number : lstPhotos->items())
+    m_chosen.clear();
+    for (const qint64 number : lstPhotos->items()) {
         chosen << std::pair(m_photos[number].quarterTurns, m_photos[number].file);
-    m_first = chosen.first().second;
+        m_chosen << m_photos[number].file;
+    }
     m_panorama = {};
     showPanorama({});
     QProcess* work = new QProcess;
@@ -150,15 +152,39 @@ void frmPanorama::finish() {
     work->deleteLater();
     const QByteArray made = work->readAllStandardOutput();
     const bool isRefused = work->exitStatus() == QProcess::NormalExit && work->exitCode() == 1;
-    if (!isRefused) m_panorama = QImage::fromData(made, "BMP");
+    QList<int> used;
+    if (!isRefused) {
+        QDataStream stream(made);
+        stream >> used;
+        m_panorama = QImage::fromData(QByteArrayView(made).sliced(stream.device()->pos()), "BMP");
+    }
+    if (!m_panorama.isNull() && !basErrTrap::reported([&] { keep(used); })) m_panorama = {};
     showPanorama(m_panorama);
     enable();
     if (m_panorama.isNull())
+        return Messages::warn(this,
+                              isRefused ? QString::fromUtf8(made)
+                                        : "メモリが不足しているか、写真を合成できないため、"
+                                          "パノラマ写真を作成できませんでした。",
+                              title);
+    QStringList missing;
+    for (int i = 0; i < m_chosen.size(); ++i)
+        if (!used.contains(i)) missing << QFileInfo(m_chosen[i]).fileName();
+    if (!missing.isEmpty())
         Messages::warn(this,
-                       isRefused ? QString::fromUtf8(made)
-                                 : "メモリが不足しているか、写真を合成できないため、"
-                                   "パノラマ写真を作成できませんでした。",
+                       "次の写真は、重なっている部分が見つからないため、パノラマ写真に入っていません。\n\n" +
+                           Messages::listOf(missing),
                        title);
+}
+
+// At once: its photos may be gone when the user has looked at it.
+void frmPanorama::keep(const QList<int>& used) {
+    const PointerHourglass hourglass;
+    constexpr int quality = 95;
+    m_first = m_chosen.value(used.value(0));
+    m_file = m_place.filePath("パノラマ写真.JPG"); // perhaps the title of the photo
+    Images::saveJpeg(m_panorama, m_file, quality);
+    attempt([this] { Exif::inherit(m_first, m_file); });
 }
 
 // Nobody waits for the panorama any more.
@@ -183,16 +209,6 @@ void frmPanorama::resizeEvent(QResizeEvent* event) {
 
 void frmPanorama::save() {
     bool taken = false;
-    basErrTrap::reported([&] {
-        const QTemporaryDir place;
-        const QString file = place.filePath("パノラマ写真.JPG"); // perhaps the title of the photo
-        {
-            const PointerHourglass hourglass;
-            constexpr int quality = 95;
-            Images::saveJpeg(m_panorama, file, quality);
-            Exif::inherit(m_first, file);
-        }
-        emit m_maker.AddPicture(file, m_first, taken);
-    });
+    basErrTrap::reported([&] { emit m_maker.AddPicture(m_file, m_first, taken); });
     if (taken) accept();
 }

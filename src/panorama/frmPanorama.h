@@ -6,6 +6,8 @@
 #include <QDialog>
 #include <QHash>
 #include <QImage>
+#include <QStringList>
+#include <QTemporaryDir>
 
 #include <memory>
 
@@ -30,6 +32,7 @@ protected:
 private:
     void make();
     void finish();
+    void keep(const QList<int>& used);
     void stop();
     void save();
     void showPanorama(const QImage& panorama);
@@ -47,6 +50,8 @@ private:
     QHash<qint64, LXPANO8::Photo> m_photos; // by their numbers in the list
     qint64 m_lastNumber = 0;
     std::unique_ptr<QProcess> m_work; // only while a panorama is made
+    QStringList m_chosen;             // the files of which it is made
     QImage m_panorama;
-    QString m_first; // the photo whose shooting data the panorama gets
+    const QTemporaryDir m_place; // of its file, which has the shooting data of its first photo
+    QString m_file, m_first;
 };

@@ -10,6 +10,7 @@
 #include <QHash>
 #include <QPaintEngine>
 #include <QPainter>
+#include <QTextBoundaryFinder>
 
 #include <algorithm>
 #include <cmath>
@@ -136,6 +137,22 @@ static double fillingPitch(QList<double> letters, double height) {
     return 0;
 }
 
+// Qt also ends lines within "No.10". They end before it then.
+static void keepNumberWhole(QTextLine& line, const QString& text, double width) {
+    const auto isWithinNumber = [&](qsizetype end) {
+        return end > 1 && end < text.size() && text[end].isDigit() && text[end - 1] == u'.' &&
+               text[end - 2].isLetter();
+    };
+    qsizetype end = line.textStart() + line.textLength();
+    if (!isWithinNumber(end)) return;
+    QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
+    breaks.setPosition(end);
+    do
+        end = breaks.toPreviousBoundary();
+    while (isWithinNumber(end));
+    if (end > line.textStart()) line.setNumColumns(int(end - line.textStart()), width);
+}
+
 PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     PageText result;
     result.m_linePitch = room.linePitch;
@@ -153,6 +170,7 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
             QTextLine line = layout->createLine();
             if (!line.isValid()) break;
             line.setLineWidth(room.width);
+            keepNumberWhole(line, layout->text(), room.width);
             const double height = onPitch ? std::min(line.height(), room.linePitch) : line.height();
             if (needed + height > room.height + tolerance) {
                 result.m_isWhole = false;

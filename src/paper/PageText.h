@@ -36,7 +36,8 @@ public:
                           const TextRoom& room = {1e6});
 
     // How lines are broken, for whoever lays out the same text for editing: at 1,440 dots to the inch, that
-    // is in twips, it breaks at the same letters; only a blank behind a bracket ends lines there.
+    // is in twips, it breaks at the same letters; only there, lines also end at a blank behind a bracket and
+    // within "No.10".
     static QTextOption breaking();
 
     bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room

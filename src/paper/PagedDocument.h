@@ -4,6 +4,7 @@
 
 #include "SheetPlan.h"
 
+#include <QList>
 #include <QSizeF>
 #include <QString>
 
@@ -24,6 +25,8 @@ public:
     virtual QString progressText() const { return {}; }
     // How pages lie on their sheets; asked anew each time, so that a changed setting shows.
     virtual SheetStyle sheetStyle() const { return {}; }
-    // It was, and the user has accepted what was told of it before.
+    // Takes over what others have changed since it was read, and tells which pages are no longer the same.
+    virtual QList<int> follow() { return {}; }
+    // It was printed, and the user has accepted what was told of it before.
     virtual void printed() {}
 };

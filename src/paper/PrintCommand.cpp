@@ -5,6 +5,7 @@
 #include "PrintJob.h"
 
 PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
+    if (!document.follow().isEmpty() && refresh) refresh();
     PageChoice pages{.last = document.pageCount()};
     while (true) {
         const SheetPlan plan(document.pageCount(), document.sheetStyle().spread);
@@ -30,7 +31,10 @@ PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
             continue;
         }
         const PrintJob::Outcome outcome = PrintJob::show(owner, document, setup, sheets);
-        if (outcome == PrintJob::Declined) continue;
+        if (outcome == PrintJob::Declined) {
+            if (refresh) refresh();
+            continue;
+        }
         setup.copies = 1; // they were for this job
         if (outcome == PrintJob::Printed) document.printed();
         return outcome == PrintJob::Printed ? answer : PrinterDialog::Cancelled;

@@ -172,6 +172,7 @@ bool PrintJob::run(const QList<int>& sheets, Progress& progress) {
     const QList<int> sides = SheetPlan::sides(sheets, copies, false, m_setup.isTwoSided());
     const TemporaryFile pdf;
     if (!writePdf(pdf.path(), sides, progress)) return false;
+    noteChangesOfOthers(sheets);
     m_isDeclined = !m_problems.isEmpty() && accepts && !accepts(m_problems);
     if (m_isDeclined) return false;
     if (!m_setup.printer.isFile) return send(pdf.path(), progress);
@@ -226,6 +227,16 @@ bool PrintJob::writePdf(const QString& file, const QList<int>& sides, Progress& 
     painter.end();
     device.finish();
     return progress.step(1);
+}
+
+// While the pages were made: an old text may stand beside a new picture there.
+void PrintJob::noteChangesOfOthers(const QList<int>& sheets) {
+    const SheetPlan plan = planOf(m_document);
+    for (const int page : m_document.follow())
+        if (sheets.contains(plan.sheetOf(page)))
+            m_problems << QStringLiteral(
+                              "%1 ページ目：印刷の準備をしているあいだに、ほかのプログラムで変更されました。")
+                              .arg(page);
 }
 
 // The file for a PDF; empty when the user gives up.

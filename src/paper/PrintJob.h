@@ -42,6 +42,7 @@ public:
 
 private:
     bool writePdf(const QString& file, const QList<int>& sides, Progress& progress);
+    void noteChangesOfOthers(const QList<int>& sheets);
     bool send(const QString& file, Progress& progress) const;
 
     PagedDocument& m_document;

@@ -203,7 +203,10 @@ void frmPreview::ShowPageSet() {
 }
 
 void frmPreview::print() {
-    PrintCommand command{m_document, m_setup, {}, [this] { return m_sheet; }, m_offers.parity};
+    PrintCommand command{m_document, m_setup};
+    command.currentSheet = [this] { return m_sheet; };
+    command.refresh = [this] { refresh(); };
+    command.parity = m_offers.parity;
     if (m_offers.pageSetup) command.pageSetup = [this] { ShowPageSet(); };
     if (command.run(this) != PrinterDialog::Cancelled) refresh();
 }

@@ -1,8 +1,10 @@
 #include "PhotoSort.h"
 
 #include "PhotoColumns.h"
+#include "ProjectDatabase.h"
 #include "SurveyPoints.h"
 #include "Text.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QHash>
@@ -54,7 +56,9 @@ QList<Value> valuesOf(const ProjectDatabase& job, const QList<PicInfo3>& photos,
     QList<Value> values;
     values.reserve(photos.size());
     for (const PicInfo3& photo : photos) {
-        const QString text = PhotoColumns::textOf(photo, item);
+        QString text = PhotoColumns::textOf(photo, item);
+        if (item == PhotoItem::KanriText) // as the list shows them
+            text = mdlKanriGridMain::DeliveredValues(job.RequireConnection(), text, photo.KanriGridID);
         if (item == PhotoItem::SerialNo || item == PhotoItem::MediaNo) {
             values << Value{Text::leadingNumber(text), {}, false};
         } else if (item == PhotoItem::Place) {
@@ -78,6 +82,7 @@ int compare(const Value& a, const Value& b, bool descending) {
 QList<int> PhotoSort::sorted(const ProjectDatabase& job, const QList<int>& photos, const QList<Key>& keys) {
     const QList<PicInfo3> records = mdlLXDBPicInfoData::GetPicInfos(job, photos);
     QList<QList<Value>> values;
+    const Snapshot state(job.RequireConnection());
     for (const Key& key : keys)
         values << valuesOf(job, records, key.item);
 

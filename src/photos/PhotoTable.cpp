@@ -106,9 +106,6 @@ void PhotoTable::buildColumns() {
 
 // The selected cells stay with their photos, and never come to stand for others.
 void PhotoTable::listChanged() {
-    // A text that can't be saved stays open only over its own photo.
-    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_cellPhotos.value(0)))
-        endEdit(false);
     m_quiet = true;
     const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
     const GridRange cells = cellsOf(m_cellPhotos, left, right);
@@ -270,6 +267,16 @@ void PhotoTable::setPhotos(const QList<int>& photos) {
     choose(known);
 }
 
+void PhotoTable::ensurePhotosVisible() {
+    const QRect view = viewport()->rect().adjusted(0, rowHeight(HeadRow), 0, 0);
+    const auto isSeen = [&](int photo) { // at least half of its row
+        const QRect row = cellRect(rowOf(photo), Picture);
+        return 2 * (row & view).height() >= row.height();
+    };
+    if (!m_selection.isEmpty() && std::ranges::none_of(m_selection, isSeen))
+        ensureVisible(rowOf(m_selection.first()), std::max<int>(leftColumn(), FirstData));
+}
+
 bool PhotoTable::coversWholeRows() const {
     const GridRange range = selection();
     return range.isValid() && range.left == fixedColumns() && range.right == columnCount() - 1;
@@ -290,13 +297,20 @@ void PhotoTable::selectRow(int row, bool extend) {
     cellsSelected(); // the same cells may have stood for other photos
 }
 
-void PhotoTable::toggle(int row) {
+// Who has written into cells and then ticks photos means only these. The cells that are selected are always
+// those of a ticked photo, the last one.
+void PhotoTable::toggle(int row, bool adds) {
     const int photo = photoOf(row);
+    const bool choosesPhotos = adds || coversWholeRows() || !m_kept.isEmpty();
     QList<int> photos = m_selection;
-    if (!photos.removeOne(photo)) photos << photo;
+    if (!photos.removeOne(photo)) photos = (choosesPhotos ? photos : QList<int>()) << photo;
     m_quiet = true;
-    // Keys that clear cells find none of a photo without its tick.
-    select({row, FirstData, row, photos.contains(photo) ? columnCount() - 1 : FirstData});
+    if (photos.isEmpty()) {
+        setCurrentCell(-1, -1);
+    } else {
+        const int last = rowOf(photos.last());
+        select({last, FirstData, last, columnCount() - 1});
+    }
     m_quiet = false;
     choose(photos);
 }
@@ -337,8 +351,9 @@ void PhotoTable::mousePressEvent(QMouseEvent* event) {
     }
     if (!endEdit()) return;
     m_pressedAt = position;
-    if (column == Tick || (event->modifiers() & Qt::ControlModifier)) {
-        toggle(m_pressedRow);
+    const bool adds = event->modifiers() & Qt::ControlModifier;
+    if (column == Tick || adds) {
+        toggle(m_pressedRow, adds);
         m_pressedRow = -1;
     } else if (event->modifiers() & Qt::ShiftModifier) {
         selectRow(m_pressedRow, true);

@@ -25,6 +25,7 @@ public:
     // those that were ticked one by one.
     const QList<int>& photos() const { return m_selection; }
     void setPhotos(const QList<int>& photos); // selects their rows
+    void ensurePhotosVisible();               // when none of them is in view, the first one comes there
     bool coversWholeRows() const;             // the selected cells do
     void selectWholeRows();                   // of the same photos
 
@@ -54,7 +55,7 @@ private:
     void choose(const QList<int>& photos);
     GridRange cellsOf(const QList<int>& photos, int left, int right) const;
     void selectRow(int row, bool extend = false);
-    void toggle(int row);
+    void toggle(int row, bool adds);
     bool isMenuOfSelection(const QMouseEvent& event) const;
     int headRowAt(const QPoint& position, int& column, Qt::MouseButton button = Qt::LeftButton) const;
     void handleKey(QKeyEvent* event);

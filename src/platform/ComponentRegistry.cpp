@@ -45,7 +45,8 @@ static QString registeredFile(const QString& progId) {
 
 std::unique_ptr<QObject> ComponentRegistry::create(const QString& progId) {
     return attemptOr(std::unique_ptr<QObject>(), [&]() -> std::unique_ptr<QObject> {
-        for (const ComponentClass& offered : classesOf(registeredFile(progId)))
+        const std::span<const ComponentClass> classes = classesOf(registeredFile(progId));
+        for (const ComponentClass& offered : classes)
             if (progId.compare(QLatin1String(offered.progId), Qt::CaseInsensitive) == 0)
                 return std::unique_ptr<QObject>(offered.create());
         return nullptr;

@@ -177,9 +177,8 @@ void PhotoViews::select(const QList<int>& photos) {
     vfaThumbnail->setSelection(toKeys(photos));
 }
 
-int PhotoViews::shownPhoto() {
-    const PicFile* file = m_mode == OnePhoto ? m_files.Item(vfaThumbnail->currentIndex() + 1) : nullptr;
-    return file ? file->picid : 0;
+void PhotoViews::ensureSelectionVisible() {
+    m_mode == Details ? lvwDetails->ensurePhotosVisible() : vfaThumbnail->ensureSelectionVisible();
 }
 
 void PhotoViews::slide(int step) {
@@ -192,6 +191,7 @@ void PhotoViews::copy() {
     if (m_mode == Details) return lvwDetails->copy();
     const QList<int> selected = selection();
     if (selected.isEmpty()) return;
+    vfaThumbnail->ensureVisible(vfaThumbnail->indexOf(selected.first())); // of several only this one
     const PointerHourglass hourglass;
     basErrTrap::reported([&] {
         const PicInfo3 photo = m_medium.readPhoto(selected.first());
@@ -203,11 +203,12 @@ void PhotoViews::copy() {
 
 void PhotoViews::setMode(Mode mode) {
     if (mode == m_mode) return;
-    const QList<int> selected = selection();
+    const QList<int> selected = m_mode == Details ? selection() : toPhotos(vfaThumbnail->wholeSelection());
     const bool hadFocus = view()->hasFocus();
     {
         const QSignalBlocker once(this); // the same photos are selected in the end
         m_mode = mode;
+        vfaThumbnail->setOneAtATime(mode == OnePhoto);
         fillView();
         m_views->setCurrentWidget(view());
         layOut();

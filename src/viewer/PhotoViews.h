@@ -29,7 +29,7 @@ public:
     QList<int> photos() const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photos);
-    int shownPhoto(); // where one is shown at a time; else 0
+    void ensureSelectionVisible(); // when nothing of it is in view, the first photo comes there
 
     void setMode(Mode mode);
     Mode mode() const { return m_mode; }

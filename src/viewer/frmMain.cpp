@@ -401,6 +401,7 @@ void frmMain::selectionChanged() {
 void frmMain::showPhotoInfo() {
     if (!picInfo) return;
     leaveTree();
+    photos->ensureSelectionVisible();
     picInfo->show();
     picInfo->raise();
     picInfo->activateWindow();
@@ -433,17 +434,15 @@ void frmMain::startChecker() {
 
 // --- marks -----------------------------------------------------------------------------------------------
 
-// The photo that is shown alone; in the tree those of the whole folder, as far as they are shown; else the
+// In the tree those of the whole folder, as far as they are shown, unless one photo is shown alone; else the
 // selected photos.
 void frmMain::advanceCheck() {
     if (!medium.isOpen()) return;
-    const int shown = photos->shownPhoto();
-    const QList<int> ids = shown                   ? QList{shown}
-                           : tvwFolder->hasFocus() ? photos->photos()
-                                                   : photos->selection();
+    const bool isFolder = tvwFolder->hasFocus() && photos->mode() != PhotoViews::OnePhoto;
+    const QList<int> ids = isFolder ? photos->photos() : photos->selection();
     if (ids.isEmpty()) return;
+    if (!isFolder) photos->ensureSelectionVisible();
     // Of several photos those without a mark get one, and marks that were given stay.
-    const bool isFolder = !shown && tvwFolder->hasFocus();
     QList<int> unchecked;
     PhotoChecks::State state = PhotoChecks::Unchecked;
     const bool isRead = reported([&] {
@@ -468,7 +467,7 @@ void frmMain::setChecks(const QList<int>& ids, PhotoChecks::State state) {
 }
 
 bool frmMain::saveChecks() {
-    const bool isSaved = mdlVWCheck::SaveViewCheckFile(medium.database(), this);
+    const bool isSaved = mdlVWCheck::SaveViewCheckFile(medium, this);
     if (isSaved) m_hasUnsavedChecks = false;
     return isSaved;
 }
@@ -480,7 +479,7 @@ void frmMain::loadChecks() {
                        "失われます。\n\nよろしいですか？",
                        {}, QMessageBox::No, QMessageBox::Warning))
         return;
-    if (!mdlVWCheck::LoadViewCheckFile(medium.database(), this)) return;
+    if (!mdlVWCheck::LoadViewCheckFile(medium, this)) return;
     m_hasUnsavedChecks = false;
     atbMain->setPressed("IDM_MODE_LIST", true);
     showMode(false);

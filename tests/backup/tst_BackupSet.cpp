@@ -64,14 +64,16 @@ private:
     }
 
     // On so many bytes a medium; nothing: undivided.
+    BackupSet::Order orderFor(const QString& job, qint64 capacity = 0) const {
+        return {job + "/Photo.lxg", BackupSet::Content::WholeFolder, m_set, capacity};
+    }
+
     void backUp(const QString& job, qint64 capacity = 0) {
         NoProgress progress;
-        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
-        const auto media = capacity > 0 ? BackupSet::divided(files, capacity) : QList<Files>{files};
         BackupLog log;
         log.name = "護岸工事, 第1工区 \"東\"";
         log.size = "約 1 MB";
-        QCOMPARE(BackupSet::write(job, media, capacity > 0, m_set, log, progress), QStringList());
+        QCOMPARE(BackupSet::write(orderFor(job, capacity), log, progress).faults, QStringList());
     }
 
 private slots:
@@ -169,15 +171,12 @@ private slots:
         QVERIFY(QFile::remove(photos + "P0000001.JPG")); // as by a renumbering
         QVERIFY(QFile::copy(photos + "P0000002.JPG", photos + "P0000001.JPG"));
         Database::open(job + "/Photo.lxg").execute("UPDATE tPicInfo SET PicFileTitle = '新しい'");
-        const Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
-        const auto media = BackupSet::divided(files, 260'000);
-        QVERIFY(media.size() > 1);
         QVERIFY(QDir().rename(job, old));
         User user;
         NoProgress progress;
         for (const double at : {0.0, 0.5, 0.99}) {
             GivesUp impatient(at);
-            BackupSet::write(old, {files}, false, m_set, {}, impatient);
+            BackupSet::write(orderFor(old), {}, impatient);
             QVERIFY(JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress).isRestored);
             QCOMPARE(contentOf(job), content);
             QVERIFY(QDir(job).removeRecursively());
@@ -258,9 +257,8 @@ private slots:
         cutOff(job + photo, 0);
         cutOff(job + database, 10'000);
         NoProgress progress;
-        const Files files = BackupSet::filesOf(job + database, BackupSet::Content::WholeFolder);
-        for (const auto& media : {QList<Files>{files}, BackupSet::divided(files, 260'000)}) {
-            const QStringList faults = BackupSet::write(job, media, media.size() > 1, m_set, {}, progress);
+        for (const qint64 capacity : {0, 260'000}) {
+            const QStringList faults = BackupSet::write(orderFor(job, capacity), {}, progress).faults;
             QVERIFY2(faults.value(0).contains("最適化/修復"), qPrintable(faults.join(u'\n')));
             QCOMPARE(contentOf(copy), saved);
         }
@@ -338,6 +336,8 @@ private slots:
         QVERIFY(note.open(QIODevice::WriteOnly));
         note.write("x");
         note.close();
+        const QString sheet = "/電子成果品検査結果表.xls"; // since the backup
+        QVERIFY(QFile::copy(job + "/覚書.txt", job + sheet));
         QVERIFY(QDir(job + "/PHOTO").removeRecursively());
         User user;
         NoProgress progress;
@@ -345,7 +345,8 @@ private slots:
         QVERIFY(result.isRestored);
         QVERIFY(QFileInfo::exists(job + "/PHOTO/PIC/P0000001.JPG") && !QFileInfo::exists(job + "/覚書.txt"));
         const QString aside = job + "-バックアップ" + QDate::currentDate().toString("yyyyMMdd");
-        QVERIFY(QFileInfo::exists(aside + "/覚書.txt"));
+        QVERIFY(QFileInfo::exists(aside + "/覚書.txt") && !QFileInfo::exists(aside + sheet));
+        QVERIFY(QFileInfo::exists(job + sheet));
         QVERIFY2(result.notes.value(0).contains(aside), qPrintable(result.notes.join(u'\n')));
     }
 

@@ -25,6 +25,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 static int wanted(const char* setting, int usual) {
     return qEnvironmentVariableIsSet(setting) ? qEnvironmentVariableIntValue(setting) : usual;
@@ -40,11 +41,10 @@ static int renewMirror(const QString& job, const QString& backups) {
 // On so many bytes a medium; 0: undivided.
 static int renewSet(const QString& job, const QString& set, qint64 capacity) {
     NoProgress progress;
-    const BackupSet::Files files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::Data);
-    const auto media = capacity > 0 ? BackupSet::divided(files, capacity) : QList<BackupSet::Files>{files};
     BackupLog log;
     log.size = "1 MB";
-    return int(BackupSet::write(job, media, capacity > 0, set, log, progress).size());
+    const BackupSet::Order order{job + "/Photo.lxg", BackupSet::Content::Data, set, capacity};
+    return int(BackupSet::write(order, log, progress).faults.size());
 }
 
 class Nobody final : public DiscPrompts {
@@ -232,6 +232,91 @@ private slots:
             QVERIFY(sets > 0);
         }
         qInfo("%d of the kills came while files took their places", whileExchanging);
+    }
+
+    // He deletes photos for good and takes new ones in, which get the numbers that are free.
+    void setsFollowColleagues() {
+        class Working final : public Progress {
+        public:
+            std::function<void()> work;
+            bool step(double share, const QString&, const QString&) override {
+                if (share >= 0.9 && work) std::exchange(work, {})();
+                return true;
+            }
+        };
+        const qint64 size = BackupSet::spaceOf(BackupSet::filesBelow(m_job.folder()));
+        for (const qint64 capacity : {qint64(0), size / 3}) {
+            Working progress;
+            progress.work = [&] {
+                ProjectDatabase alone(ProjectDatabase::Owner::Library);
+                QVERIFY_THROWS_EXCEPTION(Failure, alone.OpenAlone(m_job.databaseFile()));
+                const Database& job = m_job.database();
+                const int first = job.number("SELECT min(PicInfoID) FROM tPicInfo"),
+                          last = job.number("SELECT max(PicInfoID) FROM tPicInfo"),
+                          folder = job.number("SELECT max(FolderID) FROM tPicInfoFolder");
+                for (const int photo : {first, last - 1, last}) {
+                    const QString name =
+                        job.text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
+                    job.execute("DELETE FROM tPicInfo WHERE PicInfoID = ?", {photo});
+                    QVERIFY(QFile::remove(m_job.folder() + "/PHOTO/PIC/" + name));
+                }
+                for (int photo = 0; photo < 9; ++photo)
+                    paint(m_job.addPhoto(folder));
+                m_job.close();
+            };
+            const BackupSet::Order order{m_job.databaseFile(), BackupSet::Content::Data, m_copies, capacity};
+            const auto [faults, missing] = BackupSet::write(order, {}, progress);
+            QCOMPARE(faults, QStringList());
+            QCOMPARE(missing, 0);
+            QVERIFY(!progress.work);
+            const QTemporaryDir place;
+            Nobody nobody;
+            const QString first = m_copies + (capacity > 0 ? "/DISK1" : "") + "/BackupLog.log";
+            const auto result = JobRestore(first, place.path()).run(nobody, progress);
+            QCOMPARE(result.missing, QStringList());
+            QCOMPARE(wrongIn(result.folder + "/Photo.lxg"), QString());
+            QCOMPARE(QDir(result.folder + "/PHOTO/PIC").count(), QDir(m_job.folder() + "/PHOTO/PIC").count());
+        }
+    }
+
+    // A photo got the number of another one, and can't be read: better no picture than the other one's.
+    void keepNoOthersPictures() {
+        const auto photoFrom = [&](const char* order) {
+            return m_job.database().number(QString("SELECT PicInfoID FROM tPicInfo ORDER BY ") + order);
+        };
+        const int kept = photoFrom("PicInfoID"), gone = photoFrom("PicInfoID LIMIT 1, 1"),
+                  moved = photoFrom("PicInfoID DESC");
+        const auto fileOf = [&](int photo) {
+            return "/PHOTO/PIC/" +
+                   m_job.database().text("SELECT PicFileName FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        };
+        const QString keptFile = fileOf(kept), otherFile = fileOf(gone);
+        m_job.database().execute("UPDATE tPicInfo SET PicFileOrg = PicFileTitle");
+        m_job.close();
+        const QTemporaryDir set;
+        QCOMPARE(renewSet(m_job.folder(), set.path(), 0), 0);
+        QCOMPARE(renewMirror(m_job.folder(), m_copies), 0);
+
+        const QByteArray picture = Paths::readFile(m_job.folder() + keptFile);
+        m_job.database().execute("DELETE FROM tPicInfo WHERE PicInfoID = ?", {gone});
+        m_job.database().execute("UPDATE tPicInfo SET PicInfoID = ?, PicFileName = ? WHERE PicInfoID = ?",
+                                 {gone, QFileInfo(otherFile).fileName(), moved});
+        m_job.close();
+        for (const QString& file : {keptFile, otherFile})
+            Paths::writeFile(m_job.folder() + file, {}); // as good as unreadable
+        QCOMPARE(renewSet(m_job.folder(), set.path(), 0), 2);
+        QCOMPARE(renewMirror(m_job.folder(), m_copies), 2);
+        const QString name = QFileInfo(m_job.folder()).fileName();
+        for (const QString& copy : {set.filePath(name), m_copies + u'/' + name}) {
+            QCOMPARE(Paths::readFile(copy + keptFile), picture);
+            QVERIFY(!QFileInfo::exists(copy + otherFile));
+        }
+        const QTemporaryDir place;
+        Nobody nobody;
+        NoProgress progress;
+        const auto result = JobRestore(set.filePath("BackupLog.log"), place.path()).run(nobody, progress);
+        QVERIFY(result.isRestored);
+        QCOMPARE(result.missing, QStringList{name + otherFile.toLower()});
     }
 
     // A stick that was pulled out too early, or that fails.

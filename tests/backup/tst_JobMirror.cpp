@@ -202,6 +202,8 @@ private slots:
         write(job.folder() + photo, picture);
         QVERIFY(mirror(job.folder()).join(u'\n').contains(place(job) + "-1"));
         QCOMPARE(mirror(job.folder()), QStringList());
+        shiftTime(job.databaseFile(), -100'000); // an older state comes in its place
+        QCOMPARE(mirror(job.folder()), QStringList());
         QCOMPARE(Paths::readFile(copy), database);
         QCOMPARE(QDir(m_backups->path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).size(), 2);
     }
@@ -291,6 +293,15 @@ private slots:
         QVERIFY(QDir().mkdir(one.filePath("完了")) && QDir().rename(a, one.filePath("完了/護岸工事")));
         mirror(one.filePath("完了/護岸工事"));
         QCOMPARE(mirrors().size(), 2);
+
+        // A synced folder lies in the same place on two computers that were set up from one disk.
+        const QString note = m_backups->filePath("護岸工事-1/.source");
+        const QByteArray another = QSysInfo::machineUniqueId() + " another";
+        Paths::writeFile(note, b.toUtf8() + '\n' + another + "\n1 1\n");
+        const QString told = mirror(b).value(0);
+        QVERIFY2(told.contains("護岸工事-1\n") && told.endsWith("護岸工事-2"), qPrintable(told));
+        QCOMPARE(mirror(b), QStringList());
+        QCOMPARE(mirrors().size(), 3);
     }
 
     // A job that may only be read never gets an id. Its mirror does once the user works there.

@@ -25,8 +25,8 @@ static Times timed(const std::function<void()>& work) {
 static void backUp(const QString& job, const QString& set) {
     QDir().mkpath(set);
     NoProgress progress;
-    const auto files = BackupSet::filesOf(job + "/Photo.lxg", BackupSet::Content::WholeFolder);
-    if (!BackupSet::write(job, {files}, false, set, {}, progress).isEmpty()) qFatal("the backup failed");
+    const BackupSet::Order order{job + "/Photo.lxg", BackupSet::Content::WholeFolder, set};
+    if (!BackupSet::write(order, {}, progress).faults.isEmpty()) qFatal("the backup failed");
 }
 
 static void restore(const QString& set, const QString& jobs) {

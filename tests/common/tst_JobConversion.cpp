@@ -276,10 +276,14 @@ private slots:
         const QString file = takeJob(works8);
         ProjectDatabase job(ProjectDatabase::Owner::Library);
         QVERIFY(job.OpenProjectFile(file));
-        QVERIFY(job.IsReadOnly());
+        QVERIFY(job.IsReadOnly() && job.TakeNotices().isEmpty());
         QCOMPARE(job.GetConnection().number("SELECT count(*) FROM tPicInfo"), 25);
         job.CloseProjectDatabase(false);
         QVERIFY_EXCEPTION_THROWN(job.OpenProjectFile(sample("v3-floodplain") + "/PicInfo.lxg"), Failure);
+        QVERIFY(QFile::setPermissions(file, QFile::ReadOwner)); // as it comes from a CD
+        QVERIFY(job.OpenProjectFile(file));
+        QVERIFY(job.TakeNotices().value(0).contains("読み取り専用を解除"));
+        job.CloseProjectDatabase(false);
         QCOMPARE(Paths::readFile(file), Paths::readFile(sample(works8) + "/Photo.lxg"));
     }
 };

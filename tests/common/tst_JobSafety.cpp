@@ -10,6 +10,7 @@
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QDir>
@@ -59,7 +60,7 @@ static void addPhoto(ProjectDatabase& job, int photo) {
 static void deletePhoto(ProjectDatabase& job, int photo) {
     JobTransaction transaction(job);
     job.GetConnection().execute("DELETE FROM tPicInfo WHERE PicInfoID = ?", {photo});
-    job.DeleteFileOnCommit(job.GetPicFolder() + '/' + fileName(photo));
+    mdlLXCommon::DeleteFileFamily(job, job.GetPicFolder() + '/' + fileName(photo), true);
     transaction.commit();
 }
 

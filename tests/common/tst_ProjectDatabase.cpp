@@ -10,7 +10,9 @@
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
+#include "ThisComputer.h"
 #include "basRegCtrlEx.h"
+#include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
 #include <QDateTime>
@@ -180,11 +182,11 @@ private slots:
             {
                 JobTransaction inner(job);
                 add("undone.jpg");
-                job.DeleteFileOnCommit(path("new.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("new.jpg"), true);
             }
             {
                 JobTransaction inner(job);
-                job.DeleteFileOnCommit(path("old.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("old.jpg"), true);
                 job.OnCommit([] { throw Failure(Failure::DeviceError, "not deleted"); });
                 job.OnCommit([&] { ++done; });
                 inner.commit();
@@ -201,7 +203,7 @@ private slots:
             {
                 JobTransaction inner(job);
                 add("gone with the outer one.jpg");
-                job.DeleteFileOnCommit(path("new.jpg"));
+                mdlLXCommon::DeleteFileFamily(job, path("new.jpg"), true);
                 inner.commit();
             }
         }
@@ -300,7 +302,28 @@ private slots:
                    QFile::exists(photos + "PIC/P0000001.JPG");
         };
         QVERIFY(openWith("another"));
-        QVERIFY(!openWith(QSysInfo::machineUniqueId()));
+        QVERIFY(openWith(QSysInfo::machineUniqueId() + " another")); // set up from the same disk
+        QVERIFY(!openWith(ThisComputer::id()));
+    }
+
+    // After a power cut the disk was at another computer first.
+    void bringsNoOlderPictureBack() {
+        for (const bool isReplacedSince : {false, true}) {
+            SampleJob sample;
+            const int photo = sample.addPhoto(sample.addFolder("土工"));
+            sample.database().execute("UPDATE tPicInfo SET PicFileSize = ? WHERE PicInfoID = ?",
+                                      {isReplacedSince ? 5 : 3, photo});
+            sample.close();
+            const QString photos = sample.folder() + "/PHOTO/";
+            Paths::writeFile(photos + "PIC/P0000001.JPG", "newer");
+            Paths::writeFile(photos + "PIC/P0000001.JPG~1", "old");
+            Paths::writeFile(photos + "~files1.txt",
+                             '@' + ThisComputer::id() + "\nPIC/P0000001.JPG\tPIC/P0000001.JPG~1\t123\n");
+            ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+            QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+            QCOMPARE(contentOf(photos + "PIC/P0000001.JPG"), isReplacedSince ? "newer" : "old");
+            QCOMPARE(QDir(photos + "PIC").entryList(QDir::Files), QStringList{"P0000001.JPG"});
+        }
     }
 
     // What waits to take its place may come with a stranger's job, too.

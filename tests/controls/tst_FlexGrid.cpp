@@ -53,6 +53,20 @@ class tst_FlexGrid : public QObject {
 private slots:
     void cleanup() { grid.reset(); }
 
+    // The scroll bars of a longer list, say, take some of the room.
+    void anEditOutlastsAnotherSize() {
+        make(12, 3);
+        grid->setCurrentCell(8, 1);
+        type("12");
+        grid->resize(300, 200);
+        grid->setRowHeight(1, 60);
+        QTest::qWait(1);
+        type("34");
+        QCOMPARE(grid->editor()->geometry().topLeft(), grid->cellRect(8, 1).topLeft());
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(8, 1), "1234");
+    }
+
     void editsByKeys() {
         make(4, 3);
         grid->setCurrentCell(1, 1);
@@ -114,7 +128,12 @@ private slots:
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         grid->setFocus();
-        connect(grid.get(), &FlexGrid::validating, [] { QApplication::setActiveWindow(nullptr); });
+        QWidget other;
+        connect(grid.get(), &FlexGrid::validating, &other, [&] {
+            other.show();
+            other.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&other));
+        });
         grid->setCurrentCell(1, 1);
         type("a");
         keys({Qt::Key_Return});
@@ -200,6 +219,9 @@ private slots:
         grid->setText(1, 1, {});
         grid->setCheck(1, 1, false);
         QSignalSpy edited(grid.get(), &FlexGrid::cellEdited);
+        click(1, 1); // beside the box
+        QCOMPARE(grid->check(1, 1), false);
+        grid->setAlignment(1, 1, Qt::AlignCenter);
         click(1, 1);
         QCOMPARE(grid->check(1, 1), true);
         keys({Qt::Key_Space});

@@ -70,6 +70,12 @@ private slots:
         click(4);
         click(6, Qt::ShiftModifier);
         QCOMPARE(grid->selection(), (Ids{104, 105, 106}));
+        click(8);
+        QTest::mouseClick(grid->viewport(), Qt::LeftButton, Qt::ShiftModifier,
+                          {350, 250}); // behind the last one
+        QCOMPARE(grid->selection(), (Ids{108, 109}));
+        click(4);
+        click(6, Qt::ShiftModifier);
         click(5); // one of several: the release leaves it alone
         QCOMPARE(grid->selection(), (Ids{105}));
         drag({398, 298}, {250, 150}); // a rubber band from the empty corner
@@ -134,6 +140,7 @@ private slots:
 
     void whatFillsTheViewIsSelected() {
         make(5);
+        grid->setOneAtATime(true);
         grid->setCellSize(grid->maximumViewportSize());
         click(2);
         grid->setItems({100, 101, 103, 104});

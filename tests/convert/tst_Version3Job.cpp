@@ -126,6 +126,8 @@ private slots:
             QVERIFY(QDir().mkpath(folder + "/PHOTO/PIC"));
             Paths::writeFile(folder + "/Photo.new", "half");
         }
+        Paths::writeFile(left + "/Photo.new-user", "ana\nana-pc\n1:1000\nshared\n");
+        Paths::writeFile(left + "/Photo.lxg.a1B2c3", "half");
         Paths::writeFile(own + "/覚書.txt", "x");
         UnfinishedJob::clear(left);
         QVERIFY(QDir(left).isEmpty());

@@ -167,7 +167,7 @@ private slots:
         QStringList problems;
         const QString pdf = print(pages, QTest::currentDataTag(), &problems);
         QVERIFY(!pdf.isEmpty());
-        QCOMPARE(problems, QStringList());
+        QVERIFY2(problems.isEmpty(), qPrintable(problems.join(u'\n')));
         const QList<QList<Word>> papers = wordsOf(pdf);
         const bool isTwoUp = sheet.PrtMode == LabelSheet::TwoUp;
         QCOMPARE(papers.size(), isTwoUp ? 2 : 3);
@@ -270,6 +270,8 @@ private slots:
         QTest::newRow("a name on a spine") << QSizeF(5, 80) << 9.0 << "down name" << 30 << false;
         QTest::newRow("columns") << QSizeF(7, 80) << 9.0 << "down wrap" << 50 << false;
         QTest::newRow("too many columns") << QSizeF(5, 80) << 9.0 << "down wrap" << 50 << true;
+        QTest::newRow("a text of one's own") << QSizeF(43, 3) << 6.5 << "own" << 18 << false;
+        QTest::newRow("a longer one") << QSizeF(43, 3) << 6.5 << "own" << 22 << true;
     }
     void namesCutTexts() {
         QFETCH(QSizeF, box);
@@ -293,7 +295,14 @@ private slots:
         shown.Equal = look.contains("even");
         shown.Direct = look.contains("down");
         LabelSheet sheet;
-        sheet.DPages[0].Datas.append(shown);
+        if (look == u"own") {
+            CLabelPrintStyle own;
+            static_cast<LabelTextBox&>(own) = shown;
+            own.Text = text;
+            sheet.DPages[0].Labels.append(own);
+        } else {
+            sheet.DPages[0].Datas.append(shown);
+        }
         LabelPages pages(sheet, data, {});
         QStringList problems;
         QVERIFY(!print(pages, "cut", &problems).isEmpty());

@@ -38,6 +38,7 @@
 #include <QAbstractTextDocumentLayout>
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QDir>
 #include <QFileInfo>
@@ -724,9 +725,9 @@ private slots:
 
     // Somebody without the user's layout, or with another one under its key, edits the album.
     void pagesKeepALayoutThatIsMissingHere() {
-        const auto haveLayout = [](const char* name, int photos) {
+        const auto haveLayout = [](const char* name, int photos, int width = 5000) {
             CDesignSheet sheet{.Name = "1sht", .ShtName = name};
-            sheet.DPages.first().Photos.resize(photos, {0, 0, 5000, 5000});
+            sheet.DPages.first().Photos.resize(photos, {0, 0, width, 5000});
             QDir().mkpath(QFileInfo(PageLayouts::userFile()).path());
             mdlDesignFileIO::SaveLayoutFile(PageLayouts::userFile(), {sheet});
         };
@@ -762,6 +763,14 @@ private slots:
         QVERIFY(painter.problems().join(' ').contains("2 ページ目：ユーザー定義レイアウト「橋梁」"));
 
         haveLayout("橋梁", 1);
+        QVERIFY(open(0));
+        QCOMPARE(told(album().pages()), pages);
+
+        haveLayout("護岸", 1, 4000); // as many photos, elsewhere
+        QVERIFY(open(2));
+        haveLayout("橋梁", 1, 4000); // edited, or given another name
+        QVERIFY(open(0));
+        haveLayout("橋梁上部", 1);
         QVERIFY(open(0));
         QCOMPARE(told(album().pages()), pages);
 
@@ -842,6 +851,20 @@ private slots:
         album().insertBlankPage(3);
         QTest::keyClick(&canvas(), Qt::Key_Right); // from there to the photo behind it
         QCOMPARE(album().selection(), QList{7});
+    }
+
+    // The page of the selected photo comes back before anything is done to it.
+    void changesWhatIsSeen() {
+        for (const char* command : {"EDIT_CUT", "PICFILE_ROTATE_R", "IDM_ALBUM_BLANKPIC_INS",
+                                    "EDIT_PASTECOMMENT", "EDIT_COPYCOMMENT", "IDM_PICINFO"}) {
+            QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+            QGuiApplication::clipboard()->setText("着工前");
+            album().select({1});
+            canvas().showPage(4);
+            m_editor->run(command);
+            QVERIFY2(canvas().shownPages().first == 1 || canvas().shownPages().second == 1, command);
+            QVERIFY(album().close());
+        }
     }
 
     // However the user turns the pages, what he writes stays with its photo.

@@ -1,4 +1,5 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
+#include "Exif.h"
 #include "JobFolders.h"
 #include "NewPhotos.h"
 #include "Paths.h"
@@ -47,6 +48,7 @@ private slots:
     void datesAndTitles_data();
     void datesAndTitles();
     void thePhotoTakesThePlaceholdersPlace();
+    void anExchangedPhotoKeepsItsDay();
     void numbersAreNeverUsedTwice();
     void equalNamesStayApart();
     void deepFoldersBecomeANote();
@@ -248,6 +250,22 @@ void tst_PhotoImport::thePhotoTakesThePlaceholdersPlace() {
         PhotoFiles::store(*m_job, {id}, {.file = photo});
     QCOMPARE(listed("PicFileTitle"), "着工前 完成");
     QCOMPARE(listed("ShootDate"), "20220102 20240503");
+}
+
+// Messengers leave only the picture of a photo.
+void tst_PhotoImport::anExchangedPhotoKeepsItsDay() {
+    const auto photoOf = [&](const QString& name, const QDate& shot) {
+        const QString file = source(name);
+        SampleJob::writeJpeg(file);
+        const QDateTime time(shot, QTime(9, 30));
+        if (shot.isValid()) Exif::writeDates(file, {time, time, time});
+        return file;
+    };
+    const QString shot = photoOf("着工前.JPG", QDate(2024, 4, 1));
+    QCOMPARE(import({shot, shot}, m_folder).photos, QList<int>({1, 2}));
+    PhotoFiles::store(*m_job, {1}, {.file = photoOf("1711930000.JPG", {})});
+    PhotoFiles::store(*m_job, {2}, {.file = photoOf("DSC0002.JPG", QDate(2024, 4, 3))});
+    QCOMPARE(listed("ShootDate"), "20240401 20240403");
 }
 
 void tst_PhotoImport::numbersAreNeverUsedTwice() {

@@ -76,6 +76,19 @@ private slots:
         QCOMPARE(PhotoSort::sorted(job, {1, 2, 3}, {{PhotoItem::PicFileTitle}}), Ids({3, 2, 1}));
     }
 
+    // The list shows the table of a photo that has no text.
+    void sortsManagementValuesAsTheyAreShown() {
+        SampleJob sample;
+        sample.addPhoto(0, "写真", {{"ManagedVal", "幅 = 3.000"}});
+        for (const char* width : {"4", "2"})
+            sample.addManagementValues(sample.addPhoto(0), {{"幅", "", width}});
+        sample.addPhoto(0);
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.folder()));
+        QCOMPARE(PhotoSort::sorted(job, {1, 2, 3, 4}, {{PhotoItem::KanriText}}), Ids({3, 1, 2, 4}));
+    }
+
     void refusesSenselessKeys_data() {
         QTest::addColumn<QList<int>>("rows");
         QTest::addColumn<int>("keys"); // 0: refused

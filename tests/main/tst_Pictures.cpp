@@ -1,4 +1,5 @@
 // New pictures out of a job's photos: edited ones, and panoramas.
+#include "DeletePhotos.h"
 #include "Exif.h"
 #include "FolderPane.h"
 #include "Images.h"
@@ -14,6 +15,7 @@
 #include "basTempPath.h"
 #include "frmMain.h"
 #include "mdlLX6App.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -217,24 +219,28 @@ private slots:
         job.close();
         QStringList said;
         const Messages::Answers answers([&](const Messages::Message& message) {
-            said << message.text.section(u'\n', 0, 0);
+            said << message.text;
             return QMessageBox::Ok;
         });
         frmMain main;
         main.showNormal();
         QVERIFY(main.session.open(job.databaseFile()));
         main.folders->select(folder);
-        main.photos->select({left});
+        main.photos->select({other}); // it isn't of the row, and doesn't get into the picture
         main.commands.run("IDM_PANORAMA");
         auto* window = main.findChild<QDialog*>("frmPanorama");
         QVERIFY(window && window->isVisible() && !window->isModal());
         const auto button = [&](const char* name) { return window->findChild<QPushButton*>(name); };
         QVERIFY(!button("cmdMake")->isEnabled());
-        main.photos->select({right}); // the list stays in use beside it
-        button("cmdAdd")->click();
+        for (const int photo : {left, right}) { // the list stays in use beside it
+            main.photos->select({photo});
+            button("cmdAdd")->click();
+        }
         button("cmdMake")->click();
         QTRY_VERIFY_WITH_TIMEOUT(button("cmdSave")->isEnabled() || !said.isEmpty(), 60000);
-        QCOMPARE(said, QStringList());
+        QCOMPARE(said.size(), 1);
+        QVERIFY2(said[0].endsWith(QFileInfo(fileOf(job, other)).fileName()), qPrintable(said[0]));
+        said.clear();
         QCOMPARE(WindowLook::faults(*window, "panorama"), QString());
         main.folders->select(another); // its photos were found by a search, say
         button("cmdSave")->click();
@@ -248,12 +254,29 @@ private slots:
         for (const QPoint corner :
              {QPoint(1, 1), QPoint(picture.width() - 2, 1), QPoint(1, picture.height() - 2)})
             QVERIFY(picture.pixel(corner) != qRgb(0, 0, 0));
-        QCOMPARE(Exif::read(made)->DateTimeOriginal, "2024:04:01 09:30:00");
-        QCOMPARE(main.session.database().GetConnection().text(
-                     "SELECT ShootDate FROM tPicInfo WHERE PicFileName = ?", {QFileInfo(made).fileName()}),
-                 "20240315");
+        const auto hasItsDates = [&] {
+            const int id = main.photos->selection().value(0);
+            return Exif::read(fileOf(job, id))->DateTimeOriginal == u"2024:04:01 09:30:00" &&
+                   mdlLXDBPicInfoData::GetItem(main.session.database(), id, PhotoItem::ShootDate) ==
+                       u"20240315";
+        };
+        QVERIFY(hasItsDates());
 
-        main.photos->select({left, other}); // nothing in common
+        main.photos->select({left, right});
+        main.commands.run("IDM_PANORAMA");
+        window = main.findChild<QDialog*>("frmPanorama");
+        button("cmdMake")->click();
+        QTRY_VERIFY_WITH_TIMEOUT(button("cmdSave")->isEnabled(), 60000);
+        QCOMPARE(DeletePhotos(main.session.database(), {left}, false).photos, QList{left});
+        emit main.session.photoNumbersChanged({{left, 0}});
+        main.folders->select(another);
+        button("cmdSave")->click();
+        QCOMPARE(main.folders->currentFolder(), another);
+        QVERIFY(hasItsDates());
+        QCOMPARE(said, QStringList());
+        main.folders->select(folder);
+
+        main.photos->select({right, other}); // nothing in common
         main.commands.run("IDM_PANORAMA");
         window = main.findChild<QDialog*>("frmPanorama");
         button("cmdMake")->click();

@@ -75,8 +75,10 @@ private slots:
 
     void oneSheetOnTheGlass() {
         QCOMPARE(scan("Flatbed"), 1);
-        QVERIFY(m_size.width() > 900); // 8 cm at 300 dots an inch
-        QCOMPARE(m_told.size(), 1);    // that photos are better copied
+        // The whole glass of 20 by 20 cm at 300 dots an inch, though the driver begins with 8 by 10 cm.
+        QVERIFY2(m_size.width() > 2350 && m_size.height() > 2350,
+                 qPrintable(QString::number(m_size.height())));
+        QCOMPARE(m_told.size(), 1); // that photos are better copied
     }
 
     void tenSheetsInTheFeeder() { QCOMPARE(scan("Automatic Document Feeder"), 10); }

@@ -112,6 +112,16 @@ private slots:
                 QVERIFY2(states.enabled.contains(id) && states.enabled[id] == wanted, qPrintable(id));
     }
 
+    void tellsWithWhatCommandsWork() {
+        const ToolStates tree = ToolStates::of(onNode(Node::Folder)),
+                         list = ToolStates::of(onPhotos(1, Details));
+        QCOMPARE(tree.subjects["EDIT_DELETE"], Subject::Folder);
+        QCOMPARE(list.subjects["EDIT_DELETE"], Subject::Photos);
+        QCOMPARE(list.subjects["IDM_PICIMPORT"], Subject::Folder);
+        QCOMPARE(list.subjects["IDM_PICINFO"], Subject::Photos);
+        QVERIFY(!list.subjects.contains("IDM_KOJIINFO"));
+    }
+
     void theJobShowsItsMenuAndBars() {
         const ToolStates without = ToolStates::of(noJob()), with = ToolStates::of(onNode(Node::Folder));
         QCOMPARE(without.visible["IDM_LIST"], false);

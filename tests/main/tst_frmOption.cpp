@@ -338,7 +338,6 @@ private slots:
         QWidget main;
         main.show();
         frmSelectLayout6 dialog(&main);
-        mdlStyleFileIO::serve(dialog.layouts, m_session, &main);
         const auto click = [&](const char* name) {
             QTimer::singleShot(0, control<QPushButton>(dialog, name), &QPushButton::click);
         };
@@ -367,7 +366,7 @@ private slots:
             }
         });
         user.start(50);
-        QCOMPARE(dialog.exec(), QDialog::Accepted);
+        QCOMPARE(mdlStyleFileIO::exec(dialog, dialog.layouts, m_session, &main), int(QDialog::Accepted));
         QCOMPARE(drawn, 2);
         QVERIFY(main.isEnabled() && !main.isMinimized() && !m_session.isBusy());
         QCOMPARE(dialog.layouts->LayoutID(), PageLayouts::UserLayout);

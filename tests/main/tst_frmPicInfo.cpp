@@ -324,6 +324,17 @@ private slots:
         write("rtfPlace", "No.7");
         QTRY_COMPARE(m_told.size(), 1);
         QVERIFY2(m_told[0].endsWith("\n\n中間検査"), qPrintable(m_told[0]));
+
+        // The old words may be a part of the new ones.
+        m_sample->addAlbum("最終検査", {1});
+        for (const auto& [album, place] : {std::pair(1, "No.7"), std::pair(3, "No.7+5")})
+            m_sample->database().execute(
+                "UPDATE tAlbumPics SET CommentMode = 0, CommentRTF = ? WHERE AlbumID = ?",
+                {RichText::fromPlain(place, CFont()), album});
+        m_sample->close();
+        write("rtfPlace", "No.7+5");
+        QTRY_COMPARE(m_told.size(), 2);
+        QVERIFY2(m_told[1].endsWith("\n\n中間検査"), qPrintable(m_told[1]));
     }
 
     void breaksLinesAndSaves() {
@@ -517,6 +528,40 @@ private slots:
         const QList<PicInfo3KanriRow> rows{{"幅", "6", "5"}};
         QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvert", 1);
+    }
+
+    // Half a value would be a wrong one: the text stays as it was until it has room for the table again.
+    void keepsTheTextThatATableOutgrows() {
+        auto* grid = field<FlexGrid>("vfaGrid");
+        auto* pane = m_window->findChild<KanriPane*>();
+        const auto paste = [&](int row, const QString& text) {
+            QApplication::clipboard()->setText(text);
+            grid->setFocus();
+            grid->setCurrentCell(row, 1);
+            press(Qt::Key_V, Qt::ControlModifier);
+            QTRY_VERIFY(!pane->isEdited());
+        };
+        const QString seventh = "コンクリート工7\t1000.001\t1000.002\n";
+        for (int row = 1; row <= 6; ++row)
+            paste(row, QString(seventh).replace('7', QString::number(row)));
+        pane->copyTableToText();
+        const QString text = item(PhotoItem::KanriText);
+        QCOMPARE(text.count("\r\n"), 5);
+        m_told.clear();
+
+        paste(7, seventh);
+        QCOMPARE(item(PhotoItem::KanriText), text);
+        const auto tells = [&] {
+            const QList<QLabel*> labels = pane->findChildren<QLabel*>();
+            return std::ranges::any_of(labels, [](const QLabel* label) {
+                return label->isVisible() && label->text().contains("長すぎる");
+            });
+        };
+        QVERIFY(tells());
+        paste(1, QString("幅\t1\t2\n").repeated(7));
+        QVERIFY2(item(PhotoItem::KanriText).count("幅 = 1(2)") == 7, qPrintable(item(PhotoItem::KanriText)));
+        QVERIFY(!tells());
+        QCOMPARE(m_told, QStringList());
     }
 
     // A picture comes from the clipboard into the empty tab behind the drawings, and goes again.

@@ -213,7 +213,7 @@ static QList<Window> windows() {
         {"paste folder",
          [](frmMain& main) { return std::make_unique<frmPasteStyleFolder>(&main, folder(main)); }},
         {"choose folder",
-         [](frmMain& main) { return std::make_unique<frmSelFolder>(main.session.database(), &main); }},
+         [](frmMain& main) { return std::make_unique<frmSelFolder>(main.session.database(), 2, &main); }},
         {"choose folder master",
          [](frmMain& main) { return std::make_unique<frmSelectFolderSwitch>(&main); }},
         {"add many folders", [](frmMain& main) { return manyFolders(main); }},

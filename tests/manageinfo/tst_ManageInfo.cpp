@@ -875,6 +875,32 @@ private slots:
         });
     }
 
+    void yearsOfAnEraBecomeThoseOfTheCalendar_data() {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("year");
+        QTest::newRow("a letter") << "R7"
+                                  << "2025";
+        QTest::newRow("as orderers write it") << "令和７年度"
+                                              << "2025";
+        QTest::newRow("the first") << "令和元"
+                                   << "2019";
+        QTest::newRow("as it is asked for") << "2025"
+                                            << "2025";
+    }
+    void yearsOfAnEraBecomeThoseOfTheCalendar() {
+        QFETCH(QString, typed);
+        useStandard(20, 0);
+        edit([&](QDialog& editor) {
+            auto* year = editor.findChild<QComboBox*>("cboKojiNendo")->lineEdit();
+            year->selectAll();
+            QInputMethodEvent commit;
+            commit.setCommitString(typed);
+            typed[0] < u'a' ? QTest::keyClicks(year, typed) : (void)QApplication::sendEvent(year, &commit);
+            tabTo(editor, "cboCorinsVer");
+            QTEST(year->text(), "year");
+        });
+    }
+
     void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
         useStandard(20, 0);
         m_notices.read.clear();

@@ -99,13 +99,13 @@ private slots:
 
     // Half a measured value is a wrong one. With the lines of a caption as without.
     void keepsValuesWhole() {
-        const QString text = "幅 1,200 / 1,205、t=152mm、高さ ＝ 498( 500)、「設計」のとおり。";
+        const QString text = "測点No.12+5 幅 1,200 / 1,205、t=152mm、高さ ＝ 498( 500)、「設計」のとおり。";
         for (const double pitch : {0.0, 500.0})
             for (int width = 1500; width < 5000; width += 70) {
                 const QStringList lines =
                     PageText::plain(text, {}, Qt::AlignLeft, {double(width), 1e5, pitch}).lines();
                 QVERIFY(lines.size() > 1 || width > 4000);
-                for (const char* value : {"1,200", "1,205", "t=152mm", "498(\u00a0500)"})
+                for (const char* value : {"No.12+5", "1,200", "1,205", "t=152mm", "498(\u00a0500)"})
                     QVERIFY2(!lines.filter(value).isEmpty(), qPrintable(lines.join(u'|')));
                 for (const QString& line : lines)
                     QVERIFY2(!QString("、。」").contains(line.at(0)), qPrintable(lines.join(u'|')));

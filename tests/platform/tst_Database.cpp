@@ -332,6 +332,11 @@ private slots:
         QVERIFY(chmod(QFile::encodeName(server), 02775) == 0);
         Database there = Database::open(server + "/Photo.lxg");
         QCOMPARE(failureOf([&] { Database::open(path); }), int(Failure::DatabaseLocked));
+        // He copies it meanwhile, with all that lies beside it.
+        QVERIFY(QDir(mount).mkdir("copy"));
+        for (const char* ending : {"", "-user"})
+            QVERIFY(QFile::copy(server + "/Photo.lxg" + ending, mount + "/copy/Photo.lxg" + ending));
+        QCOMPARE(failureOf([&] { Database::open(mount + "/copy/Photo.lxg"); }), 0);
         there.close();
         database = Database::open(path);
         QCOMPARE(failureOf([&] { Database::open(server + "/Photo.lxg"); }), int(Failure::DatabaseLocked));

@@ -23,6 +23,7 @@ private slots:
     void readsPrintersInks();
     void convertsToJpeg();
     void shrinksAndConvertsScannedDrawings();
+    void keepsThinLinesWhole();
     void setsScansUpright();
     void keepsAllPages();
     void leavesRawFilesOut();
@@ -259,6 +260,27 @@ void ImagesTest::shrinksAndConvertsScannedDrawings() {
     QVERIFY_THROWS_EXCEPTION(Failure,
                              Images::convertToTiffG4(quarters("colour.png", {64, 48}), path("g4.tif"), {}));
     QCOMPARE(contentOf(path("g4.tif")), content);
+}
+
+void ImagesTest::keepsThinLinesWhole() {
+    QImage drawing(1654, 400, QImage::Format_Mono); // as wide as A4 at 200 dots an inch
+    drawing.setColorTable({qRgb(255, 255, 255), qRgb(0, 0, 0)});
+    drawing.fill(0);
+    for (int y = 0; y < drawing.height(); ++y)
+        for (int x = 0; x < drawing.width(); x += 37)
+            drawing.setPixel(x, y, 1);
+    const QImage palette = drawing.convertToFormat(QImage::Format_Indexed8);
+    for (const QImage& scan : {drawing, palette})
+        for (const int width : {3000, 1500, 1000, 500}) {
+            const QSize box(width, width);
+            const QImage seen =
+                (width > scan.width() ? Images::enlarged(scan, box) : Images::fitted(scan, box))
+                    .convertToFormat(QImage::Format_Grayscale8);
+            QCOMPARE(seen.width(), width);
+            for (int y = 1; y < seen.height(); ++y)
+                QVERIFY2(memcmp(seen.constScanLine(0), seen.constScanLine(y), size_t(width)) == 0,
+                         qPrintable(QString("%1 wide, line %2").arg(width).arg(y)));
+        }
 }
 
 void ImagesTest::setsScansUpright() {

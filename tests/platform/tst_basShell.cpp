@@ -130,6 +130,22 @@ private slots:
         QVERIFY(!QFile::exists(bin));
         QVERIFY(basShell::ShellDeleteFiles({bin}) != 0);
     }
+
+    // As after a file manager that an administrator used for the user.
+    void aLockedBinIsNone() {
+        const QTemporaryDir folder(QDir::home().filePath("XXXXXX"));
+        const QByteArray usual = qgetenv("XDG_DATA_HOME");
+        QVERIFY(QDir(folder.path()).mkpath("data/Trash/files"));
+        QVERIFY(QFile::link("/proc", folder.filePath("data/Trash/info"))); // nobody makes files there
+        qputenv("XDG_DATA_HOME", QFile::encodeName(folder.filePath("data")));
+        const bool isLacking = basShell::LacksRecycleBin(folder.path());
+        Paths::writeFile(folder.filePath("a"), "x");
+        const int result = basShell::ShellDeleteFiles({folder.filePath("a")});
+        qputenv("XDG_DATA_HOME", usual);
+        QVERIFY(isLacking);
+        QVERIFY(result != 0);
+        QVERIFY(QFile::exists(folder.filePath("a")));
+    }
 };
 
 QTEST_MAIN(TestShell)

@@ -2,6 +2,7 @@
 // or cut off without being told, and that all sheets are bound at the same edge. Millimetres throughout.
 // KEEP_PAGES=FOLDER leaves the PDFs there.
 #include "AlbumDocument.h"
+#include "DeletePhotos.h"
 #include "PagePainter.h"
 #include "PrintJob.h"
 #include "PrintServer.h"
@@ -12,6 +13,7 @@
 #include "ThumbnailDocument.h"
 #include "WorkTime.h"
 #include "basRegCtrlEx.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QDir>
 #include <QPainter>
@@ -294,6 +296,58 @@ private slots:
                          qPrintable(word.text + told(word.place)));
         }
         QCOMPARE(job.problems().filter("ページ目"), QStringList());
+    }
+
+    // A colleague deletes a photo while a preview is open, and corrects another while its pages are made.
+    void tellsWhatOthersChange_data() {
+        QTest::addColumn<bool>("isAlbum");
+        QTest::newRow("album") << true;
+        QTest::newRow("thumbnails") << false;
+    }
+    void tellsWhatOthersChange() {
+        QFETCH(bool, isAlbum);
+        makeAlbum({4, 4});
+        std::unique_ptr<JobDocument> document;
+        if (isAlbum)
+            document = std::make_unique<AlbumDocument>(m_job, m_album);
+        else
+            document =
+                std::make_unique<ThumbnailDocument>(m_job, ThumbnailSource{ThumbnailSource::Album, m_album});
+        ProjectDatabase colleague(ProjectDatabase::Owner::Library);
+        QVERIFY(colleague.OpenProjectDatabase(m_sample->folder()));
+
+        PrintSetup setup;
+        setup.choosePrinter(Printers::all().last().name);
+        setup.file = m_folder.filePath("changed.pdf");
+        class Meanwhile : public Progress {
+        public:
+            std::function<void()> happens;
+            bool step(double, const QString&, const QString&) override {
+                if (const auto once = std::exchange(happens, {})) once();
+                return true;
+            }
+        } progress;
+        const auto print = [&] {
+            setup.fitTo(document->pageSize(1));
+            PrintJob job(*document, setup);
+            job.run(SheetPlan(document->pageCount(), Spread::None).sheets(), progress);
+            return job.problems().filter("変更");
+        };
+
+        QCOMPARE(document->follow(), QList<int>());
+        QCOMPARE(DeletePhotos(colleague, {5}, false).photos, QList<int>{5});
+        QCOMPARE(document->follow(), isAlbum ? QList<int>{2} : QList<int>{1});
+        QCOMPARE(document->follow(), QList<int>());
+        QCOMPARE(print(), QStringList());
+        const QString words = PrintedPages(setup.file).pages().constLast().textIn({0, 0, 300, 300});
+        QVERIFY2(words.contains("写真0006") && !words.contains("写真0005"), qPrintable(words));
+
+        progress.happens = [&] {
+            mdlLXDBPicInfoData::SetItem(colleague, 1, PhotoItem::PicFileTitle, "着工前");
+        };
+        QCOMPARE(print(), QStringList("1 ページ目：印刷の準備をしているあいだに、"
+                                      "ほかのプログラムで変更されました。"));
+        QCOMPARE(print(), QStringList());
     }
 
     // Whatever is chosen for photos.

@@ -41,7 +41,9 @@
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QLineEdit>
+#include <QProcess>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
@@ -78,7 +80,9 @@ private slots:
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
     void noticesAnotherDisc();
+    void showsWhatLiesOnADisc();
     void marksThePhotoInView();
+    void marksNothingUnseen();
     void distrustsTheMedium_data();
     void distrustsTheMedium();
     void leavesNothingBehind();
@@ -377,7 +381,7 @@ void ViewerTest::keepsMarks() {
     {
         const auto main = open(medium);
         QVERIFY(main);
-        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium.database()).isEmpty());
+        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium).isEmpty());
         main->photos->select({1});
         main->photos->view()->setFocus();
         for (const auto state : {PhotoChecks::Checked, PhotoChecks::Failed}) {
@@ -386,7 +390,7 @@ void ViewerTest::keepsMarks() {
         }
         main->photos->select({2});
         run(*main, "IDM_VIEWCHECK");
-        file = mdlVWCheck::BuildViewCheckLines(main->medium.database());
+        file = mdlVWCheck::BuildViewCheckLines(main->medium);
         QCOMPARE(file.count('\n'), 4);
 
         m_answer = QMessageBox::Cancel; // they aren't saved yet
@@ -506,8 +510,47 @@ void ViewerTest::marksThePhotoInView() {
         QCOMPARE(main->photos->selection(), QList{7});
     }
     main->photos->select({5, 6});
-    turnWheel(-1);
-    QCOMPARE(main->photos->selection(), (QList{5, 6})); // both are still meant
+    turnWheel(1);
+    QCOMPARE(main->photos->selection(), QList{6});
+    run(*main, "IDM_VIEW_SIZE2");
+    QCOMPARE(main->photos->selection(), (QList{5, 6}));
+}
+
+// The photos that are marked or copied come back into view.
+void ViewerTest::marksNothingUnseen() {
+    SampleDelivery sample;
+    sample.addPhotos(40, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const auto main = open(sample.deliver({.IndexC = 20, .Photo = 14}));
+    QVERIFY(main);
+    PhotoViews* photos = main->photos;
+    QList<int> all;
+    for (int photo = 1; photo <= 40; ++photo)
+        all << photo;
+    photos->showPhotos(all);
+    const auto isSeen = [&](int photo) {
+        const int index = photo - 1;
+        if (const auto* grid = qobject_cast<ThumbnailGrid*>(photos->view()))
+            return index >= grid->firstVisible() && index <= grid->lastVisible();
+        const auto* table = qobject_cast<PhotoTable*>(photos->view());
+        return table->topRow() <= table->rowOf(photo) && table->rowOf(photo) <= table->bottomRow();
+    };
+    int marked = 0;
+    for (const char* mode : {"IDM_VIEW_SIZE2", "IDM_VIEW_SIZE3", "IDM_VIEW_THUMBNAIL", "IDM_VIEW_DETAIL"}) {
+        run(*main, mode);
+        photos->view()->setFocus();
+        for (const char* command : {"IDM_VIEWCHECK", "IDM_EDIT_COPY", "IDM_PICINFO"}) {
+            photos->select({3 + marked});
+            auto* bar = static_cast<QAbstractScrollArea*>(photos->view())->verticalScrollBar();
+            bar->triggerAction(QScrollBar::SliderToMaximum);
+            QVERIFY(!isSeen(3 + marked));
+            run(*main, command);
+            QVERIFY2(isSeen(3 + marked), qPrintable(QString(mode) + ' ' + command));
+        }
+        main->picInfo->hide();
+        QCOMPARE(PhotoChecks::of(main->medium.database(), 3 + marked), PhotoChecks::Checked);
+        ++marked;
+    }
+    QCOMPARE(main->medium.database().number("SELECT count(*) FROM tPicInfo WHERE Viewflag <> 0"), marked);
 }
 
 // Their photos lie in folders of any name, with the drawing beside them.
@@ -594,6 +637,46 @@ void ViewerTest::noticesAnotherDisc() {
     QVERIFY(QDir().rename(drive, media + "/first") && QDir().rename(media + "/another", drive));
     QVERIFY(!main->medium.readPhoto(2).PicFullFileName.isEmpty());
     QTRY_VERIFY(QFile::exists(main->medium.workFile("3.TNS")));
+}
+
+// A delivery that was too big for one disc: somebody has parted its photos over two, and left the list alone.
+void ViewerTest::showsWhatLiesOnADisc() {
+    SampleDelivery sample;
+    sample.addPhotos(48, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QTemporaryDir place;
+    const QString first = place.filePath("first"), drive = place.filePath("drive");
+    QVERIFY(QDir().rename(sample.deliver({.IndexC = 20, .Photo = 14}), first));
+    QCOMPARE(QProcess::execute("cp", {"-r", first, drive}), 0);
+    for (int photo = 1; photo <= 50; ++photo)
+        QVERIFY(QFile::remove((photo <= 30 ? drive : first) +
+                              QString("/PHOTO/PIC/P%1.JPG").arg(photo, 7, 10, QChar('0'))));
+    int asked = 0;
+    QTimer hand;
+    connect(&hand, &QTimer::timeout, this, [&asked] {
+        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget())) {
+            ++asked;
+            prompt->reject();
+        }
+    });
+    hand.start(20);
+    const auto main = open(drive);
+    QVERIFY(main);
+    const auto found = [&main] {
+        int count = 0;
+        for (int photo = 1; photo <= 50; ++photo)
+            count += !main->medium.findPhoto(photo).isEmpty();
+        return count;
+    };
+    QCOMPARE(found(), 20);
+    main->photos->showPhotos({1, 50});
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("50.TNS")));
+    QVERIFY(!QFile::exists(main->medium.workFile("1.TNS")));
+
+    // Once the other one is in, its photos show without a word.
+    QVERIFY(QDir().rename(drive, place.filePath("second")) && QDir().rename(first, drive));
+    QCOMPARE(found(), 30);
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
+    QCOMPARE(asked, 0);
 }
 
 using Change = std::function<void(const QString& medium)>;

@@ -41,17 +41,27 @@ QStringList placesFor(const QString& saveFolder, qsizetype media, bool isDivided
 // has changed since then needs room of its own, until the new set is whole.
 qint64 spaceOfOld(const Files& files, const QString& job, const QString& place);
 
-// In their order, each medium filled as far as it goes: so many bytes.
-QList<Files> divided(const Files& files, qint64 capacity);
+// In their order, each medium filled as far as it goes: so many bytes, or without end. What lay on a medium
+// before stays there if it can.
+QList<Files> divided(const Files& files, qint64 capacity, const QList<Files>& before = {});
 
 // The log of the medium in a folder: the one that waits there, when a backup was cut off as it was whole
 // already.
 QString logIn(const QString& folder);
 
-// Copies each medium into its place. The log says what it is about; the rest is filled in here. What failed
-// is returned, a line each. Until the new set is whole, an older one of the job in the folder can be
-// restored, and from then on the new one: also when the user gives up, this throws, or the program ends.
-QStringList write(const QString& jobFolder, const QList<Files>& media, bool isDivided,
-                  const QString& saveFolder, BackupLog log, Progress& progress);
+struct Order {
+    QString jobFile;
+    Content content = Content::Data;
+    QString saveFolder;
+    qint64 capacity = 0; // of a medium, when the set is divided
+};
+struct Outcome {
+    QStringList faults;    // a line each
+    qsizetype missing = 0; // photos and drawings that the job names, and its folder lacks
+};
+// Copies the job into the folder; colleagues may work in it meanwhile. The log says what it is about; the
+// rest is filled in here. Until the new set is whole, an older one of the job in the folder can be restored,
+// and from then on the new one: also when the user gives up, this throws, or the program ends.
+Outcome write(const Order& order, BackupLog log, Progress& progress);
 
 } // namespace BackupSet

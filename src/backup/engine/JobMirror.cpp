@@ -9,18 +9,19 @@
 #include "FileStamp.h"
 #include "JobId.h"
 #include "JobLinks.h"
+#include "JobPapers.h"
 #include "JobSummary.h"
 #include "NamedFiles.h"
 #include "Paths.h"
 #include "Progress.h"
 #include "Soundness.h"
+#include "ThisComputer.h"
 #include "basFileIO.h"
 
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
 #include <QSet>
-#include <QSysInfo>
 
 #include <algorithm>
 #include <fcntl.h>
@@ -30,7 +31,6 @@
 
 namespace {
 
-const QStringList copiedFolders{"PHOTO/PIC", "PHOTO/DRA", "PHOTO/FIG", "style"};
 const QString damaged =
     "工事のデータベースが壊れています。「ツール」メニューの「データの最適化/修復」をおこなってください。";
 
@@ -107,9 +107,9 @@ public:
         }
         if (!m_damage.isEmpty()) m_faults.prepend(m_damage);
         if (!m_damage.isEmpty() || !m_progress.step(1)) return m_faults;
-        const QSet<QString> named = NamedFiles::of(databaseIn(m_job));
-        for (const char* part : NamedFiles::folders)
-            compare(part, named, leftovers);
+        const Named named = NamedFiles::of(Database::open(databaseIn(m_job), Database::Mode::ReadOnly));
+        for (const NamedFiles::Kind& kind : NamedFiles::kinds)
+            compare(folderOf(kind), named, leftovers);
         if (m_lost > 0)
             m_faults.prepend(QString("写真や図のファイル %1 件が、工事のフォルダに見つかりません。"
                                      "バックアップにあるものは残してあります。\n%2")
@@ -119,46 +119,53 @@ public:
     }
 
 private:
+    using Named = QHash<QString, QString>;
+
     QString databaseIn(const QString& folder) const { return folder + u'/' + m_databases.first(); }
+    static QString folderOf(const NamedFiles::Kind& kind) { return QString("PHOTO/") + kind.folder; }
 
     // --- whose mirror it is ------------------------------------------------------------------------------
 
     // Another job's folder of the same name isn't touched.
     QString placeIn(const QString& backupFolder) {
         const QString first = QDir(backupFolder).filePath(QFileInfo(m_job).fileName());
-        QString place = first, unknown, full;
+        QString place = first;
+        QHash<Owner, QString> passed;
         for (int number = 1;; ++number) {
             const Owner owner = ownerOf(place);
-            const bool isFull = owner == Ours && isFromBeforeRepair(place);
-            if (owner == Ours && !isFull) return place;
+            if (owner == Ours) return place;
             if (owner == Nobody) break;
-            if (owner == Unknown) unknown = place;
-            if (isFull) full = place;
+            passed[owner] = place;
             place = first + u'-' + QString::number(number);
         }
-        if (!full.isEmpty())
-            m_faults << QString(
-                            "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
-                            "残し、新しいバックアップを作成しました。\n"
-                            "修復する前のバックアップ： %1\n新しいバックアップ： %2")
-                            .arg(full, place);
-        if (!unknown.isEmpty())
-            m_faults << QString("以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
-                                "以前のバックアップ： %1\n新しいバックアップ： %2")
-                            .arg(unknown, place);
+        const auto tell = [&](Owner owner, const QString& text) {
+            if (passed.contains(owner))
+                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
+        };
+        tell(OursBeforeRepair,
+             "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
+             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1");
+        tell(Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
+                      "以前のバックアップ： %1");
+        tell(OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
+                            "アップを作成しました。\n以前のバックアップ： %1");
         return place;
     }
 
     // Of a damaged one it can't be told. Throws when the drive refuses to show it.
-    enum Owner { Nobody, Ours, Others, Unknown };
+    enum Owner { Nobody, Ours, OursBeforeRepair, OfAnotherCopy, Others, Unknown };
     Owner ownerOf(const QString& place) const {
+        const Owner owner = jobOf(place);
+        return owner == Ours && isFromBeforeRepair(place) ? OursBeforeRepair : owner;
+    }
+    Owner jobOf(const QString& place) const {
         if (isFree(place)) return Nobody;
         const QString ours = databaseIn(m_job), theirs = databaseIn(place);
         if (!QFileInfo(theirs).isFile() || isOfSet(place)) return Others;
         const Database mirror = opened(theirs);
         const QByteArray id = JobId::of(opened(ours)), copied = JobId::of(mirror);
         if (!id.isEmpty() && !copied.isEmpty())
-            return id == copied && !isOfAnotherCopy(place, mirror, id) ? Ours : Others;
+            return id != copied ? Others : isOfAnotherCopy(place, mirror, id) ? OfAnotherCopy : Ours;
         const bool isRemembered = copied.isEmpty() && sourceOf(place) == m_job;
         if (isRemembered && id.isEmpty()) return Ours;
         if (copied.isEmpty() && SoundnessOf(theirs) != Soundness::Sound) return Unknown;
@@ -195,18 +202,19 @@ private:
         return true;
     }
 
-    // A repair that lost rows keeps the damaged database. What the mirror has from before that may be the
-    // last copy that has them.
+    // A repair that lost rows keeps the damaged database. What a mirror has from before that may be the last
+    // copy that has them; one that was begun later knows of the repair.
+    QStringList repairs() const {
+        return QDir(m_job + "/bak").entryList({"damaged*.lxg"}, QDir::Files, QDir::Name);
+    }
     bool isFromBeforeRepair(const QString& place) const {
-        const auto damaged = QDir(m_job + "/bak").entryInfoList({"damaged*.lxg"}, QDir::Files, QDir::Name);
-        constexpr int tolerance = 2; // seconds, to which some drives keep times
-        return !damaged.isEmpty() &&
-               QFileInfo(databaseIn(place)).lastModified().addSecs(tolerance) < damaged.last().lastModified();
+        const QStringList known = sourceLinesOf(place).value(Repairs).split(u' ');
+        return std::ranges::any_of(repairs(), [&](const QString& name) { return !known.contains(name); });
     }
 
     // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all
     // have the same. Its folder, as this computer calls it, and as its drive does.
-    enum SourceLine { Folder, Computer, Number };
+    enum SourceLine { Folder, Computer, Number, Repairs };
     static QString sourceFileIn(const QString& place) { return place + "/.source"; }
     static QStringList sourceLinesOf(const QString& place) {
         return attemptOr(QString(), [&] { return QString::fromUtf8(Paths::readFile(sourceFileIn(place))); })
@@ -217,8 +225,9 @@ private:
         struct statx info {};
         const bool isKnown =
             statx(AT_FDCWD, QFile::encodeName(m_job), 0, STATX_INO | STATX_BTIME, &info) == 0;
-        return {m_job, QString::fromLatin1(QSysInfo::machineUniqueId()),
-                isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString()};
+        return {m_job, QString::fromUtf8(ThisComputer::id()),
+                isKnown ? QString("%1 %2").arg(info.stx_ino).arg(info.stx_btime.tv_sec) : QString(),
+                repairs().join(u' ')};
     }
     void rememberSource() {
         if (sourceLinesOf(m_mirror) != source())
@@ -236,7 +245,7 @@ private:
         };
         if (noted.size() <= Number) return isCopy(JobId::homeOf(mirror)); // made by an earlier version
         if (!own[Number].isEmpty() && noted[Number] == own[Number]) return false;
-        return noted[Computer] != own[Computer] || isCopy(noted[Folder]);
+        return !ThisComputer::isIn(noted[Computer].toUtf8()) || isCopy(noted[Folder]);
     }
 
     // A backup that the user made has to stay as its log says.
@@ -275,17 +284,15 @@ private:
             if (!m_progress.step(1)) return false;
         } while (!m_keepsOld && !std::ranges::all_of(m_databases, isCurrent)); // he works on meanwhile
 
-        bool isAnyWaiting = false;
-        for (const QString& file : FileExchange::waitingIn(m_mirror))
-            if (m_wanted.contains(file))
-                isAnyWaiting = true;
-            else
-                QFile::remove(FileExchange::placeOf(m_mirror, file)); // of an earlier run
-        if (!isAnyWaiting) return true;
+        if (!FileExchange::keepOnly(m_mirror, m_wanted)) return true;
         if (m_keepsOld) return false; // what waits may be photos that have changed their names
         if (ownerOf(m_mirror) != Ours)
             throw Failure(Failure::FileAlreadyOpen, "バックアップの複製が、別の工事として開かれました。\n"
                                                     "次のバックアップで、新しい複製を作成します。");
+        // Without a copy of its own a photo would show what another one left under its name.
+        const QString database = FileExchange::placeOf(m_mirror, m_databases.first());
+        for (const QString& file : NamedFiles::changedHands(m_failed, databaseIn(m_mirror), database))
+            QFile::remove(m_mirror + u'/' + file);
         exchange.finish();
         return true;
     }
@@ -314,34 +321,39 @@ private:
     bool look() {
         m_changed.clear();
         m_lacking.clear();
-        for (const QString& part : copiedFolders) {
-            const QString folder = Paths::resolve(m_job + u'/' + part);
+        for (const NamedFiles::Kind& kind : NamedFiles::kinds) {
+            const QString part = folderOf(kind), folder = Paths::resolve(m_job + u'/' + part);
             std::optional<Files>& present = m_present[part] = ownFilesIn(folder);
             if (!present) continue;
-            if (part == copiedFolders.first()) leaveOutThumbnails(*present);
+            leaveOutThumbnails(*present);
             for (const QString& name : std::as_const(*present)) {
                 if (!m_progress.step(0)) return false; // a slow drive takes its time for each file
-                const QString from = folder + u'/' + name, file = part + u'/' + name,
-                              to = m_mirror + u'/' + file;
-                if (!ChangedFiles::isChanged(from, to)) continue;
-                const bool isDone = m_done.value(from) == FileStamp::of(from);
-                if (!QFileInfo::exists(to)) {
-                    if (!isDone)
-                        (isNamedByMirror(file) ? m_lacking : m_changed) << FileCopies::File{from, to};
-                    continue;
-                }
-                const QString waiting = FileExchange::placeOf(m_mirror, file);
-                m_wanted << file;
-                if (!isDone && ChangedFiles::isChanged(from, waiting))
-                    m_changed << FileCopies::File{from, waiting, to};
+                look(folder + u'/' + name, part + u'/' + name);
             }
         }
+        for (const QString& paper : JobPapers::of(m_job))
+            look(m_job + u'/' + paper, paper);
         return true;
+    }
+
+    void look(const QString& from, const QString& file) {
+        const QString to = m_mirror + u'/' + file, waiting = FileExchange::placeOf(m_mirror, file);
+        if (!ChangedFiles::isChanged(from, to)) return;
+        const bool isDone = m_done.value(from) == FileStamp::of(from);
+        if (!QFileInfo::exists(to)) {
+            if (!isDone) (isNamedByMirror(file) ? m_lacking : m_changed) << FileCopies::File{from, to};
+            return;
+        }
+        m_wanted << file;
+        if (!isDone && ChangedFiles::isChanged(from, waiting))
+            m_changed << FileCopies::File{from, waiting, to};
     }
 
     bool isNamedByMirror(const QString& file) {
         if (!m_named)
-            m_named = attemptOr(QSet<QString>(), [this] { return NamedFiles::of(databaseIn(m_mirror)); });
+            m_named = attemptOr(Named(), [this] {
+                return NamedFiles::of(Database::open(databaseIn(m_mirror), Database::Mode::ReadOnly));
+            });
         return m_named->contains(file.toLower());
     }
 
@@ -354,19 +366,21 @@ private:
         for (const FileCopies::File& file : files)
             m_done[file.from] = FileStamp::of(file.from);
         for (const FileCopies::Fault& fault : FileCopies::copy(files, m_progress, m_filesAtOnce)) {
-            const QFileInfo source(files[fault.file].from);
+            const FileCopies::File& file = files[fault.file];
+            const QFileInfo source(file.from);
             if (!source.exists() && source.dir().exists()) continue; // colleagues work on meanwhile
+            if (!file.replaced.isEmpty()) m_failed << QDir(m_mirror).relativeFilePath(file.replaced);
             m_faults
                 << QString("ファイル名 '%1' のコピーに失敗しました。%2").arg(source.fileName(), fault.reason);
         }
     }
 
     // Which files the job has lost, and which of the mirror's it has no more.
-    void compare(const QString& part, const QSet<QString>& named, JobMirror::Leftovers leftovers) {
+    void compare(const QString& part, const Named& named, JobMirror::Leftovers leftovers) {
         const std::optional<Files>& present = m_present[part];
         const QString before = part.toLower() + u'/', folder = m_mirror + u'/' + part;
         const auto isPresent = [&](const QString& key) { return present && present->contains(key); };
-        for (const QString& file : named) {
+        for (const QString& file : named.keys()) {
             // What came while the run was on its way is there by now.
             if (file.startsWith(before) && !isPresent(file.mid(before.size())) &&
                 !QFileInfo::exists(Paths::resolve(m_job + u'/' + file)))
@@ -385,10 +399,11 @@ private:
     const int m_filesAtOnce;
 
     QHash<QString, std::optional<Files>> m_present; // the job's files, by their folders
-    std::optional<QSet<QString>> m_named;
+    std::optional<Named> m_named;
     QList<FileCopies::File> m_changed, m_lacking; // to be copied: now, and with the new database
     QSet<QString> m_wanted;                       // what is to wait
     QHash<QString, FileStamp> m_done;             // in this run: some drives don't keep times
+    QStringList m_failed;                         // old files of the mirror that couldn't be replaced
     bool m_keepsOld = false;
     QString m_damage;
     QStringList m_faults;

@@ -7,6 +7,7 @@
 #include "FileCopies.h"
 #include "FileExchange.h"
 #include "Images.h"
+#include "JobPapers.h"
 #include "JobParts.h"
 #include "JobSummary.h"
 #include "Paths.h"
@@ -28,8 +29,8 @@
 
 // A job's own parts; whatever else lay in its folder isn't restored.
 static bool isOfJob(const QString& name) {
-    const QString lower = name.toLower();
-    return lower.startsWith(u"photo/") || lower.startsWith(u"style/") || BackupSet::isDatabase(name);
+    return name.startsWith(u"photo/", Qt::CaseInsensitive) || BackupSet::isDatabase(name) ||
+           JobPapers::isPaper(name);
 }
 
 JobRestore::JobRestore(const QString& firstLog, const QString& dataFolder)
@@ -271,13 +272,16 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
     bool isWorse = !m_missing.isEmpty();
     // When the logs tell different times, a disc may be of another backup of this job. What the job had lost
     // before is no reason to refuse.
-    if (m_missing.isEmpty() && media > 1)
+    if (m_missing.isEmpty())
         for (const QString& file : BackupSet::missingFrom(BackupSet::filesBelow(work), database)) {
             m_missing << jobName() + u'/' + file;
             isWorse |= !isOfOneTime && !old.isEmpty() && QFileInfo::exists(Paths::resolve(old + u'/' + file));
         }
     const bool mustStay = present == Soundness::Sound ? isWorse : found < present;
     if (database.isEmpty() || mustStay) return {false, {}, m_missing};
+    if (!old.isEmpty()) // backups of earlier versions have no sheets
+        for (const QString& paper : JobPapers::copy(old, work))
+            m_notes << QString("ファイル '%1' を以前のデータからコピーできませんでした。").arg(paper);
     const QString folder = putInPlace(work);
     if (found == Soundness::Damaged)
         m_notes << "データベースは、「ツール」メニューの「データの最適化/修復」で修復できます。"

@@ -5,7 +5,9 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "JobChanges.h"
+#include "NamedFiles.h"
 #include "Paths.h"
+#include "ThisComputer.h"
 #include "basFileIO.h"
 #include "mdlLXCommon.h"
 
@@ -13,7 +15,6 @@
 #include <QFile>
 #include <QRandomGenerator>
 #include <QSet>
-#include <QSysInfo>
 
 #include <cerrno>
 #include <sys/file.h>
@@ -30,7 +31,7 @@ static bool isInJob(const QString& photoFolder, const QString& path) {
 
 // The first line tells whose notes they are.
 static QByteArray ownComputer() {
-    return '@' + QSysInfo::machineUniqueId();
+    return '@' + ThisComputer::id();
 }
 
 FileNotes::~FileNotes() {
@@ -108,20 +109,26 @@ private:
     bool isNamed(const QString& file) {
         if (m_named.isEmpty()) {
             m_named << QString(); // read
-            for (const char* names :
-                 {"SELECT 'pic/' || PicFileName FROM tPicInfo", "SELECT 'fig/' || FigFileName FROM tPicInfo",
-                  "SELECT 'dra/' || DraFileName FROM tPicInfoDra"})
-                for (Query name(m_job, names); name.next();)
-                    m_named << familyOf(name.text(0));
+            for (const QString& named : NamedFiles::of(m_job).keys())
+                m_named << familyOf(named);
         }
         return m_named.contains(familyOf(file));
+    }
+
+    // Before these notes were found the photo can have been replaced once more, at another computer: then the
+    // job knows the size of the file, and not that of the one that was kept.
+    bool isOfItsRow(const QString& file, const QString& kept) const {
+        const qint64 stored = m_job.number("SELECT PicFileSize FROM tPicInfo WHERE PicFileName = ?",
+                                           {basFileIO::GetFileName(file)});
+        const bool isPhoto = familyOf(file).startsWith(u"pic/");
+        return isPhoto && QFileInfo(file).size() == stored && QFileInfo(kept).size() != stored;
     }
 
     void settle(const QString& file, const QString& relativeKept, bool isCommitted) const {
         const QString kept = fileOf(relativeKept).value_or(QString());
         const bool hasKept = !kept.isEmpty() && QFile::exists(kept);
         removeHalves(file);
-        if (hasKept && isCommitted)
+        if (hasKept && (isCommitted || isOfItsRow(file, kept)))
             QFile::remove(kept);
         else if (hasKept)
             FileNotes::putBack(kept, file);
@@ -156,7 +163,7 @@ QList<QByteArray> linesOf(const FileHandle& notes) {
 // Notes of another computer that came with a copy, perhaps by a client for synced folders, which would delete
 // the photos over there, too. To sticks and servers computers take turns.
 bool cameWithCopy(const QByteArray& firstLine, const QString& photoFolder) {
-    return firstLine.startsWith('@') && firstLine != ownComputer() &&
+    return firstLine.startsWith('@') && !ThisComputer::isIn(firstLine.mid(1)) &&
            basFileIO::GetDriveKind(photoFolder) == basFileIO::Fixed && !DatabaseUser::isOnServer(photoFolder);
 }
 

@@ -121,10 +121,9 @@ bool ResetCompactCounter(const QString& file) {
         const Database database = Database::open(file);
         DataOptions options = ReadDataOptions(database);
         options.CompactCount = 0;
-        const QDateTime start(QDate(1899, 12, 30), QTime(0, 0), Qt::UTC);
-        QDateTime now = QDateTime::currentDateTime();
-        now.setTimeSpec(Qt::UTC); // the local time, as a number of days
-        options.CompactDate = double(start.secsTo(now)) / 86400;
+        const QDateTime now = QDateTime::currentDateTime(); // as a number of days
+        options.CompactDate = double(QDate(1899, 12, 30).daysTo(now.date())) +
+                              double(QTime(0, 0).secsTo(now.time())) / 86400;
         return WriteDataOptions(database, options);
     });
 }

@@ -28,9 +28,12 @@ bool JobConversion::isNeeded(const Database& job) {
 
 void JobConversion::requireDone(const Database& job) {
     if (!isNeeded(job)) return;
-    throw Failure(Failure::DatabaseError,
-                  "以前のバージョンの工事データです。\n"
-                  "書き込みのできるフォルダに置き、[工事一覧] から開いて変換してください。");
+    throw Failure(Failure::DatabaseError, "以前のバージョンの工事データです。\n" + adviceForReadOnly());
+}
+
+QString JobConversion::adviceForReadOnly() {
+    return "書き込みのできるフォルダにコピーし、ファイルの読み取り専用を解除してから、\n"
+           "[工事一覧] で開いて変換してください。";
 }
 
 QString JobConversion::damageQuestion(const QString& damage) {

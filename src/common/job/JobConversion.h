@@ -15,6 +15,9 @@ bool isNeeded(const Database& job);
 // Throws when it is needed, for those who read a job's file by themselves.
 void requireDone(const Database& job);
 
+// How to go on with an older job that can't be written, and so can't be converted either.
+QString adviceForReadOnly();
+
 // A damaged old database lacks rows or ends of texts, told table by table: whether to go on with the rest.
 using Question = std::function<bool(const QString& damage)>;
 QString damageQuestion(const QString& damage); // how windows put it

@@ -2,15 +2,17 @@
 // this user by them: the programs would read and replace those.
 #pragma once
 
-#include <QStringList>
+#include "JobPapers.h"
 
 namespace JobLinks {
 
 // The names that the programs use in a job's folder, in any letter case; folders with all that lies in them.
 // Whatever else is a link there is the user's own.
-inline const QStringList names{"Photo.*", "PicInfo.*", "Index.*",      "design.*", "PhotoRen.log",
-                               "PHOTO",   "style",     "bak",          ".~new",    ".source",
-                               "~lx*",    "~tmPhoto*", "BackupLog.log"};
+inline const QStringList names =
+    JobPapers::sheets +
+    QStringList{
+        "Photo.*", "PicInfo.*", "Index.*", "design.*", "PhotoRen.log", "PHOTO",        JobPapers::labelFolder,
+        "bak",     ".~new",     ".source", "~lx*",     "~tmPhoto*",    "BackupLog.log"};
 
 QStringList in(const QString& jobFolder);
 

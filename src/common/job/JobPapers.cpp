@@ -7,24 +7,28 @@
 #include <QDir>
 
 QStringList JobPapers::of(const QString& jobFolder) {
-    QStringList papers;
-    for (const QString& sheet : sheets)
-        if (QFileInfo(Paths::resolve(jobFolder + u'/' + sheet)).isFile()) papers << sheet;
-    const QString labels = Paths::resolve(jobFolder + "/style");
-    for (const QString& name : QDir(labels).entryList({"*.ztd"}, QDir::Files))
-        papers << "style/" + name;
+    const QDir job(jobFolder);
+    QStringList papers = job.entryList(sheets, QDir::Files);
+    for (const QString& folder : job.entryList({labelFolder}, QDir::Dirs))
+        for (const QString& label : QDir(job.filePath(folder)).entryList({labels}, QDir::Files))
+            papers << folder + u'/' + label;
+    papers.removeIf(
+        [&](const QString& paper) { return !Paths::linkOutOf(job.path(), job.filePath(paper)).isEmpty(); });
     return papers;
+}
+
+bool JobPapers::isPaper(const QString& file) {
+    return sheets.contains(file, Qt::CaseInsensitive) || QDir::match(labelFolder + u'/' + labels, file);
 }
 
 QStringList JobPapers::copy(const QString& jobFolder, const QString& otherFolder) {
     QStringList left;
     for (const QString& paper : of(jobFolder)) {
-        const QString source = Paths::resolve(jobFolder + u'/' + paper);
         const QString target = Paths::resolve(otherFolder + u'/' + paper);
+        if (QFileInfo::exists(target)) continue;
         const bool isCopied = attempt([&] {
-            Paths::requireInside(jobFolder, source);
             basFileIO::CreateFolderPath(QFileInfo(target).path());
-            Paths::copyFile(source, target);
+            Paths::copyFile(jobFolder + u'/' + paper, target);
         });
         if (!isCopied) left << paper;
     }

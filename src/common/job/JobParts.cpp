@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "Failure.h"
 #include "FileExchange.h"
+#include "JobPapers.h"
 #include "basFileIO.h"
 
 #include <QDir>
@@ -31,11 +32,13 @@ QStringList JobParts::of(const QString& jobFile) {
     // Users make folders of these names themselves.
     for (const QFileInfo& backups : folder.entryInfoList({"bak"}, QDir::Dirs))
         parts << ownOf(backups, {"lx*.lxb", "damaged*.lxg"});
-    for (const QFileInfo& labels : folder.entryInfoList({"style"}, QDir::Dirs))
-        parts << ownOf(labels, {"*.ztd"});
-    // A mirror whose backup was cut off.
-    if (const QString waiting = FileExchange::placeOf(folder.path()); QFileInfo::exists(waiting))
-        parts << waiting;
+    for (const QFileInfo& labels : folder.entryInfoList({JobPapers::labelFolder}, QDir::Dirs))
+        parts << ownOf(labels, {JobPapers::labels});
+    for (const QString& sheet : folder.entryList(JobPapers::sheets, QDir::Files))
+        parts << folder.filePath(sheet);
+    // Whose mirror it was, and what has come of a backup that was cut off.
+    for (const QString& name : {folder.filePath(".source"), FileExchange::placeOf(folder.path())})
+        if (QFileInfo::exists(name)) parts << name;
     // Before a conversion, and from one that was cut off.
     static const QRegularExpression ofConversion("^(Photo\\.bak\\d*|~tmPhoto\\.new(-journal)?)$",
                                                  QRegularExpression::CaseInsensitiveOption);

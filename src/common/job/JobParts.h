@@ -5,7 +5,7 @@
 
 namespace JobParts {
 
-// The job's database, its photos and labels, and the copies of the database that the programs keep. Whatever
+// The job's database, its photos and papers, and the copies of the database that the programs keep. Whatever
 // else lies in the folder is the user's own; when there is nothing else, it is the folder as a whole.
 QStringList of(const QString& jobFile);
 

@@ -68,7 +68,6 @@ public:
     // It isn't wanted after all, and goes; or it was never made, and whatever has its name stays.
     void TakeFileBack(const QString& path);
     void FileNotAdded(const QString& path);
-    void DeleteFileOnCommit(const QString& path);
     // For a new file in an old one's place, under the same name: then write it by Paths::writeFile or
     // copyFile, or delete it. A rollback brings back what was there. Throws.
     void ReplaceFile(const QString& path);

@@ -1,6 +1,7 @@
 #include "TakePictures.h"
 
 #include "FreeFileNumbers.h"
+#include "NamedFiles.h"
 #include "NewPhotos.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
@@ -12,20 +13,6 @@
 #include <utility>
 
 namespace {
-
-// The rows that name a kind of file, and where these lie.
-struct Pictures {
-    const char* table;
-    const char* key;
-    const char* column;
-    const char* folder;
-    char letter;
-};
-constexpr Pictures pictures[] = {
-    {"tPicInfo", "PicInfoID", "PicFileName", "PIC", 'P'},
-    {"tPicInfo", "PicInfoID", "FigFileName", "FIG", 'F'},
-    {"tPicInfoDra", "ID", "DraFileName", "DRA", 'D'},
-};
 
 struct Copies {
     QList<NewPhotos::Files> files;
@@ -49,8 +36,8 @@ QString faultOf(const Database& job, int photo, const QString& name) {
 
 // Gives the rows the names that files have in a job, unless these keep theirs, and lists what is to be
 // copied.
-static void plan(ProjectDatabase& job, const QString& otherFolder, const Pictures& kind, int firstPhoto,
-                 bool keepsNames, Copies& copies) {
+static void plan(ProjectDatabase& job, const QString& otherFolder, const NamedFiles::Kind& kind,
+                 int firstPhoto, bool keepsNames, Copies& copies) {
     const Database& database = job.RequireConnection();
     const QString folder = job.GetPhotoFolder() + u'/' + kind.folder;
     FreeFileNumbers numbers(folder, QLatin1Char(kind.letter));
@@ -93,7 +80,7 @@ static void plan(ProjectDatabase& job, const QString& otherFolder, const Picture
 static QStringList copyPictures(ProjectDatabase& job, const QString& otherFolder, Progress& progress,
                                 int firstPhoto, bool keepsNames) {
     Copies copies;
-    for (const Pictures& kind : pictures)
+    for (const NamedFiles::Kind& kind : NamedFiles::kinds)
         plan(job, otherFolder, kind, firstPhoto, keepsNames, copies);
     std::optional<Failure> full;
     const auto arrived = [&](qsizetype index, const std::optional<Failure>& failure) {

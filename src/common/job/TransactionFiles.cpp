@@ -30,15 +30,12 @@ void TransactionFiles::commit() {
     if (!m_levels.empty()) {
         Level& outer = m_levels.back();
         append(outer.added, done.added);
-        append(outer.removed, done.removed);
         append(outer.replaced, done.replaced);
         append(outer.actions, done.actions);
         return;
     }
     m_mark = 0;
     const std::unique_ptr<FileNotes> notes = std::move(m_notes); // an action may begin a transaction
-    for (const QString& path : done.removed)
-        QFile::remove(path);
     for (const Replaced& file : done.replaced)
         if (!file.kept.isEmpty()) QFile::remove(file.kept);
     std::exception_ptr failure;
@@ -104,9 +101,6 @@ void TransactionFiles::add(const QString& path) {
     if (m_levels.empty()) return;
     notes().touched(path);
     m_levels.back().added.push_back(path);
-    // A new file under the name of one that was to go stays.
-    for (Level& level : m_levels)
-        std::erase(level.removed, path);
 }
 
 void TransactionFiles::takeBack(const QString& path) {
@@ -122,15 +116,6 @@ void TransactionFiles::forget(const QString& path) {
         std::erase(level.added, path);
 }
 
-void TransactionFiles::remove(const QString& path) {
-    if (m_levels.empty()) {
-        QFile::remove(path);
-        return;
-    }
-    notes().touched(path);
-    m_levels.back().removed.push_back(path);
-}
-
 void TransactionFiles::replace(const QString& path) {
     if (m_levels.empty()) return;
     if (m_mark == 0) m_mark = QRandomGenerator::global()->bounded(1, 0x7fffffff);
@@ -142,8 +127,6 @@ void TransactionFiles::replace(const QString& path) {
     if (!file.kept.isEmpty() && ::link(QFile::encodeName(file.path), QFile::encodeName(file.kept)) != 0)
         Paths::copyFile(file.path, file.kept);
     m_levels.back().replaced.push_back(file);
-    for (Level& level : m_levels)
-        std::erase(level.removed, path);
 }
 
 void TransactionFiles::leaves(const QString& path) {

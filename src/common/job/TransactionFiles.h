@@ -19,7 +19,7 @@ public:
     void setPhotoFolder(const QString& folder) { m_folder = folder; }
 
     void begin();
-    // The outermost one deletes, and runs the actions: all of them, then it throws the first failure.
+    // The outermost one runs the actions: all of them, then it throws the first failure.
     void commit();
     // Before the rows are rolled back, while nobody else can write: removes what was added since begin, and
     // puts back what was replaced. When others could write meanwhile, files of these names may be theirs:
@@ -32,7 +32,6 @@ public:
     // The file isn't wanted after all, and goes; or it was never made, and whatever has its name stays.
     void takeBack(const QString& path);
     void forget(const QString& path);
-    void remove(const QString& path);
     // The old file, if there is one, stays beside the new one until the end of the transaction, under another
     // name. It may also go without a new one.
     void replace(const QString& path);
@@ -51,7 +50,6 @@ private:
     };
     struct Level {
         std::vector<QString> added;
-        std::vector<QString> removed;
         std::vector<Replaced> replaced;
         std::vector<std::function<void()>> actions;
     };

@@ -7,6 +7,9 @@
 
 #include <QDir>
 
+// The database, what lies beside it while it is open, and an empty one whose copying was cut off.
+static const QStringList unfinished{"Photo.new*", "Photo.lxg.??????"};
+
 UnfinishedJob::UnfinishedJob(const QString& folder)
     : m_folder(basFileIO::RemoveBackslash(folder)), m_isOwnFolder(!QFileInfo::exists(m_folder)) {}
 
@@ -20,20 +23,22 @@ UnfinishedJob::~UnfinishedJob() {
 
 void UnfinishedJob::clear(const QString& folder) {
     const QDir place(folder);
-    QStringList others =
+    const QStringList databases = place.entryList(unfinished, QDir::Files);
+    const QStringList all =
         place.entryList(QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot);
-    const QStringList left{"Photo.new", "Photo.new-journal", "PHOTO"};
-    if (!others.contains(left[0])) return;
-    others.removeIf([&](const QString& name) { return left.contains(name); });
-    if (!others.isEmpty() || QFileInfo(place.filePath("PHOTO")).isSymLink()) return; // no work of ours
+    const QString photos = place.filePath("PHOTO");
+    if (!databases.contains("Photo.new") || all.size() > databases.size() + all.contains("PHOTO") ||
+        QFileInfo(photos).isSymLink())
+        return; // no work of ours
     try {
-        Database::open(place.filePath(left[0]), Database::Mode::Exclusive);
+        Database::open(place.filePath("Photo.new"), Database::Mode::Exclusive);
     } catch (const Failure& failure) {
         if (failure.number() == Failure::DatabaseLocked) return; // it is being made
     }
-    QDir(place.filePath("PHOTO")).removeRecursively();
-    QFile::remove(place.filePath(left[1]));
-    QFile::remove(place.filePath(left[0]));
+    QDir(photos).removeRecursively();
+    for (const QString& name : databases)
+        if (name != "Photo.new") QFile::remove(place.filePath(name));
+    QFile::remove(place.filePath("Photo.new")); // by which it is known
 }
 
 QString UnfinishedJob::file() const {

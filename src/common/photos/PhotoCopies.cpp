@@ -79,7 +79,7 @@ private:
     PicInfo3 copyOf(const CopiedPhoto& copied) {
         if (m_place.FolderID != copied.folder) m_place = PhotoFolders::PlaceIn(m_job, copied.folder);
         PicInfo3 photo = copied.photo;
-        static_cast<PhotoPlace&>(photo) = PhotoFolders::PlaceOf(m_place, copied.photo);
+        PhotoFolders::PutInto(photo, m_place, copied.photo);
         photo.picid = m_numbers.next();
         photo.SerialNo.clear();
         photo.ViewNo = 0;

@@ -340,6 +340,8 @@ private:
         if (!Options::isOn(Option::AutoDateInput)) return; // who typed the date meant it
         const QDate oldDay = wasPlaceholder ? m_oldMadeOn : m_oldShotOn;
         if (!oldDay.isValid() || stored("ShootDate") != Dates::stored(oldDay)) return;
+        // Messengers take the shooting data away: the date of such a copy only tells when it came.
+        if (!wasPlaceholder && !dayShot(m_target).isValid()) return;
         const int type = Options::value(Option::AutoDateInputType);
         const QDate day = type == ShootingDay::Today
                               ? QDate::currentDate()

@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "FileHandle.h"
 #include "FolderNames.h"
+#include "NamedFiles.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -281,22 +282,6 @@ void mdlLXCommon::CopyMember(const FileCopy& file) {
         Paths::copyNew(file.source, file.target, Paths::Durability::OnItsWay);
 }
 
-// Whether a row of the job names the file: a photo, a figure or a drawing, by the folder that it is in.
-static bool isNamed(const ProjectDatabase& job, const QString& path) {
-    static constexpr struct {
-        const char* folder;
-        const char* query;
-    } places[] = {
-        {"PIC", "SELECT 1 FROM tPicInfo WHERE PicFileName = ?"},
-        {"FIG", "SELECT 1 FROM tPicInfo WHERE FigFileName = ?"},
-        {"DRA", "SELECT 1 FROM tPicInfoDra WHERE DraFileName = ?"},
-    };
-    for (const auto& place : places)
-        if (isSame(folderName(path), place.folder))
-            return job.GetConnection().value(place.query, {basFileIO::GetFileName(path)}).isValid();
-    return false;
-}
-
 // At the end of the transaction, when the rows are as they will stay.
 static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool toRecycleBin) {
     for (const QString& file : files)
@@ -304,7 +289,7 @@ static void deleteUnnamed(ProjectDatabase& job, const QStringList& files, bool t
     job.OnCommit([&job, files, toRecycleBin] {
         QStringList unnamed;
         for (const QString& file : files)
-            if (!isNamed(job, file)) unnamed << file;
+            if (!NamedFiles::has(job.GetConnection(), file)) unnamed << file;
         if (!unnamed.isEmpty() && basShell::ShellDeleteFiles(unnamed, toRecycleBin) != 0)
             throw Failure(Failure::DeviceError,
                           "削除できなかったファイルがあります。次のフォルダに残っています。\n" +
@@ -355,7 +340,7 @@ bool mdlLXCommon::RenameFileFamily(ProjectDatabase& job, const QString& newPath,
     bool isComplete = true;
     QStringList renamed;
     for (const QString& member : FileFamily(from)) {
-        if (member != from && isNamed(job, member)) continue;
+        if (member != from && NamedFiles::has(job.GetConnection(), member)) continue;
         const QString newName = base + u'.' + basFileIO::GetExtension(member).toUpper();
         if (addName(job, member, newName))
             renamed << member;

@@ -108,7 +108,9 @@ QSizeF drawLine(PagePainter& painter, const QRectF& box, const QString& text, co
     constexpr Qt::Alignment rows[] = {Qt::AlignTop, Qt::AlignVCenter, Qt::AlignBottom};
     const CFont drawn = fontOfHeight(font);
     painter.drawText(box, text, drawn, sides[align % 3] | rows[align / 3]);
-    return PageText::plain(text, drawn).size();
+    // Its letters may reach over the margin, on both sides when it stands in the middle.
+    const double margins = align % 3 == 1 ? 2 * textMargin : textMargin;
+    return PageText::plain(text, drawn).size() - QSizeF(margins, 0);
 }
 
 // False when the text is cut off at the edges of its box.
@@ -133,6 +135,10 @@ bool drawTextBox(PagePainter& painter, const LabelTextBox& box, const QString& t
     painter.painter().restore();
     const double blank = font.Size * Twips::PerPoint / 8; // around the ink of a letter
     return needed.width() <= room.width() + blank && needed.height() <= room.height() + blank;
+}
+
+void tellOfCut(PagePainter& painter, const QString& text) {
+    painter.report(QStringLiteral("「%1」：ラベルの枠に収まりません。").arg(text));
 }
 
 bool isShown(const LabelItem& item, const basPrintSheet::Look& look) {
@@ -163,7 +169,7 @@ void basPrintSheet::draw(PagePainter& painter, const CPicPrintStyle& picture, co
 }
 
 void basPrintSheet::draw(PagePainter& painter, const CLabelPrintStyle& label, const Look& look) {
-    if (isShown(label, look)) drawTextBox(painter, label, label.Text, look);
+    if (isShown(label, look) && !drawTextBox(painter, label, label.Text, look)) tellOfCut(painter, label.Text);
 }
 
 void basPrintSheet::draw(PagePainter& painter, const CDataPrintStyle& data, const Look& look) {
@@ -172,8 +178,7 @@ void basPrintSheet::draw(PagePainter& painter, const CDataPrintStyle& data, cons
     const bool isWhole = drawTextBox(painter, data, text, look);
     // On a spine the beginning of a name will do.
     const bool isOnSpine = data.Direct == 1 && text == look.data.KojiName.Value;
-    if (!isWhole && !isOnSpine)
-        painter.report(QStringLiteral("「%1」：ラベルの枠に収まりません。").arg(text));
+    if (!isWhole && !isOnSpine) tellOfCut(painter, text);
 }
 
 void basPrintSheet::draw(PagePainter& painter, const CLinePrintStyle& line, const Look& look) {

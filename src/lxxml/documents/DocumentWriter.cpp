@@ -6,6 +6,8 @@
 #include <QFileInfo>
 #include <QSaveFile>
 
+#include <cerrno>
+
 bool DocumentWriter::CreateXMLDoc() {
     m_job.close();
     if (!DocumentTable::root(m_kind, StandardType) || !QFileInfo::exists(DatabaseFile)) return false;
@@ -29,7 +31,8 @@ bool DocumentWriter::SaveXMLDoc(const QString& fileName, Progress& progress) {
     try {
         if (!target.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, target.errorString());
         if (!write(target, progress)) return false;
-        if (!target.commit()) throw Failure(Failure::DiskFull, target.errorString());
+        // What is still in memory may find the disk full: commit() alone wouldn't notice.
+        if (!target.flush() || !target.commit()) throw Failure::fromErrno(ENOSPC, {});
         return true;
     } catch (const Failure& failure) {
         log(QString("'%1' を作成できませんでした。%2").arg(file().name, failure.description()));

@@ -49,7 +49,7 @@ static const QString viewerHelp =
     "\n"
     "・インストール不要で、納品ディスク（CD）から直接起動できます。\n"
     "\n"
-    "・Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
+    "・Linux のデスクトップ（%1 と同じか、より新しいもの）で動きます。\n"
     "　検査・確認を実施するパソコンが Windows の場合は、利用できません。";
 static const QString requiredViewerHelp =
     "日本下水道事業団 『工事記録写真電子納品要領(案) (H18.6)』 につきましては、提出データのCD 1枚目に"
@@ -58,7 +58,7 @@ static const QString requiredViewerHelp =
     "【 重 要 】\n"
     "ヴェルキン製 ビューアソフト 「Lumidex XMLビューア官公庁用 8.0」を提出データに含める場合は、"
     "チェックをつけてください。\n"
-    "このビューアソフトは、Linux のデスクトップ（Debian 12 と同じか、より新しいもの）で動きます。\n"
+    "このビューアソフトは、Linux のデスクトップ（%1 と同じか、より新しいもの）で動きます。\n"
     "\n"
     "※手動で他社製のビューアソフトなどを付加したい場合はチェックを外してください。";
 
@@ -113,7 +113,7 @@ void SaveToPage::explain(const QString& help) {
 }
 
 void SaveToPage::explainViewer() {
-    explain(m_needsViewer ? requiredViewerHelp : viewerHelp);
+    explain((m_needsViewer ? requiredViewerHelp : viewerHelp).arg(MediaViewer().system()));
 }
 
 // A check box, and a button that explains it.

@@ -241,18 +241,36 @@ void AlbumCanvas::turn(int step) {
     verticalScrollBar()->setValue(step > 0 ? verticalScrollBar()->minimum() : verticalScrollBar()->maximum());
 }
 
-void AlbumCanvas::moveTo(int slot) {
+QRectF AlbumCanvas::placeOf(int slot) const {
+    const PageItem* item = itemOf(m_album.pageOf(slot));
+    return item ? item->mapRectToScene(item->boxes.value(slot - item->firstSlot).photo) : QRectF();
+}
+
+void AlbumCanvas::showSlot(int slot) {
     const int page = m_album.pageOf(slot);
-    if (page == 0) return;
     if (!itemOf(page) || m_spread == Spread::None)
         showPage(page);
     else if (page != m_page) {
         m_page = page;
         emit pageChanged();
     }
+    ensureVisible(placeOf(slot), 10, 10);
+}
+
+void AlbumCanvas::moveTo(int slot) {
+    if (!m_album.slot(slot)) return;
+    showSlot(slot);
     m_album.select({slot});
-    if (const PageItem* item = itemOf(page))
-        ensureVisible(item->mapRectToScene(item->boxes.value(slot - item->firstSlot).photo), 10, 10);
+}
+
+void AlbumCanvas::ensureSelectionVisible() {
+    const auto isSeen = [this](int slot) {
+        const QRectF place = placeOf(slot);
+        const QRect photo = mapFromScene(place).boundingRect();
+        return !place.isEmpty() && 2 * (photo & viewport()->rect()).height() >= photo.height();
+    };
+    const QList<int>& selection = m_album.selection();
+    if (!selection.isEmpty() && std::ranges::none_of(selection, isSeen)) showSlot(selection.first());
 }
 
 void AlbumCanvas::moveBy(int step) {

@@ -37,6 +37,7 @@ public:
     // Selects a slot, and turns to its page when it isn't in view.
     void moveTo(int slot);
     void moveBy(int step);
+    void ensureSelectionVisible(); // when no selected slot is in view, the first one comes there
 
     Spread spread() const { return m_spread; }
     void setSpread(Spread spread);
@@ -96,6 +97,8 @@ private:
     SheetPlan plan() const;
     PageItem* itemOf(int page) const;
     Hit hitAt(const QPoint& position) const;
+    QRectF placeOf(int slot) const; // of its photo, in the scene; empty while its page isn't shown
+    void showSlot(int slot);
     void setZoom(double zoom);
     void layOut();
     void placeArrows();

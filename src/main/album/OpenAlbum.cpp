@@ -109,7 +109,7 @@ void OpenAlbum::askAboutLayouts(int album) {
         const JobSession::Busy waits(m_session);
         const bool isTaken = Messages::ask(
             nullptr,
-            QString("このアルバムのレイアウトは、保存したときと写真の枚数が違います。\n\n"
+            QString("このアルバムのレイアウトは、保存したときと違います。\n\n"
                     "保存したとき: 「%1」 %2 枚\nこのパソコン: 「%3」 %4 枚\n\n"
                     "このパソコンのレイアウトを使いますか?\n\n"
                     "※[いいえ] を選ぶと、3 枚帳票で代用し、レイアウトの指定はそのまま残します。")

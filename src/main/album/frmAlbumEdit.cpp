@@ -266,7 +266,7 @@ void frmAlbumEdit::listen() {
         m_updateTools.request();
     });
     connect(canvas, &AlbumCanvas::captionWanted, m_caption, &CaptionEditor::begin);
-    connect(canvas, &AlbumCanvas::photoInfoWanted, this, &frmAlbumEdit::ShowPicInfo);
+    connect(canvas, &AlbumCanvas::photoInfoWanted, this, [this] { run("IDM_PICINFO"); });
     connect(canvas, &AlbumCanvas::layoutWanted, this, &frmAlbumEdit::chooseLayout);
     connect(canvas, &AlbumCanvas::photosDropped, this, &frmAlbumEdit::addPhotos);
     connect(canvas, &AlbumCanvas::menuWanted, this, [this](const QPoint& place) {
@@ -414,28 +414,36 @@ void frmAlbumEdit::run(const QString& command) {
     m_caption->end();
     if (!album->isOpen() || m_session.isBusy()) return;
     const JobSession::Command running(m_session);
-    const std::pair<const char*, std::function<void()>> handlers[] = {
+    enum Subject {
+        Album,
+        Slots
+    }; // those that are selected: they are in view before anything is done to them
+    const struct {
+        const char* id;
+        std::function<void()> handler;
+        Subject subject = Album;
+    } handlers[] = {
         {"IDM_CLOSE", [this] { close(); }},
         {"IDM_PRINT", [this] { print(&frmAlbumEdit::AlbumPrint); }},
         {"IDM_PREVIEW", [this] { print(&frmAlbumEdit::AlbumPreview); }},
         {"IDM_THUMBNAIL", [this] { print(&frmAlbumEdit::ThumbnailPreview); }},
         {"PAGESET_ALBUM", [this] { emit ShowPageSet(); }},
-        {"IDM_PICINFO", [this] { emit ShowPicInfo(); }},
-        {"EDIT_CUT", [this] { album->cut(); }},
-        {"EDIT_PASTE", [this] { paste(); }},
-        {"EDIT_DELETE", [this] { remove(); }},
-        {"EDIT_COPYCOMMENT", [this] { copyCaption(); }},
-        {"EDIT_PASTECOMMENT", [this] { pasteCaption(); }},
-        {"PICFILE_ROTATE_L", [this] { album->turn(-1); }},
-        {"PICFILE_ROTATE_R", [this] { album->turn(1); }},
+        {"IDM_PICINFO", [this] { emit ShowPicInfo(); }, Slots},
+        {"EDIT_CUT", [this] { album->cut(); }, Slots},
+        {"EDIT_PASTE", [this] { paste(); }, Slots},
+        {"EDIT_DELETE", [this] { remove(); }, Slots},
+        {"EDIT_COPYCOMMENT", [this] { copyCaption(); }, Slots},
+        {"EDIT_PASTECOMMENT", [this] { pasteCaption(); }, Slots},
+        {"PICFILE_ROTATE_L", [this] { album->turn(-1); }, Slots},
+        {"PICFILE_ROTATE_R", [this] { album->turn(1); }, Slots},
         {"IDM_ALBUM_LAYOUT", [this] { chooseLayout(); }},
-        {"ALBUMFILE_PROPERTY", [this] { chooseStyles(0); }},
-        {"PAGESET_COMMENT", [this] { chooseStyles(3); }},
-        {"PAGESET_FONTS", [this] { chooseStyles(4); }},
+        {"ALBUMFILE_PROPERTY", [this] { chooseStyles(0); }, Slots},
+        {"PAGESET_COMMENT", [this] { chooseStyles(3); }, Slots},
+        {"PAGESET_FONTS", [this] { chooseStyles(4); }, Slots},
         {"IDM_ORDERRESET", [this] { reset(); }},
-        {"IDM_ALBUM_PAGEHEAD", [this] { setPageHead(); }},
-        {"IDM_ALBUM_BLANKPIC_INS", [this] { album->insertBlanks(); }},
-        {"IDM_ALBUM_BLANKPIC_DEL", [this] { removeBlanks(); }},
+        {"IDM_ALBUM_PAGEHEAD", [this] { setPageHead(); }, Slots},
+        {"IDM_ALBUM_BLANKPIC_INS", [this] { album->insertBlanks(); }, Slots},
+        {"IDM_ALBUM_BLANKPIC_DEL", [this] { removeBlanks(); }, Slots},
         {"IDM_ALBUM_BLANKPAGE_INS", [this] { album->insertBlankPage(canvas->page()); }},
         {"IDM_ALBUM_BLANKPAGE_DEL", [this] { album->removeBlankPage(canvas->page()); }},
         {"IDM_PAGELIST", [this] { showPageList(atbAlbum->isPressed("IDM_PAGELIST")); }},
@@ -446,8 +454,11 @@ void frmAlbumEdit::run(const QString& command) {
         {"IDM_ALBUM_MOVE_NEXT", [this] { canvas->turn(1); }},
         {"IDM_ALBUM_MOVE_LAST", [this] { canvas->showPage(int(album->pages().size())); }},
     };
-    for (const auto& [id, handler] : handlers)
-        if (command == id) return handler();
+    for (const auto& [id, handler, subject] : handlers) {
+        if (command != id) continue;
+        if (subject == Slots) canvas->ensureSelectionVisible();
+        return handler();
+    }
     for (const auto& view : views) {
         if (command != view.tool) continue;
         canvas->setSpread(view.spread);
@@ -583,14 +594,13 @@ void frmAlbumEdit::chooseLayout() {
     const int page = canvas->page();
     if (!album->canEdit() || page > album->pages().size()) return;
     frmSelectLayout6 dialog(this);
-    mdlStyleFileIO::serve(dialog.layouts, m_session, m_main);
     const LayoutChoice now = album->pages().at(page - 1);
     dialog.layouts->choose(now.LayoutID, now.LayoutName);
     const auto chosen = [&] {
         return LayoutChoice{dialog.layouts->LayoutID(), dialog.layouts->LayoutName()};
     };
     const LayoutChoice before = chosen();
-    if (dialog.exec() != QDialog::Accepted) return;
+    if (mdlStyleFileIO::exec(dialog, dialog.layouts, m_session, m_main) != QDialog::Accepted) return;
     album->readLayouts(); // it may be a new one, and the places of captions others
     if (chosen() == before && dialog.changesOnlyPlaces()) return; // pages behind keep their own layouts
     album->setLayout(page, chosen(), dialog.ChangeAfterPage());

@@ -7,10 +7,11 @@
 
 #include <QDialogButtonBox>
 #include <QLabel>
+#include <QLocale>
 #include <QPushButton>
 #include <QVBoxLayout>
 
-frmSelFolder::frmSelFolder(const ProjectDatabase& job, QWidget* owner)
+frmSelFolder::frmSelFolder(const ProjectDatabase& job, qsizetype photos, QWidget* owner)
     : QDialog(owner), tvwFolder(new FolderTree) {
     setWindowTitle("移動先の選択");
     tvwFolder->setColouredFolders(mdlMain::GetFolderIconColorBits() >= 16);
@@ -28,6 +29,7 @@ frmSelFolder::frmSelFolder(const ProjectDatabase& job, QWidget* owner)
 
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(new QLabel("移動先フォルダを選択してください"));
+    layout->addWidget(new QLabel(QString("対象の写真 : %1 枚").arg(QLocale().toString(photos))));
     layout->addWidget(tvwFolder);
     layout->addWidget(buttons);
     resize(380, 460);
@@ -39,8 +41,8 @@ QString frmSelFolder::FolderKey() const {
     return node ? node->key() : QString();
 }
 
-std::optional<int> frmSelFolder::choose(const ProjectDatabase& job, QWidget* owner) {
-    frmSelFolder dialog(job, owner);
+std::optional<int> frmSelFolder::choose(const ProjectDatabase& job, qsizetype photos, QWidget* owner) {
+    frmSelFolder dialog(job, photos, owner);
     if (dialog.exec() != Accepted) return {};
     return mdlLXConst::GetFolderIDFromKey(dialog.FolderKey());
 }

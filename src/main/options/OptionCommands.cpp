@@ -5,8 +5,7 @@
 void addOptionCommands(CommandContext& context) {
     context.handle("IDM_OPTION", [&] {
         frmOption dialog(context.session, context.window);
-        mdlStyleFileIO::serve(dialog.layouts, context.session, context.window);
         QObject::connect(&dialog, &frmOption::StartBackup, [&] { StartBackupNow(context, &dialog); });
-        dialog.exec();
+        mdlStyleFileIO::exec(dialog, dialog.layouts, context.session, context.window);
     });
 }

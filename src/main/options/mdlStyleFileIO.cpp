@@ -11,6 +11,8 @@
 #include "mdlDesignFileIO.h"
 #include "mdlLX6App.h"
 
+#include <QEventLoop>
+
 #include <optional>
 
 namespace {
@@ -28,8 +30,7 @@ public:
           m_session(session),
           m_busy(std::in_place, session) {
         connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
-        // The dialog's own way of hiding would end its exec().
-        m_asking->window()->QWidget::setVisible(false);
+        m_asking->window()->hide();
         m_main->setEnabled(false);
         m_main->setWindowState(m_state | Qt::WindowMinimized);
     }
@@ -65,16 +66,28 @@ std::unique_ptr<LXDSGN8::CLoad_DsgnFile> newEditor() {
 
 } // namespace
 
-void mdlStyleFileIO::serve(LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {
+static void serve(LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {
     QObject::connect(asking, &LayoutPicker::CreateLayout, asking,
-                     [=, &session] { CreateUserLayout(asking, session, mainWindow); });
-    QObject::connect(asking, &LayoutPicker::EditLayout, asking,
-                     [=, &session](const QString& key) { EditUserLayout(asking, session, mainWindow, key); });
+                     [=, &session] { mdlStyleFileIO::CreateUserLayout(asking, session, mainWindow); });
+    QObject::connect(asking, &LayoutPicker::EditLayout, asking, [=, &session](const QString& key) {
+        mdlStyleFileIO::EditUserLayout(asking, session, mainWindow, key);
+    });
     QObject::connect(asking, &LayoutPicker::DeleteLayout, asking, [=, &session](const QString& key) {
-        if (!DeleteUserLayout(asking->window(), key)) return;
+        if (!mdlStyleFileIO::DeleteUserLayout(asking->window(), key)) return;
         asking->InitLayoutList();
         emit session.optionsChanged();
     });
+}
+
+// The dialog's own exec() would end as soon as it is hidden.
+int mdlStyleFileIO::exec(QDialog& dialog, LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {
+    serve(asking, session, mainWindow);
+    QEventLoop loop;
+    QObject::connect(&dialog, &QDialog::finished, &loop, &QEventLoop::quit);
+    dialog.setModal(true);
+    dialog.show();
+    loop.exec();
+    return dialog.result();
 }
 
 void mdlStyleFileIO::CreateUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow) {

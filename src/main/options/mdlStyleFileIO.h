@@ -3,14 +3,16 @@
 
 class JobSession;
 class LayoutPicker;
+class QDialog;
 class QString;
 class QWidget;
 
 namespace mdlStyleFileIO {
 
-// From now on the buttons of the choice do what they say. The editor has a window of its own: while it is
-// open, the dialog is hidden (its exec() goes on), and the main window waits, minimised.
-void serve(LayoutPicker* asking, JobSession& session, QWidget* mainWindow);
+// Shows the dialog with the choice until the user has finished it, in place of its exec(): the choice's
+// buttons do what they say. The editor has a window of its own: while it is open, the dialog is hidden, and
+// the main window waits, minimised.
+int exec(QDialog& dialog, LayoutPicker* asking, JobSession& session, QWidget* mainWindow);
 
 void CreateUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow);
 void EditUserLayout(LayoutPicker* asking, JobSession& session, QWidget* mainWindow, const QString& key);

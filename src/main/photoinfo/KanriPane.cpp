@@ -8,6 +8,7 @@
 #include "MergedList.h"
 #include "Messages.h"
 #include "OwnCaptions.h"
+#include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
 #include "RichText.h"
@@ -29,6 +30,8 @@
 #include <QKeyEvent>
 #include <QTabBar>
 #include <QVBoxLayout>
+
+#include <algorithm>
 
 static constexpr PhotoField textField = {PhotoItem::KanriText, "rtfKanri", 0, PhotoField::Rich, u""};
 static constexpr int usualRows = 20;
@@ -227,7 +230,7 @@ bool KanriPane::saveTable() {
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
     KanriTable now = table();
     const OwnCaptions captions(m_session.database(), {m_photo});
-    const bool isNew = now != m_saved, followed = isTextOfTable(m_saved);
+    const bool isNew = now != m_saved, followed = isTextOfTable(m_saved) || isTextBehind();
     if (isNew && !basErrTrap::reported([&] {
             ProjectDatabase& job = m_session.database();
             JobTransaction transaction(job);
@@ -254,9 +257,18 @@ bool KanriPane::isTextOfTable(const KanriTable& table) const {
            rtfKanri->text() == RichText::toPlain(mdlKanriGridMain::ConvertGridToRTF(table));
 }
 
+// It was the table's until that grew too long for it, and will be again.
+bool KanriPane::isTextBehind() const {
+    return !m_textBefore.isEmpty() && rtfKanri->text() == m_textBefore;
+}
+
 void KanriPane::showWhatCounts() {
     const bool isOwn = m_photo && mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
                        mdlKanriGridMain::HasGridText(m_saved.KanriRows) && !isTextOfTable(m_saved);
+    lblOwnText->setText(isTextBehind()
+                            ? "表が長すぎるため、施工管理値(文字)は元のままです。"
+                              "印刷と提出には、その内容が使われます。"
+                            : "印刷と提出には、施工管理値(文字)の内容が使われます。");
     lblOwnText->setVisible(isOwn && tabKanri->currentIndex() == Table);
 }
 
@@ -343,6 +355,7 @@ void KanriPane::showPhoto(int photo) {
     isSame ? showAgain(stored) : showTable(stored);
     m_saved = table();
     m_edited = false;
+    if (!isSame) m_textBefore.clear();
     m_saveLater->cancel();
     showWhatCounts();
 }
@@ -381,13 +394,28 @@ void KanriPane::tabChanged() {
     } else if (!isTable && hasTable && !hasText) {
         if (wants(Option::GridToRtf, "施工管理値(文字)には何も入力されていません。\n"
                                      "施工管理値(表)の内容をコピーしてもよろしいですか?"))
-            toText();
+            copyToText();
     }
 }
 
-void KanriPane::toText() {
-    rtfKanri->replace(mdlKanriGridMain::ConvertGridToRTF(table()));
+// False when it has no room there. The end of a cut value would be missing, unseen: the old text stays.
+bool KanriPane::toText() {
+    const QString rtf = mdlKanriGridMain::ConvertGridToRTF(table());
+    const TextChanges changes =
+        PhotoInput::convert(m_session.database(), textField.item, RichText::toPlain(rtf)).changes;
+    const auto isLoss = [](const TextChange& change) { return change.kind == TextChange::Loss; };
+    const bool fits = std::ranges::none_of(changes, isLoss);
+    m_textBefore = fits ? QString() : rtfKanri->text();
+    if (!fits) return false;
+    rtfKanri->replace(rtf);
     rtfKanri->save();
+    return true;
+}
+
+void KanriPane::copyToText() {
+    if (!toText())
+        Messages::warn(window(), "施工管理値(表)が長すぎて、施工管理値(文字)に入りません。", title);
+    showWhatCounts();
 }
 
 void KanriPane::toTable() {
@@ -404,7 +432,7 @@ void KanriPane::copyTableToText() {
         return Messages::warn(window(), "施工管理値(表)にデータがありません。", title);
     if (Messages::ask(window(), "施工管理値(表)の内容を施工管理値(文字)に内容をコピーしますか?", title,
                       QMessageBox::Yes, QMessageBox::Information))
-        toText();
+        copyToText();
 }
 
 void KanriPane::copyTextToTable() {

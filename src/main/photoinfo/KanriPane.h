@@ -59,11 +59,13 @@ private:
 
     void tabChanged();
     bool wants(Option setting, const QString& question);
-    void toText();
+    bool toText();
+    void copyToText();
     void toTable();
     void tableEdited();
     bool saveTable();
     bool isTextOfTable(const KanriTable& table) const;
+    bool isTextBehind() const;
     void showWhatCounts();
     QString conforming(int column, const QString& text);
     void drop(const FlexGrid::Drop& drop);
@@ -74,6 +76,7 @@ private:
     bool m_measuredFirst = true;
     bool m_edited = false;
     KanriTable m_saved;                    // as the job has it
+    QString m_textBefore;                  // what stayed, when the table's text had no room
     std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
-    QLabel* lblOwnText = new QLabel("印刷と提出には、施工管理値(文字)の内容が使われます。");
+    QLabel* lblOwnText = new QLabel;
 };

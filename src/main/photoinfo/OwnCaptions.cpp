@@ -68,12 +68,20 @@ OwnCaptions::Lines OwnCaptions::usualLines() const {
     return lines;
 }
 
+// Old words also stand within new ones, as "No.10" in "No.10+5".
+static bool hasOldLine(QString caption, const QString& old, const QStringList& now) {
+    for (const QString& line : now)
+        if (line.contains(old)) caption.remove(line);
+    return caption.contains(old);
+}
+
 QStringList OwnCaptions::outdated() const {
     QStringList albums;
     const Lines now = usualLines();
     for (const Caption& caption : m_captions) {
+        const QStringList lines = now[caption.photo];
         const bool hasOld = std::ranges::any_of(m_before[caption.photo], [&](const QString& line) {
-            return !now[caption.photo].contains(line) && caption.text.contains(line);
+            return !lines.contains(line) && hasOldLine(caption.text, line, lines);
         });
         const auto album = hasOld ? mdlAlbumMain::GetAlbumInfo(m_job, caption.album) : std::nullopt;
         if (album) albums << mdlAlbumMain::NameOf(m_job, *album);

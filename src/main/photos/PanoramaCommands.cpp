@@ -7,35 +7,46 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "mdlCreateObject.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QFileInfo>
+#include <QHash>
 
 #include <memory>
 
+// What the job knew of the photos when they were chosen, by their files: the first one may be gone when the
+// panorama is finished, and its number be another's.
+struct Origin {
+    int photo = 0; // 0: gone
+    QString date;
+};
+using Origins = QHash<QString, Origin>;
+
 // The selected photos whose files are there, as the list shows them.
-static QList<LXPANO8::Photo> selectedPhotos(const CommandContext& context) {
+static QList<LXPANO8::Photo> selectedPhotos(const CommandContext& context, Origins& origins) {
     QList<LXPANO8::Photo> photos;
     for (const int id : context.photos->selection()) {
         const PicFile* photo = context.photos->file(id);
         const QString file =
             photo ? JobFile::find(context.session.database().GetPicFolder(), photo->FileName) : QString();
-        if (!file.isEmpty()) photos << LXPANO8::Photo{file, photo->Rotate};
+        if (file.isEmpty()) continue;
+        photos << LXPANO8::Photo{file, photo->Rotate};
+        origins[file] = {
+            id, mdlLXDBPicInfoData::GetColumn(context.session.database(), id, "ShootDate").toString()};
     }
     return photos;
 }
 
 // The panorama lies beside the first of its photos, and has its date, whoever told it. When that photo is
-// gone, it comes where the user is.
-static bool import(CommandContext& context, const QString& panorama, const QString& firstPhoto) {
+// gone or in the dustbin, it comes where the user is.
+static bool import(CommandContext& context, const QString& panorama, const Origin& first) {
     ProjectDatabase& job = context.session.database();
     int folder = context.folders->currentFolder();
-    QString date;
-    for (Query photo(job.RequireConnection(),
-                     "SELECT FolderID2, ShootDate FROM tPicInfo WHERE PicFileName = ?",
-                     {QFileInfo(firstPhoto).fileName()});
+    QString date = first.date;
+    for (Query photo(job.RequireConnection(), "SELECT FolderID2, ShootDate FROM tPicInfo WHERE PicInfoID = ?",
+                     {first.photo});
          photo.next();) {
-        folder = photo.number(0);
+        if (photo.number(0) != mdlLXConst::Dustbin) folder = photo.number(0);
         date = photo.text(1);
     }
     context.panes->setView(MainView::FolderList); // where it will be seen
@@ -50,16 +61,24 @@ void addPanoramaCommands(CommandContext& context) {
     if (!mdlCreateObject::IsInstalled("LXPANO8")) return;
     using Maker = LXPANO8::CreatePanorama;
     const auto maker = std::make_shared<std::unique_ptr<Maker>>(); // its window stays open beside the list
+    const auto origins = std::make_shared<Origins>();
     context.handle("IDM_PANORAMA", [=, &context] {
         *maker = mdlCreateObject::CreatePanoramaMaker();
         if (!*maker) return;
-        QObject::connect(maker->get(), &Maker::AbsorbPasteFileName, &context,
-                         [&](QList<LXPANO8::Photo>& photos) { photos = selectedPhotos(context); });
+        QObject::connect(
+            maker->get(), &Maker::AbsorbPasteFileName, &context,
+            [=, &context](QList<LXPANO8::Photo>& photos) { photos = selectedPhotos(context, *origins); });
         QObject::connect(maker->get(), &Maker::AddPicture, &context,
-                         [&](const QString& file, const QString& firstPhoto, bool& taken) {
-                             taken = import(context, file, firstPhoto);
+                         [=, &context](const QString& file, const QString& firstPhoto, bool& taken) {
+                             taken = import(context, file, origins->value(firstPhoto));
                          });
-        (*maker)->Start(context.window, selectedPhotos(context));
+        origins->clear();
+        (*maker)->Start(context.window, selectedPhotos(context, *origins));
     });
+    QObject::connect(&context.session, &JobSession::photoNumbersChanged, &context,
+                     [=](const QHash<int, int>& numbers) {
+                         for (Origin& origin : *origins)
+                             origin.photo = numbers.value(origin.photo, origin.photo);
+                     });
     QObject::connect(&context.session, &JobSession::closed, &context, [=] { maker->reset(); });
 }

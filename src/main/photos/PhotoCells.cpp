@@ -1,7 +1,6 @@
 #include "PhotoCells.h"
 
 #include "Dates.h"
-#include "JobSession.h"
 #include "Messages.h"
 #include "OwnCaptions.h"
 #include "PhotoInput.h"
@@ -12,6 +11,7 @@
 #include "QuotedRecords.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStringConvMsg.h"
 
@@ -36,17 +36,25 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         refuse = true;
         Messages::warn(m_table.window(), "この工事は読み取り専用のため、写真情報を変更できません。");
     });
+    connect(&m_table, &FlexGrid::editorOpened, this, [this] { m_typing.emplace(m_session); });
+    connect(&m_table, &FlexGrid::editEnded, this, [this] { m_typing.reset(); });
     connect(&m_table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool& refuse) {
         const PhotoItemInfo* info = m_table.itemOf(column);
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
-        refuse = !change({{photo, info->item, text, {}}}, &text); // what was typed stays in the cell
+        m_typing.reset();
+        refuse = !store(photo, info->item, text); // then what was typed stays in the cell
+        if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
+    connect(&session, &JobSession::photosChanged, this, [this] {
+        if (!m_session.isFollowing()) forgetSteps();
+    });
+    connect(&session, &JobSession::photoFilesChanging, this, &PhotoCells::forgetSteps);
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { m_canPaste.reset(); });
 }
 
@@ -56,6 +64,14 @@ PhotoCells::Cell PhotoCells::stored(int photo, PhotoItem item) const {
     const ProjectDatabase& job = m_session.database();
     return {photo, item, mdlLXDBPicInfoData::GetItem(job, photo, item),
             mdlLXDBPicInfoData::GetItemRTF(job, photo, item)};
+}
+
+// Of a photo without a text for its management values the list shows their table.
+QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
+    if (cell.item != PhotoItem::KanriText) return text;
+    const int table =
+        mdlLXDBPicInfoData::GetColumn(m_session.database(), cell.photo, "ManagedTableID").toInt();
+    return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
 }
 
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
@@ -71,7 +87,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     Cells before;
     TextChanges conversions;
     QStringList noDates;
-    bool isThere = true;
+    bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         for (const Cell& cell : cells) {
@@ -85,7 +101,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
                 before << old;
             }
             conversions << saved.changes;
-            if (result) *result = saved.text;
+            const QString values = valuesShown(cell, saved.text);
+            showsTable |= cell.text.isEmpty() && !values.isEmpty();
+            if (result) *result = values;
         }
         transaction.commit();
         return true;
@@ -97,6 +115,9 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         remember(before);
         changed(before);
     }
+    if (showsTable)
+        Messages::inform(m_table.window(), "施工管理値(表)の値は、一覧では削除できません。\n"
+                                           "写真情報の「施工管理値(表)」で変更してください。");
     if (noDates.isEmpty()) return true;
     constexpr int most = 10;
     Messages::warn(m_table.window(), "次の文字は日付ではないため、撮影年月日は元のままです。"
@@ -104,6 +125,19 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
                                          noDates.mid(0, most).join(u'\n') +
                                          (noDates.size() > most ? "\n..." : ""));
     return false;
+}
+
+// Into the job as it is now, whatever others, or its drive, have done while the user typed. False when the
+// text isn't stored, and he may try again.
+bool PhotoCells::store(int photo, PhotoItem item, QString& text) {
+    m_storing = photo;
+    m_session.followOthers();
+    if (m_storing != 0) return change({{m_storing, item, text, {}}}, &text);
+    Messages::warn(
+        m_table.window(),
+        "この写真は、ほかのプログラムで削除されています。" +
+            (m_table.isEditing() ? "\n入力した文字は保存できませんでした。\n\n" + text : QString()));
+    return true;
 }
 
 void PhotoCells::remember(const Cells& step) {
@@ -120,6 +154,7 @@ void PhotoCells::followNumbers(const QHash<int, int>& numbers) {
     for (int& photo : m_changed)
         photo = numbers.value(photo, photo);
     m_changed.removeAll(0);
+    m_storing = numbers.value(m_storing, m_storing);
     if (m_calendar) m_calendar->hide(); // its photo may be another one now
 }
 
@@ -147,6 +182,10 @@ void PhotoCells::undo() {
     Cells step = m_steps.last();
     ProjectDatabase& job = m_session.database();
     const qsizetype count = step.size();
+    QList<int> photos;
+    for (const Cell& cell : std::as_const(step))
+        photos << cell.photo;
+    const OwnCaptions captions(job, photos);
     const bool isUndone = basErrTrap::reported([&] {
         JobTransaction transaction(job);
         step.removeIf([&](const Cell& cell) { return stored(cell.photo, cell.item).text != cell.made; });
@@ -171,6 +210,7 @@ void PhotoCells::undo() {
                                 : GridRange::cell(row, column);
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
 }
 
 void PhotoCells::forgetSteps() {
@@ -179,6 +219,7 @@ void PhotoCells::forgetSteps() {
 }
 
 void PhotoCells::clear() {
+    m_table.ensureSelectionVisible();
     const GridRange range = m_table.selection();
     Cells cells;
     for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
@@ -191,6 +232,7 @@ void PhotoCells::clear() {
 // --- clipboard -------------------------------------------------------------------------------------------
 
 void PhotoCells::copy(QMimeData& data) {
+    m_table.ensureSelectionVisible();
     m_copied = {m_table.clipText("\r\n"), {}, {}};
     data.setText(m_copied.text);
     const GridRange range = m_table.selection();
@@ -259,6 +301,7 @@ void PhotoCells::paste() {
         }
     }
     m_table.select(range);
+    m_table.ensureSelectionVisible();
     change(cells);
 }
 
@@ -271,7 +314,8 @@ void PhotoCells::pickDate(int row, int column) {
     m_calendar->SetValue(date.isValid() ? date : QDate::currentDate());
     m_calendar->disconnect(this);
     connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo](const QDate& chosen) {
-        change({{photo, PhotoItem::ShootDate, Dates::stored(chosen), {}}});
+        QString date = Dates::stored(chosen);
+        store(photo, PhotoItem::ShootDate, date);
     });
     const QRect cell = m_table.cellRect(row, column);
     m_calendar->ShowAt({m_table.viewport()->mapToGlobal(cell.topLeft()), cell.size()});

@@ -86,9 +86,7 @@ void addEditCommands(CommandContext& context, const PhotosPtr& photos) {
     const auto clearByBackspace = [=, &context](QKeyEvent* event) {
         if (event->key() != Qt::Key_Backspace || event->modifiers() != Qt::NoModifier) return;
         event->accept();
-        if (!context.isStillChosen()) return;
-        const JobSession::Command command(context.session);
-        photos->actions.deleteSelected(true);
+        context.workWith(Subject::Photos, [&] { photos->actions.deleteSelected(true); });
     };
     QObject::connect(pane->table(), &FlexGrid::keyPressing, pane, clearByBackspace);
     QObject::connect(pane->thumbnails(), &ThumbnailGrid::keyPressing, pane, clearByBackspace);
@@ -115,17 +113,14 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
             if (!selection.isEmpty())
                 PhotoFileActions::edit(context.session, {selection.first()}, context.window);
         });
-    QObject::connect(pane, &PhotoPane::photosMoved, &context,
-                     [=, &context](const QList<int>& moved, int before) {
-                         if (context.isStillChosen()) actions->moveTo(moved, pane->folder(), before);
-                     });
+    QObject::connect(pane, &PhotoPane::photosMoved, &context, [=](const QList<int>& moved, int before) {
+        actions->moveTo(moved, pane->folder(), before);
+    });
     QObject::connect(pane->table(), &PhotoTable::orderWanted, &context, [=, &context](int step) {
-        if (context.isStillChosen()) actions->moveByOne(step);
+        context.workWith(Subject::Photos, [&] { actions->moveByOne(step); });
     });
     QObject::connect(context.folders, &FolderPane::photosDropped, &context,
-                     [=, &context](const QList<int>& moved, int folder) {
-                         if (context.isStillChosen()) actions->moveTo(moved, folder);
-                     });
+                     [=](const QList<int>& moved, int folder) { actions->moveTo(moved, folder); });
     // Folders open when photos are held over them: afterwards the user is back where he took them.
     QObject::connect(pane, &PhotoPane::dragEnded, context.folders, [folders = context.folders](int folder) {
         if (folders->currentFolder() != folder) folders->select(folder);

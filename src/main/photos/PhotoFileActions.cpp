@@ -4,6 +4,7 @@
 #include "JobSession.h"
 #include "LXIMGED8.h"
 #include "Messages.h"
+#include "OwnCaptions.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
@@ -21,6 +22,7 @@ using namespace PhotoFiles;
 // Whoever reads the files lets go first, and looks again afterwards.
 template <typename Step>
 static bool change(JobSession& session, const Place& place, Step&& step) {
+    const OwnCaptions captions(session.database(), {place.photo});
     emit session.photoFilesChanging(place.photo);
     const bool isDone = [&] {
         const PointerHourglass hourglass;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobSession.h"
 #include "PicFiles.h"
 #include "PictureLoader.h"
 
@@ -14,7 +15,6 @@
 #include <optional>
 
 class ErrLogs;
-class JobSession;
 class PhotoTable;
 class QLabel;
 class QMimeData;
@@ -32,7 +32,8 @@ public:
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
     ~PhotoPane() override;
 
-    void showFolder(int folderId);
+    // False when what the user types can't be saved, and keeps the list as it is: he has been told.
+    bool showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
     int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
     bool showsFolder() const { return !m_found; }
@@ -47,6 +48,9 @@ public:
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
     void selectAll();
+    // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
+    // the first one comes there.
+    void ensureSelectionVisible();
     QRect placeOf(int photoId) const; // on the screen
 
     // What the last check found; null without one. Photos with findings bear a mark.
@@ -85,15 +89,14 @@ protected:
     void resizeEvent(QResizeEvent* event) override;
 
 private:
-    QList<int> chosen() const; // also those that the view doesn't show
+    QList<int> chosen() const; // also those that another view will show as selected
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
     void listenToJob();
 
-    void showList(int folder, const std::optional<QList<int>>& found);
+    bool showList(int folder, const std::optional<QList<int>>& found);
     void load();
-    void read();
     PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
@@ -103,7 +106,7 @@ private:
     void dropPictures();
     void layOutCells();
     QScrollBar* scrollBar() const;
-    void beginDrag(QMimeData& data);
+    bool beginDrag(QMimeData& data);
     void endDrag();
     int beforeDrop(int target) const;
 
@@ -116,6 +119,7 @@ private:
         int scrolled;
     };
     std::optional<Place> m_dragged; // where the photos that are being dragged come from
+    std::optional<JobSession::Command> m_dragging;
 
     QString m_picFolder;
     PicFiles m_files;

@@ -152,6 +152,35 @@ void Scanner::set(const char* name, int value) {
     require(sane_control_option(m_handle, number, SANE_ACTION_SET_VALUE, &word, nullptr));
 }
 
+// Moves an edge of the area to a place in millimetres, or as far as the device goes, but never inwards.
+void Scanner::widenTo(const char* edge, double place, int resolution) {
+    const int number = option(edge);
+    if (!number) return;
+    const SANE_Option_Descriptor* each = sane_get_option_descriptor(m_handle, number);
+    if (each->unit == SANE_UNIT_PIXEL) place *= resolution / 25.4;
+    SANE_Word wanted = each->type == SANE_TYPE_FIXED ? SANE_FIX(place) : SANE_Word(place);
+    if (each->constraint_type == SANE_CONSTRAINT_RANGE)
+        wanted = std::clamp(wanted, each->constraint.range->min, each->constraint.range->max);
+    SANE_Word present = 0;
+    require(sane_control_option(m_handle, number, SANE_ACTION_GET_VALUE, &present, nullptr));
+    if (place > 0 ? wanted > present : wanted < present)
+        require(sane_control_option(m_handle, number, SANE_ACTION_SET_VALUE, &wanted, nullptr));
+}
+
+// Drivers begin with areas of their own: of a drawing in A4 some would leave out the edge with its title.
+void Scanner::makeRoomForA4(int resolution) {
+    constexpr struct {
+        const char* edge;
+        double place;
+    } edges[] = {
+        {SANE_NAME_PAGE_WIDTH, 210}, {SANE_NAME_PAGE_HEIGHT, 297}, // of the feeder: the others depend on it
+        {SANE_NAME_SCAN_TL_X, 0},    {SANE_NAME_SCAN_TL_Y, 0},
+        {SANE_NAME_SCAN_BR_X, 210},  {SANE_NAME_SCAN_BR_Y, 297},
+    };
+    for (const auto& [edge, place] : edges)
+        attempt([&] { widenTo(edge, place, resolution); });
+}
+
 void Scanner::cancel() {
     m_isCancelled = true;
     end(m_handle);
@@ -163,6 +192,7 @@ void Scanner::scan(const Settings& settings, const std::function<void(const QIma
     const bool isInk = settings.mode.contains("lineart", Qt::CaseInsensitive);
     if (!isInk) attempt([this] { set(SANE_NAME_BIT_DEPTH, 8); });
     set(SANE_NAME_SCAN_RESOLUTION, settings.resolution);
+    makeRoomForA4(settings.resolution);
 
     struct End {
         SANE_Handle handle;

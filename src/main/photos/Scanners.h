@@ -50,6 +50,8 @@ private:
     int option(const char* name) const; // 0: it has none
     void set(const char* name, const QString& value);
     void set(const char* name, int value);
+    void widenTo(const char* edge, double place, int resolution);
+    void makeRoomForA4(int resolution);
     QImage readSheet();
 
     void* m_handle = nullptr;

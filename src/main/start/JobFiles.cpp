@@ -32,6 +32,21 @@ using namespace std::chrono_literals;
 
 // --- a stranger's job -------------------------------------------------------------------------------------
 
+// The user may have moved a folder with photos to a larger disk himself.
+static QString movedFolders(const QStringList& links) {
+    QString text;
+    for (const QString& link : links)
+        if (QFileInfo(link).isDir() && !QDir(link).isEmpty())
+            text += QDir::toNativeSeparators(link) + "\n　→ " + QFileInfo(link).canonicalFilePath() + '\n';
+    return text.isEmpty()
+               ? text
+               : "\n\n次のフォルダのファイルは、リンク先にあります。リンクを取り除くと、工事に表示されなくな"
+                 "ります。\n"
+                 "ご自分で移動した場合は [いいえ] を選び、リンクの代わりに、リンク先のフォルダを元の場所へ"
+                 "戻してください。\n" +
+                     text.trimmed();
+}
+
 // Before anything else is done with the job's files.
 static bool isWithoutLinks(const QString& jobFile, QWidget* owner) {
     const QStringList links = JobLinks::in(QFileInfo(jobFile).absolutePath());
@@ -39,7 +54,7 @@ static bool isWithoutLinks(const QString& jobFile, QWidget* owner) {
     if (!Messages::ask(owner,
                        "工事のフォルダに、フォルダの外を指すリンクがあります。\n"
                        "このまま開くと、リンク先のファイルが変更されることがあります。\n\n" +
-                           Messages::listOf(links, 5) +
+                           Messages::listOf(links, 5) + movedFolders(links) +
                            "\n\nリンクを取り除いて、工事を開きますか？\n（リンク先のファイルは変更しません）",
                        {}, QMessageBox::No, QMessageBox::Warning))
         return false;

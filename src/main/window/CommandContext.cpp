@@ -55,14 +55,14 @@ CommandContext::Handler CommandContext::handlerOf(const QString& id) const {
     return handlers.value(m_activePane, handlers.value(nullptr));
 }
 
-bool CommandContext::isStillChosen() {
+bool CommandContext::isStillChosen(Subject subject) {
     // Photos in the order of the list: what is pasted goes to one after the other.
-    const auto chosen = [this] {
-        const QList<int> selection = photos->selection();
+    const auto chosen = [&] {
+        const QList<int> selection = subject == Subject::Photos ? photos->selection() : QList<int>();
         const QSet<int> selected(selection.begin(), selection.end());
         QList<int> inOrder = photos->photos();
         inOrder.removeIf([&](int photo) { return !selected.contains(photo); });
-        return std::pair(folders->currentFolder(), inOrder);
+        return std::pair(subject == Subject::Job ? 0 : folders->currentFolder(), inOrder);
     };
     const auto before = chosen();
     session.followOthers();
@@ -74,11 +74,24 @@ bool CommandContext::isStillChosen() {
 
 void CommandContext::run(const QString& id) {
     if (session.isBusy()) return;
+    const Handler handler = handlerOf(id);
+    if (!handler) return;
     // A text that can't be saved stays in its cell, and the user knows; those two ask whether to give it up.
-    const bool asks = id == u"IDM_DBCLOSE" || id == u"IDM_QUIT";
-    if (!asks && (!photos->table()->endEdit() || !isStillChosen())) return;
+    if (id == u"IDM_DBCLOSE" || id == u"IDM_QUIT") {
+        const JobSession::Command command(session);
+        return handler();
+    }
+    if (!photos->table()->endEdit()) return;
+    m_update.finish();
+    workWith(m_subjects.value(MainCommands::menuTwin(id), Subject::Job), handler);
+}
+
+void CommandContext::workWith(Subject subject, const Handler& step) {
+    if (!isStillChosen(subject)) return;
     const JobSession::Command command(session);
-    if (const Handler handler = handlerOf(id)) handler();
+    if (subject == Subject::Photos) photos->ensureSelectionVisible();
+    step();
+    if (subject == Subject::Photos) photos->ensureSelectionVisible();
 }
 
 void CommandContext::UpdateToolStates() {
@@ -89,6 +102,7 @@ void CommandContext::UpdateToolStates() {
         fillIn(state);
 
     const ToolStates states = ToolStates::of(state);
+    m_subjects = states.subjects;
     window->setUpdatesEnabled(false);
     for (const CommandBars::Command& command : MainCommands::commands()) {
         const bool isMenu = atbMain->action(command.id)->menu();

@@ -35,9 +35,12 @@ public:
     using Handler = std::function<void()>;
     void handle(const QString& ids, const Handler& handler, const QWidget* pane = nullptr);
     void run(const QString& id);
-    // Shows what other programs have done to the job. False when that was done to the photos or the folder
-    // that the user has chosen: he has been told, and chooses again. For whatever acts on them.
-    bool isStillChosen();
+    // The same for what is no command of the bars. Selected photos are in view when the step begins, and at
+    // their new place when it has ended. Nothing is done when others have changed what the user has chosen.
+    void workWith(Subject subject, const Handler& step);
+    // Shows what other programs have done to the job. False when that was done to the subject, which the user
+    // has chosen: he has been told, and chooses again.
+    bool isStillChosen(Subject subject = Subject::Photos);
     // The keyboard works in the tree or among the photos again, as it does after a dialog.
     void takeFocusBack();
 
@@ -63,6 +66,7 @@ private:
 
     const QWidget* m_activePane;
     QHash<QString, QHash<const QWidget*, Handler>> m_handlers;
+    QHash<QString, Subject> m_subjects; // of commands, as things stand
     QList<std::function<void(MainState&)>> m_stateParts;
     Deferred m_update{[this] { UpdateToolStates(); }};
 };

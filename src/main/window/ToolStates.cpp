@@ -28,13 +28,18 @@ public:
 
 private:
     void enable(const char* ids, bool on) { set(result.enabled, ids, on); }
+    void enable(const char* ids, bool on, Subject subject) {
+        set(result.enabled, ids, on && (subject != Subject::Photos || s.selectedCount > 0));
+        set(result.subjects, ids, subject);
+    }
     void show(const char* ids, bool on) { set(result.visible, ids, on); }
     void press(const char* ids, bool on) { set(result.pressed, ids, on); }
     void showBars(const char* names, bool on) { set(result.toolBars, names, on); }
 
-    static void set(QHash<QString, bool>& states, const char* ids, bool on) {
+    template <typename State>
+    static void set(QHash<QString, State>& states, const char* ids, State state) {
         for (const QString& id : QString::fromUtf8(ids).split(u' ', Qt::SkipEmptyParts))
-            states.insert(id, on);
+            states.insert(id, state);
     }
 
     // The masters belong to the portal, and a linked job is the only one of its run.
@@ -104,6 +109,8 @@ private:
                true);
         enable(viewTools, true);
         enable("IDM_MODE_ALBUM", false);
+        // Those begin with the selected photos, and do without any, too.
+        set(result.subjects, "IDM_PICINFO IDM_MODE_ALBUM PICINFO_INIT IDM_PANORAMA", Subject::Photos);
         enable("TOOL_DATACHK_INDEX", s.linkMode != LinkMode::HestrelGyomu && !s.hasDesignFile);
 
         press("IDM_MODE_LIST", s.view == MainView::FolderList);
@@ -118,8 +125,8 @@ private:
 
     void folderOrder() {
         const bool movable = s.view == MainView::FolderList && isFolder();
-        enable("FOLDER_MOVEUP", movable && !s.node.isFirst && !s.node.followsDustbin);
-        enable("FOLDER_MOVEDOWN", movable && !s.node.isLast);
+        enable("FOLDER_MOVEUP", movable && !s.node.isFirst && !s.node.followsDustbin, Subject::Folder);
+        enable("FOLDER_MOVEDOWN", movable && !s.node.isLast, Subject::Folder);
     }
 
     void treeNode() {
@@ -138,22 +145,24 @@ private:
         }
         show("IDM_KOJIINFOB", s.node.kind == Node::JobRoot);
         show(dustbinTools, isDustbin());
-        enable(dustbinTools, isDustbin() && s.photoCount > 0);
+        enable(dustbinTools, isDustbin() && s.photoCount > 0, Subject::Folder);
 
-        enable("PICINFO_INIT FOLDER_PICINFO_INIT",
-               s.selectedCount > 0 || s.photoCount > 0 || s.node.hasPhotos);
+        const bool hasPhotos = s.selectedCount > 0 || s.photoCount > 0 || s.node.hasPhotos;
+        enable("PICINFO_INIT", hasPhotos);
+        enable("FOLDER_PICINFO_INIT", hasPhotos, Subject::Folder);
         enable("PICFILE_SEARCH IDM_MODE_ALBUM", true);
-        enable("IDM_ADD_FOLDERA", s.node.kind != Node::ImportFolder && !isDustbin() && s.node.level <= 10);
-        enable("IDM_ADD_FOLDERB", s.node.level > 1);
+        enable("IDM_ADD_FOLDERA", s.node.kind != Node::ImportFolder && !isDustbin() && s.node.level <= 10,
+               Subject::Folder);
+        enable("IDM_ADD_FOLDERB", s.node.level > 1, Subject::Folder);
 
         enable("FOLDER_RENAME IDM_THUMBNAILA IDM_THUMBNAILB EDIT_COPY EDIT_COPYB EDIT_DELETE EDIT_DELETEB",
-               isFolder());
-        enable(importTools, s.node.kind != Node::JobRoot && !isDustbin());
+               isFolder(), Subject::Folder);
+        enable(importTools, s.node.kind != Node::JobRoot && !isDustbin(), Subject::Folder);
         enable("EDIT_UNDO EDIT_UNDOB EDIT_CUT EDIT_CUTB", false);
 
         const bool photosFit = s.copiedPhotos && s.node.kind != Node::JobRoot;
-        enable("EDIT_PASTE EDIT_PASTEB", photosFit ? *s.copiedPhotos > 0 : s.canPasteFolder);
-        enable("EDIT_PASTEFOLDER", s.canPasteFolder);
+        enable("EDIT_PASTE EDIT_PASTEB", photosFit ? *s.copiedPhotos > 0 : s.canPasteFolder, Subject::Folder);
+        enable("EDIT_PASTEFOLDER", s.canPasteFolder, Subject::Folder);
         enable("EDIT_SELALL EDIT_SELALLB", true);
         enable(orderTools, false);
     }
@@ -171,29 +180,29 @@ private:
     }
 
     void photoSelection() {
-        const bool selected = s.selectedCount > 0;
         enable("IDM_MAILTO IDM_MOVE_FOLDER ALBUMLIST_ADDTO ALBUMLIST_CREATENEW PICFILE_SEND "
                "PICFILE_SEND_PMFOLDER PICFILE_SEND_DESKTOP PICFILE_SEND_MYDOCUMENT PICFILE_SEND_FOLDER "
                "PICFILE_SEND_MAIL IDM_RESTORE_DUSTBIN",
-               selected);
-        enable("PICFILE_ROTATE_L PICFILE_ROTATE_R", selected && s.listDisplay != Details);
-        show("IDM_RESTORE_DUSTBIN", selected && isDustbin() && s.view == MainView::FolderList);
-        enable("IDM_RENAMEFILE PICFILE_EDIT", s.selectedCount == 1);
+               true, Subject::Photos);
+        const bool isInFolder = s.view == MainView::FolderList, isDetails = s.listDisplay == Details;
+        enable("PICFILE_ROTATE_L PICFILE_ROTATE_R", !isDetails, Subject::Photos);
+        show("IDM_RESTORE_DUSTBIN", s.selectedCount > 0 && isDustbin() && isInFolder);
+        enable("IDM_RENAMEFILE PICFILE_EDIT", s.selectedCount == 1, Subject::Photos);
 
         enable(editTools, false);
-        enable(orderTools, false);
         enable("EDIT_SELALL EDIT_SELALLB", true);
         enable("EDIT_UNDO EDIT_UNDOB", s.undoCount > 0); // of texts: also in the search results
-        if (s.view != MainView::FolderList) return;
-
-        enable("EDIT_COPY EDIT_COPYB EDIT_DELETE EDIT_DELETEB", selected);
-        enable("EDIT_PASTE EDIT_PASTEB", s.listDisplay == Details       ? s.hasCopiedCells
-                                         : s.listDisplay == ExifDetails ? false
-                                                                        : s.copiedPhotos.value_or(0) > 0);
-        if (s.photoCount < 2 || s.listDisplay != Details || !selected) return;
-        enable("PICFILE_ORDER_SORT", true);
-        enable("PICFILE_ORDER_FORWARD", s.firstSelected > 1);
-        enable("PICFILE_ORDER_BACK", s.lastSelected < s.photoCount);
+        enable("EDIT_COPY EDIT_COPYB EDIT_DELETE EDIT_DELETEB", isInFolder, Subject::Photos);
+        if (isDetails) {
+            enable("EDIT_PASTE EDIT_PASTEB", isInFolder && s.hasCopiedCells, Subject::Photos);
+        } else {
+            const bool takesPhotos = isInFolder && s.listDisplay != ExifDetails;
+            enable("EDIT_PASTE EDIT_PASTEB", takesPhotos && s.copiedPhotos.value_or(0) > 0, Subject::Folder);
+        }
+        const bool canOrder = isInFolder && isDetails && s.photoCount >= 2;
+        enable("PICFILE_ORDER_SORT", canOrder, Subject::Photos);
+        enable("PICFILE_ORDER_FORWARD", canOrder && s.firstSelected > 1, Subject::Photos);
+        enable("PICFILE_ORDER_BACK", canOrder && s.lastSelected < s.photoCount, Subject::Photos);
     }
 
     static constexpr const char* viewTools =

@@ -49,9 +49,13 @@ struct MainState {
     bool canPasteFolder = false;
 };
 
+// What a command works with, besides the job: the folder or the photos that the user has chosen.
+enum class Subject { Job, Folder, Photos };
+
 // By command id; commands that no rule names stay as they are.
 struct ToolStates {
     QHash<QString, bool> enabled;
+    QHash<QString, Subject> subjects; // where it isn't the job alone
     QHash<QString, bool> visible;
     QHash<QString, bool> pressed;
     QHash<QString, bool> toolBars; // by name

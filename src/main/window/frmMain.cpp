@@ -79,7 +79,8 @@ void frmMain::listen() {
     connect(&session, &JobSession::foldersChanged, &commands, &CommandContext::updateSoon);
     connect(&session, &JobSession::photosChanged, &commands, &CommandContext::updateSoon);
     connect(folders, &FolderPane::folderChosen, this, [this](int folder) {
-        if (panes->view() != MainView::SearchResult) photos->showFolder(folder);
+        if (panes->view() != MainView::SearchResult && !photos->showFolder(folder))
+            folders->select(photos->folder());
     });
     connect(folders, &FolderPane::folderChosen, &commands, &CommandContext::updateSoon);
     connect(folders, &FolderPane::countsChanged, &commands, &CommandContext::updateSoon);

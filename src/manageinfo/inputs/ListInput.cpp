@@ -141,7 +141,9 @@ int ListInput::chosenRow(const QString& otherwise) const {
 void ListInput::removeChosen() {
     emit changed();
     const int row = chosenRow("削除したい行を選択してください。");
-    if (row >= 0) removeRow(row);
+    if (row < 0) return;
+    m_grid->ensureSelectionVisible();
+    removeRow(row);
 }
 
 void ListInput::removeRow(int row) {

@@ -59,6 +59,7 @@ void RowTable::removeCurrentRow() {
     const int row = dataRows() == 1 ? m_grid->fixedRows() : m_grid->currentRow();
     if (row < 0) return Messages::warn(window(), "削除したい行を選択してください。");
     m_grid->endEdit(false);
+    m_grid->ensureSelectionVisible();
     if (dataRows() == 1) m_grid->appendRow();
     m_grid->removeRows(row);
     refresh();

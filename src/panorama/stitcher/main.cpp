@@ -1,7 +1,7 @@
 // LXSTITCH joins photos that overlap into one picture. It takes seconds and much memory, and OpenCV can't be
 // stopped: so it is a process of its own, which LXPANO8 ends when nobody waits for the picture any more.
-// In comes a list of quarter turns and files, out goes the picture; or, with the exit code 1, the reason why
-// there is none, in words for the user.
+// In comes a list of quarter turns and files; out go the places of those that found room, from 0, and the
+// picture; or, with the exit code 1, the reason why there is none, in words for the user.
 #include "Images.h"
 
 #include <QCoreApplication>
@@ -84,7 +84,7 @@ QString obstacleOf(cv::Stitcher::Status status) {
 }
 
 // Returns the obstacle, if there is one.
-QString join(const Photos& photos, QImage& joined) {
+QString join(const Photos& photos, QImage& joined, QList<int>& used) {
     std::vector<cv::Mat> parts;
     const QSize box = boxFor(photos);
     for (const auto& [turns, file] : photos) {
@@ -98,6 +98,8 @@ QString join(const Photos& photos, QImage& joined) {
     const auto stitcher = cv::Stitcher::create(cv::Stitcher::PANORAMA);
     const auto status = stitcher->stitch(parts, panorama);
     if (status != cv::Stitcher::OK || panorama.empty()) return obstacleOf(status);
+    const std::vector<int> component = stitcher->component();
+    used = QList<int>(component.begin(), component.end());
     const cv::Mat whole = withoutEdges(panorama, stitcher->resultMask().getMat(cv::ACCESS_READ));
     joined = QImage(whole.data, whole.cols, whole.rows, qsizetype(whole.step), QImage::Format_BGR888)
                  .convertToFormat(QImage::Format_RGB32);
@@ -115,8 +117,13 @@ int main(int argc, char** argv) {
     stream >> photos;
     try {
         QImage joined;
-        const QString obstacle = join(photos, joined);
-        if (obstacle.isEmpty()) return joined.save(&out, "BMP") ? 0 : 2;
+        QList<int> used;
+        const QString obstacle = join(photos, joined, used);
+        if (obstacle.isEmpty()) {
+            QDataStream answer(&out);
+            answer << used;
+            return joined.save(&out, "BMP") ? 0 : 2;
+        }
         out.write(obstacle.toUtf8());
         return 1;
     } catch (const std::exception&) { // memory too, when the photos are many

@@ -31,6 +31,14 @@ constexpr int patienceOnServers = 10000; // whose changes take longer
 constexpr int longestValue = 50'000'000; // a stranger's database could ask for any amount of memory
 constexpr int cachedStatements = 200;
 
+// SQLite tells why its last try failed. Where it can't write a journal it looks for one to read, and none is
+// there: the reason is found at the database. 0: it is gone, with its disk.
+int reasonOf(int systemError, const QString& path) {
+    if (systemError != ENOENT) return systemError;
+    if (!QFileInfo::exists(path)) return 0;
+    return access(QFile::encodeName(QFileInfo(path).canonicalPath()), W_OK) == 0 ? ENOENT : errno;
+}
+
 // The one place where SQLite's codes become the numbers that callers know.
 Failure failureOf(int code, const QString& message, int systemError, const QString& path) {
     switch (code & 0xff) {
@@ -62,7 +70,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
         break;
     case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
-        if (systemError != 0) return Failure::fromErrno(systemError, path);
+        if (const int reason = reasonOf(systemError, path)) return Failure::fromErrno(reason, path);
         return Failure(Failure::DeviceError,
                        "ディスクを読み書きできません。接続を確認してください。\n" + path);
     }

@@ -5,12 +5,14 @@
 #include "DatabaseNames.h"
 #include "Drives.h"
 #include "FileAccess.h"
+#include "ThisComputer.h"
 
 #include <QDateTime>
 #include <QFile>
 #include <QFileInfo>
 #include <QList>
 #include <QSysInfo>
+#include <QTemporaryFile>
 #include <QThread>
 
 #include <cerrno>
@@ -21,8 +23,8 @@
 
 namespace {
 
-// The lines of the file. Earlier versions write none for the database's number.
-enum Line { Name, Computer, Identity, Locks, Since, Number };
+// The lines of the file. Earlier versions write none for the database's number and folder.
+enum Line { Name, Computer, Identity, Locks, Since, Number, Folder };
 
 QString fileFor(const QString& database) {
     return QFileInfo(database).canonicalFilePath() + DatabaseNames::user;
@@ -50,7 +52,7 @@ quint64 numberOf(const QString& database) {
 }
 
 QByteArray ownIdentity() {
-    return QSysInfo::machineUniqueId() + ':' + QByteArray::number(getuid());
+    return ThisComputer::id() + ':' + QByteArray::number(getuid());
 }
 
 QByteArray ownComputer() {
@@ -61,7 +63,8 @@ QByteArray ownNote(const QString& database, const QByteArray& locks) {
     const passwd* user = getpwuid(getuid());
     return QByteArray(user ? user->pw_name : "") + '\n' + ownComputer() + '\n' + ownIdentity() + '\n' +
            locks + '\n' + QDateTime::currentDateTime().toString(Qt::ISODateWithMs).toUtf8() + '\n' +
-           QByteArray::number(numberOf(database)) + '\n';
+           QByteArray::number(numberOf(database)) + '\n' +
+           QFile::encodeName(QFileInfo(database).canonicalPath()) + '\n';
 }
 
 // Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock lies
@@ -84,20 +87,28 @@ std::optional<QByteArray> read(const QString& path) {
     throw Failure::fromErrno(errno, path);
 }
 
-// Two computers can have one identity, when their disks were copied.
 bool isOwn(const QByteArray& note) {
-    const QList<QByteArray> lines = note.split('\n');
-    return lines.value(Identity) == ownIdentity() && lines.value(Computer) == ownComputer();
+    return note.split('\n').value(Identity) == ownIdentity();
 }
 
 bool canShare(const QByteArray& note, const QByteArray& locks) {
     return note.split('\n').value(Locks) == locks && (locks != "alone" || isOwn(note));
 }
 
+// Where drives have no numbers for their files, the user's own note tells by its folder: what is made beside
+// this database doesn't show there when the note came with a copy. Else he has come to the database by two
+// ways.
+bool isOwnOfAnother(const QByteArray& note, const QString& database) {
+    const QString folder = QFile::decodeName(note.split('\n').value(Folder));
+    if (!isOwn(note) || folder.isEmpty()) return false;
+    QTemporaryFile probe(fileFor(database) + "XXXXXX");
+    return probe.open() && !QFileInfo::exists(folder + '/' + QFileInfo(probe).fileName());
+}
+
 // A copied job brings along who had the other one.
 bool isOfAnother(const QByteArray& note, const QString& database) {
     const quint64 noted = note.split('\n').value(Number).toULongLong(), own = numberOf(database);
-    return noted != 0 && own != 0 && noted != own;
+    return noted != 0 && own != 0 ? noted != own : isOwnOfAnother(note, database);
 }
 
 QString describe(const QByteArray& note) {

@@ -17,10 +17,13 @@
 #include <QProgressDialog>
 #include <QRegularExpression>
 #include <QSet>
+#include <QStandardPaths>
+#include <QStorageInfo>
 #include <QTemporaryFile>
 #include <QThread>
 #include <QUrl>
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <unistd.h>
@@ -117,11 +120,24 @@ void forgetInBin(const QString& binned) {
     QFile::remove(bin.path() + "/../info/" + bin.fileName() + ".trashinfo");
 }
 
+// As after a file manager that an administrator once used for the user. Qt 6.4 would try one name after the
+// other for ever.
+bool isBinLocked(const QString& path) {
+    const QStorageInfo drive(path);
+    const QString user = QString::number(getuid());
+    QStringList bins{QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/Trash"};
+    if (drive != QStorageInfo(QDir::home()))
+        bins = QStringList{drive.rootPath() + "/.Trash/" + user, drive.rootPath() + "/.Trash-" + user} + bins;
+    const auto bin =
+        std::ranges::find_if(bins, [](const QString& bin) { return QFileInfo::exists(bin + "/info"); });
+    return bin != bins.end() && !QTemporaryFile(*bin + "/info/XXXXXX").open();
+}
+
 // Qt makes a bin in the current folder when the user's own can't be made. No desktop knows of it, so what
 // went there comes back.
 bool moveToBin(const QString& path, QString& binned) {
     // On a server or a stick a hidden bin would only fill up.
-    if (basFileIO::GetDriveKind(path) != basFileIO::Fixed) return false;
+    if (basFileIO::GetDriveKind(path) != basFileIO::Fixed || isBinLocked(path)) return false;
     if (!QFile::moveToTrash(path, &binned)) return false;
     if (QDir::isAbsolutePath(binned)) return true;
     forgetInBin(binned);

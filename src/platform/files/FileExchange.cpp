@@ -37,6 +37,16 @@ QStringList FileExchange::waitingIn(const QString& root) {
     return files;
 }
 
+bool FileExchange::keepOnly(const QString& root, const QSet<QString>& wanted) {
+    bool isAny = false;
+    for (const QString& file : waitingIn(root))
+        if (wanted.contains(file))
+            isAny = true;
+        else
+            QFile::remove(placeOf(root, file));
+    return isAny;
+}
+
 bool FileExchange::isComplete(const QString& root) {
     return QFileInfo::exists(placeOf(root, markName));
 }
@@ -46,12 +56,16 @@ static bool isLink(const QString& root) {
     return QFileInfo(FileExchange::placeOf(root)).isSymLink();
 }
 
-FileExchange::FileExchange(const QStringList& roots) : m_roots(roots) {
+FileExchange::FileExchange(const QStringList& roots) {
     for (const QString& root : roots)
-        if (isLink(root) && !QFile::remove(placeOf(root)))
-            throw Failure(Failure::AccessDenied, placeOf(root));
+        add(root);
     lock();
     if (isComplete(m_roots.first())) putInPlace();
+}
+
+void FileExchange::add(const QString& root) {
+    if (isLink(root) && !QFile::remove(placeOf(root))) throw Failure(Failure::AccessDenied, placeOf(root));
+    m_roots << root;
 }
 
 FileExchange::~FileExchange() {

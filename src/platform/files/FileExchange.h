@@ -5,12 +5,15 @@
 
 #include "FileHandle.h"
 
+#include <QSet>
 #include <QStringList>
 
 class FileExchange {
 public:
     // The first root speaks for all. Throws while another program exchanges files there.
     explicit FileExchange(const QStringList& roots);
+    // One more.
+    void add(const QString& root);
     ~FileExchange(); // what still waits is there for the next one
     FileExchange(const FileExchange&) = delete;
     FileExchange& operator=(const FileExchange&) = delete;
@@ -19,6 +22,8 @@ public:
     static QString placeOf(const QString& root, const QString& file = {});
     // By their paths below the root. What lies in the root itself comes last.
     static QStringList waitingIn(const QString& root);
+    // What waits there from another time goes. False when nothing else does.
+    static bool keepOnly(const QString& root, const QSet<QString>& wanted);
     // Whether they count already.
     static bool isComplete(const QString& root);
 
@@ -33,6 +38,6 @@ private:
     void lock();
     void putInPlace();
 
-    const QStringList m_roots;
+    QStringList m_roots;
     FileHandle m_lock;
 };

@@ -113,9 +113,14 @@ Loaded parse(const QByteArray& content) {
         return result;
     }
     // Entities that lie outside are never fetched: the parser has no resolver.
-    QString error;
-    if (!result.document.setContent(decoded.text, false, &error, &result.line, &result.column))
-        result.error = explained(error);
+    if (result.document.setContent(decoded.text)) return result;
+    QXmlStreamReader reader(decoded.text); // which says the same of a fault in every version of Qt
+    reader.setNamespaceProcessing(false);
+    while (!reader.atEnd())
+        reader.readNext();
+    result.error = explained(reader.errorString());
+    result.line = int(reader.lineNumber());
+    result.column = int(reader.columnNumber());
     return result;
 }
 

@@ -115,8 +115,8 @@ public:
     }
 
     int number(const char* key) const {
-        const Exiv2::Value* value = find(key);
-        return value && value->count() > 0 ? int(value->toLong()) : 0;
+        const Rational value = rational(key);
+        return value.denominator > 1 ? int(value.numerator / value.denominator) : int(value.numerator);
     }
 
     Rational rational(const char* key) const {
@@ -226,7 +226,7 @@ Preview preview(const QString& path) {
         if (jpeg == stored.end() || jpeg->sizeDataArea() <= 0) return {};
         QByteArray bytes(jpeg->sizeDataArea(), '\0');
         const Exiv2::DataBuf area = jpeg->dataArea();
-        std::copy_n(area.pData_, bytes.size(), bytes.begin());
+        std::copy_n(Exiv2::makeSlice(area, 0, size_t(bytes.size())).cbegin(), bytes.size(), bytes.begin());
         const Items items(stored);
         return {bytes,
                 {items.number("Exif.Photo.PixelXDimension"), items.number("Exif.Photo.PixelYDimension")}};

@@ -125,6 +125,17 @@ QImage reduced(const QImage& drawing, int factor) {
     return result;
 }
 
+// Of a picture with few colours Qt would make one with the same, whose scattered dots tear thin lines and
+// digits.
+QImage resized(const QImage& image, QSize size) {
+    const int factor = std::min(image.width() / size.width(), image.height() / size.height());
+    const bool hasPalette = image.format() == QImage::Format_Indexed8;
+    const QImage source = image.depth() == 1 ? reduced(image, std::max(factor, 1))
+                          : hasPalette       ? image.convertToFormat(QImage::Format_ARGB32)
+                                             : image;
+    return source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
 // Reading a large drawing takes a second. Windows ask for its size, then for the picture, and again at each
 // zoom: so the one that was used last is kept. It belongs to one user at a time.
 template <typename Use>
@@ -340,16 +351,13 @@ QImage turned(const QImage& image, int quarterTurns) {
 
 QImage fitted(const QImage& image, QSize box) {
     const QSize size = fittedSize(image.size(), box);
-    if (image.isNull() || size == image.size()) return image;
-    const int factor = std::min(image.width() / size.width(), image.height() / size.height());
-    const QImage& source = image.depth() == 1 && factor > 1 ? reduced(image, factor) : image;
-    return source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return image.isNull() || size == image.size() ? image : resized(image, size);
 }
 
 QImage enlarged(const QImage& image, QSize box) {
     const QSize size = image.size().scaled(box, Qt::KeepAspectRatio);
     if (image.isNull() || size.width() <= image.width() || size.height() <= image.height()) return image;
-    return image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return resized(image, size);
 }
 
 QImage preview(const QString& path, QSize box, int quarterTurns) {
@@ -473,7 +481,8 @@ void convertToBitmap(const QString& from, const QString& to) {
     image.convertTo(QImage::Format_RGB888);
     QSaveFile file(to);
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
-    if (!image.save(&file, "BMP") || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
+    const bool isWritten = image.save(&file, "BMP") && file.flush(); // whose failure commit() wouldn't notice
+    if (!isWritten || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
 }
 
 qint64 bitmapSize(const QString& from) {

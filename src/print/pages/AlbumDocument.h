@@ -7,13 +7,14 @@
 #include "PageLayouts.h"
 #include "PageLines.h"
 
-class ProjectDatabase;
+#include <QSet>
 
 class AlbumDocument : public JobDocument {
 public:
-    AlbumDocument(const ProjectDatabase& job, int album);
+    AlbumDocument(ProjectDatabase& job, int album);
 
     void reload() override;
+    QList<int> follow() override;
 
     int pageCount() const override { return int(m_pages.size()); }
     QSizeF pageSize(int page) const override;
@@ -24,8 +25,8 @@ public:
 
 private:
     CDesignSheet sheetOf(int page) const;
+    void findCutValues();
 
-    const ProjectDatabase& m_job;
     const int m_album;
     PageLayouts m_layouts;
     PageStyle m_style;
@@ -34,4 +35,5 @@ private:
     QString m_title;
     CLayouts2 m_pages;
     QStringList m_layoutProblems; // of each page
+    QSet<int> m_cutValues;        // photos whose captions show fewer digits than were typed
 };

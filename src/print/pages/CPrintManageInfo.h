@@ -17,4 +17,5 @@ struct CPrintManageInfo {
     QString Comments; // of a thumbnail sheet: the folders on the way to its photos
 
     static CPrintManageInfo read(const ProjectDatabase& job);
+    bool operator==(const CPrintManageInfo&) const = default;
 };

@@ -8,9 +8,12 @@
 
 class CoverDocument : public JobDocument {
 public:
-    explicit CoverDocument(const ProjectDatabase& job) : m_job(job) { reload(); }
+    explicit CoverDocument(ProjectDatabase& job) : JobDocument(job) { reload(); }
 
     void reload() override { m_info = CPrintManageInfo::read(m_job); }
+    QList<int> follow() override {
+        return changesIn([this] { return QList{m_info}; }).isEmpty() ? QList<int>() : QList{1};
+    }
 
     int pageCount() const override { return 1; }
     QSizeF pageSize(int page) const override;
@@ -30,6 +33,5 @@ private:
     };
     QList<Row> rows() const;
 
-    const ProjectDatabase& m_job;
     CPrintManageInfo m_info;
 };

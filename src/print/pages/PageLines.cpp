@@ -65,7 +65,7 @@ PageLines PageLines::load() {
     lines.firstNumber = GetAppSettingLong(section, "PageBeginCount", 1);
     lines.hasTotal = GetAppSettingBool(section, "PageTotal", false);
     lines.total = GetAppSettingLong(section, "PageTotalCount", 0);
-    lines.job = GetAppSettingText(section, "PageLinesJob");
+    lines.jobs = GetAppSettingText(section, "PageLinesJob").split(u'\n', Qt::SkipEmptyParts);
     lines.mirrorsEven = Options::isOn(Option::StyleMirror);
     lines.marginLeft = GetAppSettingDouble(section, "MarginLeft", 12.7);
     lines.marginRight = GetAppSettingDouble(section, "MarginRight", 12.7);
@@ -79,8 +79,10 @@ void PageLines::save(const CPrintManageInfo& info) {
         return std::tie(lines.header, lines.footer, lines.hasFirstNumber, lines.firstNumber, lines.hasTotal,
                         lines.total);
     };
-    const PageLines before = load();
-    if (own(*this) != own(before)) keepFor(info);
+    if (own(*this) != own(load())) {
+        jobs.clear();
+        keepFor(info);
+    }
     header.save("Header");
     footer.save("Footer");
     SaveAppSetting(section, "PageBegin", int(hasFirstNumber));
@@ -90,8 +92,8 @@ void PageLines::save(const CPrintManageInfo& info) {
 }
 
 void PageLines::keepFor(const CPrintManageInfo& info) {
-    job = info.KojiName;
-    SaveAppSetting(section, "PageLinesJob", job);
+    if (!jobs.contains(info.KojiName)) jobs << info.KojiName;
+    SaveAppSetting(section, "PageLinesJob", jobs.join(u'\n'));
 }
 
 // What the user has set up for one job is printed in the ledgers of all others.
@@ -105,7 +107,8 @@ void PageLines::tellOfOthers(PagePainter& painter, const PageLine& line, int pag
     if (hasOwnTotal && number > total)
         painter.report(
             QString("%1 ページ目：ページ番号が、ページ設定の総ページ数を超えています。").arg(page));
-    if (job.isEmpty() || job == info.KojiName) return;
+    if (jobs.isEmpty() || jobs.contains(info.KojiName)) return;
+    const QString job = jobs.first();
     if (line.kind == PageLine::FreeText)
         painter.report(
             QString("ヘッダー・フッターの文字「%1」は、「%2」で設定したものです。").arg(line.freeText, job));

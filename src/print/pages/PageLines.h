@@ -51,8 +51,9 @@ struct PageLines {
     double marginRight = 12.7;
     double marginTop = 12.7;
     double marginBottom = 12.7;
-    // The works with which they were printed last: texts and numbers may be meant for these alone.
-    QString job;
+    // The works for which they were set up, and others with which the user has printed them since: texts and
+    // numbers may be meant for the first alone.
+    QStringList jobs;
 
     static PageLines load();
     // Without the margins and the mirror, which have settings of their own. What was changed is for these

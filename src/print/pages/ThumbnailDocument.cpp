@@ -4,7 +4,6 @@
 #include "Captions.h"
 #include "JobFolders.h"
 #include "PagePainter.h"
-#include "ProjectDatabase.h"
 #include "SheetPlan.h"
 #include "Twips.h"
 #include "mdlAlbumMain.h"
@@ -15,8 +14,8 @@
 #include <algorithm>
 #include <cmath>
 
-ThumbnailDocument::ThumbnailDocument(const ProjectDatabase& job, const ThumbnailSource& source)
-    : m_job(job), m_source(source) {
+ThumbnailDocument::ThumbnailDocument(ProjectDatabase& job, const ThumbnailSource& source)
+    : JobDocument(job), m_source(source) {
     reload();
 }
 
@@ -39,14 +38,23 @@ void ThumbnailDocument::reload() {
     m_items.clear();
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, photoIds())) {
         if (photo.FlagsPrint2 == 0) continue;
-        m_items << Item{photo.PicFullFileName, photo.PicFileRotate, captions.of(photo)};
+        m_items << Item{photo.PicFullFileName, photo.PicFileRotate, captions.of(photo),
+                        captions.losesDigits(photo)};
         for (const PicInfo3Dra& drawing : photo.DraFiles)
             if (drawing.DraFilePrint1 & 1) m_items << Item{drawing.DraFullFileName};
     }
 }
 
+QList<int> ThumbnailDocument::follow() {
+    const int cells = cellsOfPage();
+    QList<int> pages;
+    for (const int item : changesIn([this] { return m_items; }))
+        if (const int page = item / cells + 1; !pages.contains(page)) pages << page;
+    return pages;
+}
+
 int ThumbnailDocument::pageCount() const {
-    const int cells = m_style.columns * m_style.rows;
+    const int cells = cellsOfPage();
     return std::max(1, int(m_items.size() + cells - 1) / cells);
 }
 
@@ -84,7 +92,7 @@ void ThumbnailDocument::drawPage(PagePainter& painter, int page) {
         }
     }
 
-    const int cells = m_style.columns * m_style.rows;
+    const int cells = cellsOfPage();
     const QList<Item> items = m_items.mid((page - 1) * cells, cells);
     for (int i = 0; i < items.size(); ++i)
         drawCell(painter, items[i], parts,
@@ -107,6 +115,8 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const T
     if (!comment.isEmpty()) comment.setBottom(std::max(comment.bottom(), bounds.bottom() - blank.y()));
     if (!item.caption.isEmpty() && !painter.drawCaption(comment, item.caption))
         painter.report(QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(item.file).fileName()));
+    if (item.losesDigits)
+        painter.report(QFileInfo(item.file).fileName() + u'：' + mdlKanriGridMain::DigitsNotice());
 }
 
 QString ThumbnailDocument::GetFolderTreeText(const ProjectDatabase& job, const ThumbnailSource& source) {

@@ -8,8 +8,6 @@
 
 #include <QList>
 
-class ProjectDatabase;
-
 struct ThumbnailSource {
     enum Kind { Album, Folder, FolderTree };
     Kind kind;
@@ -18,9 +16,10 @@ struct ThumbnailSource {
 
 class ThumbnailDocument : public JobDocument {
 public:
-    ThumbnailDocument(const ProjectDatabase& job, const ThumbnailSource& source);
+    ThumbnailDocument(ProjectDatabase& job, const ThumbnailSource& source);
 
     void reload() override;
+    QList<int> follow() override;
 
     int pageCount() const override; // one at least
     QSizeF pageSize(int page) const override;
@@ -37,12 +36,14 @@ private:
         QString file;
         int quarterTurns = 0;
         QString caption = {}; // drawings have none
+        bool losesDigits = false;
+        bool operator==(const Item&) const = default;
     };
     QList<int> photoIds() const;
+    int cellsOfPage() const { return m_style.columns * m_style.rows; }
     void drawCell(PagePainter& painter, const Item& item, const ThumbnailCell& cell,
                   const QRectF& bounds) const;
 
-    const ProjectDatabase& m_job;
     const ThumbnailSource m_source;
     ThumbnailStyle m_style;
     PageLines m_lines;

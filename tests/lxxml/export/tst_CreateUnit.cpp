@@ -116,6 +116,20 @@ private slots:
         if (fault == DiscGone) QCOMPARE(files, QStringList());
     }
 
+    // The documents are written there first.
+    void tellsThatTheDiskForTemporaryFilesIsFull() {
+        const QTemporaryDir small;
+        if (!hasOwnMounts) QSKIP("this system gives the test no disk of its own");
+        QCOMPARE(mount("none", QFile::encodeName(small.path()), "tmpfs", 0, "size=4k"), 0);
+        const QByteArray usual = qgetenv("TMPDIR");
+        qputenv("TMPDIR", QFile::encodeName(small.path()));
+        const bool isMade = m_unit->Export(m_user, m_user);
+        usual.isEmpty() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", usual);
+        umount2(QFile::encodeName(small.path()), MNT_DETACH);
+        QVERIFY(!isMade);
+        QVERIFY2(log().contains("を作成できませんでした。ディスク"), qPrintable(log()));
+    }
+
     void keepsOthersFromRenumberingMeanwhile() {
         int refused = 0;
         m_user.look = [&](double, const QString& what) {

@@ -4,10 +4,12 @@
 #include "basFileIO.h"
 
 #include <QCoreApplication>
+#include <QFile>
 #include <QFileInfo>
 
 static const QString launcher = "/LXVWMENU";
 static const QString startScript = "/autorun.sh";
+static const QString systemFile = "/SYSTEM"; // stays here
 
 MediaViewer::MediaViewer() : m_folder(QCoreApplication::applicationDirPath() + "/../viewer") {}
 
@@ -34,4 +36,9 @@ qint64 MediaViewer::size() const {
         if (const QFileInfo file(m_folder + name); file.isFile())
             size += basFileIO::RoundUpToUnit(file.size(), cluster);
     return size;
+}
+
+QString MediaViewer::system() const {
+    QFile file(m_folder + systemFile);
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).trimmed() : QString();
 }

@@ -13,6 +13,8 @@ public:
     // As they go onto a medium. Throws Failure when one is missing.
     CFiles files(const QString& folderOnMedium) const;
     qint64 size() const; // in clusters of a hard disk; 0 when it isn't installed
+    // The Linux on which it was packed, as "Debian 12": it runs there and on newer ones.
+    QString system() const;
 
 private:
     QString m_folder;

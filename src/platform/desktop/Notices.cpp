@@ -1,0 +1,169 @@
+#include "Notices.h"
+
+#include "Deferred.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QFrame>
+#include <QGridLayout>
+#include <QHash>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QScreen>
+#include <QStyle>
+#include <QWindow>
+
+#include <algorithm>
+#include <utility>
+
+using Notices::Notice;
+
+// Where the screen has room beside the window, else in a corner of it, but not over the field in use. On
+// Wayland nobody knows where on the screen the window is.
+static QPoint placeBeside(const QWindow& work, const QSize& size) {
+    const bool isKnown = !QGuiApplication::platformName().startsWith("wayland");
+    const QRect screen = work.screen()->availableGeometry();
+    const QRect window = isKnown ? work.frameGeometry() & screen : work.frameGeometry();
+    const QWidget* field = QApplication::focusWidget();
+    const QRect used = field ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
+    const QPoint below(window.left(), window.bottom() + 1);
+    const QPoint corner(window.right() + 1 - size.width(), window.bottom() + 1 - size.height());
+    const QPoint places[] = {
+        {window.right() + 1, window.top()},
+        {window.left() - size.width(), window.top()},
+        below,
+        {window.left(), window.top() - size.height()},
+        corner,
+        {corner.x(), window.top()},
+        {window.left(), corner.y()},
+    };
+    const auto* place = std::ranges::find_if(places, [&](const QPoint& each) {
+        const QRect taken(each, size);
+        return (isKnown ? screen : window).contains(taken) && !taken.intersects(used);
+    });
+    if (place != std::end(places)) return *place;
+    return window.contains(QRect(corner, size)) ? corner : below;
+}
+
+namespace {
+
+// Of the kind that tips are: no desktop gives it the keyboard, and no dialog keeps clicks from it.
+class NoticeWindow final : public QFrame {
+public:
+    NoticeWindow() : QFrame(nullptr, Qt::ToolTip) {
+        setObjectName("Notice");
+        setFrameStyle(QFrame::StyledPanel);
+        auto* icon = new QLabel;
+        icon->setPixmap(style()->standardIcon(QStyle::SP_MessageBoxInformation).pixmap(32, 32));
+        auto* ok = new QPushButton("OK");
+        ok->setFocusPolicy(Qt::NoFocus);
+        connect(ok, &QPushButton::clicked, this, &QWidget::close);
+        auto* layout = new QGridLayout(this);
+        layout->addWidget(icon, 0, 0, Qt::AlignTop);
+        layout->addLayout(m_texts = new QVBoxLayout, 0, 1);
+        layout->addWidget(ok, 1, 1, Qt::AlignRight);
+        connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { m_follow.request(); });
+        qApp->installEventFilter(this);
+    }
+
+    static void add(const Notice& notice) {
+        if (!shown) shown = new NoticeWindow;
+        shown->join(notice);
+    }
+
+protected:
+    // Hears each key before anybody else, and keeps none.
+    bool eventFilter(QObject*, QEvent* event) override {
+        const bool isKey = event->type() == QEvent::ShortcutOverride;
+        if (!isVisible() || !(isKey || event->type() == QEvent::InputMethod)) return false;
+        if (isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
+            close();
+        else if (!m_end.isPending())
+            m_end.request();
+        return false;
+    }
+
+    void closeEvent(QCloseEvent*) override {
+        shown = nullptr; // what is told from now on comes in another one
+        m_follow.cancel();
+        qGuiApp->disconnect(this);
+        deleteLater();
+    }
+
+private:
+    void join(const Notice& notice) {
+        QPlainTextEdit*& details = m_details[notice.text];
+        if (!details) details = addText(notice);
+        const QStringList known = details->toPlainText().split('\n');
+        for (const QString& line : notice.details)
+            if (!known.contains(line)) details->appendPlainText(line);
+        const int lines = std::clamp(details->blockCount(), 2, 6);
+        details->setFixedHeight(details->fontMetrics().lineSpacing() * lines + 12);
+        m_end.cancel(); // from the next key on
+        hide();
+        m_follow.request();
+    }
+
+    QPlainTextEdit* addText(const Notice& notice) {
+        auto* title = new QLabel(notice.title);
+        QFont bold = title->font();
+        bold.setBold(true);
+        title->setFont(bold);
+        auto* details = new QPlainTextEdit;
+        details->setReadOnly(true);
+        details->setContextMenuPolicy(Qt::NoContextMenu);
+        auto* choice = new QCheckBox(notice.choice);
+        if (notice.chosen) connect(choice, &QCheckBox::toggled, this, notice.chosen);
+        for (QWidget* each : {static_cast<QWidget*>(title), static_cast<QWidget*>(new QLabel(notice.text)),
+                              static_cast<QWidget*>(details), static_cast<QWidget*>(choice)}) {
+            each->setFocusPolicy(Qt::NoFocus);
+            m_texts->addWidget(each);
+        }
+        title->setHidden(notice.title.isEmpty());
+        details->setHidden(notice.details.isEmpty());
+        choice->setHidden(notice.choice.isEmpty());
+        return details;
+    }
+
+    // Stands beside the window that has the keyboard, and goes while another program has it.
+    void follow() {
+        QWindow* work = QGuiApplication::focusWindow();
+        if (work && work->type() == Qt::Popup) return; // a menu, for a moment
+        winId();
+        if (isVisible() && windowHandle()->transientParent() == work) return;
+        hide();
+        if (!work) return;
+        windowHandle()->setTransientParent(work);
+        adjustSize();
+        move(placeBeside(*work, size()));
+        show();
+    }
+
+    static inline NoticeWindow* shown = nullptr;
+
+    QVBoxLayout* m_texts;
+    QHash<QString, QPlainTextEdit*> m_details; // by the text above them
+    Deferred m_follow{[this] { follow(); }};
+    Deferred m_end{[this] { isVisible() && !underMouse() ? void(close()) : m_end.request(); }, 8000};
+};
+
+Notices::Reader* reader = nullptr;
+
+} // namespace
+
+void Notices::tell(const Notice& notice) {
+    if (reader) return void(reader->told << notice);
+    NoticeWindow::add(notice);
+}
+
+void Notices::tell(const QString& text, const QString& title) {
+    tell({text, title});
+}
+
+Notices::Reader::Reader() : m_previous(std::exchange(reader, this)) {}
+
+Notices::Reader::~Reader() {
+    reader = m_previous;
+}
