@@ -33,8 +33,8 @@ QString defaultPath(Master master);
 // Takes the place of the default file while a file of that path exists.
 void setOverride(Master master, const QString& path);
 
-// A connection for reading. It isn't open while the master is lent, or without its file; throws when another
-// program is editing it. Don't keep it: as long as it is open, no program can edit the master.
+// A connection for reading. It isn't open while the master is lent, or without its file; throws when it is
+// damaged, or another program edits it. Don't keep it: while it is open, nobody can edit the master.
 Database get(Master master);
 
 // Masters in one hand for the length of a block: for an editor, which opens them for itself alone, or for a
