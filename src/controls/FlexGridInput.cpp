@@ -340,8 +340,10 @@ bool FlexGrid::pressHeader(int row, int column) {
 }
 
 void FlexGrid::mousePressEvent(QMouseEvent* event) {
-    if ((m_editor && m_editor->isRefused()) || !endEdit()) return;
     const QPoint position = event->position().toPoint();
+    // The right button on a text that is being written: its menu comes next.
+    if (m_editor && m_editor->widget()->geometry().contains(position)) return;
+    if ((m_editor && m_editor->isRefused()) || !endEdit()) return;
     int row, column;
     m_pressed = Pressed::Nothing;
     m_dragging->press(position);

@@ -38,7 +38,6 @@ private:
     QString caption(const char* works, const char* engagement) const;
 
     QString convert(const QString& text, int, int) override { return text; }
-    void showConversionNotice() override {}
     QString masterPath(Master master) const override;
     bool usesAgricultureCodes() const override;
 

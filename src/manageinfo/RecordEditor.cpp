@@ -41,7 +41,6 @@ RecordEditor::RecordEditor(const RecordForm& form, std::span<const ImportRow> im
     for (const auto& [button, system] :
          {std::pair(cmdReadFileC, Registration::Corins), std::pair(cmdReadFileT, Registration::Tecris)})
         connect(button, &QPushButton::clicked, this, [this, system = system] {
-            showConversionNotice();
             Registration::read(system, m_imports, *tabMain, *this);
         });
     connect(cmdOK, &QPushButton::clicked, this, &RecordEditor::accept);
@@ -184,12 +183,8 @@ bool RecordEditor::focusNextPrevChild(bool next) {
 
 QString RecordEditor::convert(const QString& text, int mode, int limit) {
     const ConvertedText converted = mdlStringConv::ConvertString(mdlLXDB, text, mode, limit);
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     return converted.text;
-}
-
-void RecordEditor::showConversionNotice() {
-    ConversionNotice::show();
 }
 
 QString RecordEditor::masterPath(Master master) const {
@@ -228,7 +223,6 @@ void RecordEditor::accept() {
     // Enter leaves the focus in its field, whose text still has to take its form.
     const QPointer<QWidget> field = focusWidget();
     cmdOK->setFocus();
-    showConversionNotice();
     const QString warnings = tabMain->warnings();
     if ((warnings.isEmpty() || ask(warnings)) && save()) return QDialog::accept();
     if (field) field->setFocus();
@@ -243,6 +237,5 @@ void RecordEditor::reject() {
         if (field) field->setFocus();
         return;
     }
-    ConversionNotice::forget();
     QDialog::reject();
 }

@@ -50,7 +50,6 @@ protected:
 
 private:
     QString convert(const QString& text, int mode, int limit) override;
-    void showConversionNotice() override;
     QString masterPath(Master master) const override;
     bool usesAgricultureCodes() const override;
 

@@ -10,7 +10,6 @@ public:
         if (limit > 0 && text.size() > limit) cut << text;
         return limit > 0 ? text.left(limit) : text;
     }
-    void showConversionNotice() override {}
     bool usesAgricultureCodes() const override { return agriculture; }
     QString masterPath(Master master) const override { return path(master); }
 

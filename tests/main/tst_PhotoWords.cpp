@@ -8,7 +8,7 @@
 #include "ListView.h"
 #include "Masters.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -277,6 +277,28 @@ private slots:
         QCOMPARE(pointNames(), QStringList());
     }
 
+    // Several are added on the way to a photo's place: the one that the user selects is offered, not the
+    // last.
+    void offersTheSelectedPoint() {
+        frmCaptionList words(*m_job, std::nullopt, "撮影箇所", "No.2", nullptr);
+        meet<frmSokutenList>(
+            [](frmSokutenList& list) {
+                QCOMPARE(list.Sokuten(), "No.2");
+                meet<frmSokutenAuto>(
+                    [](frmSokutenAuto& dialog) {
+                        const auto boxes = dialog.findChildren<DistanceBox*>();
+                        for (int i = 0; i < 4; ++i)
+                            boxes[i]->setText(QStringList{"60", "140", "20", "20"}[i]);
+                        press(dialog, "作成(&C)");
+                    },
+                    [&] { press(list, "自動作成(&M)..."); });
+                pick(list, "No.4");
+            },
+            [&] { press(words, "編集(&E)..."); });
+        QCOMPARE(pointNames().size(), 7);
+        QCOMPARE(words.SelCaption(), "No.4");
+    }
+
     // Another program has put one point in place of another since the list was opened.
     void keepsThePointsOfOthers() {
         frmSokutenList list(*m_job, frmSokutenList::Edits, nullptr);
@@ -335,10 +357,10 @@ private slots:
         frmPicInfoInit dialog(*m_session, {QList<int>{1}, {}, {}}, frmPicInfoInit::Selected, nullptr);
         auto* box = dialog.findChild<TextBox*>("txtTitle");
         box->setPlainText(QString(130, u'幅'));
-        const NoticeReader notices;
+        const Notices::Reader notices;
         emit box->committed();
         QCOMPARE(box->text(), QString(127, u'幅'));
-        QTRY_COMPARE(notices.read.size(), 1);
+        QCOMPARE(notices.told.size(), 1);
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
     }
 

@@ -7,7 +7,7 @@
 #include "JobSession.h"
 #include "JobSummary.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -60,7 +60,7 @@ private:
     ProjectDatabase m_openJob{ProjectDatabase::Owner::Library};
     std::unique_ptr<frmSelectKoji> m_menu;
     QStringList m_told;
-    NoticeReader m_notices;
+    Notices::Reader m_notices;
     QMessageBox::StandardButton m_answer = QMessageBox::Yes;
     Messages::Answers m_answers{[this](const Messages::Message& message) {
         m_told << message.text;
@@ -392,11 +392,11 @@ void tst_StartMenu::aNewJobHasItsRecord() {
 void tst_StartMenu::aLongNameIsntCutUnsaid() {
     frmCreateFile dialog(m_openJob);
     dialog.SetDialogType(frmCreateFile::Works);
-    m_notices.read.clear();
+    m_notices.told.clear();
     auto* name = dialog.findChild<QLineEdit*>("txtName");
     name->insert(QString(130, u'長'));
     QCOMPARE(name->text(), QString(127, u'長'));
-    QTRY_COMPARE(m_notices.read.size(), 1);
+    QVERIFY(!m_notices.told.isEmpty());
 }
 
 void tst_StartMenu::theFolderNameFollows() {

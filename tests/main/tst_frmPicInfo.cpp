@@ -6,7 +6,7 @@
 #include "JobSession.h"
 #include "KanriPane.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
@@ -39,7 +39,7 @@ class tst_frmPicInfo : public QObject {
     std::unique_ptr<JobSession> m_session;
     std::unique_ptr<frmPicInfo> m_window;
     int m_folder = 0;
-    NoticeReader m_notices;
+    Notices::Reader m_notices;
 
     QString item(PhotoItem item, int photo = 1) { return mdlLXDBPicInfoData::GetItem(*m_job, photo, item); }
     template <typename Widget = QWidget>
@@ -61,6 +61,12 @@ class tst_frmPicInfo : public QObject {
         QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
         show(1);
     }
+    QString toldTexts() const {
+        QStringList texts;
+        for (const Notices::Notice& notice : m_notices.told)
+            texts << notice.details;
+        return texts.join('\n');
+    }
     void show(int photo) {
         m_window->follow({1, 2, 3}, {photo}, true);
         QTRY_COMPARE(m_window->photo(), photo);
@@ -69,7 +75,7 @@ class tst_frmPicInfo : public QObject {
 private slots:
     void init() {
         m_told.clear();
-        m_notices.read.clear();
+        m_notices.told.clear();
         m_sample = std::make_unique<SampleJob>();
         m_folder = m_sample->addFolder("土工");
         for (int i = 0; i < 40; ++i)
@@ -100,7 +106,6 @@ private slots:
         press(Qt::Key_Tab); // the date's check box
         press(Qt::Key_Tab);
         press(Qt::Key_Up);
-        press(Qt::Key_Tab); // the tabs of the values
         press(Qt::Key_Tab);
         QCOMPARE(QApplication::focusWidget(), field("vfaGrid"));
         for (const char* text : {"幅", "1002", "1000", "高さ"}) {
@@ -257,7 +262,7 @@ private slots:
         bold.setFontWeight(QFont::Bold);
         cursor.mergeCharFormat(bold);
         press(Qt::Key_Return);
-        QTRY_VERIFY(m_notices.read.value(0).contains("「１」 を 「1」"));
+        QVERIFY(toldTexts().contains("「１」 を 「1」"));
         QCOMPARE(item(PhotoItem::PicFileTitle), "測点12");
         // What was bold still is, and no more.
         const QString rtf = mdlLXDBPicInfoData::GetItemRTF(*m_job, 1, PhotoItem::PicFileTitle);
@@ -270,38 +275,23 @@ private slots:
         QApplication::clipboard()->setText("ｶﾞｰﾄﾞ\t約２\n幅\t3");
         field("vfaGrid")->setFocus();
         press(Qt::Key_V, Qt::ControlModifier);
-        QTRY_VERIFY(m_notices.read.value(1).contains("「２」"));
-        QVERIFY(m_notices.read[1].contains("「ｶﾞ」"));
+        QVERIFY(toldTexts().contains("「２」") && toldTexts().contains("「ｶﾞ」"));
     }
 
-    // Who types without looking up loses no letter to the notice, and hears of all changes at once. Switched
-    // off, it still tells what got lost, and another spelling the first time.
-    void tellsWhenNobodyTypes() {
-        basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 0);
-        const auto write = [this](const char* name, const QString& text) {
-            QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
-            field(name)->setFocus();
-            field<ItemBox>(name)->selectAll();
-            for (const QChar letter : text) {
-                type(letter);
-                QTest::qWait(200);
-            }
-            press(Qt::Key_Return);
-        };
-        write("rtfPicFileTitle", "１");
-        write("rtfPlace", "２号 right");
-        QCOMPARE(m_notices.read, QStringList());
-        QCOMPARE(item(PhotoItem::Place), "2号 right");
-        QTRY_COMPARE(m_notices.read.size(), 1);
-        QVERIFY(m_notices.read[0].contains("「１」") && m_notices.read[0].contains("「２」"));
-
+    // Switched off, the notice still tells what got lost, and another spelling the first time.
+    void tellsLessWhenSwitchedOff() {
         basRegCtrlEx::SaveAppSetting("Options", "AutoConvertNoMessage", 1);
-        write("rtfPicFileTitle", "３㎡囧");
-        QTRY_COMPARE(m_notices.read.size(), 2);
-        QCOMPARE(m_notices.read[1], "「㎡」 を 「m2」 に変換\n「囧」 を 「〓」 に変換");
-        write("rtfPlace", "㎡囧");
-        QTRY_COMPARE(m_notices.read.size(), 3);
-        QCOMPARE(m_notices.read[2], "「囧」 を 「〓」 に変換");
+        const auto toldOf = [this](const QString& text) {
+            m_notices.told.clear();
+            field("rtfPlace")->setFocus();
+            field<ItemBox>("rtfPlace")->selectAll();
+            type(text);
+            press(Qt::Key_Return);
+            return toldTexts();
+        };
+        QCOMPARE(toldOf("３"), "");
+        QCOMPARE(toldOf("３㎡囧"), "「㎡」 を 「m2」 に変換\n「囧」 を 「〓」 に変換");
+        QCOMPARE(toldOf("㎡囧"), "「囧」 を 「〓」 に変換");
     }
 
     // A caption that was written for an album stays as it is: whoever corrects the photo hears which one.
@@ -322,10 +312,10 @@ private slots:
         m_sample->close();
         write("rtfPicFileTitle", "着手前");
         write("rtfPlace", "No.7");
-        QTRY_COMPARE(m_told.size(), 1);
-        QVERIFY2(m_told[0].endsWith("\n\n中間検査"), qPrintable(m_told[0]));
+        QCOMPARE(toldTexts(), "中間検査");
 
         // The old words may be a part of the new ones.
+        m_notices.told.clear();
         m_sample->addAlbum("最終検査", {1});
         for (const auto& [album, place] : {std::pair(1, "No.7"), std::pair(3, "No.7+5")})
             m_sample->database().execute(
@@ -333,8 +323,7 @@ private slots:
                 {RichText::fromPlain(place, CFont()), album});
         m_sample->close();
         write("rtfPlace", "No.7+5");
-        QTRY_COMPARE(m_told.size(), 2);
-        QVERIFY2(m_told[1].endsWith("\n\n中間検査"), qPrintable(m_told[1]));
+        QCOMPARE(toldTexts(), "中間検査");
     }
 
     void breaksLinesAndSaves() {

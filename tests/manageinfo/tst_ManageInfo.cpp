@@ -9,7 +9,7 @@
 #include "JobSettings.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
-#include "NoticeReader.h"
+#include "Notices.h"
 #include "ProgramTest.h"
 #include "SampleJob.h"
 #include "Standards.h"
@@ -22,7 +22,6 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QDialog>
 #include <QFile>
 #include <QFileDialog>
@@ -44,7 +43,6 @@ static QString shown(const QWidget* control) {
     if (auto* box = qobject_cast<const QLineEdit*>(control)) return box->text();
     if (auto* combo = qobject_cast<const QComboBox*>(control)) return combo->currentText();
     if (auto* lines = qobject_cast<const QPlainTextEdit*>(control)) return lines->toPlainText();
-    if (auto* date = qobject_cast<const QDateEdit*>(control)) return date->text();
     QStringList texts;
     if (auto* grid = qobject_cast<const FlexGrid*>(control))
         for (int row = 0; row < grid->rowCount(); ++row)
@@ -132,7 +130,7 @@ class tst_ManageInfo : public QObject {
 
 private:
     std::unique_ptr<SampleJob> m_job;
-    NoticeReader m_notices;
+    Notices::Reader m_notices;
 
     void useStandard(int indexC, int indexD) {
         int photo = 0;
@@ -903,16 +901,16 @@ private slots:
 
     void textsTakeTheFormOfTheStandardAndTheUserIsTold() {
         useStandard(20, 0);
-        m_notices.read.clear();
+        m_notices.told.clear();
         edit([&](QDialog& editor) {
             auto* number = editor.findChild<QLineEdit*>("txtKojiNo");
             number->setFocus();
             number->setText("１２３");
             key(Qt::Key_Tab);
             QCOMPARE(number->text(), "123");
-            QTRY_COMPARE(m_notices.read.size(), 1);
         });
-        QVERIFY2(m_notices.read[0].contains("「１」 を 「1」 に変換"), qPrintable(m_notices.read[0]));
+        QCOMPARE(m_notices.told.size(), 1);
+        QVERIFY(m_notices.told[0].details.contains("「１」 を 「1」 に変換"));
     }
 
     void amountsArePastedAsTheyStandInContracts() {

@@ -107,6 +107,36 @@ private slots:
         QCOMPARE(low.y(), desk.height() / 2);
     }
 
+    // What it shows may be more than the screen holds, from the start or after a click.
+    void largeWindowsScrollAboveTheirButtons() {
+        for (const auto constraint : {QLayout::SetFixedSize, QLayout::SetDefaultConstraint}) {
+            QDialog dialog;
+            auto* layout = new QVBoxLayout(&dialog);
+            auto* field = new QLineEdit;
+            auto* more = new QLabel;
+            auto* ok = new QPushButton("OK");
+            ok->setDefault(true);
+            for (QWidget* each : std::initializer_list<QWidget*>{field, more, ok})
+                layout->addWidget(each);
+            layout->setSizeConstraint(constraint);
+            const QRect desk = dialog.screen()->availableGeometry();
+            more->setFixedSize(200, desk.height());
+            more->hide();
+            dialog.move(desk.center());
+            dialog.show();
+            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            QCOMPARE(dialog.pos(), desk.center());
+            field->setFocus();
+            more->show();
+            QTRY_VERIFY(desk.contains(dialog.frameGeometry()) && dialog.height() > desk.height() / 2);
+            QTRY_COMPARE(ok->visibleRegion().boundingRect(), ok->rect());
+            QTRY_COMPARE(more->visibleRegion().boundingRect().width(), 200);
+            QTRY_VERIFY(field->hasFocus());
+            more->hide(); // a window of a fixed size gets small again
+            if (constraint == QLayout::SetFixedSize) QTRY_VERIFY(dialog.height() < desk.height() / 2);
+        }
+    }
+
     // At a logout the desktop waits for the answer.
     void whoLogsOutIsAsked() {
         struct Record : QDialog {
@@ -422,27 +452,59 @@ private slots:
         QCOMPARE(date->date(), QDate(2026, 10, 1));
     }
 
-    // A field's message would close the menu while it opens, and end the program.
-    void menusEndNoInput() {
+    // As when the user looks at another window. What he has selected is pasted over.
+    void menusEndInputAndKeepTheSelection() {
         QMainWindow window;
         QMenu* menu = window.menuBar()->addMenu("ファイル(&F)");
         menu->addAction("保存(&S)");
-        auto* fields = new QWidget;
-        auto* field = new QLineEdit(fields);
-        auto* next = new QLineEdit(fields);
-        window.setCentralWidget(fields);
+        auto* field = new QLineEdit;
+        window.setCentralWidget(field);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        QSignalSpy ended(field, &QLineEdit::editingFinished);
         field->setFocus();
-        QTest::keyClicks(field, "99");
-        menu->popup({});
-        QCOMPARE(QApplication::activePopupWidget(), menu);
-        menu->close();
-        window.menuBar()->setFocus(Qt::MenuBarFocusReason);
-        QCOMPARE(ended.size(), 0);
-        next->setFocus();
-        QCOMPARE(ended.size(), 1);
+        QSignalSpy ended(field, &QLineEdit::editingFinished);
+        int opened = 0;
+        const auto seeMenu = [&](const std::function<void()>& open) {
+            QTest::keyClick(field, '9');
+            field->selectAll();
+            open();
+            QTRY_VERIFY(QApplication::activePopupWidget());
+            QCOMPARE(ended.size(), ++opened);
+            QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Escape);
+            QTRY_VERIFY(!QApplication::activePopupWidget());
+            window.activateWindow();
+            field->setFocus();
+            QCOMPARE(field->selectedText(), "9");
+            QCOMPARE(ended.size(), opened);
+        };
+        seeMenu([&] { menu->popup({}); });
+        seeMenu([&] { QTest::keyClick(field, Qt::Key_F, Qt::AltModifier); });
+        seeMenu([&] {
+            QContextMenuEvent click(QContextMenuEvent::Mouse, {5, 5}, field->mapToGlobal(QPoint(5, 5)));
+            QApplication::sendEvent(field, &click);
+        });
+        seeMenu([&] {
+            window.menuBar()->setFocus(Qt::MenuBarFocusReason); // by Alt
+            window.menuBar()->setActiveAction(menu->menuAction());
+        });
+    }
+
+    // Who is still typing would close it unread.
+    void messagesHearNoKeyWhileTheUserTypes() {
+        QTimer user;
+        QStringList read;
+        connect(&user, &QTimer::timeout, this, [&] {
+            auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+            if (!box || !box->isActiveWindow()) return;
+            QTest::keyClick(box->windowHandle(), Qt::Key_Space);
+            QTest::keyClick(box->windowHandle(), Qt::Key_Return);
+            if (!box->isVisible()) return;
+            read << box->text();
+            user.start(600);
+        });
+        user.start(20);
+        Messages::warn(nullptr, "数値を入力してください。");
+        QCOMPARE(read, QStringList("数値を入力してください。"));
     }
 
     // A spreadsheet's cell comes with the end of its row.

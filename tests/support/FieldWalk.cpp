@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "FlexGrid.h"
+#include "Notices.h"
 #include "Told.h"
 
 #include <QAbstractSpinBox>
@@ -11,6 +12,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QLoggingCategory>
+#include <QMenu>
 #include <QPlainTextEdit>
 #include <QPointer>
 #include <QPushButton>
@@ -25,6 +27,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 Q_LOGGING_CATEGORY(steps, "fields", QtInfoMsg)
 
@@ -43,10 +46,15 @@ static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
     if (QWindow* window = windowInUse()) QTest::keyClick(window, key, modifiers);
 }
 
-// In place of what is selected.
+// In place of what is selected. In the midst of it a notice comes up, and the user looks at it.
 static void write(const QString& text) {
     if (text.isEmpty()) press(Qt::Key_Delete);
-    for (const QChar letter : text) {
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        if (i == text.size() / 2) {
+            Notices::tell("変換されました。");
+            QTest::qWait(1);
+        }
+        const QChar letter = text[i];
         const auto key = letter.unicode() < 128 ? Qt::Key(letter.toUpper().unicode()) : Qt::Key_unknown;
         if (QWindow* window = windowInUse()) QTest::sendKeyEvent(QTest::Click, window, key, letter, {});
     }
@@ -62,13 +70,27 @@ static void click(const QWidget* target, const QPoint& at, Qt::MouseButton butto
     QTest::mouseClick(window->windowHandle(), button, {}, target->mapTo(window, at));
 }
 
-// Answers what comes up in front of the window: notices, questions, menus.
+// The command that the user is going to choose in a menu.
+static QString wantedCommand;
+
+static void answerMenu(QWidget* popup) {
+    auto* menu = qobject_cast<QMenu*>(popup);
+    for (QAction* command : menu && !wantedCommand.isEmpty() ? menu->actions() : QList<QAction*>()) {
+        if (!command->text().remove('&').startsWith(wantedCommand)) continue;
+        wantedCommand.clear();
+        menu->setActiveAction(command);
+        return QTest::keyClick(menu, Qt::Key_Return);
+    }
+    QTest::keyClick(popup, Qt::Key_Escape);
+}
+
+// Answers what comes up in front of the window: messages, questions, menus.
 static std::unique_ptr<QTimer> answering(const QWidget& window) {
     auto user = std::make_unique<QTimer>();
     QObject::connect(user.get(), &QTimer::timeout, [&window, before = QApplication::activeModalWidget()] {
         QWidget* menu = QApplication::activePopupWidget();
         QWidget* dialog = QApplication::activeModalWidget();
-        if (menu) return QTest::keyClick(menu, Qt::Key_Escape);
+        if (menu) return answerMenu(menu);
         if (dialog && dialog != before && dialog != &window) QTest::keyClick(dialog, Qt::Key_Return);
     });
     user->start(1);
@@ -255,6 +277,27 @@ static QStringList textsFor(const QString& shown) {
     return texts + QStringList{"135", "35", "7", "1"};
 }
 
+// By the right mouse button, over what is selected.
+static QString faultOfPasting(const Field& field, const QString& text) {
+    open(field); // Tab may have turned the page
+    field.enter();
+    QWidget* box = field.control;
+    if (field.grid()) {
+        press(Qt::Key_F2);
+        press(Qt::Key_A, Qt::ControlModifier);
+        box = field.grid()->editor();
+    }
+    QGuiApplication::clipboard()->setText(text);
+    wantedCommand = QLineEdit::tr("&Paste").remove('&').section('(', 0, 0);
+    click(box, box->rect().center(), Qt::RightButton);
+    isClosedAgain();
+    activate(*field.control->window()); // a menu that closes leaves no window active here
+    press(Qt::Key_Tab);
+    if (!std::exchange(wantedCommand, {}).isEmpty()) return "has no menu to paste";
+    return !field.control || means(field.text(), text) ? QString()
+                                                       : text + " pasted by mouse: " + field.text();
+}
+
 // Types the first text that the field takes.
 static QString faultOf(const Field& field) {
     QStringList refused;
@@ -274,7 +317,7 @@ static QString faultOf(const Field& field) {
         const bool isPasted = fill(paste);
         if (isPasted && (!isTyped || presentPlace() != next))
             return QString("%1 typed: %2; pasted: %3").arg(text, typed, outcome());
-        if (isTyped) return {};
+        if (isTyped) return faultOfPasting(field, text);
         refused << text + ": " + typed;
     }
     return "takes nothing, " + refused.join("; ");

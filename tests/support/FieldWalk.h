@@ -19,6 +19,7 @@ enum class Keeps { All, Some, Nothing };
 // Goes through all fields of a window, cells and those on other tabs included; none is named anywhere. A line
 // for each
 // - that doesn't show what was typed, though it takes the same text when it is pasted,
+// - that adds to the selected text what is pasted by the right mouse button,
 // - from which Tab leads elsewhere then,
 // - whose text is gone when the window is opened again.
 // Where a field refuses a text, that is typed, too, and at once something else happens: a menu, a right

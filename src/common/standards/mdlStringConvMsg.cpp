@@ -1,10 +1,7 @@
 #include "mdlStringConvMsg.h"
 
+#include "Notices.h"
 #include "Options.h"
-#include "TypingPause.h"
-#include "frmStringConvMsg.h"
-
-#include <QApplication>
 
 // What is worth telling although the user knows the notice.
 static TextChanges news(TextChanges changes, const TextChanges& told) {
@@ -15,52 +12,20 @@ static TextChanges news(TextChanges changes, const TextChanges& told) {
     return changes;
 }
 
-void mdlStringConvMsg::ShowStringConvMessage(QWidget* owner, const TextChanges& changes, bool force) {
+void mdlStringConvMsg::ShowStringConvMessage(const TextChanges& changes, bool force) {
     static TextChanges told; // since the program's start
-    const bool isOff = !force && Options::isOn(Option::AutoConvertNoMessage);
-    const TextChanges shown = isOff ? news(changes, told) : changes;
+    const bool isOff = Options::isOn(Option::AutoConvertNoMessage);
+    const TextChanges shown = isOff && !force ? news(changes, told) : changes;
     if (shown.isEmpty()) return;
-    QStringList lines;
+    Notices::Notice notice{"要領・基準(案)に沿わない文字が入力されたため自動変換されました。",
+                           "文字の自動変換"};
     for (const TextChange& change : shown) {
-        lines << change.words;
+        notice.details << change.words;
         if (!told.contains(change)) told << change;
     }
-
-    frmStringConvMsg notice(owner);
-    notice.SetDetailMessage(lines.join(QStringLiteral("\r\n")));
-    notice.exec();
-    if (notice.InvisibleMessage()) Options::store(Option::AutoConvertNoMessage, 1);
-    if (owner) owner->activateWindow();
-}
-
-namespace {
-
-struct Notice {
-    TextChanges changes;
-    TypingPause pause{ConversionNotice::show};
-};
-
-Notice& notice() {
-    static auto* notice = new Notice; // never deleted: the application goes first
-    return *notice;
-}
-
-} // namespace
-
-void ConversionNotice::add(const TextChanges& changes) {
-    for (const TextChange& change : changes)
-        if (!notice().changes.contains(change)) notice().changes << change;
-    if (!notice().changes.isEmpty()) notice().pause.request();
-}
-
-void ConversionNotice::show() {
-    const TextChanges changes = notice().changes;
-    forget();
-    QWidget* dialog = QApplication::activeModalWidget();
-    mdlStringConvMsg::ShowStringConvMessage(dialog ? dialog : QApplication::activeWindow(), changes);
-}
-
-void ConversionNotice::forget() {
-    notice().pause.cancel();
-    notice().changes.clear();
+    if (!isOff) { // else it is ticked: what got lost is told all the same
+        notice.choice = "今後、このメッセージを表示しない";
+        notice.chosen = [](bool isChosen) { Options::store(Option::AutoConvertNoMessage, isChosen); };
+    }
+    Notices::tell(notice);
 }

@@ -164,12 +164,11 @@ void SaveToPage::conformMediaInfo() {
     const ConvertedText note =
         mdlStringConv::ConvertString(txtMediaInfo->text(), mdlCheckXMLString::MixedText, m_mediaInfoLimit);
     txtMediaInfo->setText(note.text);
-    ConversionNotice::add(note.changes);
+    mdlStringConvMsg::ShowStringConvMessage(note.changes);
 }
 
 void SaveToPage::finishInput() {
     conformMediaInfo();
-    ConversionNotice::show();
 }
 
 QString SaveToPage::folder() const {

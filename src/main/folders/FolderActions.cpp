@@ -51,7 +51,7 @@ bool FolderActions::accepts(int folder, int level, int parent, QString& name) co
         const ConvertedText converted =
             mdlStringConv::ConvertString(job, name, rule.mode, 0); // nothing is cut off unasked
         name = converted.text;
-        ConversionNotice::add(converted.changes);
+        mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     }
     if (name.isEmpty()) return refuse("名前が入力されていません。");
     if (converts && rule.limit > 0 && Text::byteLength(name) > rule.limit)

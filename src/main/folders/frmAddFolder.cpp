@@ -98,7 +98,7 @@ void frmAddFolder::add() {
     const int parentId = std::max(0, FolderTree::folderOf(parent)); // the job itself is the top
     const ConvertedText converted =
         mdlStrConvMain::Convert(job, JobFolders::ItemOf(names->level()), names->name());
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     const QString name = converted.text.trimmed();
     if (name.isEmpty()) return;
 

@@ -123,7 +123,7 @@ void frmAddTaikei::AddFoldersToJob() {
     const int folder = FolderTree::folderOf(target);
     if (!basErrTrap::reported([&] { added = FolderOutlines::addTo(m_session.database(), names, folder); }))
         return;
-    ConversionNotice::add(added.changes);
+    mdlStringConvMsg::ShowStringConvMessage(added.changes);
     if (added.count > 0) emit m_session.foldersChanged();
     if (const TreeNode* node = m_addTree->folderNode(added.last)) m_addTree->scrollToItem(node);
 }

@@ -251,7 +251,7 @@ bool frmMakeFolders::AddFoldersToJob() {
     basRegCtrlEx::SaveAppSetting("Common", "AddFolderSrcType", m_source.SrcType);
     basRegCtrlEx::SaveAppSetting("Common", "AddFolderRegFolderID", m_source.RegFolderID);
     basRegCtrlEx::SaveAppSetting("Common", "AddFolderPhotoDB", m_source.SrcPhotoDB);
-    ConversionNotice::add(added.changes);
+    mdlStringConvMsg::ShowStringConvMessage(added.changes);
     return true;
 }
 

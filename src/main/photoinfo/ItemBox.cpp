@@ -80,6 +80,6 @@ bool ItemBox::save() {
         emit saved();
     }
     setSaved();
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     return true;
 }

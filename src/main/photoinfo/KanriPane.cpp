@@ -69,6 +69,7 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
     tabKanri->setExpanding(false);
     tabKanri->setObjectName("tabKanriTabs");
+    tabKanri->setFocusPolicy(Qt::ClickFocus); // Tab leads into the values
     rtfKanri->setEnterBreaksLine(true);
     rtfKanri->hide();
 
@@ -193,7 +194,7 @@ void KanriPane::showAgain(const KanriTable& table) {
 }
 
 void KanriPane::showFonts() {
-    int height = usualRowHeight;
+    int height = std::max(usualRowHeight, fontMetrics().height());
     for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
         const CFont& font = m_fonts.*columnAt(column, m_measuredFirst).font;
         const QFont shown = Fonts::toQFont(font);
@@ -281,7 +282,7 @@ static QString asNumber(const QString& text) {
 QString KanriPane::conforming(int column, const QString& text) {
     const ConvertedText converted = mdlStrConvMain::Convert(m_session.database(), PhotoItem::KanriText,
                                                             column == itemColumn ? text : asNumber(text));
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
     return converted.text;
 }
 

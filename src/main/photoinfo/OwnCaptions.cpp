@@ -3,37 +3,13 @@
 #include "Captions.h"
 #include "Failure.h"
 #include "JsonList.h"
-#include "Messages.h"
+#include "Notices.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
-#include "TypingPause.h"
 #include "mdlAlbumMain.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QApplication>
-
 #include <algorithm>
-#include <utility>
-
-namespace {
-
-struct Notice {
-    QStringList albums;
-    TypingPause pause{[this] {
-        Messages::warn(QApplication::activeWindow(),
-                       "次のアルバムのコメントに、変更する前の文字が残っています。\n"
-                       "自由に入力したコメントは、写真情報と一緒には変わりません。\n\n" +
-                           Messages::listOf(std::exchange(albums, {})),
-                       "写真情報");
-    }};
-};
-
-Notice& notice() {
-    static auto* notice = new Notice; // never deleted: the application goes first
-    return *notice;
-}
-
-} // namespace
 
 OwnCaptions::OwnCaptions(const ProjectDatabase& job, const QList<int>& photos) : m_job(job) {
     attempt([&] {
@@ -50,9 +26,11 @@ OwnCaptions::OwnCaptions(const ProjectDatabase& job, const QList<int>& photos) :
 
 OwnCaptions::~OwnCaptions() {
     attempt([this] {
-        for (const QString& album : outdated())
-            if (!notice().albums.contains(album)) notice().albums << album;
-        if (!notice().albums.isEmpty()) notice().pause.request();
+        const QStringList albums = outdated();
+        if (albums.isEmpty()) return;
+        Notices::tell({"次のアルバムのコメントに、変更する前の文字が残っています。\n"
+                       "自由に入力したコメントは、写真情報と一緒には変わりません。",
+                       "写真情報", albums});
     });
 }
 

@@ -326,7 +326,7 @@ void frmPicInfoDetails::validate(int row, QString& text, bool& refuse) {
         PhotoInput::convert(m_session.database(), info.item, box.text().trimmed());
     if (converted.text != box.text()) box.correct(converted.text);
     text = isRich(info) ? box.rtf() : converted.text;
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
 }
 
 void frmPicInfoDetails::change(int row, QString content) {

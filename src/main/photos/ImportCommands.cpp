@@ -62,7 +62,7 @@ static bool importPhotos(CommandContext& context, const QStringList& files, int 
                          "次のファイルには複数のページがあります。最初のページだけを取り込みました。\n\n" +
                              Messages::listOf(outcome.firstPages),
                          "取り込み");
-    ConversionNotice::add(outcome.changes);
+    mdlStringConvMsg::ShowStringConvMessage(outcome.changes);
     return !outcome.photos.isEmpty();
 }
 

@@ -9,6 +9,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlKanriGridMain.h"
@@ -18,8 +19,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-#include <QSet>
-#include <QUrl>
 
 #include <algorithm>
 
@@ -74,6 +73,18 @@ QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
     return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
 }
 
+// A colleague who saves much at once is worth waiting for. Keys that are pressed meanwhile wait, too, for the
+// cells that they are meant for.
+static JobTransaction begin(ProjectDatabase& job) {
+    for (int refusals = 1;; ++refusals) {
+        try {
+            return JobTransaction(job);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseLocked || refusals == 4) throw;
+        }
+    }
+}
+
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
 // no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
@@ -89,7 +100,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     QStringList noDates;
     bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
-        JobTransaction transaction(job);
+        JobTransaction transaction = begin(job);
         for (const Cell& cell : cells) {
             Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
@@ -110,7 +121,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     });
     if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
     if (!isSaved) return false;
-    ConversionNotice::add(conversions);
+    mdlStringConvMsg::ShowStringConvMessage(conversions);
     if (!before.isEmpty()) {
         remember(before);
         changed(before);
@@ -249,24 +260,9 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-// File managers give the files that they copy as texts, too.
-static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
-    QSet<QString> names;
-    for (const QUrl& file : files)
-        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
-    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
-    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
-}
-
-// Photos alone would be given as the texts of their addresses.
 static QString clipboardText() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    for (const char* format : {"text/plain", "text/plain;charset=utf-8"}) {
-        if (!data || !data->hasFormat(format)) continue;
-        const QString text = data->text();
-        return data->hasUrls() && onlyNamesFiles(text, data->urls()) ? QString() : text;
-    }
-    return {};
+    return data ? TextBox::textOf(*data) : QString();
 }
 
 bool PhotoCells::canPaste() {

@@ -40,7 +40,7 @@ bool PhotoFileActions::store(JobSession& session, const Place& place, const Inco
     if (isStored && incoming.form == Form::Jpeg && Images::info(incoming.file).pages > 1)
         Messages::inform(owner, "このファイルには複数のページがあります。最初のページだけを取り込みました。",
                          "ファイル読み込み");
-    ConversionNotice::add(changes);
+    mdlStringConvMsg::ShowStringConvMessage(changes);
     return isStored;
 }
 

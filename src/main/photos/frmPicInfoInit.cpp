@@ -269,7 +269,7 @@ void frmPicInfoInit::conform(TextBox* box) {
     const auto found = std::ranges::find(m_texts, box, &std::pair<TextBox*, PhotoItem>::first);
     const ConvertedText converted = PhotoInput::convert(m_session.database(), found->second, box->text());
     if (converted.text != box->text()) box->correct(converted.text);
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
 }
 
 Changes frmPicInfoInit::changes() const {
@@ -308,7 +308,6 @@ void frmPicInfoInit::accept() {
     if (!DateField::finishAll(*this)) return;
     for (const auto& [box, item] : std::as_const(m_texts))
         conform(box);
-    ConversionNotice::show();
     const QList<int>& photos = m_photos[optScope->checkedId()];
     if (!Messages::ask(this,
                        "設定した内容で、写真情報を一括変更してもよろしいですか？\n\n対象の写真 : " +

@@ -31,7 +31,7 @@ static void importPlan(CommandContext& context) {
     if (result == mdlZTSekou::Result::Nothing)
         return Messages::warn(context.window, "データからフォルダを追加できませんでした。", title);
     emit context.session.foldersChanged();
-    ConversionNotice::add(changes);
+    mdlStringConvMsg::ShowStringConvMessage(changes);
     Messages::inform(context.window, "データからフォルダを追加しました。", title);
 }
 

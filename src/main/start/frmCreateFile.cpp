@@ -139,7 +139,7 @@ void frmCreateFile::SetDialogType(DialogType type) {
     lblCreate->setText(subject + "の名称及びデータの作成先を指定します");
     const int most = type == Works ? mdlStrConvMain::MaxLenDataName : 90;
     const auto told = [](const ConvertedText& converted) {
-        ConversionNotice::add(converted.changes);
+        mdlStringConvMsg::ShowStringConvMessage(converted.changes);
         return converted.text;
     };
     auto* limit = new ByteLimit(most, txtName, [=, this](const QString& text) {
@@ -168,7 +168,7 @@ void frmCreateFile::showPlace() {
 
 static void correct(QLineEdit* box, const ConvertedText& converted) {
     if (converted.text != box->text()) box->setText(converted.text);
-    ConversionNotice::add(converted.changes);
+    mdlStringConvMsg::ShowStringConvMessage(converted.changes);
 }
 
 void frmCreateFile::convertName() {
@@ -230,7 +230,6 @@ bool frmCreateFile::reserve(const QString& folder) {
 void frmCreateFile::accept() {
     convertName();
     convertFolder();
-    ConversionNotice::show();
     const QString folder = m_saveTo + u'/' + txtFolder->text();
     if (!reserve(folder)) return;
     const PointerHourglass hourglass;

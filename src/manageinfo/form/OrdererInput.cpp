@@ -108,7 +108,6 @@ void OrdererInput::take(JobRecord& record) const {
 }
 
 void OrdererInput::pick() {
-    m_host.showConversionNotice();
     const bool agriculture = usesAgricultureCode();
     frmSelectOrder*& picker = agriculture ? m_agricultureOrderers : m_orderers;
     if (!picker) picker = agriculture ? new frmSelectNNOrder(this) : new frmSelectOrder(this);

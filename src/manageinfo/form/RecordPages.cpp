@@ -175,7 +175,6 @@ QPushButton* RecordPages::makeAid(const Field& field, QWidget* control) {
     // Tab passes it: an Enter or a blank typed next would replace what the field has just got.
     if (field.aid == Field::FillIn) button->setFocusPolicy(Qt::NoFocus);
     connect(button, &QPushButton::clicked, this, [this, control, &field] {
-        m_host.showConversionNotice();
         if (field.aid == Field::ProjectNumber) pickProjectNumber(control);
         if (field.aid == Field::WorkKinds) pickWorkKinds(control);
         if (field.aid == Field::FillIn) setTextOf(control, field.fillIn.toString());

@@ -12,11 +12,8 @@ class InputHost {
 public:
     virtual ~InputHost() = default;
 
-    // The text by a rule of the job's standard. When that changes the text, the form tells the user as soon
-    // as it suits.
+    // The text by a rule of the job's standard. The form tells the user when that changes the text.
     virtual QString convert(const QString& text, int mode, int limit) = 0;
-    // Tells it at once: a button is about to open a window.
-    virtual void showConversionNotice() = 0;
 
     virtual QString masterPath(Master master) const = 0;
     // Whether the standard takes its codes from the agriculture ministry's master.

@@ -42,18 +42,15 @@ ListInput::ListInput(const Kind& kind, InputHost& host, QWidget* parent)
 
     connect(m_add, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         pickNew();
     });
     connect(m_edit, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         const int row = chosenRow(m_kind.chooseRow);
         if (row >= 0) pickInstead(row);
     });
     connect(m_remove, &QPushButton::clicked, this, [this] {
         m_grid->endEdit();
-        m_host.showConversionNotice();
         removeChosen();
     });
     keepRows();

@@ -256,7 +256,6 @@ void RouteInput::removeRoute() {
 }
 
 void RouteInput::pickRoute() {
-    m_host.showConversionNotice();
     if (!m_picker) m_picker = new frmSelectRosen(this);
     const Master codes = m_host.usesAgricultureCodes() ? Master::NNCode : Master::Tecris;
     if (!m_picker->open(m_host.masterPath(codes))) return;

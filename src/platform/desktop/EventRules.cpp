@@ -2,6 +2,7 @@
 
 #include "Composition.h"
 #include "KeyboardReturn.h"
+#include "ScreenFit.h"
 
 #include <QAbstractButton>
 #include <QAbstractScrollArea>
@@ -19,16 +20,13 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
-#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
-#include <QScreen>
 #include <QTabWidget>
 #include <QToolButton>
 
 #include <algorithm>
-#include <utility>
 
 static bool isEnter(const QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
@@ -63,16 +61,30 @@ class AltWritesNothing : public EventRule {
     }
 };
 
-// A field learns that a menu opens, by its key or over the field, before Qt begins to open it: the field may
-// refuse its text, and with a message in the midst Qt would crash, or wait for the menu for ever.
-class FieldsEndBeforeMenus : public EventRule {
+// Before a menu shows, the field in use hears what it hears when the user looks at another window: it ends
+// its input, and keeps selection and caret. While the menu opens it would be too late: a message that refuses
+// the text would end the program.
+class MenusEndInput : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() == QEvent::Polish) // comes once
+            if (auto* menu = qobject_cast<QMenu*>(receiver))
+                QObject::connect(menu, &QMenu::aboutToShow, menu, &endInput);
+        if (event.type() != QEvent::FocusOut) return false;
+        const Qt::FocusReason reason = static_cast<QFocusEvent&>(event).reason();
+        if (qobject_cast<QMenu*>(QApplication::activePopupWidget()))
+            return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason; // it knows
+        if (reason != Qt::MenuBarFocusReason) return false;
+        leave(receiver); // by Alt alone
+        return true;
+    }
+
+    static void endInput() {
         QWidget* field = QApplication::focusWidget();
-        const bool isByKey = event.type() == QEvent::Shortcut && qobject_cast<QMenuBar*>(receiver);
-        if (!field || !(isByKey || (event.type() == QEvent::ContextMenu && receiver == field))) return false;
-        QFocusEvent end(QEvent::FocusOut); // not as for a menu, which ends no input
-        QCoreApplication::sendEvent(field, &end);
-        return false;
+        if (field && !QApplication::activePopupWidget()) leave(field);
+    }
+    static void leave(QObject* field) {
+        QFocusEvent leaving(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+        QCoreApplication::sendEvent(field, &leaving);
     }
 };
 
@@ -180,59 +192,6 @@ class AccessKeysClickAtOnce : public EventRule {
     bool m_isHeld = false;
 };
 
-// With large letters on a small screen the buttons of a dialog would lie below its edge.
-class WindowsFitTheScreen : public EventRule {
-    bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
-        auto* window = static_cast<QWidget*>(receiver);
-        const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
-                            window->windowType() == Qt::Tool;
-        if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
-        const QRect desk = window->screen()->availableGeometry();
-        const QSize size = window->size().boundedTo(desk.size() - frame);
-        if (size == window->size()) return false;
-        window->setMinimumSize(window->minimumSizeHint().boundedTo(size)); // whatever its layout would like
-        window->resize(size);
-        const QSize free = desk.size() - frame - size;
-        window->move(std::clamp(window->x(), desk.x(), desk.x() + free.width()),
-                     std::clamp(window->y(), desk.y(), desk.y() + free.height()));
-        return false;
-    }
-
-    static constexpr QSize frame{8, 36}; // not known before it shows
-};
-
-// A menu takes the keyboard only for a moment: it ends no input. Else a message that refuses the input would
-// close the menu while it opens, and Qt would go on with a menu that is gone. A field hears that it was left
-// as soon as the keyboard is elsewhere.
-class MenusEndNoInput : public EventRule {
-    bool takes(QObject* receiver, QEvent& event) override {
-        auto* widget = qobject_cast<QWidget*>(receiver);
-        if (!widget || isPartOfMenu(widget)) return false;
-        if (event.type() == QEvent::FocusOut && isForMenu(event) && isField(widget)) return m_field = widget;
-        if (event.type() != QEvent::FocusIn || !m_field) return false;
-        const QPointer<QWidget> left = std::exchange(m_field, nullptr);
-        if (left == widget) return true;
-        QFocusEvent leaving(QEvent::FocusOut);
-        QCoreApplication::sendEvent(left, &leaving);
-        return false;
-    }
-
-    static bool isPartOfMenu(const QWidget* widget) {
-        return widget->window()->windowType() == Qt::Popup || qobject_cast<const QMenuBar*>(widget);
-    }
-    static bool isForMenu(const QEvent& event) {
-        const Qt::FocusReason reason = static_cast<const QFocusEvent&>(event).reason();
-        return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason;
-    }
-    static bool isField(const QWidget* widget) {
-        return qobject_cast<const QLineEdit*>(widget) || qobject_cast<const QComboBox*>(widget) ||
-               qobject_cast<const QAbstractSpinBox*>(widget);
-    }
-
-    QPointer<QWidget> m_field; // that the keyboard left for a menu
-};
-
 // Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
 // becomes a blank.
 class PastesOneLine : public EventRule {
@@ -278,15 +237,14 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     std::vector<std::unique_ptr<EventRule>> rules;
     rules.push_back(std::make_unique<CompositionEnds>());
     rules.push_back(std::make_unique<AltWritesNothing>());
-    rules.push_back(std::make_unique<FieldsEndBeforeMenus>());
+    rules.push_back(std::make_unique<MenusEndInput>());
     rules.push_back(std::make_unique<EnterPressesButton>());
     rules.push_back(std::make_unique<EnterLeavesChoice>());
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<PageKeysTurnPages>());
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
-    rules.push_back(std::make_unique<MenusEndNoInput>());
     rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
-    rules.push_back(std::make_unique<WindowsFitTheScreen>());
+    rules.push_back(std::make_unique<ScreenFit>());
     return rules;
 }

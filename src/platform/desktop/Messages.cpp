@@ -4,8 +4,14 @@
 #include "mdlLX6App.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
+#include <QEventLoop>
 #include <QLineEdit>
+#include <QPointer>
+#include <QTimer>
+#include <QWindow>
 
+#include <optional>
 #include <utility>
 
 namespace {
@@ -14,6 +20,26 @@ Messages::Answer& answering() {
     static Messages::Answer answer;
     return answer;
 }
+
+// Whoever is still typing doesn't mean the message: a blank would press its button, unread.
+class DeafToTyping : public QObject {
+public:
+    explicit DeafToTyping(QWidget& box) {
+        box.winId();
+        box.windowHandle()->installEventFilter(this); // before the shortcuts
+        m_sinceKey.start();
+    }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() == QEvent::ShortcutOverride) m_isTyping = m_sinceKey.restart() < 500;
+        return m_isTyping && (event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress);
+    }
+
+private:
+    QElapsedTimer m_sinceKey;
+    bool m_isTyping = false;
+};
 
 } // namespace
 
@@ -39,6 +65,8 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     if (!shown.details.isEmpty()) box.setDetailedText(shown.details);
     if (!shown.picture.isNull()) box.setIconPixmap(shown.picture.pixmap(40, 40));
     if (shown.preselected != QMessageBox::NoButton) box.setDefaultButton(shown.preselected);
+    std::optional<DeafToTyping> deaf;
+    if (shown.buttons == QMessageBox::Ok) deaf.emplace(box);
     return QMessageBox::StandardButton(box.exec());
 }
 
@@ -50,11 +78,23 @@ void warn(QWidget* owner, const QString& text, const QString& title) {
     show(owner, {text, title, QMessageBox::Warning});
 }
 
+// After a message some desktops take their time.
+static void awaitKeyboard(const QWindow* window) {
+    if (answering() || QGuiApplication::focusWindow() == window) return;
+    QEventLoop loop;
+    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, &loop, [&](const QWindow* now) {
+        if (now == window) loop.quit();
+    });
+    QTimer::singleShot(500, &loop, &QEventLoop::quit);
+    loop.exec(QEventLoop::ExcludeUserInputEvents);
+}
+
 void refuse(QWidget* field, const QString& text, const QString& title) {
     const QWidget* window = field->window();
     const bool isClosed = window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide);
     if (isClosed) return; // the window would perhaps go under the message
     warn(field->window(), text, title.isEmpty() ? field->window()->windowTitle() : title);
+    awaitKeyboard(window->windowHandle()); // a menu that opens too early would leave the window without it
     field->setFocus();
     auto* line = qobject_cast<QLineEdit*>(field);
     if (!line) line = field->findChild<QLineEdit*>(); // of a list or a number box

@@ -74,10 +74,12 @@ public:
     }
 
 protected:
-    // Hears each key before anybody else, and keeps none.
+    // Hears keys and clicks before anybody else, and keeps none.
     bool eventFilter(QObject*, QEvent* event) override {
         const bool isKey = event->type() == QEvent::ShortcutOverride;
-        if (!isVisible() || !(isKey || event->type() == QEvent::InputMethod)) return false;
+        const bool goesOn =
+            isKey || event->type() == QEvent::InputMethod || event->type() == QEvent::MouseButtonPress;
+        if (!isVisible() || !goesOn) return false;
         if (isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
             close();
         else if (!m_end.isPending())
@@ -96,11 +98,11 @@ private:
     void join(const Notice& notice) {
         QPlainTextEdit*& details = m_details[notice.text];
         if (!details) details = addText(notice);
-        const QStringList known = details->toPlainText().split('\n');
-        for (const QString& line : notice.details)
-            if (!known.contains(line)) details->appendPlainText(line);
-        const int lines = std::clamp(details->blockCount(), 2, 6);
-        details->setFixedHeight(details->fontMetrics().lineSpacing() * lines + 12);
+        QStringList lines = details->toPlainText().split('\n', Qt::SkipEmptyParts) + notice.details;
+        lines.removeDuplicates();
+        details->setPlainText(lines.join('\n'));
+        const int shownLines = int(std::clamp<qsizetype>(lines.size(), 2, 6));
+        details->setFixedHeight(details->fontMetrics().lineSpacing() * shownLines + 12);
         m_end.cancel(); // from the next key on
         hide();
         m_follow.request();

@@ -16,7 +16,6 @@ public:
 private:
     // Nothing is typed here, and nothing picked from a master.
     QString convert(const QString& text, int, int) override { return text; }
-    void showConversionNotice() override {}
     QString masterPath(Master) const override { return {}; }
     bool usesAgricultureCodes() const override { return false; }
 };

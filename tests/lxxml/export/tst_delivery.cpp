@@ -15,7 +15,6 @@
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
-#include "NoticeReader.h"
 #include "Options.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
@@ -89,7 +88,6 @@ private:
 
     QTemporaryDir m_place;
     QString m_shown; // by the desktop
-    NoticeReader m_notices;
 };
 
 void DeliveryTest::initTestCase() {
