@@ -13,6 +13,7 @@
 #include "mdlLX5RegView.h"
 
 #include <QClipboard>
+#include <QDialog>
 #include <QGuiApplication>
 #include <QLineEdit>
 #include <QMimeData>
@@ -244,6 +245,23 @@ private slots:
         QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。\n"
                                    "入力した文字は保存できませんでした。\n\n着工前"));
         QCOMPARE(m_pane->photos(), (Ids{1, 2, 3}));
+    }
+
+    // The photo information shows the same title; a message that comes by itself ends nothing.
+    void anInputEndsInAnotherWindow() {
+        m_table->setCurrentCell(1, m_title);
+        QVERIFY(m_table->startEdit("着工"));
+        QDialog message(m_pane.get()), work(m_pane.get());
+        message.setModal(true);
+        for (QDialog* window : {&message, &work}) {
+            auto* field = new QLineEdit(window);
+            window->show();
+            window->activateWindow();
+            field->setFocus();
+            QTRY_VERIFY(field->hasFocus());
+            QCOMPARE(texts()[0], window == &message ? "a/1" : "着工/1");
+            window->hide();
+        }
     }
 
     void whatIsBeingTypedStaysWithItsPhoto() {
