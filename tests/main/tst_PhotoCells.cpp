@@ -19,7 +19,11 @@
 #include <QMimeData>
 #include <QSignalSpy>
 #include <QTest>
+#include <QThread>
 #include <QUrl>
+
+#include <atomic>
+#include <thread>
 
 using Ids = QList<int>;
 
@@ -211,6 +215,24 @@ private slots:
         QVERIFY(told.last().startsWith("保存できなかった変更があります。"));
         QCOMPARE(texts(), QStringList("完成/5"));
         m_session->close(false);
+    }
+
+    void waitsForAColleagueWhoSavesMuch() {
+        QStringList told;
+        const Messages::Answers answers(agreeing(told));
+        std::atomic<bool> isSaving = false;
+        std::thread colleague([&] {
+            const Database job = Database::open(m_sample->databaseFile());
+            Transaction transaction(job);
+            isSaving = true;
+            QThread::msleep(3500); // one try to save is given up after three seconds
+        });
+        while (!isSaving)
+            QThread::msleep(1);
+        type(1, m_title, "着工前");
+        colleague.join();
+        QCOMPARE(texts()[0], "着工前/1");
+        QCOMPARE(told, QStringList());
     }
 
     void whatIsTypedGoesIntoTheFileThatCameInstead() {
