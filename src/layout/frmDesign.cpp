@@ -22,6 +22,7 @@
 #include "mdlDesignFileIO.h"
 #include "mdlLX6Help.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QMenuBar>
 #include <QToolBar>
@@ -220,6 +221,8 @@ bool frmDesign::SaveLayout() {
 }
 
 void frmDesign::closeEvent(QCloseEvent* event) {
+    // Whoever hears of the end deletes the window, but what has opened a message goes on in it.
+    if (QApplication::activeModalWidget()) return event->ignore();
     m_values->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed
