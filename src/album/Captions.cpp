@@ -141,6 +141,13 @@ RtfText Captions::managementValues(const Item& item, const PicInfo3& photo) cons
     return content;
 }
 
+bool Captions::losesDigits(const PicInfo3& photo) const {
+    const bool showsValues =
+        std::ranges::any_of(m_items, [](const Item& each) { return each.item == PhotoItem::KanriText; });
+    if (!showsValues || (!m_kanriTable && mdlKanriGridMain::IsBlankText(photo.KanriText))) return false;
+    return mdlKanriGridMain::LosesDigits(photo.KanriText, photo.KanriRows);
+}
+
 QString Captions::shootDate(const QString& stored) const {
     if (stored.isEmpty()) return {};
     const QDate date = QDate::fromString(stored, QStringLiteral("yyyyMMdd"));

@@ -21,6 +21,8 @@ public:
 
     // Rich text; empty when there is nothing to say.
     QString of(const PicInfo3& photo);
+    // Whether it shows fewer digits of the photo's measured values than were typed.
+    bool losesDigits(const PicInfo3& photo) const;
 
     // Which items are printed, and in which order, until the user chooses.
     static QList<mdlLX5RegView::CommentItem> usualItems();

@@ -209,28 +209,37 @@ void frmComposite::chooseFolders() {
     if (basErrTrap::reported([this] { prepareFolders(); })) m_folders->exec();
 }
 
+std::array<JobMerge::Source, 2> frmComposite::chosenJobs() {
+    if (m_folders) prepareFolders();
+    std::array<JobMerge::Source, 2> jobs;
+    for (const int job : {0, 1}) {
+        jobs[job].file = m_jobs[job]->file();
+        if (m_folders) jobs[job].folders = m_folders->folders(job);
+    }
+    return jobs;
+}
+
 // What people would miss in the job that they get.
 QStringList frmComposite::notes() {
     // One job gives its photos alone.
     const int method = optUnion->checkedId();
     const int giver = method == IntoNew ? 1 - optKojiInfo->checkedId() : method == IntoFirst ? 1 : 0;
-    const QString from = m_jobs[giver]->file(), to = m_jobs[1 - giver]->file();
+    const std::array<JobMerge::Source, 2> jobs = chosenJobs();
     QStringList notes;
-    if (const int shared = JobMerge::sharedPhotos(to, from))
+    if (const int shared = JobMerge::sharedPhotos(jobs[1 - giver], jobs[giver]))
         notes << QString(
                      "%1 の写真のうち %2 枚は、%3 にもあります。合成すると、同じ写真が 2 枚ずつになります。")
                      .arg(jobNames[giver])
                      .arg(shared)
                      .arg(jobNames[1 - giver]);
     QStringList left;
-    for (const QString& thing : JobMerge::leftBehind(from))
+    for (const QString& thing : JobMerge::leftBehind(jobs[giver].file))
         left << QString("%1 の%2").arg(jobNames[giver], thing);
-    if (m_folders) {
-        prepareFolders();
-        for (const int job : {0, 1})
-            for (const QString& folder : m_folders->leftOut(job))
-                left << QString("%1 のフォルダ %2").arg(jobNames[job], folder);
-    }
+    for (const int job : {0, 1})
+        for (const QString& folder : m_folders ? m_folders->leftOut(job) : QStringList())
+            left << QString("%1 のフォルダ %2").arg(jobNames[job], folder);
+    for (const QString& thing : JobMerge::lostInAlbums(jobs[1 - giver]))
+        left << QString("%1 の%2").arg(jobNames[1 - giver], thing);
     if (left.isEmpty()) return notes;
     if (!notes.isEmpty()) notes << QString();
     notes << "合成したデータに含まれないもの:" << left;
@@ -274,12 +283,7 @@ void frmComposite::addWorkPages() {
 }
 
 QStringList frmComposite::merge() {
-    if (m_folders) prepareFolders();
-    std::array<JobMerge::Source, 2> jobs;
-    for (const int job : {0, 1}) {
-        jobs[job].file = m_jobs[job]->file();
-        if (m_folders) jobs[job].folders = m_folders->folders(job);
-    }
+    const std::array<JobMerge::Source, 2> jobs = chosenJobs();
     const int method = optUnion->checkedId();
     if (method == IntoNew)
         return JobMerge::makeJob({m_folder->folder(), optKojiInfo->checkedId()}, jobs, *this, m_merged);

@@ -32,6 +32,7 @@ private:
     void updateUnion();
     void enterFolders();
     void prepareFolders();
+    std::array<JobMerge::Source, 2> chosenJobs();
     void chooseFolders();
     QStringList notes();
     QString summary();

@@ -313,6 +313,7 @@ private:
     // Editing
     bool mayEdit(int row, int column);
     bool openEditor(const std::optional<QString>& text, bool withFocus);
+    void placeEditor(); // over its cell
     void closeEditor();
     void editorFinished(bool keep, QKeyEvent* key);
     bool change(int row, int column, QString text); // as the user's doing
@@ -331,6 +332,7 @@ private:
 
     mutable bool m_measured = false;
     bool m_layoutPosted = false;
+    bool m_layingOut = false;
     bool m_wordWrap = false;
     bool m_lastExtends = false;
     bool m_scrollTips = false;

@@ -148,7 +148,7 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     QWidget* widget = m_editor->widget();
     widget->setFont(font(m_row, m_column));
     widget->setInputMethodHints(inputMethodHints());
-    widget->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
+    placeEditor();
     m_editor->setText(old);
     emit editorOpened(m_row, m_column, widget);
     if (!m_editor) return false; // the handler may have ended it
@@ -161,6 +161,10 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     if (withFocus) widget->setFocus();
     touch();
     return true;
+}
+
+void FlexGrid::placeEditor() {
+    if (m_editor) m_editor->widget()->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
 }
 
 bool FlexGrid::endEdit(bool keep) {

@@ -8,6 +8,7 @@
 
 #include <QPaintEvent>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyleOption>
 
@@ -37,6 +38,7 @@ void FlexGrid::measure() const {
 }
 
 void FlexGrid::layOut() {
+    const QScopedValueRollback layingOut(m_layingOut, true);
     m_layoutPosted = false;
     m_measured = false;
     measure();
@@ -47,16 +49,16 @@ void FlexGrid::layOut() {
     horizontalScrollBar()->setRange(0, std::max(0, m_cells->width() - view.width()));
     horizontalScrollBar()->setPageStep(std::max(1, view.width() - fixedWidth()));
     horizontalScrollBar()->setSingleStep(20);
+    placeEditor();
 }
 
 void FlexGrid::resizeEvent(QResizeEvent* event) {
     QAbstractScrollArea::resizeEvent(event);
-    endEdit();
     layOut();
 }
 
 void FlexGrid::scrollContentsBy(int dx, int dy) {
-    endEdit();
+    if (!m_layingOut) endEdit(); // else the user has scrolled
     const QRect view = viewport()->rect();
     if (dx && dy) {
         viewport()->update();

@@ -33,10 +33,12 @@ static QStringList foldersIn(const QString& place) {
     return QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks);
 }
 
-// As exports name the folders of their discs.
+// As exports name the folders of their discs, and people those of copies.
 static QStringList namesOf(int disc) {
-    return {QString("DISK%1").arg(disc), QString("DISK%1").arg(disc, 2, 10, QChar('0')),
-            QString("ディスク%1").arg(disc), QString("ディスク%1").arg(disc, 2, 10, QChar('0'))};
+    QStringList names;
+    for (const char* word : {"DISK", "ディスク", "MEDIA"})
+        names << word + QString::number(disc) << QString("%1%2").arg(word).arg(disc, 2, 10, QChar('0'));
+    return names;
 }
 
 // A first disc may hold documents alone.
@@ -72,7 +74,7 @@ MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob 
       m_latest(Paths::resolve(basFileIO::RemoveBackslash(folder))) {}
 
 QString MediaFinder::find(int disc, const QString& name) const {
-    return plainFile(folder(disc), name);
+    return m_replaced.contains(disc) ? QString() : plainFile(folder(disc), name);
 }
 
 // The user may name the disc or the folder on it.
@@ -82,33 +84,56 @@ QString MediaFinder::onMedium(const QString& medium) const {
                                                                                                : medium;
 }
 
-QString MediaFinder::medium() const {
-    const bool isBelow = basFileIO::GetFileName(m_latest).compare(m_name, Qt::CaseInsensitive) == 0;
-    return isBelow ? basFileIO::GetParentPath(m_latest) : m_latest;
+QString MediaFinder::mediumOf(const QString& files) const {
+    const bool isBelow = basFileIO::GetFileName(files).compare(m_name, Qt::CaseInsensitive) == 0;
+    return isBelow ? basFileIO::GetParentPath(files) : files;
+}
+
+// The one at hand, and those that lie beside it under the disc's name: that is worth more than names of files
+// which every disc has.
+QStringList MediaFinder::placesOf(int disc) const {
+    const QStringList atHand{folder(disc), m_latest};
+    const QString besides = basFileIO::GetParentPath(mediumOf(m_latest)) + '/';
+    QStringList named;
+    for (const QString& name : namesOf(disc))
+        if (const QString place = Paths::resolve(besides + name);
+            QFileInfo(place).isDir() && Paths::linkOutOf(besides, place).isEmpty())
+            named << onMedium(place);
+    return m_doNamesRepeat ? named + atHand : atHand + named;
+}
+
+// By the name of its folder, by its own number, or because it is known as another one.
+bool MediaFinder::isOtherDisc(const QString& place, int disc, int itsNumber) const {
+    if (!m_doNamesRepeat) return false;
+    const QString name = basFileIO::GetFileName(mediumOf(place));
+    if (namesOf(disc).contains(name, Qt::CaseInsensitive)) return false;
+    if (itsNumber > 0) return itsNumber != disc;
+    const QList<int> known = m_folders.keys(place);
+    return std::ranges::any_of(
+        known, [&](int other) { return other != disc && m_looked.value(other) == identityOf(place); });
 }
 
 // One that lacks a photo needn't be changed, so that any other tells it.
 bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names, Asks asks) {
-    places << folder(disc) << m_latest;
-    const QString besides = basFileIO::GetParentPath(medium()) + '/';
-    for (const QString& name : namesOf(disc))
-        if (const QString place = Paths::resolve(besides + name);
-            QFileInfo(place).isDir() && Paths::linkOutOf(besides, place).isEmpty())
-            places << onMedium(place);
+    places << placesOf(disc);
     const auto holdsAny = [&names](const QString& place) {
         return std::ranges::any_of(names,
                                    [&](const QString& name) { return !plainFile(place, name).isEmpty(); });
     };
     m_refused.clear();
+    m_replaced.remove(disc);
     for (const QString& place : std::as_const(places)) {
         if (!holdsAny(place)) continue;
         const Other other = m_otherJob ? m_otherJob(place) : Other();
-        if (other.job.isEmpty() && isAccepted(other.delivery, disc, asks)) {
+        if (other.job.isEmpty() && !isOtherDisc(place, disc, other.disc) &&
+            isAccepted(other.delivery, disc, asks)) {
+            m_replaced.remove(disc);
             m_latest = m_folders[disc] = place;
             m_looked[disc] = identityOf(place);
             return true;
         }
         if (!other.job.isEmpty()) m_refused = other.job;
+        m_replaced << disc;
     }
     m_looked[disc] = identityOf(folder(disc));
     return false;
@@ -136,7 +161,7 @@ MediaPrompts::Disc MediaFinder::require(int disc, const QStringList& names) {
     };
     askAnew();
     if (isIn({}, disc, names, Asks::User)) return MediaPrompts::Disc::Inserted;
-    QString place = medium();
+    QString place = mediumOf(m_latest);
     const QString besides = basFileIO::GetParentPath(place);
     const QStringList before = foldersIn(besides);
     for (;;) {

@@ -6,6 +6,7 @@
 #include "MediaPrompts.h"
 
 #include <QMap>
+#include <QSet>
 #include <QStringList>
 
 #include <functional>
@@ -21,10 +22,12 @@ public:
     static QStringList mediaIn(const QString& place, const std::function<bool(const QString&)>& isMedium);
 
     // What the files in such a folder belong to, when it isn't the job at hand: another one, by its name, or
-    // another delivery of the same, by what its list of photos holds.
+    // another delivery of the same, by what its list of photos holds. And which of several discs it says it
+    // is; 0: it doesn't tell.
     struct Other {
         QString job = {};
         QByteArray delivery = {};
+        int disc = 0;
     };
     using OtherJob = std::function<Other(const QString& folder)>;
 
@@ -32,7 +35,12 @@ public:
     // name.
     MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob otherJob = {});
 
-    // Empty when the disc isn't at hand, or lacks the file. Asks nobody.
+    // Some makers name the photos of each disc anew, from the first number: then no file tells the disc, but
+    // what it says of itself.
+    void setNamesRepeat(bool repeat) { m_doNamesRepeat = repeat; }
+
+    // Empty when the disc lacks the file, or isn't at hand: then any other in its place will do that may have
+    // it. Asks nobody.
     QString find(int disc, const QString& name) const;
     // Whether the disc is at hand, which any of its files tells.
     bool isAtHand(int disc, const QStringList& names);
@@ -47,15 +55,19 @@ public:
 
 private:
     QString onMedium(const QString& medium) const;
-    QString medium() const; // the latest one, as the user knows it
+    QString mediumOf(const QString& files) const; // as the user knows it
     // In one of these places, or where discs usually are.
+    QStringList placesOf(int disc) const;
+    bool isOtherDisc(const QString& place, int disc, int itsNumber) const;
     enum class Asks { Nobody, User };
     bool isIn(QStringList places, int disc, const QStringList& names, Asks asks);
     bool isAccepted(const QByteArray& delivery, int disc, Asks asks);
 
     MediaPrompts& m_prompts;
     const OtherJob m_otherJob;
+    bool m_doNamesRepeat = false;
     QString m_refused;    // whose disc was in when the latest one was looked for
+    QSet<int> m_replaced; // discs in whose place was another one, with files of the same names
     const QString m_name; // of the folder, on every disc
     QString m_latest;
     QMap<int, QString> m_folders;        // by disc

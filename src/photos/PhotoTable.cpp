@@ -106,9 +106,6 @@ void PhotoTable::buildColumns() {
 
 // The selected cells stay with their photos, and never come to stand for others.
 void PhotoTable::listChanged() {
-    // A text that can't be saved stays open only over its own photo.
-    if (rowCount() != fixedRows() + m_photos.Count() || currentRow() != rowOf(m_cellPhotos.value(0)))
-        endEdit(false);
     m_quiet = true;
     const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
     const GridRange cells = cellsOf(m_cellPhotos, left, right);
@@ -268,6 +265,12 @@ void PhotoTable::setPhotos(const QList<int>& photos) {
     }
     m_quiet = false;
     choose(known);
+}
+
+void PhotoTable::goTo(int photo) {
+    if (currentColumn() < FirstData || coversWholeRows() || rowOf(photo) < 0) return setPhotos({photo});
+    m_kept.clear();
+    setCurrentCell(rowOf(photo), currentColumn());
 }
 
 void PhotoTable::ensurePhotosVisible() {

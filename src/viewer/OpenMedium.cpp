@@ -43,8 +43,12 @@ bool OpenMedium::open(const QString& path) {
     m_folder = import.MediaDir();
     m_version = import.Medium();
     const QString files = ImportUnit::FilesFolder(import.Medium());
+    m_delivery = QString::fromLatin1(StandardVersion::DeliveryOf(files).toHex());
     m_files = std::make_unique<MediaFinder>(files, m_prompts, StandardVersion::OtherJobsThan(files));
     reported([this] { // discs that lie side by side, each in a folder
+        m_files->setNamesRepeat(database().number("SELECT count(*) FROM (SELECT 1 FROM tPicInfo WHERE "
+                                                  "PicFileName <> '' GROUP BY PicFileOrg HAVING "
+                                                  "count(DISTINCT MediaNo) > 1)") > 0);
         for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)
             lookForDisc(disc.number(0));
     });
@@ -55,6 +59,7 @@ void OpenMedium::close() {
     emit closing();
     m_job.CloseProjectDatabase(false);
     m_files.reset();
+    m_marks.clear();
     m_missingDiscs.clear();
     m_askedFor.clear();
     m_toAskFor.clear();
@@ -108,42 +113,47 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     return photo;
 }
 
-// Some of a disc's files: any of them tells that it is in.
-QStringList OpenMedium::filesOn(int disc) const {
+// Any of these files tells that the disc is in. They come from all over it: who had no room on one disc may
+// have parted its photos without a word in their list.
+QStringList& OpenMedium::marksOf(int disc) {
     constexpr int enough = 20;
-    QStringList names;
+    QStringList& marks = m_marks[disc];
+    if (!marks.isEmpty()) return marks;
     for (Query row(database(),
-                   "SELECT PicFileOrg FROM tPicInfo WHERE MediaNo = ? AND PicFileName <> '' "
-                   "ORDER BY PicInfoID LIMIT ?",
+                   "SELECT PicFileOrg FROM (SELECT PicFileOrg, row_number() OVER (ORDER BY PicInfoID) - 1 AS "
+                   "place, count(*) OVER () AS whole FROM tPicInfo WHERE MediaNo = ? AND PicFileName <> '') "
+                   "WHERE place % (1 + whole / ?) = 0",
                    {QString::number(disc), enough});
          row.next();)
-        names << row.text(0);
-    return names;
+        marks << row.text(0);
+    return marks;
 }
 
 // The user may change discs without being asked: their folder tells it, and the first file that is found or
 // no longer there.
 QString OpenMedium::find(int disc, const QString& name) {
-    if (!m_files->isUnchanged(disc) || m_files->find(disc, name).isEmpty() != m_missingDiscs.contains(disc))
-        lookForDisc(disc);
-    return m_missingDiscs.contains(disc) ? QString() : m_files->find(disc, name);
+    const bool isThere = !m_files->find(disc, name).isEmpty(), isMissing = m_missingDiscs.contains(disc);
+    if (isThere && isMissing) marksOf(disc) << name;
+    if (!m_files->isUnchanged(disc) || isThere == isMissing) lookForDisc(disc);
+    return m_files->find(disc, name);
 }
 
 void OpenMedium::lookForDisc(int disc) {
-    const QStringList names = filesOn(disc); // photos without any have no disc
-    if (!names.isEmpty() && !m_files->isAtHand(disc, names))
+    const QStringList marks = marksOf(disc); // photos without any have no disc
+    const bool isOther = !m_files->isUnchanged(disc);
+    if (!marks.isEmpty() && !m_files->isAtHand(disc, marks))
         m_missingDiscs << disc;
-    else if (m_missingDiscs.remove(disc)) // who looks for a file now isn't disturbed
+    else if (m_missingDiscs.remove(disc) || isOther) // who looks for a file now isn't disturbed
         QMetaObject::invokeMethod(this, &OpenMedium::discChanged, Qt::QueuedConnection);
 }
 
 // A photo that its disc lacks is no reason to ask.
 void OpenMedium::askForDisc(int disc, QWidget* reader) {
-    const QStringList names = filesOn(disc);
+    const QStringList marks = marksOf(disc);
     m_askedFor << disc;
-    if (!names.isEmpty() && !m_files->isAtHand(disc, names)) {
+    if (!marks.isEmpty() && !m_files->isAtHand(disc, marks)) {
         const QPointer<QWidget> front = reader ? reader : QApplication::activeWindow();
-        m_files->require(disc, names);
+        m_files->require(disc, marks);
         if (front) front->activateWindow();
     }
     lookForDisc(disc);

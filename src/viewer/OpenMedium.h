@@ -10,6 +10,7 @@
 #include "ProjectDatabase.h"
 #include "StandardVersion.h"
 
+#include <QHash>
 #include <QObject>
 #include <QSet>
 #include <QTemporaryDir>
@@ -35,6 +36,8 @@ public:
     StandardSettings codes() const { return m_job.GetStandardSettings(); }
     QString folder() const { return m_folder; } // as it was chosen
     const StandardVersion& version() const { return m_version; }
+    // Another one is that of a corrected delivery, whose photos may have the same names and titles.
+    const QString& delivery() const { return m_delivery; }
 
     // The file of a photo on the disc that is in; empty when it isn't there. Asks nobody.
     QString findPhoto(int photo);
@@ -53,7 +56,7 @@ signals:
     void discChanged(); // files may be found now that weren't before
 
 private:
-    QStringList filesOn(int disc) const;
+    QStringList& marksOf(int disc);
     QString find(int disc, const QString& name);
     void lookForDisc(int disc);
     void askForDisc(int disc, QWidget* reader);
@@ -64,11 +67,13 @@ private:
     ProjectDatabase m_job;
     std::unique_ptr<QTemporaryDir> m_work;
     std::unique_ptr<MediaFinder> m_files;
+    QHash<int, QStringList> m_marks; // files that tell a disc
     QSet<int> m_missingDiscs;
     QSet<int> m_askedFor;
     QList<int> m_toAskFor;
     Deferred m_ask{[this] { askForDiscs(); }};
     bool m_isAsking = false;
     QString m_folder;
+    QString m_delivery;
     StandardVersion m_version;
 };

@@ -467,7 +467,7 @@ void frmMain::setChecks(const QList<int>& ids, PhotoChecks::State state) {
 }
 
 bool frmMain::saveChecks() {
-    const bool isSaved = mdlVWCheck::SaveViewCheckFile(medium.database(), this);
+    const bool isSaved = mdlVWCheck::SaveViewCheckFile(medium, this);
     if (isSaved) m_hasUnsavedChecks = false;
     return isSaved;
 }
@@ -479,7 +479,7 @@ void frmMain::loadChecks() {
                        "失われます。\n\nよろしいですか？",
                        {}, QMessageBox::No, QMessageBox::Warning))
         return;
-    if (!mdlVWCheck::LoadViewCheckFile(medium.database(), this)) return;
+    if (!mdlVWCheck::LoadViewCheckFile(medium, this)) return;
     m_hasUnsavedChecks = false;
     atbMain->setPressed("IDM_MODE_LIST", true);
     showMode(false);

@@ -2,6 +2,7 @@
 
 #include "Database.h"
 #include "Messages.h"
+#include "OpenMedium.h"
 #include "Paths.h"
 #include "PhotoChecks.h"
 #include "PointerHourglass.h"
@@ -9,7 +10,6 @@
 #include "Text.h"
 #include "basErrTrap.h"
 
-#include <QCryptographicHash>
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QHash>
@@ -46,26 +46,18 @@ static QString folded(const QStringList& key) {
 // the last line, in place of a photo.
 static const QString deliveryName = "(提出データの識別)";
 
-static QString deliveryOf(const Database& medium) {
-    QCryptographicHash hash(QCryptographicHash::Sha1);
-    for (Query row(medium, "SELECT " + columns + ", ShootDate, Place FROM tPicInfo ORDER BY PicInfoID");
-         row.next();)
-        hash.addData(keyOf(row).join(u'\n').toUtf8() + '\n' + row.text(keyFields).toUtf8() + '\n' +
-                     row.text(keyFields + 1).toUtf8() + '\n');
-    return QString::fromLatin1(hash.result().toHex());
-}
-
 // --- the file's content ----------------------------------------------------------------------------------
 
-QByteArray mdlVWCheck::BuildViewCheckLines(const Database& medium) {
+QByteArray mdlVWCheck::BuildViewCheckLines(const OpenMedium& medium) {
     QuotedRecords::Rows rows{header};
-    for (Query row(medium, "SELECT " + columns +
-                               ", Viewflag FROM tPicInfo WHERE Viewflag <> 0 ORDER BY Folder1, Folder2, "
-                               "Folder3, Folder4, Folder5, PicFileTitle, ViewNo, PicInfoID");
+    for (Query row(medium.database(),
+                   "SELECT " + columns +
+                       ", Viewflag FROM tPicInfo WHERE Viewflag <> 0 ORDER BY Folder1, Folder2, "
+                       "Folder3, Folder4, Folder5, PicFileTitle, ViewNo, PicInfoID");
          row.next();)
         rows << (keyOf(row) << nameOf(State(row.number(keyFields))));
     if (rows.size() == 1) return {};
-    rows << (QStringList{deliveryName} << QStringList(keyFields - 1, QString()) << deliveryOf(medium));
+    rows << (QStringList{deliveryName} << QStringList(keyFields - 1, QString()) << medium.delivery());
     return QuotedRecords::toFile(rows, QuotedRecords::Own);
 }
 
@@ -80,10 +72,10 @@ static QStringList fieldsOf(const QString& line) {
 }
 
 // Files of older editions don't tell, nor do lists from a spreadsheet that lost the line.
-static bool isOfOtherDelivery(const Database& medium, const QByteArray& content) {
+static bool isOfOtherDelivery(const OpenMedium& medium, const QByteArray& content) {
     const QString text = QuotedRecords::decoded(content);
     const qsizetype line = text.lastIndexOf(deliveryName);
-    return line >= 0 && !text.sliced(line).contains(deliveryOf(medium));
+    return line >= 0 && !text.sliced(line).contains(medium.delivery());
 }
 
 int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content,
@@ -132,11 +124,11 @@ static QString usualPlace(const QString& name) {
     return (lastFolder.isEmpty() ? usual : lastFolder) + u'/' + name;
 }
 
-bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
+bool mdlVWCheck::SaveViewCheckFile(const OpenMedium& medium, QWidget* owner) {
     QByteArray content;
     if (!basErrTrap::reported([&] { content = BuildViewCheckLines(medium); })) return false;
     if (content.isEmpty()) {
-        const QString left = lastFile.first == deliveryOf(medium) ? lastFile.second : QString();
+        const QString left = lastFile.first == medium.delivery() ? lastFile.second : QString();
         Messages::warn(owner, left.isEmpty()
                                   ? "閲覧チェックはどの写真にもついていません。保存する必要はありません。"
                                   : "閲覧チェックはどの写真にもついていないため、保存しませんでした。\n"
@@ -158,11 +150,11 @@ bool mdlVWCheck::SaveViewCheckFile(const Database& medium, QWidget* owner) {
     lastFolder = QFileInfo(path).path();
     return basErrTrap::reported([&] {
         Paths::writeFile(path, content);
-        lastFile = {deliveryOf(medium), path};
+        lastFile = {medium.delivery(), path};
     });
 }
 
-bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
+bool mdlVWCheck::LoadViewCheckFile(const OpenMedium& medium, QWidget* owner) {
     const QString path =
         QFileDialog::getOpenFileName(owner, "閲覧チェックデータファイルを開く", usualPlace({}), filter);
     if (path.isEmpty()) return false;
@@ -189,7 +181,7 @@ bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
     QStringList withoutPhoto;
     const bool isApplied = basErrTrap::reported([&] {
         const PointerHourglass hourglass;
-        fitting = ApplyViewCheckLines(medium, content, &withoutPhoto);
+        fitting = ApplyViewCheckLines(medium.database(), content, &withoutPhoto);
     });
     if (!isApplied) return false;
     if (fitting < 0) Messages::warn(owner, "選択したファイル内のデータが不正です。");
@@ -198,6 +190,6 @@ bool mdlVWCheck::LoadViewCheckFile(const Database& medium, QWidget* owner) {
         Messages::warn(owner, "次の閲覧チェックは、一致する写真が見つからないため、読込みできませんでした。\n"
                               "表計算ソフトなどで、写真タイトルが変わっていないか確認してください。\n\n" +
                                   Messages::listOf(withoutPhoto));
-    if (fitting > 0) lastFile = {deliveryOf(medium), path};
+    if (fitting > 0) lastFile = {medium.delivery(), path};
     return fitting > 0;
 }

@@ -5,16 +5,17 @@
 #include <QStringList>
 
 class Database;
+class OpenMedium;
 class QWidget;
 
 namespace mdlVWCheck {
 
 // Both ask for the file, and tell what went wrong. False when nothing was saved or loaded.
-bool SaveViewCheckFile(const Database& medium, QWidget* owner);
-bool LoadViewCheckFile(const Database& medium, QWidget* owner);
+bool SaveViewCheckFile(const OpenMedium& medium, QWidget* owner);
+bool LoadViewCheckFile(const OpenMedium& medium, QWidget* owner);
 
 // The content of the file; empty without any marked photo. Throws.
-QByteArray BuildViewCheckLines(const Database& medium);
+QByteArray BuildViewCheckLines(const OpenMedium& medium);
 // How many lines fit a photo; -1 when it is no such file. Only when some fit, all earlier marks go. The file
 // names of the other lines are told when asked for. Throws.
 int ApplyViewCheckLines(const Database& medium, const QByteArray& content,

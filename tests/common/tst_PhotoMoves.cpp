@@ -147,11 +147,20 @@ private slots:
         QCOMPARE(classes(photo), "施工状況写真/土工/掘削工/土砂掘削/予備");
         PhotoFolders::MovePhotos(job(), {photo}, digging);
         QCOMPARE(classes(photo), "施工状況写真/土工/掘削工/土砂掘削/予備");
-        // A name that was the folder's own isn't taken for a typed one.
+        // A name that was the folder's own isn't taken for a typed one, and takes along what stood under it.
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {photo}, earth), 2);
         PhotoFolders::MovePhotos(job(), {photo}, earth);
-        QCOMPARE(classes(photo), "施工状況写真/土工//土砂掘削/予備");
+        QCOMPARE(classes(photo), "施工状況写真/土工///");
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {photo, copy}, bridge), 3);
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {photo, copy}, -1), 0);
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {photo, copy}, same), 0);
         PhotoFolders::MovePhotos(job(), {copy}, bridge);
         QCOMPARE(classes(copy), "出来形管理写真/橋梁工///");
+        // What was typed before the photo lay in a folder comes into its first one.
+        PhotoFolders::MovePhotos(job(), {copy}, 0);
+        mdlLXDBPicInfoData::SetItem(job(), copy, PhotoItem::Folder4, "掘削工");
+        PhotoFolders::MovePhotos(job(), {copy}, earth);
+        QCOMPARE(classes(copy), "施工状況写真/土工/掘削工//");
     }
 
     // What is put in order within the dustbin keeps its way back; what came from a deleted folder has none,

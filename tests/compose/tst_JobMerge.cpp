@@ -206,6 +206,9 @@ private slots:
         m_first->stripToFormat(7);
         const QString old = "選択したファイルは 最新のLumidexのデータではありません。";
         QVERIFY(JobMerge::faultOf(m_first->databaseFile()).startsWith(old));
+        m_first->close();
+        QVERIFY(QFile::setPermissions(m_first->databaseFile(), QFile::ReadOwner)); // as it comes from a CD
+        QVERIFY(JobMerge::faultOf(m_first->databaseFile()).contains("読み取り専用を解除"));
         for (QDirIterator jet(QFINDTESTDATA("../support/jet/jobs"), {"Photo.lxg"}, QDir::Files,
                               QDirIterator::Subdirectories);
              jet.hasNext();)
@@ -268,9 +271,33 @@ private slots:
             // Deleted in the part, it comes into the dustbin once.
             QCOMPARE(job.number("SELECT count(*) FROM tPicInfo WHERE FolderID2 = -1"), 1);
         }
-        QCOMPARE(JobMerge::sharedPhotos(main, m_second->databaseFile()), 4);
+        QCOMPARE(JobMerge::sharedPhotos({main}, {m_second->databaseFile()}), 4);
         QCOMPARE(JobMerge::leftBehind(m_first->databaseFile()),
                  QStringList({"アルバム「一」", "電子成果品検査結果表.xls", "ラベル"}));
+    }
+
+    // The main job comes whole, but for a folder: it has an album, and photos in another one.
+    void theUserReadsWhatGoesWithAFolder() {
+        const int b = m_first->database().number("SELECT FolderID FROM tPicInfoFolder WHERE Namae = 'B'");
+        const int c = m_first->addFolder("C");
+        m_first->addPhoto(c, "c3");
+        m_first->addAlbum("抜粋", {1, 2, 3});
+        m_first->addAlbum("", {1, 2});
+        m_first->database().execute("UPDATE tAlbumInfo SET FolderID = ? WHERE AlbumName = ''", {b});
+        close();
+        const JobMerge::Source whole{m_first->databaseFile()},
+            part{m_first->databaseFile(), QSet<int>{1, 2, c}};
+        QCOMPARE(JobMerge::lostInAlbums(whole), QStringList());
+        QCOMPARE(JobMerge::lostInAlbums(part),
+                 (QStringList{"アルバム「一」の写真 2 枚", "アルバム「抜粋」の写真 2 枚", "アルバム「B」"}));
+
+        // Nor are photos there twice whose folder stays behind, on either side; placeholders are all alike.
+        QCOMPARE(JobMerge::sharedPhotos(whole, whole), 3);
+        QCOMPARE(JobMerge::sharedPhotos(whole, part), 1);
+        QCOMPARE(JobMerge::sharedPhotos(part, whole), 1);
+        m_first->database().execute("UPDATE tPicInfo SET PicFileOrg = 'Blank.jpg'");
+        close();
+        QCOMPARE(JobMerge::sharedPhotos(whole, whole), 0);
     }
 
     void aLostPictureIsNamed() {

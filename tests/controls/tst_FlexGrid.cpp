@@ -53,6 +53,20 @@ class tst_FlexGrid : public QObject {
 private slots:
     void cleanup() { grid.reset(); }
 
+    // The scroll bars of a longer list, say, take some of the room.
+    void anEditOutlastsAnotherSize() {
+        make(12, 3);
+        grid->setCurrentCell(8, 1);
+        type("12");
+        grid->resize(300, 200);
+        grid->setRowHeight(1, 60);
+        QTest::qWait(1);
+        type("34");
+        QCOMPARE(grid->editor()->geometry().topLeft(), grid->cellRect(8, 1).topLeft());
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(8, 1), "1234");
+    }
+
     void editsByKeys() {
         make(4, 3);
         grid->setCurrentCell(1, 1);

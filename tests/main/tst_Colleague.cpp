@@ -4,14 +4,17 @@
 #include "DeletePhotos.h"
 #include "FlexGrid.h"
 #include "FolderPane.h"
+#include "FolderTree.h"
 #include "JobFolders.h"
 #include "JobRecord.h"
 #include "Messages.h"
+#include "PhotoDrag.h"
 #include "PhotoFiles.h"
 #include "PhotoFolders.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
 #include "Progress.h"
+#include "ThumbnailGrid.h"
 #include "TwoPeople.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumList.h"
@@ -19,7 +22,10 @@
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
+#include <QApplication>
+#include <QMimeData>
 #include <QTest>
+#include <QTimer>
 
 class tst_Colleague : public QObject, TwoPeople {
     Q_OBJECT
@@ -103,6 +109,44 @@ private slots:
         QCOMPARE(m_told.size(), 1);
         QCOMPARE(rows().number("SELECT PicFileRotate FROM tPicInfo WHERE PicInfoID = 6"), 0);
         QVERIFY(photosIn(m_folder).contains(6));
+    }
+
+    // It still shows, and another folder may have its number.
+    void nothingGoesIntoAFolderThatHeHasDeleted_data() {
+        QTest::addColumn<bool>("hasNewOne");
+        QTest::newRow("deleted") << false;
+        QTest::newRow("another one has its number") << true;
+    }
+    void nothingGoesIntoAFolderThatHeHasDeleted() {
+        QFETCH(bool, hasNewOne);
+        m_main->photos->select({2, 3});
+        ThumbnailGrid* grid = m_main->photos->thumbnails();
+        QMimeData dragged;
+        Qt::DropActions actions = Qt::MoveAction;
+        emit grid->dragStarting(&dragged, actions);
+        NoProgress progress;
+        PhotoFolders::DeleteFolder(*m_other, m_second, progress);
+        if (hasNewOne) QCOMPARE(JobFolders::Add(rows(), 0, "出来形"), m_second);
+        m_main->session.followOthers(); // the desktop has given the window the keyboard
+        QTest::qWait(10);
+        emit m_main->folders->photosDropped(PhotoDrag::photosOf(dragged), m_second);
+        QCOMPARE(m_told.size(), 1);
+        const QString file = m_sample->folder() + "/new.JPG";
+        SampleJob::writeJpeg(file, {96, 64}, 5);
+        emit m_main->folders->filesDropped({file}, m_second);
+        emit grid->dragEnded(Qt::MoveAction);
+        bool isNamed = false; // as not taken in
+        QTimer reader;
+        connect(&reader, &QTimer::timeout, this, [&] {
+            QWidget* window = QApplication::activeModalWidget();
+            if (window && window->objectName() == u"MissingFiles") isNamed = window->close();
+        });
+        reader.start(10);
+        QTRY_VERIFY(isNamed);
+        QTest::qWait(50);
+        QCOMPARE(photosIn(m_folder).size(), 6);
+        QCOMPARE(rows().number("SELECT count(*) FROM tPicInfo"), 6);
+        QCOMPARE(m_main->folders->tvwFolder->folderNode(m_second) != nullptr, hasNewOne);
     }
 
     void keepsTheOrderThatHeHasSorted() {

@@ -91,6 +91,25 @@ private slots:
         QCOMPARE(QDir(m_job->GetPicFolder()).count() - 2, 3u);
     }
 
+    void asksBeforeTypedClassesAreLost() {
+        const Database& rows = m_job->GetConnection();
+        const int paving = JobFolders::Add(rows, 0, "舗装工");
+        rows.execute("UPDATE tPicInfo SET Folder2 = '掘削工', Folder3 = '床掘' WHERE PicInfoID < 4");
+        m_answer = QMessageBox::No;
+        for (const int folder : {paving, 0}) {
+            m_actions->moveTo({1, 2, 3, 4}, folder);
+            QVERIFY(told().contains("文字 6 個は"));
+        }
+        QCOMPARE(m_pane->photos().size(), 5);
+        m_answer = QMessageBox::Yes;
+        m_actions->moveTo({1, 2, 3, 4}, paving);
+        QVERIFY(told().contains("文字 6 個は"));
+        m_actions->moveTo({1, 2, 3, 4}, m_folder, 5);
+        m_actions->moveTo({1}, m_folder);
+        QCOMPARE(told(), "");
+        QCOMPARE(m_pane->photos(), (Ids{2, 3, 4, 5, 1}));
+    }
+
     void saysWhichAlbumsKeepThem() {
         for (const auto& [name, folder, photo] :
              {std::tuple("着工前", 0, 2), std::tuple("完成", 0, 3), std::tuple("土工", m_folder, 2)}) {

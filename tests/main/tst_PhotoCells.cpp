@@ -42,6 +42,11 @@ class tst_PhotoCells : public QObject {
             texts << row.text(0);
         return texts;
     }
+    // By another program.
+    void elsewhere(const QString& change) {
+        Database::open(m_sample->databaseFile()).execute(change);
+        m_session->followOthers();
+    }
     void select(int top, int left, int bottom, int right) { m_table->select({top, left, bottom, right}); }
     void type(int row, int column, const QString& text) {
         m_table->setCurrentCell(row, column);
@@ -180,12 +185,14 @@ private slots:
         QVERIFY(told[2].startsWith("保存できなかった変更があります。"));
         QVERIFY(m_table->isEditing());
 
-        // It never becomes another photo's.
-        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
-        emit m_session->photosChanged(m_pane->folder());
-        QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
-        QVERIFY(!m_table->isEditing());
-        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        // It never becomes another photo's, and goes only when the user gives it up.
+        elsewhere("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        QTest::qWait(50);
+        QVERIFY(m_table->isEditing());
+        QTest::keyClick(m_table->editor(), Qt::Key_Escape);
+        QTRY_COMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
+        elsewhere("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        QCOMPARE(m_pane->photos(), (Ids{1, 2, 3, 4}));
         told.clear();
         select(1, m_title, 4, m_title);
         m_cells->clear(); // tells once, not of each cell
@@ -205,7 +212,7 @@ private slots:
         m_session->close(false);
     }
 
-    void whatCantBeSavedGoesIntoTheFileThatCameInstead() {
+    void whatIsTypedGoesIntoTheFileThatCameInstead() {
         QStringList told;
         const Messages::Answers answers(agreeing(told));
         const QString theirs = m_sample->folder() + "/theirs";
@@ -213,13 +220,12 @@ private slots:
         Database::open(theirs).execute("UPDATE tPicInfo SET Place = 9");
         QVERIFY(FileAccess::rename(theirs, m_sample->databaseFile()));
         type(1, m_title, "着工前");
-        QCOMPARE(told.size(), 1);
-        QTRY_COMPARE(texts(), (QStringList{"着工前/9", "b/9", "c/9", "d/9"}));
-        QCOMPARE(m_table->text(1, m_title) + m_table->text(2, m_place), "着工前9");
-        QCOMPARE(told.size(), 1);
+        QCOMPARE(texts(), (QStringList{"着工前/9", "b/9", "c/9", "d/9"}));
+        QTRY_COMPARE(m_table->text(1, m_title) + m_table->text(2, m_place), "着工前9");
+        QCOMPARE(told, QStringList());
     }
 
-    // The message about it lets the list load again; no cell stays open over nothing.
+    // But not what was typed: the message names it.
     void theEditorGoesWithItsPhoto() {
         ProjectDatabase other(ProjectDatabase::Owner::MainProgram);
         QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
@@ -235,7 +241,8 @@ private slots:
         qobject_cast<QLineEdit*>(m_table->editor())->insert("着工前");
         QTest::keyClick(m_table->editor(), Qt::Key_Return);
         QTRY_VERIFY(!m_table->isEditing());
-        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。"));
+        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。\n"
+                                   "入力した文字は保存できませんでした。\n\n着工前"));
         QCOMPARE(m_pane->photos(), (Ids{1, 2, 3}));
     }
 
@@ -243,10 +250,10 @@ private slots:
         m_table->setCurrentCell(1, m_title);
         QVERIFY(m_table->startEdit());
         qobject_cast<QLineEdit*>(m_table->editor())->insert("着工前");
-        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
-        emit m_session->photosChanged(m_pane->folder());
-        QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
+        elsewhere("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
+        QTest::keyClick(m_table->editor(), Qt::Key_Return);
         QCOMPARE(texts(), (QStringList{"d/4", "c/3", "b/2", "着工前/1"}));
+        QTRY_COMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
     }
 
     void pastesBlocks_data() {
@@ -294,8 +301,7 @@ private slots:
         select(1, m_title, 2, m_title);
         m_cells->clear();
         QCOMPARE(texts(), (QStringList{"/1", "/2", "c/3", "d/4"}));
-        m_job->GetConnection().execute("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
-        emit m_session->photosChanged(m_pane->folder());
+        elsewhere("UPDATE tPicInfo SET ViewNo = 10 - ViewNo");
         QCOMPARE(m_pane->photos(), (Ids{4, 3, 2, 1}));
         m_cells->undo();
         QCOMPARE(texts(), (QStringList{"d/4", "c/3", "b/2", "a/1"}));
@@ -306,12 +312,22 @@ private slots:
         type(1, m_title, "着工前");
         select(2, m_title, 3, m_title);
         m_cells->clear();
-        m_job->GetConnection().execute("UPDATE tPicInfo SET FolderID2 = 0 WHERE PicInfoID IN (1, 2)");
-        emit m_session->photosChanged(m_pane->folder());
+        elsewhere("UPDATE tPicInfo SET FolderID2 = 0 WHERE PicInfoID IN (1, 2)");
         QCOMPARE(m_pane->photos(), (Ids{3, 4}));
         QCOMPARE(m_cells->undoCount(), 1);
         m_cells->undo();
         QCOMPARE(texts(), (QStringList{"着工前/1", "/2", "c/3", "d/4"}));
+    }
+
+    // After photos came in, or a picture was edited, the user would mean that.
+    void undoTakesBackNothingOlder() {
+        for (const auto& work : {std::function([&] { emit m_session->photosChanged(m_pane->folder()); }),
+                                 std::function([&] { emit m_session->photoFilesChanging(3); })}) {
+            type(1, m_title, texts()[0] + "右");
+            QCOMPARE(m_cells->undoCount(), 1);
+            work();
+            QCOMPARE(m_cells->undoCount(), 0);
+        }
     }
 
     // Photos that a new order parts never take those between them along.

@@ -231,6 +231,19 @@ private slots:
         QCOMPARE(place(), qMakePair(8, last));
     }
 
+    // As the photo information window does it: titles are typed one below the other.
+    void staysInTheColumnWhenAnotherPhotoIsShown() {
+        open(PhotoPane::Details);
+        PhotoTable* table = m_pane->table();
+        table->setCurrentCell(2, 5);
+        m_pane->goTo(4);
+        QCOMPARE(m_pane->selection(), Ids{4});
+        QCOMPARE(table->selection(), (GridRange{4, 5, 4, 5}));
+        click(3, 0); // a whole row
+        m_pane->goTo(5);
+        QCOMPARE(table->selection(), (GridRange{5, 2, 5, table->columnCount() - 1}));
+    }
+
     void putsDroppedPhotosBesideTheTarget_data() {
         QTest::addColumn<Ids>("dragged");
         QTest::addColumn<int>("target");
@@ -262,7 +275,8 @@ private slots:
         QTEST(before, "before");
     }
 
-    void anInputOutlastsWhatOthersWriteUntilPhotosMove() {
+    // The list waits until the cell is finished.
+    void anInputOutlastsWhateverHappensToTheList() {
         open(PhotoPane::Details);
         PhotoTable* table = m_pane->table();
         const int title = table->columnOf(11);
@@ -274,14 +288,16 @@ private slots:
         table->setCurrentCell(3, title);
         QVERIFY(table->startEdit("No."));
         rows.execute("UPDATE tPicInfo SET PicFileTitle = '右岸' WHERE PicInfoID = 1");
+        rows.execute("UPDATE tPicInfo SET ViewNo = 20 WHERE PicInfoID = 3");
+        rows.execute("UPDATE tPicInfo SET FolderID2 = -1 WHERE PicInfoID = 2");
         emit m_session->photosChanged(m_folder);
-        QTRY_COMPARE(table->text(1, title), "右岸");
+        QTest::qWait(50);
         QVERIFY(table->isEditing());
         QTest::keyClicks(table->editor(), "12+5");
-        rows.execute("UPDATE tPicInfo SET ViewNo = 20 WHERE PicInfoID = 3");
-        emit m_session->photosChanged(m_folder);
-        QTRY_VERIFY(!table->isEditing());
+        QTest::keyClick(table->editor(), Qt::Key_Return);
         QCOMPARE(entered, "3 No.12+5");
+        QTRY_COMPARE(table->text(1, title), "右岸");
+        QCOMPARE(m_pane->photos(), (Ids{1, 4, 5, 6, 7, 8, 3}));
     }
 
     // The list follows what others do to the job, and stays where it was.

@@ -79,6 +79,11 @@ private slots:
     void theKindOfAnEngagementKeepsItsMeaning() {
         const Database& job = m_job->RequireConnection();
         job.execute("DELETE FROM tManageInfo");
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message&) {
+            told << job.text("SELECT GyomuNaiyo FROM tManageInfo");
+            return QMessageBox::Ok;
+        });
         const auto kindsAfter = [&](int setting, const QStringList& before) {
             QStringList after;
             const StandardSettings standard = m_job->GetStandardSettings();
@@ -99,6 +104,7 @@ private slots:
         for (const int setting : {35, 26}) // to works and back
             QCOMPARE(kindsAfter(setting, {"1", "5"}), QStringList({"1", "5"}));
         QCOMPARE(kindsAfter(38, {"1", "2", "3", "5", "8"}), QStringList({"3", "2", "1", "4", "4"}));
+        QCOMPARE(told, QStringList("4")); // 積算 became その他, which the last one was already
         QCOMPARE(kindsAfter(39, {"1"}), QStringList("1"));
 
         // Another program has chosen the same one, and counted the kind anew, since the job was opened.

@@ -22,7 +22,6 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QDialog>
 #include <QFile>
 #include <QFileDialog>
@@ -44,7 +43,6 @@ static QString shown(const QWidget* control) {
     if (auto* box = qobject_cast<const QLineEdit*>(control)) return box->text();
     if (auto* combo = qobject_cast<const QComboBox*>(control)) return combo->currentText();
     if (auto* lines = qobject_cast<const QPlainTextEdit*>(control)) return lines->toPlainText();
-    if (auto* date = qobject_cast<const QDateEdit*>(control)) return date->text();
     QStringList texts;
     if (auto* grid = qobject_cast<const FlexGrid*>(control))
         for (int row = 0; row < grid->rowCount(); ++row)
@@ -872,6 +870,32 @@ private slots:
             tabTo(editor, "cboCorinsVer");
             key(Qt::Key_Down);
             QCOMPARE(shown(editor.findChild<QWidget*>("cboCorinsVer")), "6.0");
+        });
+    }
+
+    void yearsOfAnEraBecomeThoseOfTheCalendar_data() {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("year");
+        QTest::newRow("a letter") << "R7"
+                                  << "2025";
+        QTest::newRow("as orderers write it") << "令和７年度"
+                                              << "2025";
+        QTest::newRow("the first") << "令和元"
+                                   << "2019";
+        QTest::newRow("as it is asked for") << "2025"
+                                            << "2025";
+    }
+    void yearsOfAnEraBecomeThoseOfTheCalendar() {
+        QFETCH(QString, typed);
+        useStandard(20, 0);
+        edit([&](QDialog& editor) {
+            auto* year = editor.findChild<QComboBox*>("cboKojiNendo")->lineEdit();
+            year->selectAll();
+            QInputMethodEvent commit;
+            commit.setCommitString(typed);
+            typed[0] < u'a' ? QTest::keyClicks(year, typed) : (void)QApplication::sendEvent(year, &commit);
+            tabTo(editor, "cboCorinsVer");
+            QTEST(year->text(), "year");
         });
     }
 

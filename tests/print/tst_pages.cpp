@@ -4,6 +4,7 @@
 #include "AlbumDocument.h"
 #include "CoverDocument.h"
 #include "JobFolders.h"
+#include "Options.h"
 #include "PagePainter.h"
 #include "PictureDifference.h"
 #include "PrintJob.h"
@@ -328,6 +329,33 @@ private slots:
         m_job.CloseProjectDatabase(false);
         QVERIFY(QFile::setPermissions(file, QFile::ReadOwner | QFile::WriteOwner));
         QVERIFY(m_job.OpenProjectFile(file));
+    }
+
+    // The user chose whole numbers for a job in millimetres.
+    void tellsOfDigitsThatAreCut() {
+        SampleJob sample;
+        const int folder = sample.addFolder("土工"), photo = sample.addPhoto(folder, "基準高");
+        sample.addManagementValues(photo, {{"基準高", "12.350", "12.362"}});
+        const int album = sample.addAlbum("台帳", {photo});
+        sample.close();
+        ProjectDatabase job(ProjectDatabase::Owner::Library);
+        QVERIFY(job.OpenProjectDatabase(sample.folder()));
+        const auto told = [&](PagedDocument&& document) {
+            QImage page(1000, 1400, QImage::Format_RGB32);
+            QPainter painter(&page);
+            PagePainter paper(painter);
+            document.drawPage(paper, 1);
+            return paper.problems();
+        };
+        const int usual = Options::value(Option::KanriValuePlace);
+        for (const bool isCut : {false, true}) {
+            Options::store(Option::KanriValuePlace, isCut ? 0 : usual);
+            const QStringList problems(isCut, "P0000001.JPG：施工管理値の表の数値が、途中の桁までになります。"
+                                              "オプションの「設計値と実測値の桁数」を確認して下さい。");
+            QCOMPARE(told(AlbumDocument(job, album)), problems);
+            QCOMPARE(told(ThumbnailDocument(job, {ThumbnailSource::Folder, folder})), problems);
+        }
+        Options::store(Option::KanriValuePlace, usual);
     }
 
     // A photo that is gone leaves its frame, and is named.

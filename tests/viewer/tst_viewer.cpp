@@ -41,6 +41,7 @@
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QLineEdit>
+#include <QProcess>
 #include <QPushButton>
 #include <QScrollBar>
 #include <QTabBar>
@@ -79,6 +80,7 @@ private slots:
     void showsBuildingWorks();
     void findsFilesOnOtherDiscs();
     void noticesAnotherDisc();
+    void showsWhatLiesOnADisc();
     void marksThePhotoInView();
     void marksNothingUnseen();
     void distrustsTheMedium_data();
@@ -379,7 +381,7 @@ void ViewerTest::keepsMarks() {
     {
         const auto main = open(medium);
         QVERIFY(main);
-        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium.database()).isEmpty());
+        QVERIFY(mdlVWCheck::BuildViewCheckLines(main->medium).isEmpty());
         main->photos->select({1});
         main->photos->view()->setFocus();
         for (const auto state : {PhotoChecks::Checked, PhotoChecks::Failed}) {
@@ -388,7 +390,7 @@ void ViewerTest::keepsMarks() {
         }
         main->photos->select({2});
         run(*main, "IDM_VIEWCHECK");
-        file = mdlVWCheck::BuildViewCheckLines(main->medium.database());
+        file = mdlVWCheck::BuildViewCheckLines(main->medium);
         QCOMPARE(file.count('\n'), 4);
 
         m_answer = QMessageBox::Cancel; // they aren't saved yet
@@ -635,6 +637,46 @@ void ViewerTest::noticesAnotherDisc() {
     QVERIFY(QDir().rename(drive, media + "/first") && QDir().rename(media + "/another", drive));
     QVERIFY(!main->medium.readPhoto(2).PicFullFileName.isEmpty());
     QTRY_VERIFY(QFile::exists(main->medium.workFile("3.TNS")));
+}
+
+// A delivery that was too big for one disc: somebody has parted its photos over two, and left the list alone.
+void ViewerTest::showsWhatLiesOnADisc() {
+    SampleDelivery sample;
+    sample.addPhotos(48, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QTemporaryDir place;
+    const QString first = place.filePath("first"), drive = place.filePath("drive");
+    QVERIFY(QDir().rename(sample.deliver({.IndexC = 20, .Photo = 14}), first));
+    QCOMPARE(QProcess::execute("cp", {"-r", first, drive}), 0);
+    for (int photo = 1; photo <= 50; ++photo)
+        QVERIFY(QFile::remove((photo <= 30 ? drive : first) +
+                              QString("/PHOTO/PIC/P%1.JPG").arg(photo, 7, 10, QChar('0'))));
+    int asked = 0;
+    QTimer hand;
+    connect(&hand, &QTimer::timeout, this, [&asked] {
+        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget())) {
+            ++asked;
+            prompt->reject();
+        }
+    });
+    hand.start(20);
+    const auto main = open(drive);
+    QVERIFY(main);
+    const auto found = [&main] {
+        int count = 0;
+        for (int photo = 1; photo <= 50; ++photo)
+            count += !main->medium.findPhoto(photo).isEmpty();
+        return count;
+    };
+    QCOMPARE(found(), 20);
+    main->photos->showPhotos({1, 50});
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("50.TNS")));
+    QVERIFY(!QFile::exists(main->medium.workFile("1.TNS")));
+
+    // Once the other one is in, its photos show without a word.
+    QVERIFY(QDir().rename(drive, place.filePath("second")) && QDir().rename(first, drive));
+    QCOMPARE(found(), 30);
+    QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
+    QCOMPARE(asked, 0);
 }
 
 using Change = std::function<void(const QString& medium)>;

@@ -36,21 +36,28 @@ PhotoPlace PhotoFolders::PlaceIn(const ProjectDatabase& job, int folder) {
     return photo;
 }
 
-PhotoPlace PhotoFolders::PlaceOf(const PhotoPlace& folder, const PicInfo3& before) {
-    using namespace PhotoColumns;
-    PicInfo3 photo;
-    static_cast<PhotoPlace&>(photo) = folder;
-    const int level = folder.FolderLevel, deeper = std::max(level, before.FolderLevel);
-    if (deeper > JobFolders::classLevels) return folder;
-    const bool isOneOfIts = level == 0 ? before.FolderLevel == 0
-                                       : photo.*captions[level - 1].text == before.*captions[level - 1].text;
-    if (!isOneOfIts && folder.FolderID2 != mdlLXConst::Dustbin) return folder;
-    for (int below = deeper; below < JobFolders::classLevels; ++below) {
-        photo.*captions[below].text = before.*captions[below].text;
-        photo.*captions[below].richText = before.*captions[below].richText;
+int PhotoFolders::PutInto(PicInfo3& photo, const PhotoPlace& folder, const PicInfo3& from) {
+    const PicInfo3 before = photo;
+    photo.PhotoPlace::operator=(folder);
+    const int named = std::max(folder.FolderLevel, from.FolderLevel);
+    bool isUnderTheSame = true;
+    int lost = 0;
+    for (int level = 1; level <= JobFolders::classLevels; ++level) {
+        const auto& [item, text, richText] = PhotoColumns::captions[level - 1];
+        if (level > named && isUnderTheSame) {
+            photo.*text = before.*text;
+            photo.*richText = before.*richText;
+        }
+        const bool isTyped = level > from.FolderLevel;
+        const QString& name = isTyped ? before.*text : from.*text;
+        if (name.isEmpty()) continue;
+        const bool isSame = photo.*text == name;
+        if (folder.FolderID2 != mdlLXConst::Dustbin) isUnderTheSame = isSame;
+        lost += isTyped && !isSame;
     }
-    photo.FolderNote = before.FolderNote;
-    return photo;
+    if (named <= JobFolders::classLevels && isUnderTheSame) photo.FolderNote = before.FolderNote;
+    const bool hasTypedNote = from.FolderLevel <= JobFolders::classLevels && !before.FolderNote.isEmpty();
+    return lost + (hasTypedNote && photo.FolderNote != before.FolderNote);
 }
 
 void PhotoFolders::WriteFolderNote(const ProjectDatabase& job, int photo, int folder) {
@@ -108,41 +115,37 @@ public:
 
     PicInfo3 placeOf(int photo) {
         PicInfo3 place;
-        static_cast<PhotoPlace&>(place) = PhotoFolders::PlaceOf(m_target, before(photo));
-        return place;
-    }
-
-private:
-    // Names of folders stand in the photos only while they lie there: the dustbin takes them away.
-    PicInfo3 before(int photo) {
         Query row(m_rows,
                   "SELECT " + placeColumns().join(u',') +
                       ", CAST(BeforeFolderID2 AS INTEGER) FROM tPicInfo WHERE PicInfoID = ?",
                   {photo});
-        if (!row.next()) return {};
-        PicInfo3 stored;
+        if (!row.next()) return place;
         int column = 0;
         for (const auto& field : PhotoColumns::numbers | ofFolder)
-            stored.*field.member = row.number(column++);
+            place.*field.member = row.number(column++);
         for (const auto& field : PhotoColumns::texts | ofFolder)
-            stored.*field.member = row.text(column++);
-        const int folder = stored.FolderID2 == mdlLXConst::Dustbin ? row.number(column) : stored.FolderID2;
-        if (!m_origins.contains(folder)) m_origins.insert(folder, PhotoFolders::PlaceIn(m_job, folder));
-        PicInfo3 place = stored;
-        static_cast<PhotoPlace&>(place) = m_origins[folder];
-        for (int below = place.FolderLevel; below < JobFolders::classLevels; ++below) {
-            const PhotoColumns::Caption& caption = PhotoColumns::captions[below];
-            place.*caption.text = stored.*caption.text;
-            place.*caption.richText = stored.*caption.richText;
-        }
+            place.*field.member = row.text(column++);
         place.FolderNote = PhotoNotes::read(m_rows, PhotoColumns::folderNote.table, photo);
+        // From the dustbin it comes as from where it lay before.
+        const bool isInDustbin = place.FolderID2 == mdlLXConst::Dustbin;
+        const PicInfo3& from = origin(isInDustbin ? row.number(column) : place.FolderID2);
+        m_lostTexts += PhotoFolders::PutInto(place, m_target, from);
         return place;
+    }
+    int lostTexts() const { return m_lostTexts; }
+
+private:
+    const PicInfo3& origin(int folder) {
+        if (!m_origins.contains(folder))
+            m_origins[folder].PhotoPlace::operator=(PhotoFolders::PlaceIn(m_job, folder));
+        return m_origins[folder];
     }
 
     const ProjectDatabase& m_job;
     const Database& m_rows;
     const PhotoPlace m_target;
-    QHash<int, PhotoPlace> m_origins;
+    QHash<int, PicInfo3> m_origins;
+    int m_lostTexts = 0;
 };
 
 } // namespace
@@ -166,6 +169,16 @@ static void changeFolder(ProjectDatabase& job, const QList<int>& photos, int fol
         database.execute(update, values << photo);
         PhotoNotes::write(database, PhotoColumns::folderNote.table, photo, place.FolderNote);
     }
+}
+
+int PhotoFolders::TypedTextsLost(const ProjectDatabase& job, const QList<int>& photos, int folder) {
+    const Snapshot state(job.RequireConnection());
+    const QList<int> known = JobFolders::GetFolderPhotoIDs(job.RequireConnection(), folder);
+    const QSet<int> there(known.begin(), known.end());
+    Moving moving(job, folder);
+    for (const int photo : photos)
+        if (!there.contains(photo)) moving.placeOf(photo);
+    return moving.lostTexts();
 }
 
 // The photo before which others come when they are to come before one that may move itself: then it is the

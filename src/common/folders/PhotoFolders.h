@@ -29,9 +29,12 @@ void DeleteFolderRow(const Database& job, int folder);
 
 // What the record of a photo holds when it lies in the folder.
 PhotoPlace PlaceIn(const ProjectDatabase& job, int folder);
-// The same for a photo that lay elsewhere. What its user typed below the levels of both folders stays, when
-// it bore the new one's name already; the dustbin keeps it for the way back.
-PhotoPlace PlaceOf(const PhotoPlace& folder, const PicInfo3& before);
+// The record of a photo that comes from one folder into another. What its user typed below the levels of both
+// stays as long as the name above it does; the dustbin keeps it for the way back. Returns how many typed
+// texts are lost.
+int PutInto(PicInfo3& photo, const PhotoPlace& folder, const PicInfo3& from);
+// How many they would be, were these photos moved there.
+int TypedTextsLost(const ProjectDatabase& job, const QList<int>& photos, int folder);
 // The names of levels 6 to 10 are the photo's folder note.
 void WriteFolderNote(const ProjectDatabase& job, int photo, int folder);
 

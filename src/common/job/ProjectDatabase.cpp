@@ -165,7 +165,7 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
         if (number == Failure::AccessDenied && !Database::isWritable(path))
             notices
                 << "以前のバージョンの工事データに書き込むことができないため、変換せずに読み取り専用で開き"
-                   "ました。\n編集するには、" +
+                   "ました。\n\n編集するには、" +
                        JobConversion::adviceForReadOnly();
         if (number == Failure::DiskFull)
             notices << "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"
@@ -363,7 +363,8 @@ JobChanges::Gone ProjectDatabase::openReplacement() {
         throw;
     }
     JobChanges::Gone gone;
-    attempt([&] { // a drive that was pulled out can't be read
+    attempt([&] {                                  // a drive that was pulled out can't be read
+        gone = old->changes.news().value_or(gone); // what others did to the old one since
         const auto before = photoFiles(old->connection), now = photoFiles(m_state->connection);
         for (const auto& [photo, file] : before.asKeyValueRange())
             if (now.value(photo) != file) gone.photos << photo;

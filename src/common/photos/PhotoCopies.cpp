@@ -47,7 +47,7 @@ bool PhotoCopies::add(const PicInfo3& source, int folder) {
     if (m_place.FolderID != folder) m_place = PhotoFolders::PlaceIn(m_job, folder);
 
     PicInfo3 photo = source;
-    static_cast<PhotoPlace&>(photo) = PhotoFolders::PlaceOf(m_place, source);
+    PhotoFolders::PutInto(photo, m_place, source);
     photo.picid = m_numbers.next();
     photo.SerialNo.clear();
     photo.ViewNo = 0;

@@ -284,6 +284,22 @@ QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text) {
     return Parser(text).rows();
 }
 
+bool LosesDigits(const QString& text, const QList<PicInfo3KanriRow>& rows) {
+    const int shown = decimalsOf(rows, Options::value(Option::KanriValuePlace));
+    const auto isCut = [shown](const PicInfo3KanriRow& row) {
+        return std::max(CountDecimals(row.Sekkei), CountDecimals(row.Jissoku)) > shown;
+    };
+    return std::ranges::any_of(rows, isCut) &&
+           (IsBlankText(text) || text == ConvertGridToText({rows, {}, {}, {}}));
+}
+
+QString DigitsNotice() {
+    const QString option = Options::info(Option::KanriValuePlace).control.caption.section(u'(', 0, 0);
+    return QString("施工管理値の表の数値が、途中の桁までになります。"
+                   "オプションの「%1」を確認して下さい。")
+        .arg(option);
+}
+
 QString MakeKanriGridText(const Database& job, int tableId) {
     return ConvertGridToText({KanriTables::readRows(job, tableId), {}, {}, {}});
 }

@@ -46,6 +46,11 @@ QList<RichText::Piece> ConvertGridToPieces(const KanriTable& table, const Style&
 // The values stay as written. Empty lines give empty rows.
 QList<PicInfo3KanriRow> ConvertTextToGrid(const QString& text);
 
+// Whether a photo's text, or the table that stands for a blank one, shows fewer digits than were typed into
+// the table: the user chose the decimals for all jobs. And what tells him.
+bool LosesDigits(const QString& text, const QList<PicInfo3KanriRow>& rows);
+QString DigitsNotice();
+
 // The text of a stored table, empty when there is none; the thumbnail sheets have fonts of their own.
 QString MakeKanriGridText(const Database& job, int tableId);
 QString MakeKanriGridRTF(const Database& job, int tableId, bool thumbnail);

@@ -10,6 +10,7 @@
 #include "JobSchema.h"
 #include "JsonList.h"
 #include "KnownPictures.h"
+#include "NewPhotos.h"
 #include "Paths.h"
 #include "PhotoFolders.h"
 #include "Progress.h"
@@ -21,6 +22,8 @@
 #include "mdlLXConvKojiDB.h"
 
 #include <QFileInfo>
+
+#include <algorithm>
 
 using namespace mdlLXConst;
 
@@ -209,16 +212,27 @@ QString JobMerge::faultOf(const QString& file) {
     return {};
 }
 
-int JobMerge::sharedPhotos(const QString& jobFile, const QString& otherFile) {
-    const KnownPictures known(Paths::resolve(QFileInfo(jobFile).path() + "/PHOTO/PIC"));
-    const QString pictures = Paths::resolve(QFileInfo(otherFile).path() + "/PHOTO/PIC");
-    const Database other = Database::open(otherFile, Database::Mode::ReadOnly);
-    int count = 0;
-    for (Query row(other, "SELECT PicFileName FROM tPicInfo WHERE FolderID2 >= 0"); row.next();) {
-        const QString file = JobFile::find(pictures, row.text(0));
-        if (!file.isEmpty() && known.has(file)) ++count;
+// Of the photos that come along. Placeholders all have the same.
+static QStringList picturesOf(const JobMerge::Source& source) {
+    const QString pictures = Paths::resolve(QFileInfo(source.file).path() + "/PHOTO/PIC");
+    const Database job = Database::open(source.file, Database::Mode::ReadOnly);
+    QStringList files;
+    for (Query row(job,
+                   "SELECT PicFileName, FolderID2 FROM tPicInfo "
+                   "WHERE FolderID2 >= 0 AND ifnull(PicFileOrg, '') <> ?",
+                   {NewPhotos::placeholderFile});
+         row.next();) {
+        const int folder = row.number(1);
+        if (folder > 0 && source.folders && !source.folders->contains(folder)) continue;
+        if (const QString file = JobFile::find(pictures, row.text(0)); !file.isEmpty()) files << file;
     }
-    return count;
+    return files;
+}
+
+int JobMerge::sharedPhotos(const Source& job, const Source& other) {
+    const KnownPictures known(picturesOf(job));
+    return int(
+        std::ranges::count_if(picturesOf(other), [&known](const QString& file) { return known.has(file); }));
 }
 
 QStringList JobMerge::leftBehind(const QString& jobFile) {
@@ -232,6 +246,29 @@ QStringList JobMerge::leftBehind(const QString& jobFile) {
         left << (paper.contains(u'/') ? QString("ラベル") : paper);
     left.removeDuplicates();
     return left;
+}
+
+QStringList JobMerge::lostInAlbums(const Source& source) {
+    if (!source.folders) return {};
+    const Database job = Database::open(source.file, Database::Mode::ReadOnly);
+    const QString chosen = jsonOf(QList<int>(source.folders->begin(), source.folders->end()));
+    QStringList lost;
+    for (Query album(
+             job,
+             "WITH wanted AS (SELECT value FROM json_each(?)) "
+             "SELECT ifnull(Namae, AlbumName), ifnull(FolderID, 0) > 0 AND FolderID NOT IN wanted, "
+             "(SELECT count(DISTINCT PicInfoID) FROM tAlbumPics AS slot JOIN tPicInfo USING (PicInfoID) "
+             "WHERE slot.AlbumID = tAlbumInfo.AlbumID AND FolderID2 > 0 AND FolderID2 NOT IN wanted) "
+             "FROM tAlbumInfo LEFT JOIN tPicInfoFolder USING (FolderID) ORDER BY tAlbumInfo.vno",
+             {chosen});
+         album.next();) {
+        const QString name = QString("アルバム「%1」").arg(album.text(0));
+        if (album.flag(1))
+            lost << name;
+        else if (const int photos = album.number(2))
+            lost << name + QString("の写真 %1 枚").arg(photos);
+    }
+    return lost;
 }
 
 QStringList JobMerge::addTo(const QString& jobFile, const Source& source, Progress& progress) {

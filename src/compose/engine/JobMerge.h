@@ -22,9 +22,11 @@ struct Source {
 };
 
 // How many photos of the other job this one has already: they would stand there twice.
-int sharedPhotos(const QString& jobFile, const QString& otherFile);
+int sharedPhotos(const Source& job, const Source& other);
 // What a job keeps for itself when it gives its photos, a line each.
 QStringList leftBehind(const QString& jobFile);
+// What albums lose with the folders that aren't chosen, when the job comes whole.
+QStringList lostInAlbums(const Source& job);
 
 // Each returns the files that couldn't be copied, a line each: their photos are there without them.
 

@@ -4,6 +4,7 @@
 
 #include <QDirIterator>
 #include <QFile>
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -19,6 +20,11 @@ KnownPictures::KnownPictures(const QString& photoFolder) {
         file.next();
         m_files.insert(file.fileInfo().size(), file.filePath());
     }
+}
+
+KnownPictures::KnownPictures(const QStringList& files) {
+    for (const QString& file : files)
+        m_files.insert(QFileInfo(file).size(), file);
 }
 
 bool KnownPictures::has(const QString& picture) const {

@@ -2,11 +2,12 @@
 #pragma once
 
 #include <QMultiHash>
-#include <QString>
+#include <QStringList>
 
 class KnownPictures {
 public:
     explicit KnownPictures(const QString& photoFolder); // PHOTO/PIC of the job
+    explicit KnownPictures(const QStringList& files);
 
     // By size, and by content in the midst of the file, where no two pictures are alike.
     bool has(const QString& picture) const;

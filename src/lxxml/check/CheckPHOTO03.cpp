@@ -2,6 +2,7 @@
 
 #include "Codes.h"
 #include "FileComment.h"
+#include "Paths.h"
 #include "PhotoColumns.h"
 #include "basFileExist.h"
 #include "basRegCtrlEx.h"
@@ -118,7 +119,8 @@ void CheckPHOTO03::reportUnknown(const DeliveredElement& group) {
         reportUnknown(child);
         const bool isDrawing = child.element->form == TextForm::DrawingFile;
         if (m_run.CheckWizard && (isDrawing || child.element->form == TextForm::PhotoFile))
-            m_files << ListedFile{.name = child.text, .drawing = isDrawing}; // on no medium: only listed
+            m_files << ListedFile{.name = withoutFolder(*child.element, child.text),
+                                  .drawing = isDrawing}; // on no medium: only listed
     }
 }
 
@@ -216,7 +218,20 @@ bool CheckPHOTO03::isRequired(const Found& found) const {
     return DocumentCheck::isRequired(found);
 }
 
-void CheckPHOTO03::judgeText(const Found& found, const QString& text) {
+// Some makers write it before the names of all files.
+QString CheckPHOTO03::withoutFolder(const DocumentElement& element, const QString& name) const {
+    const bool isDrawing = element.form == TextForm::DrawingFile;
+    if (!m_run.CheckWizard || !(isDrawing || element.form == TextForm::PhotoFile)) return name;
+    const QString folder = isDrawing ? "DRA/" : "PIC/";
+    return Paths::toNative(name).startsWith(folder, Qt::CaseInsensitive) ? name.sliced(folder.size()) : name;
+}
+
+void CheckPHOTO03::judgeText(const Found& found, const QString& written) {
+    const QString text = withoutFolder(found.element, written);
+    if (text != written && m_settings.isOn("Contents") && !std::exchange(m_isFolderTold, true))
+        add(ElementRule::Notice,
+            QString("'%1' は%2の命名規則に従っていません。").arg(written, found.element.name),
+            found.element.rule.item, found.place()); // one stands for all
     DocumentCheck::judgeText(found, text);
     if (found.element.source.kind == ElementSource::StandardName && !m_run.PhotoStandards.contains(text))
         judgeStandard(found, m_run.PhotoStandards.value(0));

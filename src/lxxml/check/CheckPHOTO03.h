@@ -38,6 +38,7 @@ private:
     void readClass(const DeliveredElement& photo);
     void findMembers(const DocumentElement& group);
     void fill(PicInfo3& record, const DeliveredElement& group) const;
+    QString withoutFolder(const DocumentElement& element, const QString& name) const;
     void judgeClass(const Found& found, const QString& text);
     void judgeFile(const Found& found, const QString& text);
     void judgeRepeated(const Found& found, const QString& text);
@@ -56,6 +57,7 @@ private:
     const QStringList m_majorClasses, m_classes; // that photos may have
     const bool m_hasMarks;                       // 代表写真 and 提出頻度写真 are judged
     std::unordered_map<const DocumentElement*, QString PicInfo3::*> m_members; // that texts fill
+    bool m_isFolderTold = false; // that stands before the names of files
     QList<ListedFile> m_files;
     QHash<QString, int> m_photoOf; // by the names of the photo files, in capital letters
 };

@@ -1,5 +1,6 @@
 #include "DataCheck.h"
 
+#include "DeliveryDocuments.h"
 #include "MediaWindows.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
@@ -15,6 +16,29 @@ DataCheck::~DataCheck() {
 
 void DataCheck::Start(Progress& progress) {
     run(false, nullptr, progress);
+    if (m_isComplete) tellOfOwnRules();
+}
+
+// They were chosen for one job, and hold for all: what the orderer asks for may pass here.
+void DataCheck::tellOfOwnRules() {
+    const DeliveryDocuments documents = DeliveryDocuments::of(
+        {.IndexC = StandardTypeIndexC, .IndexD = StandardTypeIndexD, .Photo = StandardTypePhoto});
+    const DocumentFile &index = documents.index, &photo = documents.photo;
+    const auto isOwn = [this](CheckGroup group, int code) {
+        return !CheckSettings(group, code, Rules).isStandard();
+    };
+    QStringList own;
+    if (DocumentTable::root(index)
+            ? isOwn(CheckSettings::groupOf(index.kind, index.code), index.code)
+            : documents.photoTellsWorks && isOwn(CheckGroup::WorksOfPhotos, photo.code))
+        own << (index.kind == DocumentKind::Engagement ? "業務情報" : "工事情報");
+    if (DocumentTable::root(photo) && isOwn(CheckGroup::Photo, photo.code)) own << "写真情報";
+    if (!own.isEmpty())
+        m_unit->add(ElementRule::Warning,
+                    QString("%1のデータチェック設定が、適用している要領・基準(案)に準拠していません。"
+                            "必須項目の記入漏れなどは、見つからないことがあります。")
+                        .arg(own.join("・")),
+                    CheckList::Photos, 0, {});
 }
 
 void DataCheck::StartonChkWizard(QWidget* owner, const QString& mediaDir, Progress& progress) {

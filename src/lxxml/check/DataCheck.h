@@ -42,6 +42,7 @@ public:
 
 private:
     void run(bool isMedium, MediaPrompts* prompts, Progress& progress);
+    void tellOfOwnRules();
     int count(CheckList list) const;
 
     std::shared_ptr<CheckUnit> m_unit;

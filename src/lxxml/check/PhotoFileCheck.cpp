@@ -68,10 +68,16 @@ bool PhotoFileCheck::checkJob(const QList<ListedFile>& files) {
 // A medium that the delivery doesn't have was reported with the photo's number.
 bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
     std::map<int, Disc> discs;
+    QHash<QString, int> discOf; // by the photos
     for (const ListedFile& file : files) {
         m_listed << keyOf(file);
-        if (file.medium >= 1 && file.medium <= m_run.MediaMax) discs[file.medium] << &file;
+        if (file.medium < 1 || file.medium > m_run.MediaMax) continue;
+        discs[file.medium] << &file;
+        if (file.drawing) continue;
+        m_doNamesRepeat |= discOf.value(keyOf(file), file.medium) != file.medium;
+        discOf[keyOf(file)] = file.medium;
     }
+    m_finder.setNamesRepeat(m_doNamesRepeat);
     readDisc();
     judgeUnlisted(); // also when none of its photos is listed
 
@@ -100,18 +106,27 @@ bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
     return true;
 }
 
+// Photos of several discs may share a drawing, which then lies on each.
+PhotoFileCheck::Disc PhotoFileCheck::marksOf(const Disc& files) {
+    Disc photos = files;
+    photos.removeIf([](const ListedFile* file) { return file->drawing != 0; });
+    return photos.isEmpty() ? files : photos;
+}
+
 bool PhotoFileCheck::findDisc(int number, const Disc& files) {
-    // Photos of several discs may share a drawing, which then lies on each.
-    const bool hasPhotos = std::ranges::any_of(files, [](const ListedFile* file) { return !file->drawing; });
-    const auto tellsDisc = [=](const ListedFile* file) { return !(hasPhotos && file->drawing); };
-    const auto isThere = [&](const ListedFile* file) { return tellsDisc(file) && !pathOf(*file).isEmpty(); };
-    if (std::ranges::none_of(files, isThere)) {
+    QStringList names;
+    bool isHere = false;
+    for (const ListedFile* file : marksOf(files)) {
+        names << folderOf(*file) + '/' + file->name;
+        isHere |= !pathOf(*file).isEmpty();
+    }
+    if (isHere && m_doNamesRepeat)
+        isHere = m_finder.isAtHand(number, names) && m_finder.folder(number) == m_folder;
+    if (!isHere) {
         if (!goOn(*files.first())) return false;
-        QStringList names;
-        for (const ListedFile* file : files)
-            if (tellsDisc(file)) names << folderOf(*file) + '/' + file->name;
         const auto answer = m_finder.require(number, names);
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
+        if (m_doNamesRepeat) m_paths.clear(); // another disc's are no substitute
         if (answer != MediaPrompts::Disc::Inserted) return answer == MediaPrompts::Disc::Ignored;
         m_folder = m_finder.folder(number);
         readDisc();
@@ -146,12 +161,13 @@ void PhotoFileCheck::judgeDisc(int number, const Disc& files) {
         if (const QString fault = names.fault(folder, kind); !fault.isEmpty()) add({}, fault);
     }
     bool isNumberJudged = !m_isFirstDisc || m_run.MediaNumber == 0 || m_run.MediaNumber == number;
+    const Disc marks = marksOf(files);
     for (const ListedFile* file : files) {
         const QString path = pathOf(*file);
         if (path.isEmpty()) continue;
         if (const QString fault = names.fault(path.section('/', -1), file->name.toUpper()); !fault.isEmpty())
             add(*file, fault);
-        if (isNumberJudged) continue;
+        if (isNumberJudged || !marks.contains(file)) continue;
         isNumberJudged = true; // one stands for all
         add(*file, QString("メディア番号が '%1' の写真が、メディア番号 '%2' のメディアに入っています。")
                        .arg(number)

@@ -30,6 +30,7 @@ private:
 
     bool checkJob(const QList<ListedFile>& files);
     bool checkDiscs(const QList<ListedFile>& files);
+    static Disc marksOf(const Disc& files); // those that tell it
     bool findDisc(int number, const Disc& files);
     void readDisc();
     void judgeDisc(int number, const Disc& files);
@@ -48,6 +49,7 @@ private:
     // What lies in them, by names in capital letters ("PIC/P0000001.JPG"), and what the photo file lists.
     QHash<QString, QString> m_paths;
     QSet<QString> m_listed;
+    bool m_doNamesRepeat = false; // from disc to disc
     bool m_isDiscJudged = false;
     bool m_isFirstDisc = true; // the index told its number
     int m_done = 0;

@@ -170,6 +170,7 @@ void BuildingWorks::readTexts(const QString& folder, StandardVersion& medium) {
 
 bool BuildingWorks::detect(const QString& path, StandardVersion& medium) {
     const std::optional<QString> works = folderOfWorks(path);
+    medium.HasSeveral = !works;
     if (!works) return false;
     const QDir root(*works);
     Contents contents;

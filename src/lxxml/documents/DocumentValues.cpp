@@ -62,11 +62,11 @@ QString orderYear(const QString& year) {
 }
 
 EngagementName splitEngagementName(const QString& name) {
-    // "昭和2号幹線 令和7年度" has one year, "令和5・6年度" is one.
+    // "昭和2号幹線 令和7年度" has one year; "令和5・6年度" and "令和7（2025）年度" are one.
     static const QRegularExpression yearOfName(
-        QStringLiteral(R"((%1)[\s　]*([0-9０-９]+|元)[0-9０-９\s　・、，,～〜~／/－-]*年度)")
+        QStringLiteral(R"((%1)[\s　]*([0-9０-９]+|元)[0-9０-９\s　・、，,～〜~／/（）()-]*年度)")
             .arg(Dates::eraNames().join(u'|')));
-    const QRegularExpressionMatch match = yearOfName.match(name);
+    const QRegularExpressionMatch match = yearOfName.match(Text::toHyphens(name));
     if (!match.hasMatch()) return {{}, name};
     const QString number = match.captured(2);
     const int year = number == u"元" ? 1 : Text::toNarrow(number).toInt();

@@ -107,7 +107,8 @@ bool StandardVersion::GetVersion(const QString& path) {
     if (!isMedium(m_folder) && !hasNumberedPhotos(m_folder)) {
         const QStringList media = MediaFinder::mediaIn(m_folder, isMedium);
         if (media.isEmpty()) return QFileInfo(m_folder).isDir() && BuildingWorks::detect(m_folder, *this);
-        if (media.size() > 1) return false;
+        HasSeveral = media.size() > 1;
+        if (HasSeveral) return false;
         m_folder = media[0];
     }
 
@@ -141,11 +142,10 @@ void StandardVersion::readJob(const QString& files) {
     if (!isKnown()) BuildingWorks::readTexts(files, *this);
 }
 
-// What tells the deliveries of one job apart: all discs of one have the same list of photos.
-static QByteArray listOf(const QString& folder) {
-    const QStringList lists = QDir(folder).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
-    const QString list = lists.isEmpty() ? BuildingTexts::find(folder, BuildingTexts::List::Photos)
-                                         : folder + '/' + lists.first();
+QByteArray StandardVersion::DeliveryOf(const QString& files) {
+    const QStringList lists = QDir(files).entryList({"PHOTO*.XML"}, QDir::Files, QDir::Name);
+    const QString list = lists.isEmpty() ? BuildingTexts::find(files, BuildingTexts::List::Photos)
+                                         : files + '/' + lists.first();
     if (list.isEmpty()) return {};
     QFile file(list);
     QCryptographicHash hash(QCryptographicHash::Sha1);
@@ -155,7 +155,7 @@ static QByteArray listOf(const QString& folder) {
 MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
     StandardVersion own;
     own.readJob(files);
-    return [own, ownList = listOf(files)](const QString& folder) {
+    return [own, ownList = DeliveryOf(files)](const QString& folder) {
         StandardVersion other;
         other.readJob(folder);
         const auto differ = [](const QString& a, const QString& b) {
@@ -163,8 +163,11 @@ MediaFinder::OtherJob StandardVersion::OtherJobsThan(const QString& files) {
         };
         if (differ(own.KojiNumber, other.KojiNumber) || differ(own.KojiName, other.KojiName))
             return MediaFinder::Other{other.KojiName.isEmpty() ? other.KojiNumber : other.KojiName};
-        const QByteArray list = listOf(folder);
-        return MediaFinder::Other{{}, ownList.isEmpty() || list == ownList ? QByteArray() : list};
+        const QByteArray list = DeliveryOf(folder);
+        const bool isOne = Text::toNarrow(other.MediaCount).toInt() < 2; // whatever its number is
+        return MediaFinder::Other{{},
+                                  ownList.isEmpty() || list == ownList ? QByteArray() : list,
+                                  isOne ? 0 : Text::toNarrow(other.MediaNumber).toInt()};
     };
 }
 
@@ -181,6 +184,7 @@ void StandardVersion::readManagement(const QString& path) {
     readChildren(path, m_index, [this](QXmlStreamReader& xml) {
         if (xml.name() == u"基礎情報")
             return readTexts(xml, {{u"適用要領基準", &StandardName},
+                                   {u"メディア番号", &MediaNumber},
                                    {u"メディア総枚数", &MediaCount},
                                    {u"工事番号", &KojiNumber}, // in later editions
                                    {u"工事名称", &KojiName},

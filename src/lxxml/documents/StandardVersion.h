@@ -14,15 +14,21 @@ public:
     // and so does the folder above it: of an export's discs the first is meant.
     bool GetVersion(const QString& folder);
 
+    // What tells the deliveries of one job apart, by the folder with the files: all discs of one have the
+    // same list of photos. Empty without any.
+    static QByteArray DeliveryOf(const QString& files);
     // For a MediaFinder that starts from the folder with the files: tells discs of other jobs by their index.
     static MediaFinder::OtherJob OtherJobsThan(const QString& files);
+
+    bool HasSeveral = false; // media lie in the folder: the user has to choose one
 
     QString RootFile;  // the management file; the folder itself for building works
     QString PhotoFile; // PHOTO.XML; empty when there is none. Of photos that have lost it, where it should be
     StandardSettings Codes;
     QString StandardName; // 適用要領基準
     QString PhotoStandardName;
-    QString MediaCount; // メディア総枚数
+    QString MediaNumber; // メディア番号
+    QString MediaCount;  // メディア総枚数
     QString KojiNumber;
     QString KojiName;
     QString KokiBegin; // yyyy/mm/dd

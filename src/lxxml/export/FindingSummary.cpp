@@ -17,12 +17,13 @@ struct Kind {
     QSet<int> photos = {};
 };
 
-const QString request = "を記入して下さい。", choice = "のいずれか" + request;
+const QString request = "を記入して下さい。", choice = "のいずれか" + request,
+              onlyChoice = "」と記入して下さい。";
 
 // Standards leave much free: of what is merely missing only that counts which they demand.
 bool isGrave(const ErrLog& finding) {
     if (finding.ErrType >= ElementRule::Warning || finding.ErrNumber != 0) return true;
-    if (finding.ErrMessage.endsWith(choice)) return true;
+    if (finding.ErrMessage.endsWith(choice) || finding.ErrMessage.endsWith(onlyChoice)) return true;
     return finding.SrcID1 != int(LXXMLC8::CheckList::Photos) && !finding.ErrMessage.endsWith(request);
 }
 

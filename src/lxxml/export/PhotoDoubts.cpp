@@ -4,10 +4,13 @@
 #include "Dates.h"
 #include "DocumentTable.h"
 #include "DocumentValues.h"
+#include "KanriTables.h"
 #include "NewPhotos.h"
+#include "Options.h"
 #include "Standards.h"
 #include "Text.h"
 #include "basFileIO.h"
+#include "mdlKanriGridMain.h"
 #include "mdlXMLDateFormat.h"
 
 #include <QRegularExpression>
@@ -34,16 +37,20 @@ class ShootingDays {
 public:
     explicit ShootingDays(const Period& period) : m_period(period) {}
 
-    void add(int photo, const QDate& shot) {
+    // A disaster comes before the works that repair what it did.
+    void add(int photo, const QDate& shot, bool isOfDisaster) {
         ++m_count;
         if (!shot.isValid()) return;
         const auto& [begin, end, name] = m_period;
-        if (begin.isValid() && shot < begin) m_early << photo;
-        if (begin.isValid() && shot < begin.addYears(-1)) m_ofOtherTimes << photo;
-        if (shot > m_today)
+        if (shot > m_today) {
             m_ahead << photo;
-        else if (end.isValid() && shot > end)
+        } else if (begin.isValid() && shot < begin) {
+            if (isOfDisaster) return;
+            m_early << photo;
+            if (shot < begin.addYears(-1)) m_ofOtherTimes << photo;
+        } else if (end.isValid() && shot > end) {
             m_late << photo;
+        }
     }
 
     QList<PhotoDoubt> doubts() const {
@@ -120,6 +127,12 @@ static void addExtras(const Database& job, int standard, const QString& photos, 
     }
 }
 
+static bool losesDigits(const Database& job, const QString& values, int table) {
+    const bool isBlank = mdlKanriGridMain::IsBlankText(values);
+    if (table == 0 || (isBlank && !Options::isOn(Option::KanriTableUseXML))) return false;
+    return mdlKanriGridMain::LosesDigits(values, KanriTables::readRows(job, table));
+}
+
 QList<PhotoDoubt> doubtsAbout(const Database& job) {
     const StandardSettings codes = ReadStandardSettings(job);
     QList<PhotoDoubt> doubts;
@@ -130,7 +143,8 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
     for (Query photo(job,
                      columns.arg(numberOf, ", ShootDate, PicFileTitle, PicFileOrg, FigFileName <> '' AND NOT "
                                            "EXISTS (SELECT 1 FROM tPicInfoDra WHERE PicInfoID = "
-                                           "tPicInfo.PicInfoID AND DraFileName <> '')") +
+                                           "tPicInfo.PicInfoID AND DraFileName <> ''), Folder2, ManagedVal, "
+                                           "ManagedTableID") +
                          " ORDER BY 1");
          photo.next();) {
         const int number = photo.number(0);
@@ -140,7 +154,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
             doubts.append({number,
                            QString("撮影年月日 '%1' は日付ではありません。記入し直して下さい。").arg(date),
                            QString("'%1' は撮影年月日の命名規則に従っていません。").arg(date)});
-        days.add(number, shot);
+        days.add(number, shot, photo.text(5) == u"災害写真");
         if (photo.text(3) == NewPhotos::placeholderFile)
             doubts.append({number, "仮写真のままです。実際の写真に差し替えて下さい。"});
         if (isCameraName(photo.text(2), photo.text(3)))
@@ -149,6 +163,8 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
         if (photo.number(4))
             doubts.append({number, "豆図は提出データに含まれません。"
                                    "提出するものは、参考図に入れて下さい。"});
+        if (losesDigits(job, photo.text(6), photo.number(7)))
+            doubts.append({number, mdlKanriGridMain::DigitsNotice()});
     }
     return doubts + days.doubts();
 }

@@ -18,10 +18,21 @@
 
 using mdlLXCommon::FileCopy;
 
+static bool isPhoto(const CFile& file) {
+    return file.FileName.startsWith(u"PIC/");
+}
+
 void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files) {
     std::map<int, CFiles> discs;
-    for (const CFile& file : files)
+    QHash<QString, int> discOf; // by the names of the photos
+    bool doNamesRepeat = false;
+    for (const CFile& file : files) {
         discs[file.MediaNo] << file;
+        if (!isPhoto(file)) continue;
+        doNamesRepeat |= discOf.value(file.SrcFileName, file.MediaNo) != file.MediaNo;
+        discOf[file.SrcFileName] = file.MediaNo;
+    }
+    finder.setNamesRepeat(doNamesRepeat);
     constexpr double begin = 0.1; // behind the reading
     qsizetype done = 0;
     const auto shareOf = [&](qsizetype count) {
@@ -60,11 +71,14 @@ void ImportUnit::nameUnlisted(const MediaFinder& finder, const CFiles& files) {
 }
 
 // As it is, damaged or not; but a bitmap can only become a photo when it can be read, and what no program
-// here shows would go onto the next medium unseen.
+// here shows would go onto the next medium unseen. Drawings may be of any program.
 static void copy(const FileCopy& file) {
     if (const QString why = Images::whyForeign(file.source); !why.isEmpty())
         throw Failure(Failure::InvalidPicture, why);
     const auto extension = [](const QString& path) { return basFileIO::GetExtension(path).toUpper(); };
+    const bool isPhoto = QFileInfo(file.target).dir().dirName() == u"PIC";
+    if (isPhoto && extension(file.target) != u"JPG" && Images::kindOf(file.source) == Images::Kind::Unknown)
+        throw Failure(Failure::InvalidPicture, Images::whyUnknown(file.source));
     if (extension(file.source) == extension(file.target))
         Paths::copyNew(file.source, file.target, Paths::Durability::OnItsWay);
     else
@@ -98,10 +112,6 @@ static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies, std::vecto
                                     }};
     }
     return bundles;
-}
-
-static bool isPhoto(const CFile& file) {
-    return file.FileName.startsWith(u"PIC/");
 }
 
 // The files that tell a disc. Photos of several discs may share a drawing, which then lies on each.

@@ -170,14 +170,19 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
     copy(photos.takeFiles());
 }
 
-// Media of some makers have a list of photos each.
+// Media of some makers have a list of photos each. One that names several discs goes on to the last.
 void ImportUnit::tellOfOtherMedia(const Database& database) {
     const int count = Text::toNarrow(m_medium.MediaCount).toInt();
-    const int last = database.number("SELECT max(CAST(MediaNo AS INTEGER)) FROM tPicInfo");
-    if (last > 0 && count > last)
-        log(QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目までのものです。")
+    const auto disc = [&](const char* which) {
+        return database.number(QString("SELECT %1(CAST(MediaNo AS INTEGER)) FROM tPicInfo").arg(which));
+    };
+    const int first = disc("min"), last = disc("max");
+    const bool isLater = first > 1 && first == last;
+    if (last > 0 && (count > last || (count == last && isLater)))
+        log(QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目%3のものです。")
                 .arg(count)
-                .arg(last));
+                .arg(last)
+                .arg(isLater ? "" : "まで"));
 }
 
 void ImportUnit::readDocuments(PhotoIntake& photos) {
@@ -297,8 +302,9 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
     QStringList missing = content.photos, lacking;
     for (int disc = 1; !missing.isEmpty(); ++disc) {
         // The photos' order and discs are those in which they come: who begins with a later disc is asked for
-        // the first one, and goes on with what he has.
-        const QStringList first = missing.first(1);
+        // the first one, and goes on with what he has. The first disc may lack a photo, but not all with
+        // which the list begins.
+        const QStringList first = missing.first(std::min(missing.size(), 2 + missing.size() / 20));
         const bool isLater = disc == 1 && finder.isAtHand(disc, missing) && !finder.isAtHand(disc, first);
         const auto answer = disc == 1 && !isLater ? MediaPrompts::Disc::Inserted
                                                   : finder.require(disc, isLater ? first : missing);
@@ -332,6 +338,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         photos.finish();
         transaction.commit();
         copy(photos.takeFiles());
+        if (disc == 1 && answer == MediaPrompts::Disc::Inserted) lacking << std::exchange(before, {});
         missing = before + behind;
         if (!anyFound && disc > 1) break;
     }

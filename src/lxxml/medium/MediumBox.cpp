@@ -104,8 +104,8 @@ QString MediumBox::folder() const {
 }
 
 bool MediumBox::detect() {
+    m_medium = {};
     const bool isMedium = !txtKoji->text().trimmed().isEmpty() && m_medium.GetVersion(folder());
-    if (!isMedium) m_medium = {};
     const bool isService = isEngagement();
     if (isService || m_medium.Codes.IndexC != 0) {
         fraInfo->setTitle(isService ? "業務情報:" : "工事情報:");
@@ -125,7 +125,9 @@ bool MediumBox::read() {
     if (detect()) return true;
     Messages::warn(
         window(),
-        !m_noMedium.isEmpty()
+        m_medium.HasSeveral ? "このフォルダには、提出データが複数あります。\n"
+                              "その中から、読み込む提出データのフォルダを選択してください。"
+        : !m_noMedium.isEmpty()
             ? m_noMedium
             : QString("提出データが見つかりませんでした。\n%1\n\n"
                       "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")

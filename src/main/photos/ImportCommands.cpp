@@ -113,9 +113,13 @@ void addImportCommands(CommandContext& context) {
     context.handle("IDM_PICSCANNING", [&] { scanPhotos(context); });
     context.handle("IDM_BLANKPIC", [&] { addPlaceholders(context); });
 
-    // The program from which the files come waits until the drop has ended.
+    // The program from which the files come waits until the drop has ended. Until then the folder stays the
+    // one that the user has seen.
     const auto importSoon = [&context](const QStringList& files, int folder) {
-        QTimer::singleShot(0, &context, [=, &context] { importPhotos(context, files, folder); });
+        QTimer::singleShot(0, &context,
+                           [=, &context, command = std::make_shared<JobSession::Command>(context.session)] {
+                               importPhotos(context, files, folder);
+                           });
     };
     QObject::connect(context.folders, &FolderPane::filesDropped, &context, importSoon);
     QObject::connect(

@@ -47,8 +47,21 @@ void PhotoActions::announce(const QList<int>& folders) {
 
 // --- places ----------------------------------------------------------------------------------------------
 
+// 種別 and 細別 that were typed belong to the folder under which they were.
+bool PhotoActions::mayLoseTexts(const QList<int>& photos, int folder) {
+    const int lost =
+        attemptOr(0, [&] { return PhotoFolders::TypedTextsLost(m_session.database(), photos, folder); });
+    return lost == 0 ||
+           Messages::ask(
+               m_owner,
+               QString("写真に入力した種別、細別などの文字 %1 個は、このフォルダへ移すと消えます。\n"
+                       "元のフォルダへ戻しても、元に戻りません。\n\n移動してもよろしいですか?")
+                   .arg(lost),
+               "写真の移動", QMessageBox::No, QMessageBox::Warning);
+}
+
 bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
-    m_cells.forgetSteps(); // the way back would undo what came before
+    if (folder != Dustbin && !mayLoseTexts(photos, folder)) return false;
     QList<int> changed;
     const bool done =
         change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
@@ -68,11 +81,11 @@ void PhotoActions::moveToChosenFolder() {
 void PhotoActions::turn(int quarterTurns) {
     const QList<int> photos = m_pane.selection();
     if (!change([&] { mdlLXDBPicInfoData::TurnPhotos(m_session.database(), photos, quarterTurns); })) return;
+    m_cells.forgetSteps();
     m_session.tellOfPhotos(photos);
 }
 
 void PhotoActions::setOrder(const QList<int>& photos) {
-    m_cells.forgetSteps();
     const int folder = m_pane.folder();
     if (change([&] { PhotoFolders::OrderPhotos(m_session.database().RequireConnection(), folder, photos); }))
         announce({folder});
@@ -131,7 +144,6 @@ void PhotoActions::changeInformation(bool ofFolder) {
     frmPicInfoInit dialog(m_session, photos, ofFolder ? frmPicInfoInit::InFolder : frmPicInfoInit::Selected,
                           m_owner);
     if (dialog.exec() != QDialog::Accepted) return;
-    m_cells.forgetSteps();
     announce({mdlLXConst::WholeJob});
 }
 

@@ -14,7 +14,7 @@ class PhotoActions {
 public:
     PhotoActions(JobSession& session, PhotoPane& pane, PhotoCells& cells, QWidget* owner);
 
-    // False when it failed, which the user has been told.
+    // False when it failed, which the user has been told, or when he keeps them where they are.
     bool moveTo(const QList<int>& photos, int folder, int before = 0);
     void moveToChosenFolder();
     void turn(int quarterTurns); // the selected photos, clockwise
@@ -36,6 +36,7 @@ public:
 
 private:
     void deleteForGood(const QList<int>& chosen);
+    bool mayLoseTexts(const QList<int>& photos, int folder);
     void setOrder(const QList<int>& photos);
     // With the hourglass; false after a failure, which the user is told.
     bool change(const std::function<void()>& step);

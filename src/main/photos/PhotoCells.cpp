@@ -1,7 +1,6 @@
 #include "PhotoCells.h"
 
 #include "Dates.h"
-#include "JobSession.h"
 #include "Messages.h"
 #include "OwnCaptions.h"
 #include "PhotoInput.h"
@@ -10,6 +9,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlKanriGridMain.h"
@@ -19,8 +19,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
-#include <QSet>
-#include <QUrl>
 
 #include <algorithm>
 
@@ -37,17 +35,25 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         refuse = true;
         Messages::warn(m_table.window(), "この工事は読み取り専用のため、写真情報を変更できません。");
     });
+    connect(&m_table, &FlexGrid::editorOpened, this, [this] { m_typing.emplace(m_session); });
+    connect(&m_table, &FlexGrid::editEnded, this, [this] { m_typing.reset(); });
     connect(&m_table, &FlexGrid::validating, this, [this](int row, int column, QString& text, bool& refuse) {
         const PhotoItemInfo* info = m_table.itemOf(column);
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
-        refuse = !change({{photo, info->item, text, {}}}, &text); // what was typed stays in the cell
+        m_typing.reset();
+        refuse = !store(photo, info->item, text); // then what was typed stays in the cell
+        if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
     connect(&session, &JobSession::closing, this, [this] { m_changed.clear(); });
     connect(&session, &JobSession::photoNumbersChanged, this, &PhotoCells::followNumbers);
+    connect(&session, &JobSession::photosChanged, this, [this] {
+        if (!m_session.isFollowing()) forgetSteps();
+    });
+    connect(&session, &JobSession::photoFilesChanging, this, &PhotoCells::forgetSteps);
     connect(QGuiApplication::clipboard(), &QClipboard::dataChanged, this, [this] { m_canPaste.reset(); });
 }
 
@@ -67,6 +73,18 @@ QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
     return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
 }
 
+// A colleague who saves much at once is worth waiting for. Keys that are pressed meanwhile wait, too, for the
+// cells that they are meant for.
+static JobTransaction begin(ProjectDatabase& job) {
+    for (int refusals = 1;; ++refusals) {
+        try {
+            return JobTransaction(job);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseLocked || refusals == 4) throw;
+        }
+    }
+}
+
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
 // no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
@@ -82,7 +100,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     QStringList noDates;
     bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
-        JobTransaction transaction(job);
+        JobTransaction transaction = begin(job);
         for (const Cell& cell : cells) {
             Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
@@ -120,6 +138,19 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     return false;
 }
 
+// Into the job as it is now, whatever others, or its drive, have done while the user typed. False when the
+// text isn't stored, and he may try again.
+bool PhotoCells::store(int photo, PhotoItem item, QString& text) {
+    m_storing = photo;
+    m_session.followOthers();
+    if (m_storing != 0) return change({{m_storing, item, text, {}}}, &text);
+    Messages::warn(
+        m_table.window(),
+        "この写真は、ほかのプログラムで削除されています。" +
+            (m_table.isEditing() ? "\n入力した文字は保存できませんでした。\n\n" + text : QString()));
+    return true;
+}
+
 void PhotoCells::remember(const Cells& step) {
     if (m_steps.size() == MostSteps) m_steps.removeFirst();
     m_steps << step;
@@ -134,6 +165,7 @@ void PhotoCells::followNumbers(const QHash<int, int>& numbers) {
     for (int& photo : m_changed)
         photo = numbers.value(photo, photo);
     m_changed.removeAll(0);
+    m_storing = numbers.value(m_storing, m_storing);
     if (m_calendar) m_calendar->hide(); // its photo may be another one now
 }
 
@@ -228,24 +260,9 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-// File managers give the files that they copy as texts, too.
-static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
-    QSet<QString> names;
-    for (const QUrl& file : files)
-        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
-    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
-    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
-}
-
-// Photos alone would be given as the texts of their addresses.
 static QString clipboardText() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    for (const char* format : {"text/plain", "text/plain;charset=utf-8"}) {
-        if (!data || !data->hasFormat(format)) continue;
-        const QString text = data->text();
-        return data->hasUrls() && onlyNamesFiles(text, data->urls()) ? QString() : text;
-    }
-    return {};
+    return data ? TextBox::textOf(*data) : QString();
 }
 
 bool PhotoCells::canPaste() {
@@ -293,7 +310,8 @@ void PhotoCells::pickDate(int row, int column) {
     m_calendar->SetValue(date.isValid() ? date : QDate::currentDate());
     m_calendar->disconnect(this);
     connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo](const QDate& chosen) {
-        change({{photo, PhotoItem::ShootDate, Dates::stored(chosen), {}}});
+        QString date = Dates::stored(chosen);
+        store(photo, PhotoItem::ShootDate, date);
     });
     const QRect cell = m_table.cellRect(row, column);
     m_calendar->ShowAt({m_table.viewport()->mapToGlobal(cell.topLeft()), cell.size()});

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobSession.h"
 #include "PhotoItems.h"
 
 #include <QObject>
@@ -11,7 +12,6 @@
 #include <functional>
 #include <optional>
 
-class JobSession;
 class PhotoPane;
 class PhotoTable;
 class QMimeData;
@@ -30,8 +30,9 @@ public:
     bool canPaste(); // the clipboard holds text
     void clear();
 
-    // Steps hold photos, not rows, so they outlast any change of the order; but not that a photo leaves the
-    // list: nothing is undone out of sight.
+    // Takes back what was changed last. Steps hold photos, not rows, so they outlast what others do; but not
+    // that a photo leaves the list: nothing is undone out of sight. Nor do they outlast any other work of the
+    // user: he would mean that.
     void undo();
     int undoCount() const { return int(m_steps.size()); }
     void forgetSteps();
@@ -57,6 +58,7 @@ private:
     Cell stored(int photo, PhotoItem item) const;
     QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
+    bool store(int photo, PhotoItem item, QString& text);
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);
     void followList();
@@ -71,5 +73,7 @@ private:
     std::optional<bool> m_canPaste; // known until the clipboard changes: its owner may be slow to answer
     QList<int> m_changed;           // photos of which the others haven't heard yet
     Deferred m_announce;
-    frmInputCalender* m_calendar = nullptr; // made when it is first shown
+    std::optional<JobSession::Command> m_typing; // what others do waits until the cell is finished
+    int m_storing = 0;                           // the photo whose text is stored next
+    frmInputCalender* m_calendar = nullptr;      // made when it is first shown
 };

@@ -113,17 +113,14 @@ void addPhotoActions(CommandContext& context, const PhotosPtr& photos) {
             if (!selection.isEmpty())
                 PhotoFileActions::edit(context.session, {selection.first()}, context.window);
         });
-    QObject::connect(pane, &PhotoPane::photosMoved, &context,
-                     [=, &context](const QList<int>& moved, int before) {
-                         if (context.isStillChosen()) actions->moveTo(moved, pane->folder(), before);
-                     });
+    QObject::connect(pane, &PhotoPane::photosMoved, &context, [=](const QList<int>& moved, int before) {
+        actions->moveTo(moved, pane->folder(), before);
+    });
     QObject::connect(pane->table(), &PhotoTable::orderWanted, &context, [=, &context](int step) {
         context.workWith(Subject::Photos, [&] { actions->moveByOne(step); });
     });
     QObject::connect(context.folders, &FolderPane::photosDropped, &context,
-                     [=, &context](const QList<int>& moved, int folder) {
-                         if (context.isStillChosen()) actions->moveTo(moved, folder);
-                     });
+                     [=](const QList<int>& moved, int folder) { actions->moveTo(moved, folder); });
     // Folders open when photos are held over them: afterwards the user is back where he took them.
     QObject::connect(pane, &PhotoPane::dragEnded, context.folders, [folders = context.folders](int folder) {
         if (folders->currentFolder() != folder) folders->select(folder);

@@ -3,7 +3,6 @@
 #include "ErrLogs.h"
 #include "Failure.h"
 #include "Images.h"
-#include "JobSession.h"
 #include "Options.h"
 #include "Paths.h"
 #include "PhotoDrag.h"
@@ -64,6 +63,7 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     for (PictureLoader* pictures : {m_grid->pictures(), m_table->pictures()}) {
         pictures->setSource(pictureSource(mdlLXCommon::LoadPicture));
         pictures->setPreviews(pictureSource(mdlLXCommon::LoadPreview));
+        pictures->setFiles([this](qint64 photo) { return pathOf(photo).value_or(QString()); });
     }
     connectGrid();
     connectTable();
@@ -78,15 +78,19 @@ PhotoPane::~PhotoPane() {
     m_table->disconnect(this);
 }
 
+std::optional<QString> PhotoPane::pathOf(qint64 photo) const {
+    const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(photo));
+    return file && !m_picFolder.isEmpty() ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
+}
+
 // Runs on the window's thread; the work that it returns doesn't.
 PictureLoader::Source PhotoPane::pictureSource(QImage (*load)(const QString&, QSize, int)) const {
     return [this, load](qint64 id, QSize size) -> PictureLoader::Work {
-        const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(id));
-        const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
-        if (!path || m_picFolder.isEmpty()) return {};
+        const auto path = pathOf(id);
+        if (!path) return {};
         if (Options::isOn(Option::ThumbnailDrawType))
             return [load, path = *path, size] { return load(path, size, 0); };
-        return [load, path = *path, size, turns = file->Rotate] {
+        return [load, path = *path, size, turns = file(int(id))->Rotate] {
             return Images::enlarged(load(path, size, turns), size);
         };
     };
@@ -137,14 +141,14 @@ void PhotoPane::connectTable() {
     connect(m_table, &PhotoTable::photosSelected, this, &PhotoPane::selectionChanged);
     connect(m_table, &FlexGrid::focusChanged, this, &PhotoPane::focusChanged);
     connect(m_table, &PhotoTable::photosDragged, this, [this] {
-        if (!showsFolder() || selection().isEmpty()) return;
-        auto* data = new QMimeData;
-        beginDrag(*data);
+        auto data = std::make_unique<QMimeData>();
+        if (!showsFolder() || selection().isEmpty() || !beginDrag(*data)) return;
         auto* drag = new QDrag(m_table);
-        drag->setMimeData(data);
+        drag->setMimeData(data.release());
         drag->exec(Qt::MoveAction);
         endDrag();
     });
+    connect(m_table, &FlexGrid::editEnded, this, [this] { m_reload.request(); });
     m_table->setContextMenuPolicy(Qt::CustomContextMenu);
     connect(m_table, &QWidget::customContextMenuRequested, this,
             [this](const QPoint& place) { emit contextMenuWanted(m_table->viewport()->mapToGlobal(place)); });
@@ -167,7 +171,7 @@ void PhotoPane::listenToJob() {
     });
     connect(&m_session, &JobSession::returned, this, [this] {
         dropPictures();
-        read(); // a text that is still in its cell has just failed to be saved
+        load();
     });
     connect(&m_session, &JobSession::photosChanged, this, [this](int folder) {
         if (folder != m_folder && folder != mdlLXConst::WholeJob && !m_found) return;
@@ -197,8 +201,6 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
             photo = numbers.value(photo, photo);
         photos.removeAll(0);
     };
-    if (m_table->isEditing() && numbers.contains(m_table->photoOf(m_table->currentRow())))
-        m_table->endEdit(false); // its photo is another one now
     for (auto old = numbers.keyBegin(); old != numbers.keyEnd(); ++old) {
         m_grid->pictures()->forget(*old);
         m_table->pictures()->forget(*old);
@@ -241,8 +243,8 @@ void PhotoPane::showPhotos(const QList<int>& photoIds) {
 
 // Another list begins at its top; but dragged photos lead back to where they were taken.
 void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
-    if (!m_table->endEdit()) m_table->endEdit(false); // the user knows, and goes on
     const bool isOther = folder != m_folder || found != m_found;
+    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return;
     m_folder = folder;
     m_found = found;
     m_grid->setSelection({});
@@ -254,31 +256,19 @@ void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
 }
 
-static QList<int> idsOf(const PicFiles& files) {
-    QList<int> ids;
-    for (const PicFile& file : files)
-        ids << file.picid;
-    return ids;
-}
-
-// An input goes on while others write, as long as the rows stand for the same photos.
-void PhotoPane::load() {
-    if (m_table->isEditing() && attemptOr(QList<int>(), [this] { return idsOf(storedFiles()); }) != m_photos)
-        m_table->endEdit();
-    read();
-}
-
 PicFiles PhotoPane::storedFiles() const {
     const ProjectDatabase& job = m_session.database();
     if (!m_session.isOpen()) return {};
     return m_found ? PhotoListQuery::ofPhotos(job, *m_found) : PhotoListQuery::ofFolder(job, m_folder);
 }
 
-// A failing query leaves an empty list that says so.
-void PhotoPane::read() {
-    m_isStale = false;
-    const PointerHourglass hourglass;
+// It waits until the cell is finished in which the user types. A failing query leaves an empty list that says
+// so.
+void PhotoPane::load() {
     m_picFolder = m_session.database().GetPicFolder();
+    m_isStale = m_table->isEditing();
+    if (m_isStale) return;
+    const PointerHourglass hourglass;
     m_files = {};
     m_fault.clear();
     try {
@@ -286,7 +276,9 @@ void PhotoPane::read() {
     } catch (...) {
         m_fault = basErrTrap::MessageFor(basErrTrap::CurrentFailure());
     }
-    m_photos = idsOf(m_files);
+    m_photos.clear();
+    for (const PicFile& file : std::as_const(m_files))
+        m_photos << file.picid;
     fillViews();
     emit listChanged();
 }
@@ -364,11 +356,17 @@ QList<int> PhotoPane::selection() const {
 }
 
 void PhotoPane::select(const QList<int>& photoIds) {
+    m_table->endEdit();
     photos();                                                // what was just added may not be in the list yet
     if (photoIds.isEmpty() && selection().isEmpty()) return; // the keyboard goes on where it was
     if (view() == m_table) return m_table->setPhotos(photoIds);
     m_grid->setSelection(toKeys(photoIds));
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
+}
+
+void PhotoPane::goTo(int photoId) {
+    photos();
+    view() == m_table ? m_table->goTo(photoId) : select({photoId});
 }
 
 void PhotoPane::ensureSelectionVisible() {
@@ -473,14 +471,23 @@ QScrollBar* PhotoPane::scrollBar() const {
     return static_cast<QAbstractScrollArea*>(view())->verticalScrollBar();
 }
 
-void PhotoPane::beginDrag(QMimeData& data) {
-    PhotoDrag::setPhotos(data, selection());
+// Like any command, it first shows what others have done, which then waits until the photos are dropped.
+// False when that was done to what the user drags.
+bool PhotoPane::beginDrag(QMimeData& data) {
+    const QList<int> chosen = selection();
+    m_session.followOthers();
+    photos();
+    if (selection() != chosen) return false;
+    m_dragging.emplace(m_session);
+    PhotoDrag::setPhotos(data, chosen);
     m_dragged = {m_folder, scrollBar()->value()};
+    return true;
 }
 
 void PhotoPane::endDrag() {
     if (m_dragged) emit dragEnded(m_dragged->folder);
     m_dragged.reset();
+    m_dragging.reset();
 }
 
 // Photos that come from before the one that they are dropped on go behind it, others before it: so every

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobSession.h"
 #include "PicFiles.h"
 #include "PictureLoader.h"
 
@@ -14,7 +15,6 @@
 #include <optional>
 
 class ErrLogs;
-class JobSession;
 class PhotoTable;
 class QLabel;
 class QMimeData;
@@ -32,6 +32,7 @@ public:
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
     ~PhotoPane() override;
 
+    // Not while a cell holds a text that can't be saved: the user has been told.
     void showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
     int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
@@ -46,6 +47,7 @@ public:
     const PicFile* file(int photoId) const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
+    void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
     // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
     // the first one comes there.
@@ -89,6 +91,7 @@ protected:
 
 private:
     QList<int> chosen() const; // also those that another view will show as selected
+    std::optional<QString> pathOf(qint64 photo) const;
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
@@ -96,7 +99,6 @@ private:
 
     void showList(int folder, const std::optional<QList<int>>& found);
     void load();
-    void read();
     PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);
     void followNumbers(const QHash<int, int>& numbers);
@@ -106,7 +108,7 @@ private:
     void dropPictures();
     void layOutCells();
     QScrollBar* scrollBar() const;
-    void beginDrag(QMimeData& data);
+    bool beginDrag(QMimeData& data);
     void endDrag();
     int beforeDrop(int target) const;
 
@@ -119,6 +121,7 @@ private:
         int scrolled;
     };
     std::optional<Place> m_dragged; // where the photos that are being dragged come from
+    std::optional<JobSession::Command> m_dragging;
 
     QString m_picFolder;
     PicFiles m_files;

@@ -8,6 +8,7 @@
 #include <QDialogButtonBox>
 #include <QGridLayout>
 #include <QGroupBox>
+#include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
 
@@ -41,6 +42,7 @@ frmSortOrder::frmSortOrder(QWidget* owner) : QDialog(owner) {
     }
     if (m_choices[0].column->count() > 1) m_choices[0].column->setCurrentIndex(1);
 
+    layout->addWidget(new QLabel("並べ替えると、現在の並び順には戻せません。"));
     auto* buttons = new QDialogButtonBox;
     buttons->addButton("OK", QDialogButtonBox::AcceptRole)->setDefault(true);
     buttons->addButton("キャンセル", QDialogButtonBox::RejectRole);

@@ -34,12 +34,15 @@ static StandardSettings standardOf(const ProjectDatabase& job) {
 
 // The kind of an engagement is stored by its place in a list. That of the agriculture ministry begins with
 // surveys and has designs third; elsewhere it is the other way round. What one list lacks is the other's last
-// one, その他.
-static void renumberKind(const Database& job, bool isAgriculture) {
+// one, その他. True when that was something else before.
+static bool renumberKind(const Database& job, bool isAgriculture) {
+    const bool isLost = !isAgriculture && job.number("SELECT count(*) FROM tManageInfo "
+                                                     "WHERE CAST(GyomuNaiyo AS INTEGER) BETWEEN 4 AND 7") > 0;
     job.execute("UPDATE tManageInfo SET GyomuNaiyo = "
                 "CASE WHEN GyomuNaiyo IN ('1', '2', '3') THEN 4 - GyomuNaiyo ELSE ? END "
                 "WHERE CAST(GyomuNaiyo AS INTEGER) > 0",
                 {isAgriculture ? 8 : 4});
+    return isLost;
 }
 
 // Under a standard for works the kind stays as that ministry counts it: its list is the longer one.
@@ -47,15 +50,18 @@ static bool countsAsAgriculture(int indexD) {
     return indexD == 0 || includes(EngagementCodes::agriculture, indexD);
 }
 
-static void store(const Setting& setting, ProjectDatabase& job) {
+// False when the new standard has no name for the kind of the engagement.
+static bool store(const Setting& setting, ProjectDatabase& job) {
     const Database& database = job.RequireConnection();
     Transaction transaction(database);
     const StandardSettings before = standardOf(job), after = Standards::changed(before, setting);
     WriteStandardSettings(database, after);
     const bool isAgriculture = countsAsAgriculture(after.IndexD);
-    if (isAgriculture != countsAsAgriculture(before.IndexD)) renumberKind(database, isAgriculture);
+    const bool isOtherList = isAgriculture != countsAsAgriculture(before.IndexD);
+    const bool isKindLost = isOtherList && renumberKind(database, isAgriculture);
     transaction.commit();
     job.SetStandardSettings(after); // only now does the open job go by it
+    return !isKindLost;
 }
 
 static const Setting* lastConfirmed() {
@@ -317,7 +323,12 @@ void frmSelectStandardP::accept() {
         cboSetting->setFocus();
         return;
     }
-    store(*setting, m_job);
+    if (!store(*setting, m_job))
+        Messages::warn(
+            this,
+            "業務情報の「主な業務の内容」は、この要領・基準の一覧にないため、\n「その他」に変わりました。"
+            "\n前の要領・基準に戻すときは、業務情報で選択し直してください。",
+            windowTitle());
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhotoGroup", cboSettingGroup->currentData());
     basRegCtrlEx::SaveAppSetting(section, "DefRuleLatest", chkLatest->isChecked() ? 1 : 0);

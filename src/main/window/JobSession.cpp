@@ -16,6 +16,7 @@
 #include <QFileInfo>
 #include <QGuiApplication>
 #include <QPointer>
+#include <QScopedValueRollback>
 
 #include <utility>
 
@@ -49,8 +50,9 @@ void JobSession::tellOfOpenedFile() {
 
 // Windows first forget what is gone: its number may be that of something new.
 void JobSession::followOthers() {
-    if (!isOpen() || isBusy() || m_commands > 0 || m_job.GetTransactionDepth() > 0)
+    if (!isOpen() || isBusy() || m_commands > 0 || m_isFollowing || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
+    const QScopedValueRollback following(m_isFollowing, true);
     tellNotices();
     const StandardSettings standard = m_job.GetStandardSettings();
     const bool isAnotherFile = m_job.IsReplaced();

@@ -34,6 +34,8 @@ public:
     // What others have done to the job shows here, too. Also when another file has taken its place: that one
     // is open then. While the job is busy it waits for the end of that.
     void followOthers();
+    // What is told just now was done by others.
+    bool isFollowing() const { return m_isFollowing; }
 
     // "photoChanged" for each. Whoever listens reads them again, with one lock of the job for all.
     void tellOfPhotos(const QList<int>& photoIds);
@@ -131,6 +133,7 @@ private:
     int m_busy = 0;
     int m_commands = 0;
     bool m_isUnsaved = false;
+    bool m_isFollowing = false;
     QStringList m_databasesBeside; // of which the user knows
     Deferred m_others;             // other programs have written
 };

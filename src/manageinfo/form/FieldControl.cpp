@@ -14,6 +14,7 @@
 #include "RecordForm.h"
 #include "RouteInput.h"
 #include "RouteListInput.h"
+#include "Text.h"
 #include "WorkTypeInput.h"
 #include "basComboBox.h"
 #include "basIMEMode.h"
@@ -23,6 +24,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
+#include <QRegularExpression>
 
 #include <memory>
 
@@ -72,6 +74,19 @@ public:
 
 private:
     QLineEdit* m_box;
+};
+
+// Years can also be written as orderers do: 令和7, R7. leaveField makes 2025 of them.
+class YearKeys final : public LimitedKeys {
+public:
+    YearKeys(int bytes, QLineEdit* box) : LimitedKeys(KeyFilter::Digits, bytes, box) {}
+
+    State validate(QString& text, int& position) const override {
+        static const QRegularExpression ofEra(QStringLiteral("^(?:%1|[MTSHR]) ?(?:[0-9]{0,2}|元)(?:年度?)?$")
+                                                  .arg(Dates::eraNames().join(u'|')));
+        return ofEra.match(Text::toNarrow(text).toUpper()).hasMatch() ? Acceptable
+                                                                      : LimitedKeys::validate(text, position);
+    }
 };
 
 // A text of one paragraph, shown in several lines.
@@ -370,6 +385,9 @@ FieldControl makeKind(const Field& field, const RecordForm& form, int standard, 
     case Field::Year: {
         const int year = Dates::fiscalYear();
         auto* combo = makeEditableCombo(field, host);
+        auto* keys = new YearKeys(field.typed ? field.typed : field.limit, combo->lineEdit());
+        host.tellCuts(keys);
+        combo->lineEdit()->setValidator(keys);
         for (int each = year - 3; each <= year + 3; ++each)
             combo->addItem(QString::number(each));
         return textControl(field, combo, QString::number(year));
@@ -442,7 +460,15 @@ void enterField(const Field& field, QWidget* control) {
     static_cast<QLineEdit*>(control)->selectAll(); // the new text isn't
 }
 
+// Digits alone stay: 07 may be 2007.
+static QString calendarYear(const QString& text) {
+    if (text.isEmpty() || text[0].isDigit()) return text;
+    const QDate date = Dates::parse(QString(text).remove(u'年').remove(u'度') + "/1/1");
+    return date.isValid() ? QString::number(date.year()) : text;
+}
+
 void leaveField(const Field& field, QWidget* control, InputHost& host, bool isChanged) {
+    if (field.kind == Field::Year) setTextOf(control, calendarYear(textOf(control)));
     const QString text = textOf(control);
     if (field.kind == Field::Price) {
         setTextOf(control, formatPrice(plainPrice(text)));

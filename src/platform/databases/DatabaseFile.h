@@ -55,8 +55,8 @@ public:
     // has died. Then SQLite has to look for the journal again.
     bool isWhole(QByteArrayView version);
     void setVersion(QByteArrayView version) { m_locks->setVersion(version); }
-    void queue(QDeadlineTimer patience) { m_locks->queue(patience); }
-    void leaveQueue() { m_locks->leaveQueue(); }
+    void queue(QDeadlineTimer patience) { m_locks->queue().wait(patience); }
+    void leaveQueue() { m_locks->queue().leave(); }
 
     // Whether SQLite saw one when it last looked for changes to undo.
     bool hasEmptyJournal = false;

@@ -198,7 +198,7 @@ int open(sqlite3_vfs*, const char* path, sqlite3_file* file, int flags, int* out
     }
     int code = unixFiles->xOpen(unixFiles, path, file, flags, outcome);
     if (code == SQLITE_CANTOPEN && isJournal && isNew &&
-        Drives::isSamba(QFileInfo(QFile::decodeName(path)).path()))
+        Drives::has(QFileInfo(QFile::decodeName(path)).path(), Drives::KeepsOpenFiles))
         code = openAgain(path, file, flags, outcome);
     if (code == SQLITE_OK && (flags & SQLITE_OPEN_MAIN_DB)) {
         locksOf(file) = std::exchange(opening, nullptr);

@@ -5,13 +5,29 @@
 
 #include "FileHandle.h"
 #include "Trust.h"
+#include "WriterQueue.h"
 
 #include <QByteArray>
 #include <QByteArrayView>
-#include <QDeadlineTimer>
 #include <QString>
 
 #include <memory>
+
+// Who locks which bytes of the file. No data lies there; every program with SQLite knows the first two
+// ranges.
+struct LockRange {
+    off_t first;
+    off_t size = 510; // each takes a byte of his own, and who locks them all out takes the whole range
+};
+namespace LockRanges {
+constexpr off_t start = 0x40000000;
+//                                              locked by           while he              against
+constexpr LockRange writer{start + 1, 1};  //   who writes          changes the file      others who want to
+constexpr LockRange readers{start + 2};    //   who reads           reads                 a writer who stores
+constexpr LockRange next{start + 512, 1};  //   who writes next     waits for the writer  others who wait
+constexpr LockRange holders{start + 1024}; //   who has it open     has it                who needs it alone
+constexpr LockRange gate{start + 2048};    //   who begins to read  looks in, a moment    a writer who stores
+} // namespace LockRanges
 
 class DatabaseLocks {
 public:
@@ -47,10 +63,8 @@ public:
     // sleeps or has no network. Lost ones come back once the database is unlocked.
     bool areHeld();
 
-    // Waits until a colleague who is writing has finished, in the order in which people came. Whoever then
-    // goes on without his change leaves the queue.
-    void queue(QDeadlineTimer patience);
-    void leaveQueue();
+    // Of those who want to change the database.
+    WriterQueue& queue() { return m_queue; }
 
     // The bytes by which SQLite sees whether others have changed the database, as last read or written here.
     static constexpr off_t versionPlace = 24;
@@ -61,6 +75,7 @@ public:
     virtual bool isCurrent(bool /*matters*/) { return true; }
 
 protected:
+    friend WriterQueue;
     struct Bytes {
         off_t start;
         off_t length;
@@ -70,8 +85,7 @@ protected:
     DatabaseLocks(const QString& path, bool writes, bool isOnServer);
     int set(const Bytes& bytes) const;
     int free(const Bytes& bytes) const { return set({bytes.start, bytes.length, F_UNLCK}); }
-    // Locked by whoever writes.
-    static Bytes reserved();
+    static Bytes all(const LockRange& range) { return {range.first, range.size, F_WRLCK}; }
 
     // --- what drives differ in ---------------------------------------------------------------------------
 
@@ -95,9 +109,7 @@ protected:
 
 private:
     bool isAlone() const { return m_hold.length > 1; }
-    static Bytes next(); // of those who wait to write
-    static Bytes all(off_t first);
-    Bytes own(off_t first) const;
+    Bytes own(const LockRange& range) const;
     int lockToRead();
     int lockToChange();
     int lockOutReaders();
@@ -107,8 +119,7 @@ private:
     const bool m_isOnServer;
     QByteArray m_version;
     Bytes m_place{}; // locked to read
-    bool m_wantsToWrite = false;
-    bool m_isNext = false;
+    WriterQueue m_queue{*this};
     bool m_isWriting = false;
     Trust m_trust{std::chrono::seconds(1)}; // in the locks
 };

@@ -34,19 +34,14 @@ QString fileFor(const QString& database) {
 // nobody else comes that way: whoever comes another way wouldn't see them. To a disk of this computer others
 // may come as to a server.
 QByteArray locksOf(const QString& path) {
-    const QByteArray drive = Drives::mountOf(path);
-    const auto has = [&](const char* option) { return drive.contains(option); };
-    if (drive.startsWith("fuse.")) return "alone";
-    if (Drives::isSamba(path)) return has("nobrl") ? "alone" : "samba";
-    const bool areLocal = has("nolock") || has("local_lock=all") || has("local_lock=posix");
-    return drive.startsWith("nfs") && areLocal ? "alone" : "shared";
+    if (Drives::has(path, Drives::LocksStayHome)) return "alone";
+    return Drives::has(path, Drives::LosesLocks) ? "samba" : "shared";
 }
 
 // The database's own, the same from wherever one looks; 0 where mounts or servers make numbers up, some of
 // them out of the time.
 quint64 numberOf(const QString& database) {
-    const QByteArray drive = Drives::mountOf(database);
-    if (drive.startsWith("fuse.") || (Drives::isSamba(database) && !drive.contains(",serverino"))) return 0;
+    if (Drives::has(database, Drives::HasNoFileNumbers)) return 0;
     const quint64 number = FileMark::of(QFile::encodeName(database)).number;
     return number < 1ull << 60 ? number : 0;
 }
@@ -201,13 +196,11 @@ void DatabaseUser::confirm(const FileHandle& opened) {
 }
 
 bool DatabaseUser::isOnServer(const QString& path) {
-    const QByteArray drive = Drives::mountOf(path);
-    return drive.startsWith("fuse.") || drive.startsWith("nfs") || Drives::isSamba(path) ||
-           FileAccess::isShared(QFileInfo(path).canonicalPath());
+    return Drives::has(path, Drives::IsServer) || FileAccess::isShared(QFileInfo(path).canonicalPath());
 }
 
 bool DatabaseUser::canChange(const QString& database) {
-    return !Drives::mountOf(database).startsWith("fuse.gvfsd-fuse ");
+    return !Drives::has(database, Drives::TakesNoDatabases);
 }
 
 Failure DatabaseUser::onlyReadable() {

@@ -23,8 +23,8 @@ SambaLocks::SambaLocks(const QString& path, bool writes) : DatabaseLocks(path, w
 // Such servers can only try.
 bool SambaLocks::isReserved() const {
     if (!m_locks) return DatabaseLocks::isReserved();
-    const bool isFree = set(reserved()) == SQLITE_OK;
-    if (isFree) free(reserved());
+    const bool isFree = set(all(LockRanges::writer)) == SQLITE_OK;
+    if (isFree) free(all(LockRanges::writer));
     return !isFree;
 }
 

@@ -31,7 +31,8 @@ Drives::Kind Drives::kindOf(const QStorageInfo& drive) {
     return isRemovable(device) ? Removable : Fixed;
 }
 
-QByteArray Drives::mountOf(const QString& path) {
+// Of a drive that isn't a disk of this computer: its file system, server and options, as Linux lists them.
+static QByteArray mountOf(const QString& path) {
     struct stat info {};
     if (::stat(QFile::encodeName(path), &info) != 0 || major(info.st_dev) != 0) return {};
     const QByteArray device = " 0:" + QByteArray::number(minor(info.st_dev)) + ' ';
@@ -42,9 +43,37 @@ QByteArray Drives::mountOf(const QString& path) {
     return {};
 }
 
-bool Drives::isSamba(const QString& path) {
+bool Drives::has(const QString& path, Quirk quirk) {
+    static constexpr struct {
+        Quirk quirk;
+        const char* system;       // how its name begins
+        const char* option = "";  // only when it was mounted with this one
+        const char* without = ""; // ... and not when it was mounted with this one
+    } quirks[] = {
+        {IsServer, "nfs"},
+        {IsServer, "cifs "},
+        {IsServer, "smb3 "},
+        {IsServer, "fuse."}, // sshfs and the like
+        {LocksStayHome, "nfs", "nolock"},
+        {LocksStayHome, "nfs", "local_lock=all"},
+        {LocksStayHome, "nfs", "local_lock=posix"},
+        {LocksStayHome, "cifs ", "nobrl"},
+        {LocksStayHome, "smb3 ", "nobrl"},
+        {LocksStayHome, "fuse."},
+        {LosesLocks, "cifs "},
+        {LosesLocks, "smb3 "},
+        {KeepsOpenFiles, "cifs "},
+        {KeepsOpenFiles, "smb3 "},
+        {HasNoFileNumbers, "cifs ", "", ",serverino"},
+        {HasNoFileNumbers, "smb3 ", "", ",serverino"},
+        {HasNoFileNumbers, "fuse."},
+        {TakesNoDatabases, "fuse.gvfsd-fuse "}, // GNOME's
+    };
     const QByteArray mount = mountOf(path);
-    return mount.startsWith("cifs ") || mount.startsWith("smb3 ");
+    return std::ranges::any_of(quirks, [&](const auto& row) {
+        return row.quirk == quirk && mount.startsWith(row.system) && mount.contains(row.option) &&
+               (!*row.without || !mount.contains(row.without));
+    });
 }
 
 QStringList Drives::mountPoints() {

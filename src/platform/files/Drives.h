@@ -11,9 +11,17 @@ namespace Drives {
 enum Kind { Unknown = 0, Removable = 1, Fixed = 2, Network = 3, CdRom = 4 };
 Kind kindOf(const QStorageInfo& drive);
 
-// Of a drive that isn't a disk of this computer: its file system, server and options, as Linux lists them.
-QByteArray mountOf(const QString& path);
-bool isSamba(const QString& path);
+// What drives do otherwise than a disk of this computer. Each stands with its file systems in one table, in
+// Drives.cpp: there a new one belongs, and nobody else asks for the names of file systems.
+enum Quirk {
+    IsServer,         // others reach its files, too
+    LocksStayHome,    // nobody at another computer sees them
+    LosesLocks,       // Linux and Samba lose some (SambaLocks tells which)
+    KeepsOpenFiles,   // under their names: nothing can replace a file that is open, or was a moment ago
+    HasNoFileNumbers, // or makes them up
+    TakesNoDatabases, // they can only be read there
+};
+bool has(const QString& path, Quirk quirk);
 
 // By their names alone: nothing is asked of the drives, which may be gone.
 QStringList mountPoints();

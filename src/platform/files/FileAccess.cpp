@@ -57,7 +57,8 @@ static bool move(const QByteArray& from, const QByteArray& to) {
 // another name it is out of the way.
 bool FileAccess::rename(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
-    if (!QFile::exists(to) || !Drives::isSamba(to)) return std::rename(source, target) == 0;
+    if (!QFile::exists(to) || !Drives::has(to, Drives::KeepsOpenFiles))
+        return std::rename(source, target) == 0;
     const QByteArray old = asideOf(to);
     bool isAside = move(target, old);
     if (!isAside && errno == EEXIST) { // left by a program that died
@@ -98,7 +99,7 @@ bool FileAccess::renameNew(const QString& from, const QString& to) {
     const QDeadlineTimer deadline(1500);
     while (!moveToFreeName(source, target)) {
         if (errno != EEXIST) return false;
-        if (deadline.hasExpired() || !Drives::isSamba(to)) {
+        if (deadline.hasExpired() || !Drives::has(to, Drives::KeepsOpenFiles)) {
             errno = EEXIST;
             return false;
         }

@@ -7,6 +7,8 @@
 #include "PageLayouts.h"
 #include "PageLines.h"
 
+#include <QSet>
+
 class AlbumDocument : public JobDocument {
 public:
     AlbumDocument(ProjectDatabase& job, int album);
@@ -23,6 +25,7 @@ public:
 
 private:
     CDesignSheet sheetOf(int page) const;
+    void findCutValues();
 
     const int m_album;
     PageLayouts m_layouts;
@@ -32,4 +35,5 @@ private:
     QString m_title;
     CLayouts2 m_pages;
     QStringList m_layoutProblems; // of each page
+    QSet<int> m_cutValues;        // photos whose captions show fewer digits than were typed
 };

@@ -38,7 +38,8 @@ void ThumbnailDocument::reload() {
     m_items.clear();
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(m_job, photoIds())) {
         if (photo.FlagsPrint2 == 0) continue;
-        m_items << Item{photo.PicFullFileName, photo.PicFileRotate, captions.of(photo)};
+        m_items << Item{photo.PicFullFileName, photo.PicFileRotate, captions.of(photo),
+                        captions.losesDigits(photo)};
         for (const PicInfo3Dra& drawing : photo.DraFiles)
             if (drawing.DraFilePrint1 & 1) m_items << Item{drawing.DraFullFileName};
     }
@@ -114,6 +115,8 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const T
     if (!comment.isEmpty()) comment.setBottom(std::max(comment.bottom(), bounds.bottom() - blank.y()));
     if (!item.caption.isEmpty() && !painter.drawCaption(comment, item.caption))
         painter.report(QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(item.file).fileName()));
+    if (item.losesDigits)
+        painter.report(QFileInfo(item.file).fileName() + u'：' + mdlKanriGridMain::DigitsNotice());
 }
 
 QString ThumbnailDocument::GetFolderTreeText(const ProjectDatabase& job, const ThumbnailSource& source) {

@@ -36,6 +36,7 @@ private:
         QString file;
         int quarterTurns = 0;
         QString caption = {}; // drawings have none
+        bool losesDigits = false;
         bool operator==(const Item&) const = default;
     };
     QList<int> photoIds() const;

@@ -226,6 +226,7 @@ private slots:
     void findsNothingWrong();
     void tellsEachFault_data();
     void tellsEachFault();
+    void tellsOnceOfFoldersBeforeNames();
     void missesNoBreak_data();
     void missesNoBreak();
     void allows_data();
@@ -244,6 +245,18 @@ void CheckUnitTest::findsNothingWrong() {
     QCOMPARE(unit.PicInfos->Count(), 3);
     const auto first = unit.PicInfos->Item("1");
     QCOMPARE(first->PicFileTitle + first->FolderNote + first->Place, "出来形測定右岸No.1+20");
+}
+
+void CheckUnitTest::tellsOnceOfFoldersBeforeNames() {
+    const Medium medium;
+    QString list = goodText(photoFile);
+    list.replace(">P0000", ">PIC/P0000").replace(">D0000", ">DRA\\D0000");
+    medium.write(photoFile, Text::toCp932(list));
+    CheckUnit unit;
+    const QStringList findings = medium.check(unit);
+    QCOMPARE(findings.size(), 1);
+    QVERIFY2(findings[0].endsWith("'PIC/P0000001.JPG' は写真ファイル名の命名規則に従っていません。"),
+             qPrintable(findings[0]));
 }
 
 // Each finding by its beginning, and by the text of the good file in whose line it stands.

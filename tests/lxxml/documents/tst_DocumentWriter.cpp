@@ -296,6 +296,8 @@ void DocumentWriterTest::tellsTheOrderYear() {
           std::tuple("A処理場実施設計（令和元年度）", "令和01年度", "A処理場実施設計（）"),
           std::tuple("平成橋 令和5年災 令和１０年度補修設計", "令和10年度", "平成橋 令和5年災 補修設計"),
           std::tuple("平成30・31年度 A処理場", "平成30年度", "A処理場"),
+          std::tuple("令和6−7年度 ポンプ場", "令和06年度", "ポンプ場"),
+          std::tuple("令和7（2025）年度 ポンプ場", "令和07年度", "ポンプ場"),
           std::tuple("平成橋設計", "", "平成橋設計")}) {
         const auto split = DocumentValues::splitEngagementName(stored);
         QCOMPARE(split.year + '|' + split.name, QString(year) + '|' + name);

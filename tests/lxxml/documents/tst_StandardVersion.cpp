@@ -207,6 +207,8 @@ void StandardVersionTest::findsTheMediumBelow_data() {
     QTest::addColumn<QString>("root"); // empty: none, or several could be meant
     const QString index = "/INDEX_C.XML constdata INDE_C04.DTD";
     QTest::newRow("the first disc") << QStringList{"DISK2" + index, "DISK1" + index} << "DISK1/INDEX_C.XML";
+    QTest::newRow("copies of discs") << QStringList{"MEDIA2" + index, "MEDIA1" + index}
+                                     << "MEDIA1/INDEX_C.XML";
     QTest::newRow("a stick") << QStringList{"納品" + index, "写真/1/A.JPG"} << "納品/INDEX_C.XML";
     QTest::newRow("two jobs") << QStringList{"甲" + index, "乙" + index} << "";
     QTest::newRow("a medium further down")
@@ -227,6 +229,7 @@ void StandardVersionTest::findsTheMediumBelow() {
     StandardVersion version;
     QCOMPARE(version.GetVersion(place.path()), !root.isEmpty());
     if (!root.isEmpty()) QCOMPARE(version.RootFile, place.filePath(root));
+    QCOMPARE(version.HasSeveral, QByteArrayView(QTest::currentDataTag()).startsWith("two"));
 }
 
 void StandardVersionTest::findsNothing() {

@@ -15,12 +15,14 @@
 #include "LXXMLX8.h"
 #include "MediaPrompts.h"
 #include "Messages.h"
+#include "Options.h"
 #include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleDelivery.h"
 #include "StandardVersion.h"
 #include "SurveyPoints.h"
 #include "WizardUser.h"
+#include "basRegCtrlEx.h"
 #include "mdlCreateObject.h"
 
 #include <QCheckBox>
@@ -34,6 +36,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRandomGenerator>
+#include <QScopeGuard>
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QStandardPaths>
@@ -41,6 +44,7 @@
 #include <QTimer>
 
 using User = WizardUser;
+Q_DECLARE_METATYPE(std::function<void(SampleJob&)>)
 
 class DeliveryTest : public QObject {
     Q_OBJECT
@@ -60,6 +64,8 @@ private slots:
     void tellsThatItWasGivenUp();
     void tellsWhatIsLeftOut();
     void tellsWhatTheOrdererWouldFind();
+    void tellsWhatIsEasilyMissed_data();
+    void tellsWhatIsEasilyMissed();
     void asksForTheContractorOfBuildingWorks();
     void refusesAnUndecidedStandard();
     void namesDrawingsThatAreLeftOut();
@@ -610,6 +616,70 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
     for (const auto& finding : *check->ErrorLogs())
         if (finding->SrcID1 == int(LXXMLC8::CheckList::Photos)) ++findings[finding->SrcID2];
     QCOMPARE(findings, (QMap<int, int>{{1, 1}, {2, 2}, {3, 3}, {4, 2}}));
+}
+
+// A good job, but for one thing that the user doesn't see in it.
+void DeliveryTest::tellsWhatIsEasilyMissed_data() {
+    QTest::addColumn<StandardSettings>("codes");
+    QTest::addColumn<std::function<void(SampleJob&)>>("change");
+    QTest::addColumn<QString>("told"); // empty: nothing
+    const StandardSettings land{.IndexC = 20, .Photo = 14}, sewage{.IndexC = 19, .Photo = 13};
+    const auto add = [](const char* name, const StandardSettings& codes,
+                        const std::function<void(SampleJob&)>& change,
+                        const QString& told) { QTest::newRow(name) << codes << change << told; };
+    const auto query = [](const char* sql) { return [=](SampleJob& job) { job.database().execute(sql); }; };
+    const QString digits = "写真 1 枚：施工管理値の表の数値が、途中の桁までになります。"
+                           "オプションの「設計値と実測値の桁数」を確認して下さい。";
+    const auto measure = [](const char* value) {
+        return [=](SampleJob& job) {
+            Options::store(Option::KanriValuePlace, 0);
+            job.addManagementValues(1, {{"基準高", "12", value}});
+        };
+    };
+    add("whole numbers for a level", land, measure("12.362"), digits);
+    add("whole numbers for whole ones", land, measure("13.000"), "");
+    add(
+        "own rules for the check", land,
+        [](SampleJob& job) {
+            basRegCtrlEx::SaveAppSetting("dtchk", "PHOTO", 0);
+            basRegCtrlEx::SaveAppSetting("dtchk\\PHOTO", "Bunrui", 0);
+            basRegCtrlEx::SaveAppSetting("dtchk\\PHOTO", "BunruiData", 0);
+            job.database().execute("UPDATE tPicInfo SET Folder1 = ''");
+        },
+        "写真情報のデータチェック設定が、適用している要領・基準(案)に準拠していません。"
+        "必須項目の記入漏れなどは、見つからないことがあります。");
+    add("the flood before the works", land,
+        query("UPDATE tPicInfo SET Folder2 = '災害写真', ShootDate = '20060710'"), "");
+    add("a period that ends before it begins", land,
+        query("UPDATE tManageInfo SET KojiBegin = '20240401', KojiEnd = '20080401'"),
+        "工事情報（2 件）：工期開始日が工期終了日より後になっています。写真 2 "
+        "枚の撮影年月日が工期（2024/04/01～2008/04/01）内に収まっていません。"
+        "工期を直して下さい。");
+    add("a class that sewage works don't have", sewage, query("UPDATE tPicInfo SET Folder1 = '調査'"),
+        "写真 2 枚：写真-大分類には「工事」と記入して下さい。");
+}
+
+void DeliveryTest::tellsWhatIsEasilyMissed() {
+    QFETCH(StandardSettings, codes);
+    QFETCH(std::function<void(SampleJob&)>, change);
+    const int usual = Options::value(Option::KanriValuePlace);
+    const auto reset = qScopeGuard([=] {
+        Options::store(Option::KanriValuePlace, usual);
+        basRegCtrlEx::SaveAppSetting("dtchk", "PHOTO", 1);
+    });
+    SampleDelivery sample;
+    sample.useStandard(codes);
+    change(sample.job);
+    QString confirmed;
+    User user;
+    user.onPage["confirm"] = [&](WizardFrame& wizard) {
+        confirmed = wizard.findChild<QPlainTextEdit*>("txtConfirm")->toPlainText();
+    };
+    exportJob(sample.job, m_place.filePath(QTest::currentDataTag()), user);
+    QStringList told;
+    for (const QString& line : confirmed.split(u'\n'))
+        if (line.startsWith(u"・")) told << line.sliced(1);
+    QTEST(told.join(u'\n'), "told");
 }
 
 void DeliveryTest::asksForTheContractorOfBuildingWorks() {

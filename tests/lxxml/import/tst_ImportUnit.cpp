@@ -5,6 +5,7 @@
 #include "DiscImage.h"
 #include "DiscPrompts.h"
 #include "ImportUnit.h"
+#include "Paths.h"
 #include "Progress.h"
 #include "SampleDelivery.h"
 #include "Text.h"
@@ -71,6 +72,8 @@ private slots:
     void init() { m_place = std::make_unique<QTemporaryDir>(); }
     void findsDiscs_data();
     void findsDiscs();
+    void tellsDiscsApartWhosePhotosHaveTheSameNames_data();
+    void tellsDiscsApartWhosePhotosHaveTheSameNames();
     void leavesNothingOfAStoppedImport();
     void asksAgainForADiscThatWasPulledOut();
     void tellsThatTheDiskIsFull();
@@ -90,6 +93,7 @@ private slots:
     void readsBuildingWorksOfOthers();
     void readsBuildingTextsOfOthers();
     void namesWhatItLeavesOutOfBuildingWorks();
+    void asksForNoDiscWhenTheFirstPhotoIsMissing();
     void refusesBuildingWorksWithoutPhotos();
     void keepsThePeriodOfTheIndexFile();
     void namesWhatIsNoDate();
@@ -180,6 +184,50 @@ void ImportUnitTest::findsDiscs() {
     QTEST(photos().size(), "photos");
     QCOMPARE(log.isEmpty(), photos().size() == 3);
     QVERIFY(m_isMade);
+}
+
+void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames_data() {
+    QTest::addColumn<QString>("discs"); // %1: their number
+    QTest::addColumn<bool>("hasIndex");
+    QTest::addColumn<QList<int>>("asked");
+    QTest::newRow("side by side") << "DISK%1" << true << QList<int>();
+    QTest::newRow("side by side, without an index file") << "MEDIA%1" << false << QList<int>();
+    QTest::newRow("apart") << "disc %1" << true << QList{2, 2, 3};
+    QTest::newRow("apart, without an index file") << "disc %1" << false << QList{2, 2, 3};
+}
+
+// Each disc has a photo of its own that is called P0000001.JPG, and all have one list. Who is asked for the
+// second one goes on too early first.
+void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames() {
+    QFETCH(QString, discs);
+    QFETCH(bool, hasIndex);
+    SampleDelivery sample;
+    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    const QString number = "<メディア番号>", count = "<メディア総枚数>";
+    QString list = Text::fromCp932(Paths::readFile(medium + photoFile));
+    list.replace("P0000002.JPG", "P0000001.JPG").replace("P0000003.JPG", "P0000001.JPG");
+    for (qsizetype disc = 1, place = 0; (place = list.indexOf(number, place) + 1) > 0; ++disc)
+        list.replace(place - 1 + number.size(), 1, QString::number(disc));
+    Paths::writeFile(medium + photoFile, Text::toCp932(list));
+    User user;
+    for (int disc = 1; disc <= 3; ++disc) {
+        const QString folder = m_place->filePath(discs.arg(disc));
+        QCOMPARE(QProcess::execute("cp", {"-r", medium, folder}), 0);
+        for (const char* name : {"1", "2", "3"})
+            QVERIFY(QFile::remove(folder + QString("/PHOTO/PIC/P000000%1.JPG").arg(name)));
+        SampleJob::writeJpeg(folder + "/PHOTO/PIC/P0000001.JPG", {100 * disc, 100});
+        replace(folder + "/INDEX_C.XML", number + '1', number + QString::number(disc));
+        replace(folder + "/INDEX_C.XML", count + '1', count + '3');
+        if (!hasIndex) QVERIFY(QFile::remove(folder + "/INDEX_C.XML"));
+        user.discs << folder;
+    }
+    import(m_place->filePath(discs.arg(1)), user, m_nobody);
+    QTEST(user.asked, "asked");
+    QList<int> widths;
+    for (const QString& photo : photos())
+        widths << QImage(folder() + "/PHOTO/PIC/" + photo).width();
+    QCOMPARE(widths, (QList{100, 200, 300}));
 }
 
 // The user gives up, at any moment; or no disc is there.
@@ -296,6 +344,22 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
         QVERIFY(photo.open(QFile::WriteOnly) && photo.write(QByteArray(4, '\0') + "ftypheic") > 0);
     }) << "P0000001.JPG' を読み込めませんでした。HEIC 形式です。"
                                      << second;
+    QTest::newRow("a photo that is none") << Change([](const QString& medium) {
+        replace(medium + photoFile, "P0000001.JPG", "P0000001.SVG");
+        QVERIFY(QFile::remove(medium + "/PHOTO/PIC/P0000001.JPG"));
+        Paths::writeFile(medium + "/PHOTO/PIC/P0000001.SVG", "<svg xmlns=\"http://www.w3.org/2000/svg\"/>");
+    }) << "P0000001.SVG' を読み込めませんでした。"
+                                          << second;
+    QTest::newRow("a damaged photo") << Change([](const QString& medium) {
+        Paths::writeFile(medium + "/PHOTO/PIC/P0000001.JPG", QByteArray(4096, '\0'));
+    }) << "" << both;
+    QTest::newRow("the last of three discs, each with a list of its own")
+        << Change([](const QString& medium) {
+               replace(medium + photoFile, "<メディア番号>1", "<メディア番号>3");
+               replace(medium + "/INDEX_C.XML", "<メディア番号>1", "<メディア番号>3");
+               replace(medium + "/INDEX_C.XML", "<メディア総枚数>1", "<メディア総枚数>3");
+           })
+        << "メディアは全部で 3 枚ですが、読み込んだ写真は 3 枚目のものです。" << both;
     QTest::newRow("a link for the photo file")
         << links("PHOTO.XML") << "'PHOTO/PHOTO.XML' はリンクか、通常のファイルではないため" << QStringList();
     QTest::newRow("a name outside") << changes(">P0000001.JPG<", ">../../../secret.JPG<")
@@ -683,6 +747,19 @@ void ImportUnitTest::namesWhatItLeavesOutOfBuildingWorks() {
     const QString withList = import(works, nobody, m_nobody);
     QVERIFY2(withList.contains(leftOut + "外観.JPG、工事/P0000002.jpeg\n"), qPrintable(withList));
     QCOMPARE(photos().size(), 1);
+}
+
+void ImportUnitTest::asksForNoDiscWhenTheFirstPhotoIsMissing() {
+    const QString works = m_place->filePath("庁舎");
+    QVERIFY(QDir().mkpath(works + "/工事"));
+    for (const char* photo : {"/工事/b.JPG", "/工事/c.JPG"})
+        SampleJob::writeJpeg(works + photo);
+    Paths::writeFile(works + "/PHOTO.TXT",
+                     Text::toCp932(u"\\工事\\a.JPG\r\n\\工事\\b.JPG\r\n\\工事\\c.JPG\r\n"));
+    User user;
+    QCOMPARE(import(works, user, m_nobody), "ファイル '工事/a.JPG' が見つかりません。");
+    QCOMPARE(user.asked, QList<int>());
+    QCOMPARE(photos().size(), 2);
 }
 
 // They have an index file, and nothing else that can be read.
