@@ -199,18 +199,18 @@ class KeysGoToNewWindows : public EventRule {
         const bool isKey = event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress ||
                            event.type() == QEvent::KeyRelease;
         if (!isKey || !m_opening || !receiver->isWindowType()) return receiver;
-        const bool isWaiting = m_opening->isVisible() && m_opening != QGuiApplication::focusWindow();
-        if (isWaiting && m_sinceShow.elapsed() < 2000) return m_opening;
-        m_opening = nullptr;
-        return receiver;
+        return m_opening->isVisible() && m_sinceShow.elapsed() < 2000 ? m_opening : receiver;
     }
 
     bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() != QEvent::Show || !receiver->isWindowType()) return false;
-        auto* window = static_cast<QWindow*>(receiver);
-        const bool getsKeyboard = window->type() == Qt::Window || window->type() == Qt::Dialog;
-        if (!getsKeyboard || !QGuiApplication::focusWindow()) return false;
-        m_opening = window;
+        if (event.type() == QEvent::FocusIn && receiver->isWindowType()) m_opening = nullptr;
+        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
+        const auto* window = static_cast<QWidget*>(receiver);
+        const bool getsKeyboard =
+            (window->windowType() == Qt::Window || window->windowType() == Qt::Dialog) &&
+            !window->testAttribute(Qt::WA_ShowWithoutActivating) && QGuiApplication::focusWindow();
+        if (!getsKeyboard) return false;
+        m_opening = window->windowHandle();
         m_sinceShow.start();
         return false;
     }
