@@ -31,8 +31,8 @@ constexpr int patienceOnServers = 10000; // whose changes take longer
 constexpr int longestValue = 50'000'000; // a stranger's database could ask for any amount of memory
 constexpr int cachedStatements = 200;
 
-// SQLite tells why its last try failed. Where it can't write a journal it looks for one to read, and none is
-// there: the reason is found at the database. 0: it is gone, with its disk.
+// SQLite tells why its last try failed. Where it can't write a journal, 3.40 looks for one to read, and none
+// is there: the reason is found at the database. 0: it is gone, with its disk.
 int reasonOf(int systemError, const QString& path) {
     if (systemError != ENOENT) return systemError;
     if (!QFileInfo::exists(path)) return 0;
