@@ -623,7 +623,7 @@ bool frmPicInfo::event(QEvent* event) {
 
 void frmPicInfo::showEvent(QShowEvent* event) {
     if (!event->spontaneous()) {
-        m_display.request();
+        display(); // at once: keys may come before the window has the keyboard
         // What he types now is another text, not more of the one in which he closed the window.
         if (auto* box = qobject_cast<TextBox*>(focusWidget())) box->selectText();
     }

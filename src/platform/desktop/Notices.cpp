@@ -20,31 +20,31 @@
 
 using Notices::Notice;
 
-// Where the screen has room beside the window, else in a corner of it, but not over the field in use. On
-// Wayland nobody knows where on the screen the window is.
+// Where the screen has room beside the window, else in a corner of it, but not over the field in use, and
+// rather not over the buttons at the bottom. On Wayland nobody knows where on the screen the window is.
 static QPoint placeBeside(const QWindow& work, const QSize& size) {
     const bool isKnown = !QGuiApplication::platformName().startsWith("wayland");
     const QRect screen = work.screen()->availableGeometry();
     const QRect window = isKnown ? work.frameGeometry() & screen : work.frameGeometry();
     const QWidget* field = QApplication::focusWidget();
     const QRect used = field ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
+    const int inside = window.right() + 1 - size.width();
     const QPoint below(window.left(), window.bottom() + 1);
-    const QPoint corner(window.right() + 1 - size.width(), window.bottom() + 1 - size.height());
     const QPoint places[] = {
         {window.right() + 1, window.top()},
         {window.left() - size.width(), window.top()},
         below,
         {window.left(), window.top() - size.height()},
-        corner,
-        {corner.x(), window.top()},
-        {window.left(), corner.y()},
+        {inside, window.top()},
+        {window.left(), below.y() - size.height()},
+        {inside, below.y() - size.height()},
     };
     const auto* place = std::ranges::find_if(places, [&](const QPoint& each) {
         const QRect taken(each, size);
         return (isKnown ? screen : window).contains(taken) && !taken.intersects(used);
     });
     if (place != std::end(places)) return *place;
-    return window.contains(QRect(corner, size)) ? corner : below;
+    return size.width() < window.width() ? QPoint(inside, window.top()) : below;
 }
 
 namespace {
