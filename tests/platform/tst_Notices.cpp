@@ -86,7 +86,7 @@ private slots:
         QLineEdit first(&window), last(&window);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        last.move(window.width() - last.width(), window.height() - last.height());
+        last.move(0, window.height() - last.height());
         first.setFocus();
         Notices::tell("元のままです。");
         const auto covers = [](const QWidget& field) {

@@ -20,15 +20,16 @@
 
 using Notices::Notice;
 
-// Where the user types. A list or a page is too large to keep out of its way: only the field that opens in it.
+// Where the user types. A list or a page is too large to keep out of its way, not the field that opens in it.
 static QRect fieldInUse() {
     const QWidget* field = QApplication::focusWidget();
     const bool isField = field && field->height() < field->window()->height() / 2;
     return isField ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
 }
 
-// Where the screen has room beside the window, else in a corner of it, but not over the field in use. On
-// Wayland nobody knows where on the screen the window is.
+// Where the screen has room beside the window, else in a corner of it, but not over the field in use; at the
+// left first, since fields and buttons mostly lie at the right. On Wayland nobody knows where on the screen
+// the window is.
 static QPoint placeBeside(const QWindow& work, const QSize& size) {
     const bool isKnown = !QGuiApplication::platformName().startsWith("wayland");
     const QRect screen = work.screen()->availableGeometry();
@@ -41,9 +42,9 @@ static QPoint placeBeside(const QWindow& work, const QSize& size) {
         {window.left() - size.width(), window.top()},
         below,
         {window.left(), window.top() - size.height()},
+        {window.left(), corner.y()},
         corner,
         {corner.x(), window.top()},
-        {window.left(), corner.y()},
     };
     const auto* place = std::ranges::find_if(places, [&](const QPoint& each) {
         const QRect taken(each, size);
