@@ -302,7 +302,9 @@ private slots:
                    QFile::exists(photos + "PIC/P0000001.JPG");
         };
         QVERIFY(openWith("another"));
-        QVERIFY(openWith(QSysInfo::machineUniqueId() + " another")); // set up from the same disk
+        for (const QByteArray& name :
+             {QByteArray("another"), QSysInfo::machineHostName().toUtf8().chopped(1)})
+            QVERIFY(openWith(QSysInfo::machineUniqueId() + ' ' + name)); // set up from the same disk
         QVERIFY(!openWith(ThisComputer::id()));
     }
 
