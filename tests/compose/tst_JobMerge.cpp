@@ -291,6 +291,9 @@ private slots:
         QCOMPARE(JobMerge::lostInAlbums(part),
                  (QStringList{"アルバム「一」の写真 2 枚", "アルバム「抜粋」の写真 2 枚", "アルバム「B」"}));
 
+        QCOMPARE(JobMerge::leftBehind(m_first->databaseFile()),
+                 (QStringList{"アルバム「一」", "アルバム「抜粋」", "アルバム「B」"}));
+
         // Nor are photos there twice whose folder stays behind, on either side; placeholders are all alike.
         QCOMPARE(JobMerge::sharedPhotos(whole, whole), 3);
         QCOMPARE(JobMerge::sharedPhotos(whole, part), 1);

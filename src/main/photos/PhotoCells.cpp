@@ -16,8 +16,8 @@
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStringConvMsg.h"
 
+#include <QApplication>
 #include <QClipboard>
-#include <QGuiApplication>
 #include <QMimeData>
 
 #include <algorithm>
@@ -45,6 +45,13 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         refuse = !store(photo, info->item, text); // then what was typed stays in the cell
         if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
+    });
+    // Another window to which the user goes may show the same photo, and must hear of what others do. A
+    // message or a menu comes by itself, or for a moment.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
+        const QWidget* window = now ? now->window() : m_table.window();
+        const bool isWork = !window->isModal() && window->windowType() != Qt::Popup;
+        if (isWork && window != m_table.window()) m_table.endEdit();
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
