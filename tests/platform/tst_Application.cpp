@@ -269,6 +269,11 @@ private slots:
             QTest::keyClick(button, Qt::Key_Return);
         }
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
+        auto* field = new QLineEdit;
+        layout->addWidget(field);
+        field->setFocus();
+        QTest::keyClick(field, Qt::Key_Return);
+        QCOMPARE(clicked.mid(3), QStringList("OK"));
     }
 
     void altWritesNothing() {

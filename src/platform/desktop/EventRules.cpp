@@ -11,6 +11,7 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QDialog>
 #include <QDoubleSpinBox>
 #include <QElapsedTimer>
 #include <QFocusEvent>
@@ -108,12 +109,24 @@ class EnterIsTheSameEverywhere : public EventRule {
     }
 
     bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() == QEvent::Show) keepDefault(qobject_cast<QDialog*>(receiver));
         if (!isEnter(event)) return false;
         auto* button = qobject_cast<QAbstractButton*>(receiver);
         const bool isForCommands = qobject_cast<QPushButton*>(button) || qobject_cast<QToolButton*>(button);
         if (!isForCommands || !button->hasFocus() || !button->isEnabled()) return false;
         button->click();
         return true;
+    }
+
+    // A dialog doesn't know of a default button that became it before it was there: once that had the
+    // keyboard, Enter in a field would press none.
+    static void keepDefault(const QDialog* dialog) {
+        if (!dialog) return;
+        for (auto* button : dialog->findChildren<QPushButton*>()) {
+            if (!button->isDefault()) continue;
+            button->setDefault(false);
+            button->setDefault(true);
+        }
     }
 
     // A list to choose from, but not one in a cell of a table: there Enter ends the input.
