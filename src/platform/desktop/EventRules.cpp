@@ -87,8 +87,12 @@ class MenusEndInput : public EventRule {
         if (field && !QApplication::activePopupWidget()) leave(field);
     }
     static void leave(QObject* field) {
+        auto* line = qobject_cast<QLineEdit*>(field);
+        const QPointer box(line ? line : field->findChild<QLineEdit*>()); // of a list or a number
+        const bool isSelected = box && box->hasSelectedText() && box->selectedText() == box->text();
         QFocusEvent leaving(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
         QCoreApplication::sendEvent(field, &leaving);
+        if (isSelected && box) box->selectAll(); // it may have been made to conform
     }
 };
 
