@@ -1,9 +1,7 @@
 // What spares the user typing the same again: words from lists, survey points, and changes of many photos at
 // once, all by their windows.
-#include "BatchChange.h"
 #include "DateField.h"
 #include "DistanceBox.h"
-#include "ItemBox.h"
 #include "JobSession.h"
 #include "ListView.h"
 #include "Masters.h"

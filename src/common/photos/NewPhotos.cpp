@@ -8,7 +8,6 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
-#include <QFile>
 #include <QFileInfo>
 #include <QThreadPool>
 
