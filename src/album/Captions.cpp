@@ -72,9 +72,7 @@ Captions::Captions(Flavour flavour)
         m_tableFonts << contentFont(column.fontNumber, flavour);
     if (m_dateFormat.isEmpty()) m_dateFormat = dateFormats()[0];
     const auto comment = flavour == Album ? mdlLX5RegView::AlbumComment : mdlLX5RegView::ThumbnailComment;
-    const int count = mdlLX5RegView::GetCommentItemCount(comment);
-    for (int position = 0; position < count; ++position) {
-        const mdlLX5RegView::CommentItem chosen = mdlLX5RegView::GetCommentItem(comment, position);
+    for (const mdlLX5RegView::CommentItem& chosen : mdlLX5RegView::GetComment(comment)) {
         if (!chosen.Printed || chosen.ID < 0 || chosen.ID >= int(PhotoItems::all().size())) continue;
         const PhotoItemInfo& info = PhotoItems::info(PhotoItem(chosen.ID));
         m_items << Item{info.item, info.captionText(), m_titles ? titleFont(info.fontNumber) : CFont(),

@@ -1,187 +1,178 @@
 #include "DateField.h"
 
 #include "Dates.h"
-#include "Messages.h"
+#include "Icons.h"
+#include "Notices.h"
 #include "Text.h"
-#include "WheelGuard.h"
+#include "frmInputCalender.h"
 
-#include <QCalendarWidget>
+#include <QAction>
 #include <QCheckBox>
 #include <QCoreApplication>
-#include <QDateEdit>
-#include <QFocusEvent>
 #include <QHBoxLayout>
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
+#include <QRegularExpression>
 
 #include <algorithm>
-#include <optional>
+#include <utility>
 
-// Letters, digits and marks, also of an input method that gives them as keys.
-static bool isText(const QKeyEvent& key) {
-    const QString text = key.text();
-    return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace() &&
-           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
-}
-
-static bool isEnter(const QKeyEvent& key) {
-    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-}
-
-// Qt's field, which takes each key for a part of the date by itself, but for typing: then it is a plain text,
-// until the field reads it. Typed over a selected part the text stands within the date; what is too long for
-// the part takes the place of all.
-class DateField::Edit final : public QDateEdit {
+// The text of the date. A click or an arrow key selects a part of it: up to two digits take the place of that
+// part, four that of the year. Everything else that is entered there takes the place of the whole date.
+class DateField::Edit final : public QLineEdit {
 public:
-    explicit Edit(DateField& field) : m_field(field) {
-        lineEdit()->installEventFilter(this);
-        WheelGuard::guard(this);
+    Edit(DateField& field, const QString& format) : m_field(field), m_format(format) {
+        connect(this, &QLineEdit::selectionChanged, this, [this] {
+            if (!hasSelectedText()) return;
+            m_before = text().left(selectionStart());
+            m_behind = text().mid(selectionEnd());
+        });
+        connect(this, &QLineEdit::textEdited, this, &Edit::takeWholePlace);
     }
 
-    bool isTyping() const { return m_validator; }
+    const QDate& shown() const { return m_date; }
+    // In place of what was typed.
+    void show(const QDate& date) {
+        m_date = date;
+        const QString text = date.toString(m_format);
+        if (text != this->text()) setText(text); // else the selection stays
+        setModified(false);
+    }
 
-    // The date that the text stands for. A number of four digits is another year.
+    // What the text stands for. Month and day alone are of the year that was shown.
     QDate typedDate() const {
-        const QString typed = Text::toNarrow(text()).trimmed();
-        QDate read = Dates::parse(typed, date().year());
-        if (!read.isValid() && typed.size() == 4) read = QDate(typed.toInt(), date().month(), date().day());
-        return read.year() >= 1900 && read.year() <= 2100 ? read : QDate();
+        static const QRegularExpression part(R"(^(\d\d?)[-/.]?$)"), four(R"(^(\d\d)(\d\d)$)");
+        const QString typed = Text::toNarrow(inPart()).trimmed();
+        QList<QDate> readings{Dates::parse(text(), m_date.year())};
+        if (const auto match = part.match(typed); match.hasMatch())
+            readings << Dates::parse(m_before + match.captured(1) + m_behind);
+        if (const auto match = four.match(typed); match.hasMatch())
+            readings << QDate(typed.toInt(), m_date.month(), m_date.day())
+                     << QDate(m_date.year(), match.captured(1).toInt(), match.captured(2).toInt());
+        const auto found = std::ranges::find_if(readings, isUsual);
+        return found == readings.end() ? QDate() : *found;
     }
 
-    // Shows the date again. Returns the text, if there was one.
-    std::optional<QString> endTyping() {
-        if (!isTyping()) return {};
-        const QString typed = text();
-        lineEdit()->setText(textFromDateTime(dateTime()));
-        lineEdit()->setValidator(std::exchange(m_validator, nullptr));
-        lineEdit()->blockSignals(false);
-        return typed;
+    // The caret stands in the year, which Up and Down change then.
+    void selectDate() { setSelection(int(text().size()), -int(text().size())); }
+
+    void selectPart(qsizetype place) {
+        const QString all = text();
+        qsizetype start = std::clamp<qsizetype>(place, 0, all.size()), end = start;
+        while (start > 0 && all[start - 1].isDigit())
+            --start;
+        while (end < all.size() && all[end].isDigit())
+            ++end;
+        setSelection(int(start), int(end - start));
     }
 
-    void selectDate() {
-        setSelectedSection(sectionAt(0)); // which Up and Down change
-        const QSignalBlocker quiet(lineEdit());
-        lineEdit()->selectAll();
+    QSize sizeHint() const override {
+        return {fontMetrics().horizontalAdvance(m_format) + 44, QLineEdit::sizeHint().height()};
     }
+    QSize minimumSizeHint() const override { return sizeHint(); } // no digit is cut
 
 protected:
-    // A click selects the part under it.
-    bool eventFilter(QObject* watched, QEvent* event) override {
-        if (event->type() == QEvent::MouseButtonRelease && !isTyping() && !lineEdit()->hasSelectedText())
-            setSelectedSection(currentSection());
-        return QDateEdit::eventFilter(watched, event);
-    }
-
-    bool event(QEvent* event) override {
-        if (event->type() == QEvent::InputMethod) return compose(static_cast<QInputMethodEvent*>(event));
-        const auto* key = dynamic_cast<const QKeyEvent*>(event);
-        if (!key) return QDateEdit::event(event);
-        if (event->type() == QEvent::ShortcutOverride && isEnter(*key) && isTyping() &&
-            !typedDate().isValid()) {
-            event->accept(); // or a shortcut goes on without the date
-            return true;
-        }
-        // Tab leads to the next field. Qt would go on to the next part.
-        const bool isBack = key->key() == Qt::Key_Backtab;
-        const bool isTab = (isBack || key->key() == Qt::Key_Tab) &&
-                           !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
-        return isTab && event->type() == QEvent::KeyPress ? QAbstractSpinBox::focusNextPrevChild(!isBack)
-                                                          : QDateEdit::event(event);
+    void mouseReleaseEvent(QMouseEvent* event) override {
+        QLineEdit::mouseReleaseEvent(event);
+        if (event->button() == Qt::LeftButton && !hasSelectedText()) selectPart(cursorPosition());
     }
 
     void keyPressEvent(QKeyEvent* event) override {
-        // Whoever turns pages or scrolls doesn't mean the date. Qt would go on by ten years.
-        if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown) return event->ignore();
-        const bool pastes = event->matches(QKeySequence::Paste);
-        const bool erases = event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete;
-        if (!isTyping()) {
-            const bool isSign = event->text() == u"/" || event->text() == u"-"; // leads to the next part
-            if (!pastes && !erases && (!isText(*event) || isSign)) return QDateEdit::keyPressEvent(event);
-            beginTyping(!erases);
+        const bool isPlain = !(event->modifiers() & ~Qt::KeypadModifier);
+        switch (isPlain ? event->key() : 0) {
+        case Qt::Key_Up:
+            return step(1);
+        case Qt::Key_Down:
+            return step(-1);
+        case Qt::Key_Left:
+            return selectPart((hasSelectedText() ? selectionStart() : cursorPosition()) - 1);
+        case Qt::Key_Right:
+            return selectPart(cursorPosition() + 1);
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            if (!m_field.finish()) return;
+            [[fallthrough]];
+        default:
+            QLineEdit::keyPressEvent(event);
         }
-        if (isEnter(*event) || event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) {
-            if (m_field.read()) QDateEdit::keyPressEvent(event);
-            return;
-        }
-        lineEdit()->event(event);
-        takeWholePlace();
-        if (pastes && typedDate().isValid()) m_field.read();
     }
 
-    void mousePressEvent(QMouseEvent* event) override {
-        m_field.read(); // before the calendar opens
-        QDateEdit::mousePressEvent(event);
+    // Qt removes the selected text when the composing begins, also when the user gives it up.
+    void inputMethodEvent(QInputMethodEvent* event) override {
+        const bool isComposing = !event->preeditString().isEmpty();
+        m_composesOverPart |= isComposing && hasSelectedText();
+        QLineEdit::inputMethodEvent(event);
+        if (!isComposing && std::exchange(m_composesOverPart, false) && event->commitString().isEmpty())
+            undo();
     }
 
     void focusInEvent(QFocusEvent* event) override {
-        if (isTyping()) return keepTyping(event);
-        QDateEdit::focusInEvent(event);
+        QLineEdit::focusInEvent(event);
         if (event->reason() != Qt::MouseFocusReason && !isForAMoment(*event)) selectDate();
     }
 
     void focusOutEvent(QFocusEvent* event) override {
-        if (isTyping() && isForAMoment(*event)) return keepTyping(event);
-        m_field.read();
-        QDateEdit::focusOutEvent(event);
+        if (!isForAMoment(*event)) m_field.finish();
+        QLineEdit::focusOutEvent(event);
     }
 
 private:
+    static bool isUsual(const QDate& date) {
+        return date.isValid() && date.year() >= 1900 && date.year() <= 2100;
+    }
+
     static bool isForAMoment(const QFocusEvent& event) {
         return event.reason() == Qt::ActiveWindowFocusReason || event.reason() == Qt::PopupFocusReason;
     }
 
-    // The user goes on where he was. Qt would show the date again.
-    void keepTyping(QFocusEvent* event) {
-        lineEdit()->event(event);
-        update();
-    }
-
-    void beginTyping(bool overPart) {
-        if (overPart && !lineEdit()->hasSelectedText()) setSelectedSection(currentSection());
-        const QString shown = text();
-        m_before = overPart ? shown.left(lineEdit()->selectionStart()) : QString();
-        m_behind = overPart ? shown.mid(lineEdit()->selectionEnd()) : QString();
-        m_validator = lineEdit()->validator();
-        lineEdit()->blockSignals(true);
-        lineEdit()->setValidator(nullptr);
+    // What stands now where a part of the date was selected; all, when it isn't there any more.
+    QString inPart() const {
+        const QString all = text();
+        const qsizetype size = all.size() - m_before.size() - m_behind.size();
+        const bool isThere = size >= 0 && all.startsWith(m_before) && all.endsWith(m_behind);
+        return isThere ? all.mid(m_before.size(), size) : all;
     }
 
     void takeWholePlace() {
-        const QString whole = text();
-        const qsizetype size = whole.size() - m_before.size() - m_behind.size();
-        const bool isWithin = !m_before.isEmpty() || !m_behind.isEmpty();
-        if (!isWithin || size < 0 || !whole.startsWith(m_before) || !whole.endsWith(m_behind)) return;
-        const QString typed = whole.mid(m_before.size(), size);
+        const QString typed = inPart();
         const qsizetype digits = m_before.isEmpty() ? 4 : 2;
-        if (size <= digits && std::ranges::all_of(typed, [](QChar c) { return c.isDigit(); })) return;
-        m_before.clear();
-        m_behind.clear();
-        lineEdit()->setText(typed);
+        const bool isPart =
+            typed.size() <= digits && std::ranges::all_of(typed, [](QChar c) { return c.isDigit(); });
+        if (isPart || typed == text()) return;
+        setText(typed);
+        setModified(true);
     }
 
-    bool compose(QInputMethodEvent* event) {
-        const bool isEnd = event->preeditString().isEmpty();
-        if (!isTyping() && (!isEnd || !event->commitString().isEmpty())) beginTyping(true);
-        const bool isHeard = lineEdit()->event(event);
-        if (!isTyping() || !isEnd) return isHeard;
-        takeWholePlace();
-        if (text() == m_before + m_behind) endTyping(); // given up
-        return isHeard;
+    // Changes the part in which the caret is.
+    void step(int by) {
+        static const QRegularExpression nextPart(R"(\D\d)");
+        const qsizetype partsBehind = text().mid(cursorPosition()).count(nextPart);
+        if (!m_field.finish() || !m_field.date().isValid()) return;
+        const QDate date = partsBehind == 0   ? m_date.addDays(by)
+                           : partsBehind == 1 ? m_date.addMonths(by)
+                                              : m_date.addYears(by);
+        if (isUsual(date)) m_field.setDate(date);
+        selectPart(text().size() - 3 * partsBehind); // each of them has two digits and a sign
     }
 
     DateField& m_field;
-    const QValidator* m_validator = nullptr; // Qt's, during typing
-    QString m_before, m_behind;              // the rest of the date around the text
+    const QString m_format;
+    QDate m_date;
+    QString m_before, m_behind; // what stands around the part that was selected last
+    bool m_composesOverPart = false;
 };
 
 DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
-    : QWidget(parent), m_date(QDate::currentDate()), m_filled(new QCheckBox), m_edit(new Edit(*this)) {
-    m_edit->setCalendarPopup(true);
-    m_edit->setDisplayFormat(format);
-    m_edit->calendarWidget()->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    : QWidget(parent),
+      m_date(QDate::currentDate()),
+      m_filled(new QCheckBox),
+      m_edit(new Edit(*this, format)) {
     m_filled->setToolTip("日付を入力する");
     m_filled->installEventFilter(this);
+    QAction* calendar = m_edit->addAction(Icons::get("calendar"), QLineEdit::TrailingPosition);
+    calendar->setToolTip("カレンダー");
 
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
@@ -195,16 +186,17 @@ DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
     display(m_date);
 
     connect(m_filled, &QCheckBox::toggled, this,
-            [this](bool filled) { setDate(filled ? m_edit->date() : QDate()); });
-    connect(m_edit, &QDateEdit::dateChanged, this, &DateField::setDate);
+            [this](bool filled) { setDate(filled ? m_edit->shown() : QDate()); });
+    connect(calendar, &QAction::triggered, this, &DateField::showCalendar);
 }
 
 // A date that is typed on the check box ticks it.
 bool DateField::eventFilter(QObject* watched, QEvent* event) {
     const auto* key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
-    if (!key || !isText(*key) || !key->text()[0].isLetterOrNumber())
-        return QWidget::eventFilter(watched, event);
-    display(m_edit->date());
+    const bool isText = key && !key->text().isEmpty() && key->text()[0].isLetterOrNumber() &&
+                        !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    if (!isText) return QWidget::eventFilter(watched, event);
+    display(m_edit->shown());
     m_edit->setFocus();
     QCoreApplication::sendEvent(m_edit, event);
     return true;
@@ -216,7 +208,7 @@ void DateField::mousePressEvent(QMouseEvent* event) {
         return QWidget::mousePressEvent(event);
     m_filled->setChecked(true);
     m_edit->setFocus(Qt::MouseFocusReason);
-    m_edit->setSelectedSection(QDateTimeEdit::YearSection);
+    m_edit->selectDate();
 }
 
 void DateField::focusInEvent(QFocusEvent* event) {
@@ -227,27 +219,28 @@ bool DateField::canBeEmpty() const {
     return !m_filled->isHidden();
 }
 
-// With a date that isn't the field's yet: as it is offered.
+// With a date that isn't the field's yet: as it is offered. Without one the last one stays, in grey.
 void DateField::display(const QDate& date) {
-    const QSignalBlocker quietBox(m_filled), quietEdit(m_edit);
+    const QSignalBlocker quiet(m_filled);
+    m_edit->show(date.isValid() ? date : m_edit->shown());
     if (!date.isValid() && window()->focusWidget() == m_edit) m_filled->setFocus(); // not the next field
     m_filled->setChecked(date.isValid());
     m_edit->setEnabled(date.isValid());
-    if (date.isValid()) m_edit->setDate(date);
 }
 
 QDate DateField::date() const {
-    const QDate typed = m_edit->isTyping() ? m_edit->typedDate() : QDate();
+    const QDate typed = m_edit->isModified() ? m_edit->typedDate() : QDate();
     return typed.isValid() ? typed : m_date;
 }
 
 void DateField::setDate(const QDate& date) {
-    const bool isKept = !date.isValid() && !canBeEmpty();
-    m_edit->endTyping();
-    display(isKept ? m_date : date);
-    if (isKept || date == m_date) return;
-    m_date = date;
-    emit dateChanged(date);
+    const QDate next = date.isValid() || canBeEmpty() ? date : m_date;
+    const bool isTyped = m_edit->isModified() && m_edit->typedDate() == next; // the user may type on
+    if (!isTyped) display(next);
+    m_refused.clear();
+    if (next == m_date) return;
+    m_date = next;
+    emit dateChanged(next);
 }
 
 void DateField::clear() {
@@ -256,45 +249,54 @@ void DateField::clear() {
 }
 
 void DateField::setProposal(const QDate& date) {
-    const QSignalBlocker quiet(m_edit);
-    if (!m_date.isValid() && date.isValid()) m_edit->setDate(date);
+    if (!m_date.isValid() && date.isValid() && !m_edit->isModified()) m_edit->show(date);
+}
+
+void DateField::showCalendar() {
+    m_edit->setFocus(Qt::MouseFocusReason);
+    if (!m_edit->hasFocus()) return; // another field refuses what is in it
+    if (!m_calendar) {
+        m_calendar = new frmInputCalender(m_edit);
+        connect(m_calendar, &frmInputCalender::DateClick, this, [this](const QDate& date) {
+            setDate(date);
+            selectText();
+        });
+    }
+    m_calendar->SetValue(date());
+    m_calendar->ShowAt({m_edit->mapToGlobal(QPoint()), m_edit->size()});
 }
 
 // --- typing ------------------------------------------------------------------------------------------------
 
-bool DateField::read() {
-    if (!m_edit->isTyping()) return true;
+bool DateField::finish() {
+    if (!m_edit->isModified()) return true;
+    const QString typed = m_edit->text().trimmed();
     const QDate date = m_edit->typedDate();
-    const QString typed = m_edit->endTyping()->trimmed();
     const bool isRead = date.isValid() || typed.isEmpty();
-    if (isRead) {
-        setDate(date);
-    } else {
-        display(m_date);
-        m_refused << typed;
-        m_refusal.request();
-    }
+    m_edit->show(m_edit->shown());
+    setDate(isRead ? date : m_date);
+    if (!isRead) refuse(typed);
     selectText();
     return isRead;
 }
 
-void DateField::refuse() {
-    Messages::warn(nullptr, QString("「%1」は日付ではないため、元のままです。\n"
-                                    "1900 年から 2100 年までの日付を「2026/3/5」のように入力してください。")
-                                .arg(std::exchange(m_refused, {}).join("」「")));
-}
-
-bool DateField::finish() {
-    read();
-    if (!m_refusal.isPending()) return true;
-    m_refusal.cancel();
-    refuse();
-    setFocus();
-    return false;
+void DateField::refuse(const QString& typed) {
+    m_refused = typed;
+    Notices::tell({.text = "次の入力は日付ではないため、元のままです。\n"
+                           "1900 年から 2100 年までの日付を「2026/3/5」のように入力してください。",
+                   .details = {typed}});
 }
 
 bool DateField::finishAll(const QWidget& window) {
-    return std::ranges::all_of(window.findChildren<DateField*>(), &DateField::finish);
+    for (DateField* field : window.findChildren<DateField*>()) {
+        field->finish();
+        if (field->m_refused.isEmpty()) continue;
+        field->refuse(field->m_refused);
+        field->m_refused.clear();
+        field->setFocus();
+        return false;
+    }
+    return true;
 }
 
 void DateField::selectText() {

@@ -1,13 +1,12 @@
-// A date with a calendar to pick it from. It is typed as a text, in any form that Dates reads, and read when
-// the user goes on. With a check box in front it can also hold no date.
+// A date with a calendar to pick it from. It is a plain text in any form that Dates reads, and read when the
+// user goes on. With a check box in front it can also hold no date.
 #pragma once
-
-#include "TypingPause.h"
 
 #include <QDate>
 #include <QWidget>
 
 class QCheckBox;
+class frmInputCalender;
 
 class DateField : public QWidget {
     Q_OBJECT
@@ -27,11 +26,12 @@ public:
     void setProposal(const QDate& date);
 
     // Reads what was typed so far, as leaving the field does. False: it was no date, the old one is back, and
-    // the user has been told.
+    // a notice tells.
     bool finish();
-    // The same for all dates of a window, before anything is done with them.
+    // The same for all dates of a window, before anything is done with them. False when a text was refused
+    // since the last time: the user is back in that field, and goes on once he knows.
     static bool finishAll(const QWidget& window);
-    // So that the next date is typed over this one, from its year on, when the user is in the field.
+    // So that the next date is typed over this one when the user is in the field.
     void selectText();
 
 signals:
@@ -47,12 +47,12 @@ private:
 
     bool canBeEmpty() const;
     void display(const QDate& date);
-    bool read();
-    void refuse();
+    void showCalendar();
+    void refuse(const QString& typed);
 
     QDate m_date;
     QCheckBox* m_filled;
     Edit* m_edit;
-    QStringList m_refused; // texts that were no dates, to be told
-    TypingPause m_refusal{[this] { refuse(); }};
+    frmInputCalender* m_calendar = nullptr;
+    QString m_refused; // the last text, while it was no date
 };

@@ -1,7 +1,9 @@
 #include "PictureLoader.h"
 
 #include "Failure.h"
+#include "basFileTime.h"
 
+#include <QGuiApplication>
 #include <QSemaphore>
 #include <QTimer>
 
@@ -20,7 +22,12 @@ struct PictureLoader::Job {
     qint64 id;
     QSize size;
     bool isPreview;
+    int visit;
     Work work;
+    QString file;
+    QDateTime written;
+    std::optional<QDateTime> before; // when the picture that is there was made
+    bool isSame = false;
     QImage image;
     QSemaphore done;
 };
@@ -29,6 +36,11 @@ PictureLoader::PictureLoader(QObject* parent) : QObject(parent) {
     // One processor stays free for the window.
     m_threads.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 1));
     setBudget(FirstBudget);
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (!m_fileOf || state != Qt::ApplicationActive) return;
+        ++m_visit;
+        queue();
+    });
 }
 
 PictureLoader::~PictureLoader() {
@@ -51,8 +63,8 @@ void PictureLoader::setBudget(qint64 bytes) {
 }
 
 QPixmap PictureLoader::picture(qint64 id) const {
-    const QPixmap* picture = m_pictures.object(id);
-    return picture ? *picture : QPixmap();
+    const Kept* kept = m_pictures.object(id);
+    return kept ? kept->picture : QPixmap();
 }
 
 bool PictureLoader::isUnderWay(qint64 id) const {
@@ -70,18 +82,23 @@ void PictureLoader::want(const QList<qint64>& ids, QSize size, double ratio, con
         m_pictures.clear();
         m_previewed.clear();
     }
-    const QList<qint64> all = m_looksAhead ? ids + next : ids;
+    m_wanted = m_looksAhead ? ids + next : ids;
     // Room for all of these, else they would push each other out.
     const qint64 each = std::max<qint64>(1, qint64(size.width()) * size.height() * 4 / 1024);
-    m_pictures.setMaxCost(std::max(m_budget, each * (all.size() + 1)));
-    m_waiting.clear();
-    for (const qint64 id : all) {
-        const bool isThere = m_pictures.object(id); // looking at a picture keeps it longer
-        if ((!isThere || m_previewed.contains(id)) && !isUnderWay(id)) m_waiting << id;
-    }
+    m_pictures.setMaxCost(std::max(m_budget, each * (m_wanted.size() + 1)));
     m_blank.clear();
     for (const qint64 id : ids)
         if (m_previewSource && !m_pictures.contains(id) && !m_previewed.contains(id)) m_blank << id;
+    queue();
+}
+
+void PictureLoader::queue() {
+    m_waiting.clear();
+    for (const qint64 id : std::as_const(m_wanted)) {
+        const Kept* kept = m_pictures.object(id); // looking at a picture keeps it longer
+        const bool isDone = kept && kept->visit == m_visit && !m_previewed.contains(id);
+        if (!isDone && !isUnderWay(id)) m_waiting << id;
+    }
     if (!m_waiting.isEmpty()) QTimer::singleShot(0, this, &PictureLoader::startNext); // not while painting
 }
 
@@ -91,7 +108,11 @@ std::shared_ptr<PictureLoader::Job> PictureLoader::nextJob() {
     job->id = (isPreview ? m_blank : m_waiting).takeFirst();
     job->size = m_size;
     job->isPreview = isPreview;
+    job->visit = m_visit;
+    const Kept* kept = m_pictures.object(job->id);
+    if (kept && !m_previewed.contains(job->id)) job->before = kept->written;
     if (isPreview) m_previewed << job->id;
+    if (!isPreview && m_fileOf) job->file = attemptOr(QString(), [&] { return m_fileOf(job->id); });
     job->work = attemptOr(Work(), [&] { return (isPreview ? m_previewSource : m_source)(job->id, m_size); });
     return job;
 }
@@ -107,7 +128,9 @@ void PictureLoader::startNext() {
         }
         m_threads.start([this, job] {
             stepBack();
-            job->image = attemptOr(QImage(), job->work);
+            if (!job->file.isEmpty()) job->written = basFileTime::LastWrite(job->file);
+            job->isSame = job->before == job->written;
+            if (!job->isSame) job->image = attemptOr(QImage(), job->work);
             job->work = nullptr;
             job->done.release();
             QMetaObject::invokeMethod(
@@ -122,20 +145,24 @@ void PictureLoader::finish(const std::shared_ptr<Job>& job) {
     const bool isWanted = !job->isPreview || (m_previewed.contains(job->id) && !job->image.isNull());
     if (known && job->size == m_size && isWanted) {
         if (!job->isPreview) m_previewed.remove(job->id);
-        keep(job->id, job->image);
-        emit ready(job->id);
+        keep(*job);
+        if (!job->isSame) emit ready(job->id);
     }
     startNext();
 }
 
 // "No picture" is kept too, so that a file that can't be read isn't tried at every repaint.
-void PictureLoader::keep(qint64 id, const QImage& image) {
-    auto picture = std::make_unique<QPixmap>(QPixmap::fromImage(image));
-    picture->setDevicePixelRatio(m_ratio);
-    m_pictures.insert(id, picture.release(), std::max<qsizetype>(1, image.sizeInBytes() / 1024));
+void PictureLoader::keep(const Job& job) {
+    Kept* before = m_pictures.object(job.id);
+    // The other program may still be writing.
+    if (before && job.before && job.image.isNull()) return void(before->visit = job.visit);
+    auto kept = std::make_unique<Kept>(QPixmap::fromImage(job.image), job.written, job.visit);
+    kept->picture.setDevicePixelRatio(m_ratio);
+    m_pictures.insert(job.id, kept.release(), std::max<qsizetype>(1, job.image.sizeInBytes() / 1024));
 }
 
 void PictureLoader::forget(qint64 id) {
+    m_wanted.removeAll(id);
     m_waiting.removeAll(id);
     m_blank.removeAll(id);
     m_previewed.remove(id);
@@ -154,6 +181,7 @@ void PictureLoader::forgetAll() {
 }
 
 void PictureLoader::stopReading() {
+    m_wanted.clear();
     m_waiting.clear();
     m_blank.clear();
     m_running.clear();

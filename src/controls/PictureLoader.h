@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QCache>
+#include <QDateTime>
 #include <QImage>
 #include <QList>
 #include <QObject>
@@ -30,6 +31,8 @@ public:
     // What can be shown at once in place of pictures that take longer; a null image for "nothing". All that
     // are in view get theirs before the first picture is made.
     void setPreviews(Source source);
+    // The files of the pictures: one that was written while the user was in another program is read anew.
+    void setFiles(std::function<QString(qint64 id)> fileOf) { m_fileOf = std::move(fileOf); }
     // How much memory the kept pictures may take (64 MB at first); those in view are always kept.
     void setBudget(qint64 bytes);
     // Whether pictures are made that will probably be shown next; true at first. Not so from a slow drive.
@@ -54,23 +57,32 @@ signals:
 
 private:
     struct Job;
+    struct Kept {
+        QPixmap picture;
+        QDateTime written; // its file
+        int visit;         // at which the file was looked at
+    };
 
+    void queue();
     void startNext();
     std::shared_ptr<Job> nextJob();
     void finish(const std::shared_ptr<Job>& job);
-    void keep(qint64 id, const QImage& image);
+    void keep(const Job& job);
     bool isUnderWay(qint64 id) const; // in the present size
 
     Source m_source;
     Source m_previewSource;
+    std::function<QString(qint64 id)> m_fileOf;
     QThreadPool m_threads;
     QSize m_size; // device pixels
     double m_ratio = 1;
     qint64 m_budget;
     bool m_looksAhead = true;
+    int m_visit = 0; // counts how often the user has come back
+    QList<qint64> m_wanted;
     QList<qint64> m_waiting;
     QList<qint64> m_blank;                 // in view, with nothing to show yet
     QSet<qint64> m_previewed;              // a preview was asked for, and the picture isn't there yet
     QList<std::shared_ptr<Job>> m_running; // few: as many as there are threads
-    QCache<qint64, QPixmap> m_pictures;    // costs are kilobytes
+    QCache<qint64, Kept> m_pictures;       // costs are kilobytes
 };

@@ -2,8 +2,10 @@
 
 #include "Failure.h"
 #include "Icons.h"
+#include "basFileTime.h"
 
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
@@ -16,6 +18,12 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
     viewport()->setBackgroundRole(QPalette::Dark);
     viewport()->setAutoFillBackground(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (isEmpty() || state != Qt::ApplicationActive || basFileTime::LastWrite(m_file) == m_written)
+            return;
+        load(m_file, m_turns);
+        emit renewed();
+    });
 }
 
 static QDateTime changeOf(const QString& file) {
@@ -53,6 +61,7 @@ bool PictureView::load(const QString& file, int quarterTurns) {
                                                        : Images::info(file);
     const QSize size = info.size;
     m_file = file;
+    m_written = basFileTime::LastWrite(file);
     m_turns = quarterTurns & 3;
     m_size = m_turns & 1 ? size.transposed() : size;
     m_finest = m_size * (Images::isDrawing(info.kind) ? 5 : 1);

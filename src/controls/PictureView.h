@@ -42,6 +42,7 @@ public:
 signals:
     void fittedChanged(bool fitted);
     void doubleClicked();
+    void renewed(); // the file was changed by another program, and read again
 
 protected:
     void paintEvent(QPaintEvent* event) override;
@@ -73,6 +74,7 @@ private:
     void showDrag();
 
     QString m_file;
+    QDateTime m_written; // as it was loaded
     int m_turns = 0;
     QSize m_size;
     QSize m_finest;    // drawings have more to show than their size

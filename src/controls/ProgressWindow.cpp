@@ -48,18 +48,25 @@ bool ProgressWindow::step(double share, const QString& what, const QString& deta
         pbrStatus->setValue(qRound(std::clamp(share, 0.0, 1.0) * 100));
         m_turn();
     }
-    return !m_cancelled;
+    ask();
+    return !m_cancelled && !m_wantsToStop;
 }
 
 void ProgressWindow::mustFinish() {
     m_question.clear();
+    m_wantsToStop = false;
     if (cmdCancel) cmdCancel->setEnabled(false);
 }
 
 void ProgressWindow::reject() {
-    if (m_question.isEmpty() || m_asked || m_cancelled) return;
-    m_asked = true;
+    m_wantsToStop = !m_question.isEmpty() && !m_cancelled;
+    ask();
+}
+
+void ProgressWindow::ask() {
+    if (!m_wantsToStop || m_isAsked || !canAsk()) return;
+    m_isAsked = true;
     m_cancelled = Messages::ask(this, m_question, m_questionTitle.isEmpty() ? windowTitle() : m_questionTitle,
                                 QMessageBox::No, QMessageBox::Information);
-    m_asked = false;
+    m_isAsked = m_wantsToStop = false;
 }

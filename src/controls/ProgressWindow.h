@@ -25,7 +25,14 @@ public:
 
     void reject() override; // the Cancel button, Escape and the close box
 
+protected:
+    // Whether the question may come now. Until then "step" is false, so that the work soon comes to such a
+    // moment; there it goes on when the user doesn't give up.
+    virtual bool canAsk() const { return true; }
+
 private:
+    void ask();
+
     QLabel* lblMessage;
     QProgressBar* pbrStatus;
     QPushButton* cmdCancel = nullptr;
@@ -33,6 +40,7 @@ private:
     QString m_question;
     QString m_questionTitle;
     LoopTurn m_turn;
-    bool m_asked = false;
+    bool m_wantsToStop = false; // and will be asked
+    bool m_isAsked = false;
     bool m_cancelled = false;
 };

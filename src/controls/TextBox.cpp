@@ -8,7 +8,10 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QScrollBar>
+#include <QSet>
+#include <QUrl>
 
+#include <algorithm>
 #include <utility>
 
 TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
@@ -146,6 +149,24 @@ QMimeData* TextBox::createMimeDataFromSelection() const {
     return data;
 }
 
+static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
+    QSet<QString> names;
+    for (const QUrl& file : files)
+        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
+    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
+    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
+}
+
+QString TextBox::textOf(const QMimeData& data) {
+    const bool hasText = data.hasFormat("text/plain") || data.hasFormat("text/plain;charset=utf-8");
+    const QString text = hasText ? data.text() : QString(); // without one, Qt makes one of the addresses
+    return data.hasUrls() && onlyNamesFiles(text, data.urls()) ? QString() : text;
+}
+
+bool TextBox::canInsertFromMimeData(const QMimeData* source) const {
+    return !textOf(*source).isEmpty();
+}
+
 // Of other programs' texts only the letters are taken: their faces, tables and pictures have no place in a
 // caption. The end of the last row of cells would push the text out of a box for one line.
 void TextBox::insertFromMimeData(const QMimeData* source) {
@@ -153,8 +174,8 @@ void TextBox::insertFromMimeData(const QMimeData* source) {
     const bool isPasted = clipboard->ownsClipboard() && source == clipboard->mimeData();
     if (acceptRichText() && source->hasHtml() && (isPasted || source->objectName() == ownText))
         return QTextEdit::insertFromMimeData(source);
-    if (!source->hasText()) return;
-    QString text = Text::toCommonLetters(source->text()).replace(u'\t', u' ');
+    QString text = Text::toCommonLetters(textOf(*source)).replace(u'\t', u' ');
+    if (text.isEmpty()) return;
     while (text.endsWith(u'\n') || text.endsWith(u'\r'))
         text.chop(1);
     textCursor().insertText(text);

@@ -31,6 +31,9 @@ public:
     void deleteSelection(); // without one, the next letter
     void selectText();      // all of it; its beginning is in view
 
+    // Copied or dragged files are no text, though file managers give their addresses as one.
+    static QString textOf(const QMimeData& data);
+
 signals:
     void committed();
 
@@ -40,6 +43,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     QMimeData* createMimeDataFromSelection() const override;
+    bool canInsertFromMimeData(const QMimeData* source) const override;
     void insertFromMimeData(const QMimeData* source) override;
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;

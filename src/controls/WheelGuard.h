@@ -1,4 +1,4 @@
-// Tabs, lists and dates change under the wheel, though the user only wants to scroll. Guarded ones leave it
+// Tabs and lists change under the wheel, though the user only wants to scroll. Guarded ones leave it
 // to what lies around them.
 #pragma once
 

@@ -7,6 +7,7 @@
 #include "Icons.h"
 #include "LayoutCheck.h"
 #include "LengthBox.h"
+#include "MergedList.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "PrintCommand.h"
@@ -213,8 +214,14 @@ bool frmDesign::SaveLayout() {
     const PointerHourglass hourglass;
     return basErrTrap::reported(
         [this] {
-            mdlDesignFileIO::SaveLayoutFile(m_file, m_sheets);
-            m_saved = m_sheets;
+            const CDesignSheet own = sheet();
+            // Another program of the user may have saved others meanwhile.
+            const auto all =
+                MergedList::of<CDesignSheet>(m_sheets, m_saved, mdlDesignFileIO::LoadLayoutFile(m_file));
+            const CDesignSheets merged(all.begin(), all.end());
+            mdlDesignFileIO::SaveLayoutFile(m_file, merged);
+            m_sheets = m_saved = merged;
+            m_index = merged.indexOf(own);
         },
         basErrTrap::Form::Label);
 }

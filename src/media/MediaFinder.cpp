@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <sys/stat.h>
@@ -89,17 +90,23 @@ QString MediaFinder::mediumOf(const QString& files) const {
     return isBelow ? basFileIO::GetParentPath(files) : files;
 }
 
-// The one at hand, and those that lie beside it under the disc's name: that is worth more than names of files
-// which every disc has.
+static bool isNameOfDisc(const QString& folder) {
+    static const QRegularExpression number("\\d+$");
+    return namesOf(number.match(folder).captured().toInt()).contains(folder, Qt::CaseInsensitive);
+}
+
+// The one at hand, and those that lie beside it, first under the disc's name. That is worth more than names
+// of files which every disc has.
 QStringList MediaFinder::placesOf(int disc) const {
     const QStringList atHand{folder(disc), m_latest};
     const QString besides = basFileIO::GetParentPath(mediumOf(m_latest)) + '/';
-    QStringList named;
-    for (const QString& name : namesOf(disc))
-        if (const QString place = Paths::resolve(besides + name);
-            QFileInfo(place).isDir() && Paths::linkOutOf(besides, place).isEmpty())
-            named << onMedium(place);
-    return m_doNamesRepeat ? named + atHand : atHand + named;
+    QStringList named, others;
+    for (const QString& name : foldersIn(besides))
+        if (namesOf(disc).contains(name, Qt::CaseInsensitive))
+            named << onMedium(besides + name);
+        else if (isNameOfDisc(name))
+            others << onMedium(besides + name);
+    return m_doNamesRepeat ? named + atHand : atHand + named + others;
 }
 
 // By the name of its folder, by its own number, or because it is known as another one.
@@ -133,7 +140,7 @@ bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names, A
             return true;
         }
         if (!other.job.isEmpty()) m_refused = other.job;
-        m_replaced << disc;
+        if (place == folder(disc)) m_replaced << disc;
     }
     m_looked[disc] = identityOf(folder(disc));
     return false;

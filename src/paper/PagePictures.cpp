@@ -2,6 +2,7 @@
 
 #include "Images.h"
 #include "PagePainter.h"
+#include "basFileTime.h"
 
 #include <QPainter>
 
@@ -22,8 +23,10 @@ const PagePictures::Entry& PagePictures::entry(const Wanted& wanted) {
         m_entries.splice(m_entries.begin(), m_entries, known);
         return m_entries.front();
     }
-    auto work = std::make_shared<std::packaged_task<QImage()>>(
-        [wanted] { return Images::load(wanted.file, wanted.box, wanted.quarterTurns); });
+    auto work = std::make_shared<std::packaged_task<Picture()>>([wanted] {
+        return Picture{basFileTime::LastWrite(wanted.file),
+                       Images::load(wanted.file, wanted.box, wanted.quarterTurns)};
+    });
     m_entries.push_front(
         {wanted, work->get_future().share(), qint64(wanted.box.width()) * wanted.box.height() * 4});
     m_threads.start([work, came = m_came] {
@@ -38,17 +41,18 @@ const PagePictures::Entry& PagePictures::entry(const Wanted& wanted) {
     return m_entries.front();
 }
 
+bool PagePictures::Entry::isThere() const {
+    return picture.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 QImage PagePictures::get(const Wanted& wanted) {
-    const auto isThere = [](const Entry& entry) {
-        return entry.image.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-    };
     const Entry& found = entry(wanted);
-    if (!m_came || isThere(found)) return found.image.get();
+    if (!m_came || found.isThere()) return found.picture.get().image;
     ++m_missing;
     for (const Entry& other : m_entries) {
         const bool isSame =
             other.wanted.file == wanted.file && other.wanted.quarterTurns == wanted.quarterTurns;
-        if (isSame && isThere(other)) return other.image.get();
+        if (isSame && other.isThere()) return other.picture.get().image;
     }
     return {};
 }
@@ -56,10 +60,19 @@ QImage PagePictures::get(const Wanted& wanted) {
 void PagePictures::forget(const QString& file) {
     m_entries.remove_if([&](const Entry& entry) {
         if (entry.wanted.file != file) return false;
-        entry.image.wait();
+        entry.picture.wait();
         m_bytes -= entry.bytes;
         return true;
     });
+}
+
+bool PagePictures::forgetChanged() {
+    return m_entries.remove_if([&](const Entry& entry) {
+        if (!entry.isThere() || entry.picture.get().written == basFileTime::LastWrite(entry.wanted.file))
+            return false;
+        m_bytes -= entry.bytes;
+        return true;
+    }) > 0;
 }
 
 void PagePictures::prepare(double dotsPerTwip, const std::function<void(PagePainter&)>& draw) {

@@ -2,6 +2,7 @@
 // pages are kept, so that memory doesn't grow with the document.
 #pragma once
 
+#include <QDateTime>
 #include <QImage>
 #include <QSize>
 #include <QString>
@@ -33,6 +34,8 @@ public:
     // Drops what is there of a file that will be written, renamed or deleted, and waits for those who read
     // it.
     void forget(const QString& file);
+    // Drops what other programs have written since it was decoded. False: nothing.
+    bool forgetChanged();
 
     // Begins to decode it, if it isn't there.
     void expect(const Wanted& wanted) { entry(wanted); }
@@ -42,10 +45,15 @@ public:
     void prepare(double dotsPerTwip, const std::function<void(PagePainter&)>& draw);
 
 private:
+    struct Picture {
+        QDateTime written; // the file
+        QImage image;
+    };
     struct Entry {
         Wanted wanted;
-        std::shared_future<QImage> image;
+        std::shared_future<Picture> picture;
         qint64 bytes; // at most
+        bool isThere() const;
     };
     const Entry& entry(const Wanted& wanted);
 

@@ -5,7 +5,8 @@
 #include "PrintJob.h"
 
 PrinterDialog::Answer PrintCommand::run(QWidget* owner) {
-    if (!document.follow().isEmpty() && refresh) refresh();
+    document.follow();
+    if (refresh) refresh();
     PageChoice pages{.last = document.pageCount()};
     while (true) {
         const SheetPlan plan(document.pageCount(), document.sheetStyle().spread);

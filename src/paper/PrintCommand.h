@@ -13,7 +13,7 @@ struct PrintCommand {
     // Opens the owner's page setup; it may change document and setup.
     std::function<void()> pageSetup = {};
     std::function<int()> currentSheet = {}; // of a preview, which can also show a new choice of paper
-    std::function<void()> refresh = {};     // of a preview, when the document has changed
+    std::function<void()> refresh = {};     // of a preview, which shows what will be printed
     bool parity = true;                     // odd or even pages only
 
     // Print when something was printed.

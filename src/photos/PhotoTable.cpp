@@ -267,6 +267,12 @@ void PhotoTable::setPhotos(const QList<int>& photos) {
     choose(known);
 }
 
+void PhotoTable::goTo(int photo) {
+    if (currentColumn() < FirstData || coversWholeRows() || rowOf(photo) < 0) return setPhotos({photo});
+    m_kept.clear();
+    setCurrentCell(rowOf(photo), currentColumn());
+}
+
 void PhotoTable::ensurePhotosVisible() {
     const QRect view = viewport()->rect().adjusted(0, rowHeight(HeadRow), 0, 0);
     const auto isSeen = [&](int photo) { // at least half of its row

@@ -25,6 +25,7 @@ public:
     // those that were ticked one by one.
     const QList<int>& photos() const { return m_selection; }
     void setPhotos(const QList<int>& photos); // selects their rows
+    void goTo(int photo);                     // in the column in which the user is
     void ensurePhotosVisible();               // when none of them is in view, the first one comes there
     bool coversWholeRows() const;             // the selected cells do
     void selectWholeRows();                   // of the same photos

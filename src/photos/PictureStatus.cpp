@@ -76,6 +76,7 @@ PictureStatus::PictureStatus() : m_file(new QLabel), m_date(new QLabel) {
     exif->setAutoRaise(true);
     connect(exif, &QToolButton::clicked, this, &PictureStatus::showExif);
     m_date->installEventFilter(this);
+    m_file->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // no text makes the window wider
     addWidget(m_file, 1);
     addPermanentWidget(exif);
     addPermanentWidget(m_date);
@@ -88,6 +89,7 @@ PictureStatus::Texts PictureStatus::read(const QString& path) {
 
 void PictureStatus::show(const Texts& texts) {
     m_file->setText(texts.file);
+    m_file->setToolTip(texts.file);
     m_date->setText(texts.date);
 }
 

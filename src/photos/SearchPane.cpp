@@ -38,13 +38,9 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
     Field result{new QCheckBox(field.caption), new QWidget};
     auto* layout = new QFormLayout(result.input);
     layout->setContentsMargins(20, 0, 0, 2);
-    const auto add = [&](const QString& label, QWidget* input) {
-        WheelGuard::guard(input);
-        label.isEmpty() ? layout->addRow(input) : layout->addRow(label, input);
-    };
     if (field.isDate) {
-        add("開始:", result.from = new DateField("yyyy/MM/dd", true));
-        add("終了:", result.to = new DateField("yyyy/MM/dd", true));
+        layout->addRow("開始:", result.from = new DateField("yyyy/MM/dd", true));
+        layout->addRow("終了:", result.to = new DateField("yyyy/MM/dd", true));
     } else {
         result.cboSearch = new QComboBox;
         result.cboSearch->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
@@ -53,7 +49,8 @@ SearchPane::Field SearchPane::makeField(const SearchField& field) {
         for (const SearchField::Choice& choice : field.choices)
             result.cboSearch->addItem(choice.caption);
         if (field.choices.isEmpty()) basComboBox::MakeEditable(result.cboSearch);
-        add({}, result.cboSearch);
+        WheelGuard::guard(result.cboSearch);
+        layout->addRow(result.cboSearch);
     }
     result.input->setFocusProxy(result.cboSearch ? static_cast<QWidget*>(result.cboSearch) : result.from);
     result.input->hide();

@@ -108,8 +108,8 @@ PicInfo3 OpenMedium::readPhoto(int id, QWidget* reader) {
     if (find(disc, photo.PicFileOrg).isEmpty()) askForDisc(disc, reader);
     photo.PicFullFileName = find(disc, photo.PicFileOrg);
     photo.PicFileRotate = Images::quarterTurnsOf(photo.PicFullFileName);
-    for (PicInfo3Dra& drawing : photo.DraFiles)
-        drawing.DraFullFileName = find(disc, placeOf(photo, drawing));
+    for (PicInfo3Dra& drawing : photo.DraFiles) // which may lie on several discs, and tell none
+        drawing.DraFullFileName = m_files->find(disc, placeOf(photo, drawing));
     return photo;
 }
 
@@ -132,9 +132,12 @@ QStringList& OpenMedium::marksOf(int disc) {
 // The user may change discs without being asked: their folder tells it, and the first file that is found or
 // no longer there.
 QString OpenMedium::find(int disc, const QString& name) {
-    const bool isThere = !m_files->find(disc, name).isEmpty(), isMissing = m_missingDiscs.contains(disc);
+    if (!m_files->isUnchanged(disc)) lookForDisc(disc);
+    const bool isMissing = m_missingDiscs.contains(disc);
+    const bool isThere =
+        !m_files->find(disc, name).isEmpty() || (!isMissing && m_files->isAtHand(disc, {name}));
     if (isThere && isMissing) marksOf(disc) << name;
-    if (!m_files->isUnchanged(disc) || isThere == isMissing) lookForDisc(disc);
+    if (isThere == isMissing) lookForDisc(disc);
     return m_files->find(disc, name);
 }
 

@@ -300,13 +300,10 @@ private slots:
         m_sample->addManagementValues(photo, {{"幅", "1.000", "1.005"}});
         open();
         const PicInfo3 info = mdlLXDBPicInfoData::GetPicInfo(job(), photo);
-        mdlLX5RegView::LoadViewSettings();
-        for (int position = 0; position < mdlLX5RegView::GetCommentItemCount(mdlLX5RegView::AlbumComment);
-             ++position) {
-            auto item = mdlLX5RegView::GetCommentItem(mdlLX5RegView::AlbumComment, position);
+        auto items = mdlLX5RegView::GetDefaultComment();
+        for (auto& item : items)
             if (item.ID == 8 || item.ID == 9) item.Printed = 0;
-            mdlLX5RegView::SetCommentItem(mdlLX5RegView::AlbumComment, position, item);
-        }
+        mdlLX5RegView::SaveComment(mdlLX5RegView::AlbumComment, items);
 
         const QString caption = Captions(Captions::Album).of(info);
         QTEST(RichText::toPlain(caption), "text");

@@ -301,7 +301,7 @@ private slots:
         const JobRestore::Result mixed =
             JobRestore(m_set + "/DISK1/BackupLog.log", m_jobs).run(user, progress);
         QVERIFY(!mixed.isRestored);
-        QCOMPARE(mixed.missing, QStringList{"護岸工事/photo/pic/p0000008.jpg"});
+        QCOMPARE(mixed.missing, QStringList{"護岸工事/PHOTO/PIC/P0000008.JPG"});
         QCOMPARE(contentOf(job), content);
 
         log.size = "約 2 MB";

@@ -316,7 +316,7 @@ private slots:
         NoProgress progress;
         const auto result = JobRestore(set.filePath("BackupLog.log"), place.path()).run(nobody, progress);
         QVERIFY(result.isRestored);
-        QCOMPARE(result.missing, QStringList{name + otherFile.toLower()});
+        QCOMPARE(result.missing, QStringList{name + otherFile});
     }
 
     // A stick that was pulled out too early, or that fails.

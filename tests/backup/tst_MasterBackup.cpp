@@ -1,6 +1,7 @@
 // Masters on their way out of the programs' folder and back, while the programs use them.
 #include "BackupLog.h"
 #include "Database.h"
+#include "Failure.h"
 #include "InstallFolder.h"
 #include "MasterBackup.h"
 #include "Masters.h"
@@ -71,7 +72,7 @@ private slots:
             Paths::writeFile(Masters::path(Master::PicInfo), "damaged");
             Paths::writeFile(Masters::path(Master::Taikei), "mine");
         }
-        QVERIFY(!Masters::get(Master::PicInfo));
+        QVERIFY_THROWS_EXCEPTION(Failure, Masters::get(Master::PicInfo));
         QCOMPARE(MasterBackup::bringBack(backup.path(), {MasterBackup::items()[1]}, m_progress),
                  QStringList());
         QCOMPARE(Masters::get(Master::PicInfo).number(words), before);

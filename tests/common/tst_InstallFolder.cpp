@@ -36,6 +36,22 @@ private slots:
         QCOMPARE(read(installed + "/Data/PicInfo.dat"), "master 22");
     }
 
+    // As copying a home folder to a new computer may leave it.
+    void filesWithoutTheirTimesAreRenewed() {
+        const QTemporaryDir home;
+        const QString shipped = home.filePath("shipped"), installed = home.filePath("installed");
+        for (const char* name : {"/help", "/words"})
+            write(shipped + name, "1", 1);
+        InstallFolder::update(shipped, installed);
+        write(installed + "/help", "1", 5);
+        write(installed + "/words", "2", 5); // by the user
+        for (const char* name : {"/help", "/words"})
+            write(shipped + name, "3", 3);
+        InstallFolder::update(shipped, installed);
+        QCOMPARE(read(installed + "/help"), "3");
+        QCOMPARE(read(installed + "/words"), "2");
+    }
+
     // Without its record a file counts as the user's, unless it is just what ships.
     void aLostRecordLosesNoWork() {
         const QTemporaryDir home;

@@ -8,6 +8,7 @@
 #include "Paths.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
+#include "Progress.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "mdlLXCommon.h"

@@ -306,10 +306,10 @@ private slots:
 
     void aPictureThatChangedMeanwhileStays() {
         const QString photo = pathOf(*m_job, {1, Part::Photo});
-        const FileStamp seen = FileStamp::of(photo);
+        const qint64 size = QFileInfo(photo).size();
         QImage(40, 30, QImage::Format_RGB32).save(at("edited.JPG"));
         QImage(50, 30, QImage::Format_RGB32).save(photo); // by a colleague
-        const Incoming edited{.file = at("edited.JPG"), .isEdited = true, .editedFrom = seen};
+        const Incoming edited{.file = at("edited.JPG"), .isEdited = true, .editedSize = size};
         QVERIFY_THROWS_EXCEPTION(Failure, store(*m_job, {1, Part::Photo}, edited));
         QCOMPARE(widthOf(photo), 50);
     }

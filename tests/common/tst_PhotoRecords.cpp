@@ -1,7 +1,9 @@
 #include "Exif.h"
 #include "Images.h"
 #include "JobFolders.h"
+#include "JobProgressWindow.h"
 #include "Messages.h"
+#include "NewPhotos.h"
 #include "PhotoCopies.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
@@ -205,6 +207,38 @@ private slots:
         QVERIFY(m_told.isEmpty());
     }
 
+    // Many photos are copied: colleagues save meanwhile, also while the user is asked whether he gives up.
+    void copiesLetOthersSave() {
+        m_sample->addPhotos(m_folder, 30);
+        open();
+        const Database colleague = Database::open(m_sample->databaseFile());
+        int saves = 0;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            m_told << message.text;
+            saves += colleague.execute("UPDATE tPicInfo SET PicFileTitle = 'a' WHERE PicInfoID = 1");
+            return QMessageBox::No;
+        });
+        QList<CopiedPhoto> photos;
+        for (int photo = 1; photo <= 30; ++photo)
+            photos << CopiedPhoto::of(GetPicInfo(job(), photo), m_folder);
+        QVERIFY(QFile::remove(photos[7].photo.PicFullFileName));
+
+        JobProgressWindow progress(job(), nullptr, "コピー", "中止しますか？");
+        job().BeginTransaction();
+        progress.reject();
+        QVERIFY(!progress.step(0)); // that others need not wait long
+        QVERIFY(m_told.isEmpty());
+        job().CommitTransaction();
+        const PhotoCopies::Outcome outcome = PhotoCopies::add(job(), photos, progress);
+        QCOMPARE(m_told, QStringList("中止しますか？"));
+        QCOMPARE(saves, 1);
+        QVERIFY(!outcome.failure);
+        QCOMPARE(outcome.added.size(), 29);
+        QCOMPARE(outcome.missing, QStringList(photos[7].photo.PicFileName));
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).size(), 59);
+        m_told.clear();
+    }
+
     void turnsOtherPicturesIntoJpeg() {
         const QString source = m_sample->folder() + "/scan.TIF";
         QVERIFY(QImage(30, 20, QImage::Format_RGB32).save(source, "TIFF"));
@@ -257,17 +291,10 @@ private slots:
         struct Watcher : Progress {
             bool step(double share, const QString&, const QString&) override { return share < 0.895; }
         } watcher;
-        {
-            JobTransaction transaction(job());
-            PhotoCopies copies(job(), watcher, 150);
-            int asked = 0;
-            while (asked < 150 && copies.add(photo, 0))
-                ++asked;
-            QCOMPARE(asked, 150);
-            QVERIFY(!copies.finish());
-            QCOMPARE(copies.added().size(), 135);
-            transaction.commit();
-        }
+        const PhotoCopies::Outcome outcome =
+            PhotoCopies::add(job(), QList<CopiedPhoto>(150, CopiedPhoto::of(photo)), watcher);
+        QCOMPARE(outcome.added.size(), 135);
+        QVERIFY(!outcome.failure);
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfoDra"), 136);
         QCOMPARE(rows().number("SELECT max(ViewNo) FROM tPicInfo"), 135);
         for (const char* folder : {"PIC", "DRA"})

@@ -209,7 +209,13 @@ private slots:
                 QCOMPARE(program.exitStatus(), QProcess::CrashExit);
             } else {
                 StopAt stop(3);
-                renumber(sample.databaseFile(), stop);
+                Renumbered result;
+                renumber(sample.databaseFile(), stop, &result);
+                QCOMPARE(result.done, 200);
+                QCOMPARE(result.wanted, 600);
+                // Nobody keeps a number that was only a place to wait.
+                QCOMPARE(sample.database().number("SELECT max(PicInfoID) FROM tPicInfo"), 600);
+                QCOMPARE(numbersInOrder(sample).first(200).last(), 200);
             }
             QVERIFY(photosIn(sample) == before);
             sample.close();
@@ -240,7 +246,7 @@ int main(int argc, char* argv[]) {
     QApplication app(argc, argv);
     const QStringList arguments = app.arguments();
     if (arguments.value(1) == u"--renumber") {
-        StopAt stop(5, true);
+        StopAt stop(2, true);
         return renumber(arguments[2], stop);
     }
     if (arguments.value(1) == u"--whole") {

@@ -43,9 +43,8 @@ private slots:
     void oneHasALentMasterAlone() {
         makeMaster(Masters::defaultPath(Master::PicInfo), {"CREATE TABLE tWord (Name)"});
         makeMaster(Masters::defaultPath(Master::KojiInfo), {});
-        const Database kept = Masters::get(Master::PicInfo);
-        QVERIFY(kept && kept.isReadOnly());
-        QVERIFY(!Masters::get(Master::Tecris)); // there is none
+        QVERIFY(Masters::get(Master::PicInfo).isReadOnly()); // and given back: another program may edit it
+        QVERIFY(!Masters::get(Master::Tecris));              // there is none
         {
             const Masters::Loan loan({Master::PicInfo});
             const Database own = Database::open(Masters::path(Master::PicInfo), Database::Mode::Exclusive);

@@ -5,6 +5,8 @@
 
 #include <QTest>
 
+#include <algorithm>
+
 using namespace mdlLX5RegView;
 
 class tst_mdlLX5RegView : public QObject {
@@ -32,15 +34,14 @@ class tst_mdlLX5RegView : public QObject {
         return bytes;
     }
     static int countPrinted(Comment comment) {
-        int count = 0;
-        for (int i = 0; i < GetCommentItemCount(comment); ++i)
-            count += GetCommentItem(comment, i).Printed != 0;
-        return count;
+        const QList<CommentItem> items = GetComment(comment);
+        return int(std::ranges::count_if(items, [](const CommentItem& item) { return item.Printed != 0; }));
     }
 
 private slots:
     void cleanup() {
-        basRegCtrlEx::SaveAppSetting("Options", "ListView", QByteArray());
+        for (const char* view : {"ListView", "PicInfoView"})
+            basRegCtrlEx::SaveAppSetting("Options", view, QByteArray());
         basRegCtrlEx::SaveAppSetting("Print", "AlbumComment", QByteArray());
     }
 
@@ -67,9 +68,9 @@ private slots:
         QCOMPARE(GetColumn(ListView, 0).ID, 21);
         QCOMPARE(GetColumn(ListView, 21).Size, 30);
         QCOMPARE(GetColumn(ListView, GetColumnCount(ListView) - 1).ID, 22);
-        QCOMPARE(GetCommentItem(AlbumComment, 17).Printed, -1);
-        QCOMPARE(GetCommentItem(AlbumComment, 21).ID, 21);
-        QCOMPARE(GetCommentItem(AlbumComment, 21).Printed, 0); // though usually printed
+        QCOMPARE(GetComment(AlbumComment)[17].Printed, -1);
+        QCOMPARE(GetComment(AlbumComment)[21].ID, 21);
+        QCOMPARE(GetComment(AlbumComment)[21].Printed, 0); // though usually printed
     }
 
     void beginsWithDefaults() {
@@ -87,7 +88,7 @@ private slots:
         QCOMPARE(GetColumn(PicInfoView, 16).Size, 134);
         QVERIFY(GetColumns(ListView).contains(ViewColumn{21, 2522, 62, -1, -1, 2, 0}));
         QCOMPARE(countPrinted(AlbumComment), 7);
-        QCOMPARE(GetCommentItem(ThumbnailComment, 21).Printed, -1);
+        QCOMPARE(GetComment(ThumbnailComment)[21].Printed, -1);
         QVERIFY_EXCEPTION_THROWN(GetColumn(ListView, GetColumnCount(ListView)), Failure);
     }
 
@@ -116,22 +117,37 @@ private slots:
         moved.Size = 200;
         SetColumn(ListView, 0, moved);
         SetColumn(ListView, last, first);
-        SetCommentItem(AlbumComment, 0, {0, 1, 9});
         SaveViewSettings();
+        QList<CommentItem> items = GetDefaultComment();
+        items[0] = {0, 1, 9};
+        SaveComment(AlbumComment, items);
 
         const QByteArray stored = basRegCtrlEx::GetAppSettingBytes("Options", "ListView");
         QCOMPARE(stored.size(), GetColumnCount(ListView) * 28);
         QCOMPARE(stored.first(12).toHex(), "160000004d000000c8000000");
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "DraInfoView").size(), 140);
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ExifView").size(), 756);
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Print", "AlbumComment").size(),
-                 GetCommentItemCount(AlbumComment) * 12);
+        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Print", "AlbumComment").size(), items.size() * 12);
 
         LoadViewSettings();
         QCOMPARE(GetColumn(ListView, 0), (ViewColumn{22, 2523, 200, -1, -1, 2, 5}));
         QCOMPARE(GetColumn(ListView, last), first);
-        QCOMPARE(GetCommentItem(AlbumComment, 0).Reserved, 9);
+        QCOMPARE(GetComment(AlbumComment)[0].Reserved, 9);
         QCOMPARE(countPrinted(AlbumComment), 8);
+    }
+
+    // The user changes the list in one program, and later something else in another that was open before.
+    void savesOnlyWhatHasChangedHere() {
+        LoadViewSettings();
+        QList<QList<qint32>> columns;
+        for (int id = 22; id >= 0; --id)
+            columns << QList<qint32>{id, 0, 50, -1, 0, 0, 0};
+        basRegCtrlEx::SaveAppSetting("Options", "ListView", records(columns));
+        ViewColumn row = GetColumn(PicInfoView, 0);
+        row.Size = 99;
+        SetColumn(PicInfoView, 0, row);
+        SaveViewSettings();
+        LoadViewSettings();
+        QCOMPARE(GetColumn(PicInfoView, 0).Size, 99);
+        QCOMPARE(GetColumn(ListView, 0).ID, 22);
     }
 
     void replacesWhatCannotBeValid_data() {
@@ -153,9 +169,6 @@ private slots:
         basRegCtrlEx::SaveAppSetting("Options", "ListView", stored);
         LoadViewSettings();
         QVERIFY(CountVisibleColumns(ListView) >= 8); // the usual ones
-        SaveViewSettings();
-        QCOMPARE(basRegCtrlEx::GetAppSettingBytes("Options", "ListView").size(),
-                 GetColumnCount(ListView) * 28);
     }
 };
 

@@ -206,6 +206,9 @@ private slots:
         m_first->stripToFormat(7);
         const QString old = "選択したファイルは 最新のLumidexのデータではありません。";
         QVERIFY(JobMerge::faultOf(m_first->databaseFile()).startsWith(old));
+        m_first->close();
+        QVERIFY(QFile::setPermissions(m_first->databaseFile(), QFile::ReadOwner)); // as it comes from a CD
+        QVERIFY(JobMerge::faultOf(m_first->databaseFile()).contains("読み取り専用を解除"));
         for (QDirIterator jet(QFINDTESTDATA("../support/jet/jobs"), {"Photo.lxg"}, QDir::Files,
                               QDirIterator::Subdirectories);
              jet.hasNext();)
@@ -287,6 +290,9 @@ private slots:
         QCOMPARE(JobMerge::lostInAlbums(whole), QStringList());
         QCOMPARE(JobMerge::lostInAlbums(part),
                  (QStringList{"アルバム「一」の写真 2 枚", "アルバム「抜粋」の写真 2 枚", "アルバム「B」"}));
+
+        QCOMPARE(JobMerge::leftBehind(m_first->databaseFile()),
+                 (QStringList{"アルバム「一」", "アルバム「抜粋」", "アルバム「B」"}));
 
         // Nor are photos there twice whose folder stays behind, on either side; placeholders are all alike.
         QCOMPARE(JobMerge::sharedPhotos(whole, whole), 3);

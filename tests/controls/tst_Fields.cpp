@@ -3,8 +3,8 @@
 #include "CSHBF.h"
 #include "DateField.h"
 #include "FieldWalk.h"
-#include "Messages.h"
 #include "NameDialog.h"
+#include "Notices.h"
 #include "NumberBox.h"
 #include "TextBox.h"
 #include "basMoveForm.h"
@@ -14,7 +14,6 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QClipboard>
-#include <QDateEdit>
 #include <QDragEnterEvent>
 #include <QInputMethodEvent>
 #include <QLineEdit>
@@ -28,6 +27,7 @@
 #include <QTest>
 #include <QTimer>
 #include <QToolTip>
+#include <QUrl>
 #include <QVBoxLayout>
 
 // A date, and the field behind it.
@@ -42,7 +42,13 @@ public:
         (void)QTest::qWaitForWindowActive(this);
     }
 
-    QDateEdit* edit() const { return field->findChild<QDateEdit*>(); }
+    QLineEdit* edit() const { return field->findChild<QLineEdit*>(); }
+
+    enum Part { Year = 2, Month = 6, Day = 9 }; // where they stand in the text
+    void click(Part part) const {
+        const int before = edit()->fontMetrics().horizontalAdvance(edit()->text().left(part));
+        QTest::mouseClick(edit(), Qt::LeftButton, {}, {before + 4, edit()->height() / 2});
+    }
 
     // Wherever the keys lead.
     static void type(const QString& keys) {
@@ -221,6 +227,20 @@ private slots:
         QApplication::sendEvent(caption.viewport(), &drop);
         QCOMPARE(caption.text(), "注意");
         QVERIFY(!caption.toHtml().contains("<table"));
+
+        // Some file managers give the addresses of files as their text, others have Qt make one.
+        for (const char* text : {"", "/photos/P1.JPG\n/photos/P 2.JPG\n", "file:///photos/P1.JPG"}) {
+            auto* files = new QMimeData;
+            files->setUrls({QUrl("file:///photos/P1.JPG"), QUrl("file:///photos/P 2.JPG")});
+            if (*text) files->setText(text);
+            QDragEnterEvent over({5, 5}, Qt::CopyAction, files, Qt::LeftButton, {});
+            QApplication::sendEvent(caption.viewport(), &over);
+            QVERIFY(!over.isAccepted());
+            QGuiApplication::clipboard()->setMimeData(files);
+            caption.selectText();
+            caption.paste();
+            QCOMPARE(caption.text(), "注意");
+        }
     }
 
     void aLineOfLargeLettersStaysInTheMiddle() {
@@ -273,68 +293,73 @@ private slots:
                                                               {"R8.10.5", {2026, 10, 5}},
                                                               {"h30/5/6", {2018, 5, 6}},
                                                               {"4/30", {2025, 4, 30}},
+                                                              {"1224", {2025, 12, 24}},
+                                                              {"2024", {2024, 3, 31}},
                                                               {"8.10.5", old},
                                                               {"1850/1/1", old},
                                                               {"2606/1/3", old}})
-            for (const int x : {0, 12, 40, 66}) { // without a click, then on year, month and day
+            for (const std::optional<DateWindow::Part> part : {std::optional<DateWindow::Part>(),
+                                                               {DateWindow::Year},
+                                                               {DateWindow::Month},
+                                                               {DateWindow::Day}}) {
+                const Notices::Reader notices;
                 DateWindow window;
                 window.field->setDate(old);
-                if (x == 0)
-                    window.field->setFocus(Qt::TabFocusReason);
-                else
-                    QTest::mouseClick(window.edit()->findChild<QLineEdit*>(), Qt::LeftButton, {}, {x, 10});
+                part ? window.click(*part) : window.field->setFocus(Qt::TabFocusReason);
                 window.type(keys + "\tnext");
                 QVERIFY2(window.field->date() == date, qPrintable(keys));
-                QCOMPARE(window.edit()->date(), date);
+                QCOMPARE(window.edit()->text(), date.toString("yyyy/MM/dd"));
                 QCOMPARE(window.next->text(), "next");
-                QString told;
-                const Messages::Answers answers([&told](const Messages::Message& message) {
-                    told = message.text;
-                    return QMessageBox::Ok;
-                });
-                QCOMPARE(DateField::finishAll(window), date != old);
-                QCOMPARE(told.contains("「" + keys + "」"), date == old);
+                QCOMPARE(notices.told.size(), date == old);
+                QCOMPARE(DateField::finishAll(window), date != old); // told again: he may not have looked up
+                QCOMPARE(notices.told.size(), 2 * (date == old));
+                if (date == old) QCOMPARE(notices.told.last().details, QStringList(keys));
                 QVERIFY(DateField::finishAll(window));
             }
     }
 
-    // Digits typed over a part of the date change only that; the arrows still step it.
+    // Up to two digits change only the part that was clicked, however the user goes on; the arrows step it.
     void aPartOfADateIsTyped() {
         DateWindow window;
-        QSignalSpy changes(window.field, &DateField::dateChanged);
-        const auto typed = [&](QDateTimeEdit::Section part, const QString& keys) {
+        using enum DateWindow::Part;
+        for (const auto& [part, keys, date] :
+             std::initializer_list<std::tuple<DateWindow::Part, QList<int>, QDate>>{
+                 {Year, {'2', '6'}, {2026, 3, 31}},
+                 {Month, {'5'}, {2025, 5, 31}},
+                 {Month, {'1', '2', '/'}, {2025, 12, 31}},
+                 {Month, {'0', '4', Qt::Key_Right, '1', '7'}, {2025, 4, 17}},
+                 {Day, {'7', Qt::Key_Left, Qt::Key_Left, '4'}, {2025, 4, 7}},
+                 {Day, {'9', Qt::Key_Up}, {2025, 3, 10}},
+                 {Day, {Qt::Key_Up}, {2025, 4, 1}},
+                 {Month, {'4', Qt::Key_Right, '3', Qt::Key_Down, Qt::Key_Down}, {2025, 4, 1}},
+                 {Month, {Qt::Key_Down, Qt::Key_Down}, {2025, 1, 28}},
+                 {Year, {'2', '0', '2', '4', Qt::Key_Down}, {2023, 3, 31}},
+                 {Day, {Qt::Key_End, Qt::Key_Backspace}, {2025, 3, 3}},
+                 {Day, {Qt::Key_PageUp, Qt::Key_PageDown}, {2025, 3, 31}},
+             }) {
             window.field->setDate({2025, 3, 31});
-            window.field->setFocus();
-            window.edit()->setSelectedSection(part);
-            changes.clear();
-            window.type(keys);
-            return window.field->date();
-        };
-        QCOMPARE(typed(QDateTimeEdit::YearSection, "2024"), QDate(2024, 3, 31));
-        QCOMPARE(typed(QDateTimeEdit::MonthSection, "5"), QDate(2025, 5, 31));
-        QCOMPARE(typed(QDateTimeEdit::DaySection, "07"), QDate(2025, 3, 7));
-        QCOMPARE(typed(QDateTimeEdit::YearSection, "/4/30"), QDate(2025, 4, 30));
+            window.click(part);
+            for (const int key : keys)
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key(key));
+            window.type("\t");
+            QCOMPARE(window.field->date(), date);
+        }
+        window.field->setFocus(); // by Tab the user comes to the year
+        QTest::keyClick(window.edit(), Qt::Key_Up);
+        QCOMPARE(window.field->date(), QDate(2026, 3, 31));
+
+        QSignalSpy changes(window.field, &DateField::dateChanged);
+        window.type("2025/4/3");
+        QCOMPARE(window.field->date(), QDate(2025, 4, 3));
         QVERIFY(changes.isEmpty()); // nobody stores half a date
+        window.type("0");
         QTest::keyClick(window.edit(), Qt::Key_Return);
         QCOMPARE(changes.takeLast().value(0).toDate(), QDate(2025, 4, 30));
-
-        window.field->selectText();
-        QTest::keyClick(window.edit(), Qt::Key_Up);
-        QTest::keyClick(window.edit(), Qt::Key_PageDown);
-        QCOMPARE(window.field->date(), QDate(2026, 4, 30));
-        window.field->selectText();
-        window.type("2024");
-        QTest::keyClick(window.edit(), Qt::Key_Down);
-        QCOMPARE(window.field->date(), QDate(2023, 4, 30));
-        QTest::keyClick(window.edit(), Qt::Key_End);
-        QTest::keyClick(window.edit(), Qt::Key_Backspace);
-        window.type("\t");
-        QCOMPARE(window.field->date(), QDate(2023, 4, 3));
     }
 
     // A date that the photo hasn't yet begins on its check box; what is none leaves it empty.
     void typingOnTheBoxBeginsADate() {
-        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        const Notices::Reader notices;
         DateWindow window;
         QSignalSpy changes(window.field, &DateField::dateChanged);
         window.field->clear();
@@ -357,36 +382,20 @@ private slots:
         QCOMPARE(window.field->date(), QDate());
     }
 
-    void dateRefusalsWaitForTheTypingToEnd() {
-        QStringList told;
-        const Messages::Answers answers([&told](const Messages::Message& message) {
-            told << message.text;
-            return QMessageBox::Ok;
-        });
-        DateWindow window;
-        window.field->setFocus();
-        window.type("8.10.5\t");
-        for (int i = 0; i < 6; ++i) {
-            QTest::qWait(200);
-            window.type("n");
-        }
-        QCOMPARE(told.size(), 0);
-        QTRY_COMPARE(told.size(), 1);
-        QCOMPARE(window.next->text(), "nnnnnn");
-    }
-
     // A search begins by Enter, wherever the keyboard is; a look at another window ends no date.
     void commandsFindTheTypedDate() {
-        const Messages::Answers answers([](const Messages::Message&) { return QMessageBox::Ok; });
+        const Notices::Reader notices;
         DateWindow window;
         QDate found;
-        connect(new QShortcut(Qt::Key_Return, &window), &QShortcut::activated, &window,
-                [&] { found = window.field->date(); });
+        connect(new QShortcut(Qt::Key_Return, &window), &QShortcut::activated, &window, [&] {
+            if (DateField::finishAll(window)) found = window.field->date();
+        });
         window.field->setFocus();
         window.type("2026/7/1");
         QWidget other;
         other.show();
         QVERIFY(QTest::qWaitForWindowActive(&other));
+        window.field->setDate(window.field->date()); // stored in the meantime, and read again
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         window.type("0");
@@ -401,13 +410,16 @@ private slots:
 
     void datesArePasted() {
         DateWindow window;
-        window.field->setFocus();
-        for (const char* text : {"令和6年2月29日", "2024/2/29\r\n", "2024-02-29 10:15"}) {
-            window.field->setDate({2025, 3, 31});
-            QGuiApplication::clipboard()->setText(text);
-            QTest::keySequence(window.edit(), QKeySequence::Paste);
-            QCOMPARE(window.edit()->date(), QDate(2024, 2, 29));
-        }
+        for (const char* text : {"令和6年2月29日", "2024/2/29\r\n", "2024-02-29 10:15"})
+            for (const auto part : {DateWindow::Year, DateWindow::Month, DateWindow::Day}) {
+                window.field->setDate({2025, 3, 31});
+                window.click(part);
+                QGuiApplication::clipboard()->setText(text);
+                QTest::keySequence(window.edit(), QKeySequence::Paste);
+                QCOMPARE(window.field->date(), QDate(2024, 2, 29));
+                window.type("\t");
+                QCOMPARE(window.edit()->text(), "2024/02/29");
+            }
     }
 
     // Input methods on Linux heed no hint to stay closed.
@@ -426,8 +438,7 @@ private slots:
                                          {"令和6年2月29日"},
                                          {"2月29日"}}) {
             window.field->setDate({texts.size() == 1 && texts[0].startsWith("2月") ? 2024 : 2025, 3, 31});
-            window.field->setFocus();
-            edit->setSelectedSection(QDateTimeEdit::YearSection);
+            window.click(DateWindow::Year);
             compose("にせん", {}); // and given up
             QCOMPARE(edit->text(), window.field->date().toString("yyyy/MM/dd"));
             for (const QString& text : texts)
@@ -443,7 +454,7 @@ private slots:
             field.setDate(before);
             field.show();
             QVERIFY(QTest::qWaitForWindowActive(&field));
-            auto* edit = field.findChild<QDateEdit*>();
+            const auto* edit = field.findChild<QLineEdit*>();
             QTest::mouseClick(field.windowHandle(), Qt::LeftButton, {},
                               edit->mapTo(&field, QPoint(12, edit->height() / 2)));
             QTest::keyClicks(QApplication::focusWidget(), "2024-02-29");

@@ -1,6 +1,7 @@
 // What the picture pane of the information windows shows: by its pixels.
 #include "PictureView.h"
 
+#include <QGuiApplication>
 #include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTest>
@@ -61,6 +62,9 @@ private slots:
             QCOMPARE(view.pictureSize(), QSize(1200, 800));
             QCOMPARE(at(view, view.viewport()->rect().center() - QPoint(8, 0)), color.rgb());
         }
+        picture({1200, 800}); // retouched in another program
+        emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+        QCOMPARE(at(view, view.viewport()->rect().center() - QPoint(8, 0)), QColor(Qt::red).rgb());
     }
 
     void zoomsWithinLimits() {

@@ -2,10 +2,12 @@
 #include "PictureLoader.h"
 #include "ThumbnailGrid.h"
 
+#include <QGuiApplication>
 #include <QScrollBar>
 #include <QSemaphore>
 #include <QSignalSpy>
 #include <QStyle>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include <atomic>
@@ -273,6 +275,34 @@ private slots:
             QTest::qWait(20);
         }
         QCOMPARE(asked, 2);
+    }
+
+    // The user has retouched one of two photos in another program, and comes back.
+    void readsAnewWhatWasWritten() {
+        const QTemporaryDir folder;
+        const auto path = [&](qint64 id) { return folder.filePath(QString::number(id) + ".png"); };
+        const auto paint = [&](qint64 id, Qt::GlobalColor color) {
+            QImage image(10, 10, QImage::Format_RGB32);
+            image.fill(color);
+            return image.save(path(id));
+        };
+        QVERIFY(paint(1, Qt::red) && paint(2, Qt::red));
+        PictureLoader loader;
+        loader.setFiles(path);
+        std::atomic<int> read = 0;
+        loader.setSource([&](qint64 id, QSize) -> PictureLoader::Work {
+            return [&read, file = path(id)] { return ++read, QImage(file); };
+        });
+        const auto color = [&](qint64 id) { return loader.picture(id).toImage().pixelColor(0, 0); };
+        loader.want({1, 2}, {10, 10});
+        QTRY_COMPARE(read.load(), 2);
+        QTRY_COMPARE(color(2), QColor(Qt::red));
+        QTest::qWait(5);
+        QVERIFY(paint(2, Qt::green));
+        emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+        QTRY_COMPARE(color(2), QColor(Qt::green));
+        QCOMPARE(color(1), QColor(Qt::red));
+        QCOMPARE(read.load(), 3);
     }
 };
 

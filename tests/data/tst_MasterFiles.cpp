@@ -63,7 +63,7 @@ private slots:
     void damagedMastersComeBack() {
         const QString target = Masters::path(Master::KojiInfo);
         Paths::writeFile(target, "no database at all");
-        QVERIFY(!Masters::get(Master::KojiInfo));
+        QVERIFY_THROWS_EXCEPTION(Failure, Masters::get(Master::KojiInfo));
         MasterFiles::put(old("Data/KojiInfo.dat"), target);
         QCOMPARE(Masters::get(Master::KojiInfo).number("SELECT count(*) FROM tRosen"), 6);
     }

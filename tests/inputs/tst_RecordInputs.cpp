@@ -121,6 +121,20 @@ private slots:
         QCOMPARE(input.boundary().south.toStored(), "99999999");
     }
 
+    // Tab leads from the field before it to the first number, past the buttons.
+    void coordinatesFollowTheFieldBefore() {
+        QWidget page;
+        auto* layout = new QVBoxLayout(&page);
+        auto* before = new QLineEdit;
+        auto* input = new BoundaryInput;
+        layout->addWidget(before);
+        layout->addWidget(input);
+        show(page);
+        before->setFocus();
+        type("01\t139\t45\t39");
+        QCOMPARE(input->boundary().east, Coordinate({"139", "45", "39"}));
+    }
+
     // What is typed behind the last number of a form belongs to it, until the user goes on.
     void theFieldBehindNumbersKeepsItsText() {
         for (const auto& [keys, text] : {std::pair("10\tDam No.7", "Dam No.7"),

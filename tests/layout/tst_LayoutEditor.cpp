@@ -45,6 +45,22 @@ private slots:
         QCOMPARE(editor.told.size(), 1); // nothing was changed
     }
 
+    void keepsWhatAnotherProgramHasSaved() {
+        LayoutEditor editor;
+        editor.openNew("護岸用");
+        CDesignSheet other;
+        other.Name = "4711sht";
+        other.ShtName = "橋梁用";
+        mdlDesignFileIO::SaveLayoutFile(editor.task->StFile, {other});
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QStringList names;
+        for (const CDesignSheet& sheet : editor.file())
+            names << sheet.ShtName;
+        QCOMPARE(names, QStringList({"護岸用", "橋梁用"}));
+        QVERIFY(LayoutEditor::window()->close());
+        QCOMPARE(editor.told.size(), 0); // nothing is left to save
+    }
+
     // A value needs no Enter before a command, nor before the window closes.
     void takesWhatIsStillTyped() {
         LayoutEditor editor;

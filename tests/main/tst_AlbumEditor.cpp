@@ -1081,7 +1081,13 @@ private slots:
     }
 
     // A text of the user's own stays with its drawing, though the drawing's number changes.
+    void drawingsKeepTheirCaptionsWhenOneIsDeleted_data() {
+        QTest::addColumn<bool>("byColleague");
+        QTest::newRow("here") << false;
+        QTest::newRow("by a colleague, while the album is changed here") << true;
+    }
     void drawingsKeepTheirCaptionsWhenOneIsDeleted() {
+        QFETCH(bool, byColleague);
         m_sample->addDrawing(2, "図2");
         m_sample->addDrawing(2, "図3");
         m_sample->database().execute("UPDATE tPicInfoDra SET DraFilePrint1 = 1");
@@ -1092,7 +1098,14 @@ private slots:
         album().setCaption(5, true, RichText::fromPlain("三番目", {}));
 
         const PhotoFiles::Place first{.photo = 2, .part = PhotoFiles::Part::Drawing, .drawing = 1};
-        QVERIFY(PhotoFileActions::remove(m_main->session, first, true));
+        if (byColleague) {
+            ProjectDatabase other(ProjectDatabase::Owner::Library);
+            QVERIFY(other.OpenProjectFile(m_sample->databaseFile()));
+            PhotoFiles::remove(other, first, false);
+            album().setCaption(1, true, RichText::fromPlain("一枚目", {}));
+        } else {
+            QVERIFY(PhotoFileActions::remove(m_main->session, first, true));
+        }
         QTRY_VERIFY(told(album().pages()).startsWith("1 2 2-1 | 2-2 3 4 |"));
         QCOMPARE(RichText::toPlain(album().slot(3)->CommentRTF), "二番目");
         QCOMPARE(RichText::toPlain(album().slot(4)->CommentRTF), "三番目");

@@ -230,6 +230,19 @@ private slots:
         QCOMPARE(place(), qMakePair(8, last));
     }
 
+    // As the photo information window does it: titles are typed one below the other.
+    void staysInTheColumnWhenAnotherPhotoIsShown() {
+        open(PhotoPane::Details);
+        PhotoTable* table = m_pane->table();
+        table->setCurrentCell(2, 5);
+        m_pane->goTo(4);
+        QCOMPARE(m_pane->selection(), Ids{4});
+        QCOMPARE(table->selection(), (GridRange{4, 5, 4, 5}));
+        click(3, 0); // a whole row
+        m_pane->goTo(5);
+        QCOMPARE(table->selection(), (GridRange{5, 2, 5, table->columnCount() - 1}));
+    }
+
     void putsDroppedPhotosBesideTheTarget_data() {
         QTest::addColumn<Ids>("dragged");
         QTest::addColumn<int>("target");

@@ -275,6 +275,28 @@ private slots:
         QCOMPARE(pointNames(), QStringList());
     }
 
+    // Several are added on the way to a photo's place: the one that the user selects is offered, not the
+    // last.
+    void offersTheSelectedPoint() {
+        frmCaptionList words(*m_job, std::nullopt, "撮影箇所", "No.2", nullptr);
+        meet<frmSokutenList>(
+            [](frmSokutenList& list) {
+                QCOMPARE(list.Sokuten(), "No.2");
+                meet<frmSokutenAuto>(
+                    [](frmSokutenAuto& dialog) {
+                        const auto boxes = dialog.findChildren<DistanceBox*>();
+                        for (int i = 0; i < 4; ++i)
+                            boxes[i]->setText(QStringList{"60", "140", "20", "20"}[i]);
+                        press(dialog, "作成(&C)");
+                    },
+                    [&] { press(list, "自動作成(&M)..."); });
+                pick(list, "No.4");
+            },
+            [&] { press(words, "編集(&E)..."); });
+        QCOMPARE(pointNames().size(), 7);
+        QCOMPARE(words.SelCaption(), "No.4");
+    }
+
     // Another program has put one point in place of another since the list was opened.
     void keepsThePointsOfOthers() {
         frmSokutenList list(*m_job, frmSokutenList::Edits, nullptr);

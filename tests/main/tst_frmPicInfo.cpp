@@ -106,7 +106,6 @@ private slots:
         press(Qt::Key_Tab); // the date's check box
         press(Qt::Key_Tab);
         press(Qt::Key_Up);
-        press(Qt::Key_Tab); // the tabs of the values
         press(Qt::Key_Tab);
         QCOMPARE(QApplication::focusWidget(), field("vfaGrid"));
         for (const char* text : {"幅", "1002", "1000", "高さ"}) {

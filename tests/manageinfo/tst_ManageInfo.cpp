@@ -22,7 +22,6 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QDialog>
 #include <QFile>
 #include <QFileDialog>
@@ -44,7 +43,6 @@ static QString shown(const QWidget* control) {
     if (auto* box = qobject_cast<const QLineEdit*>(control)) return box->text();
     if (auto* combo = qobject_cast<const QComboBox*>(control)) return combo->currentText();
     if (auto* lines = qobject_cast<const QPlainTextEdit*>(control)) return lines->toPlainText();
-    if (auto* date = qobject_cast<const QDateEdit*>(control)) return date->text();
     QStringList texts;
     if (auto* grid = qobject_cast<const FlexGrid*>(control))
         for (int row = 0; row < grid->rowCount(); ++row)

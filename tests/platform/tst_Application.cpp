@@ -107,6 +107,36 @@ private slots:
         QCOMPARE(low.y(), desk.height() / 2);
     }
 
+    // What it shows may be more than the screen holds, from the start or after a click.
+    void largeWindowsScrollAboveTheirButtons() {
+        for (const auto constraint : {QLayout::SetFixedSize, QLayout::SetDefaultConstraint}) {
+            QDialog dialog;
+            auto* layout = new QVBoxLayout(&dialog);
+            auto* field = new QLineEdit;
+            auto* more = new QLabel;
+            auto* ok = new QPushButton("OK");
+            ok->setDefault(true);
+            for (QWidget* each : std::initializer_list<QWidget*>{field, more, ok})
+                layout->addWidget(each);
+            layout->setSizeConstraint(constraint);
+            const QRect desk = dialog.screen()->availableGeometry();
+            more->setFixedSize(200, desk.height());
+            more->hide();
+            dialog.move(desk.center());
+            dialog.show();
+            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            QCOMPARE(dialog.pos(), desk.center());
+            field->setFocus();
+            more->show();
+            QTRY_VERIFY(desk.contains(dialog.frameGeometry()) && dialog.height() > desk.height() / 2);
+            QTRY_COMPARE(ok->visibleRegion().boundingRect(), ok->rect());
+            QTRY_COMPARE(more->visibleRegion().boundingRect().width(), 200);
+            QTRY_VERIFY(field->hasFocus());
+            more->hide(); // a window of a fixed size gets small again
+            if (constraint == QLayout::SetFixedSize) QTRY_VERIFY(dialog.height() < desk.height() / 2);
+        }
+    }
+
     // At a logout the desktop waits for the answer.
     void whoLogsOutIsAsked() {
         struct Record : QDialog {

@@ -27,6 +27,7 @@
 #include "Text.h"
 #include "ThumbnailGrid.h"
 #include "WindowLook.h"
+#include "WizardUser.h"
 #include "frmMain.h"
 #include "frmOption.h"
 #include "frmPicInfo.h"
@@ -78,6 +79,7 @@ private slots:
     void callsLaterEditionsByTheirNames();
     void keepsMarks();
     void showsBuildingWorks();
+    void knowsADeliveryThatLacksADisc();
     void findsFilesOnOtherDiscs();
     void noticesAnotherDisc();
     void showsWhatLiesOnADisc();
@@ -572,6 +574,33 @@ void ViewerTest::showsBuildingWorks() {
     QVERIFY2(m_faults.isEmpty(), qPrintable(m_faults.join(u'\n')));
 }
 
+// Of building works the texts lie on the discs, too; marks fit all the same.
+void ViewerTest::knowsADeliveryThatLacksADisc() {
+    SampleDelivery sample;
+    for (const char* name : {"1", "2"})
+        QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), 600'000));
+    const QTemporaryDir place;
+    const QString media = exported(sample, {.IndexC = 12, .Photo = 7}, place.filePath("media"), 1);
+    QVERIFY(QDir().rename(media + "/DISK2", media + "/later"));
+    QTimer hand;
+    connect(&hand, &QTimer::timeout, this, [] {
+        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget()))
+            prompt->findChild<QPushButton*>("cmdIgnore")->click();
+    });
+    hand.start(20);
+    QStringList deliveries;
+    for (const int photos : {1, 2}) {
+        WizardUser reader; // of what is missing
+        const auto main = open(media + "/DISK1");
+        QVERIFY(main);
+        QCOMPARE(main->medium.database().number("SELECT count(*) FROM tPicInfo"), photos);
+        deliveries << main->medium.delivery();
+        if (photos == 1) QVERIFY(QDir().rename(media + "/later", media + "/DISK2"));
+    }
+    QVERIFY(!deliveries[0].isEmpty());
+    QCOMPARE(deliveries[1], deliveries[0]);
+}
+
 // The second disc isn't there: its photos have no pictures, and whoever opens one is asked for it.
 void ViewerTest::findsFilesOnOtherDiscs() {
     SampleDelivery sample;
@@ -619,6 +648,7 @@ void ViewerTest::noticesAnotherDisc() {
     for (const auto& [name, size] :
          {std::pair("1", 900'000), std::pair("2", 500'000), std::pair("3", 300'000)})
         QVERIFY(QFile::resize(sample.job.folder() + QString("/PHOTO/PIC/P000000%1.JPG").arg(name), size));
+    sample.job.database().execute("UPDATE tPicInfoDra SET DraFileName = 'D0000001.JPG'"); // on both
     const QTemporaryDir place;
     const QString media = exported(sample, {.IndexC = 20, .Photo = 14}, place.filePath("media"), 1);
     const QString drive = media + "/DISK1";
@@ -634,6 +664,8 @@ void ViewerTest::noticesAnotherDisc() {
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
     QTest::qWait(50);
     QVERIFY(!QFile::exists(main->medium.workFile("3.TNS")));
+    QVERIFY(main->medium.readPhoto(2).PicFullFileName.isEmpty());
+    QCOMPARE(main->medium.wantDiscOf(2), 2);
     QVERIFY(QDir().rename(drive, media + "/first") && QDir().rename(media + "/another", drive));
     QVERIFY(!main->medium.readPhoto(2).PicFullFileName.isEmpty());
     QTRY_VERIFY(QFile::exists(main->medium.workFile("3.TNS")));
@@ -676,6 +708,15 @@ void ViewerTest::showsWhatLiesOnADisc() {
     QVERIFY(QDir().rename(drive, place.filePath("second")) && QDir().rename(first, drive));
     QCOMPARE(found(), 30);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
+    QCOMPARE(asked, 0);
+
+    // Copies of both show all of them.
+    for (const auto& [from, to] : {std::pair(drive, "DISK1"), std::pair(place.filePath("second"), "DISK2")})
+        QVERIFY(QDir().rename(from, place.filePath(to)));
+    const auto other = open(place.filePath("DISK2"));
+    QVERIFY(other);
+    for (int photo = 1; photo <= 50; ++photo)
+        QVERIFY2(!other->medium.findPhoto(photo).isEmpty(), qPrintable(QString::number(photo)));
     QCOMPARE(asked, 0);
 }
 

@@ -93,7 +93,9 @@ QStringList BackupSet::missingFrom(const Files& files, const QString& jobFile) {
     auto missing = namesIn(jobFile);
     for (const File& file : files)
         missing.remove(file.name.toLower());
-    QStringList names = missing.keys();
+    QStringList names;
+    for (const QString& name : missing.keys())
+        names << name.toUpper();
     names.sort();
     return names;
 }
@@ -202,8 +204,10 @@ public:
             JobLinks::requireNone(place + u'/' + m_job);
         FileExchange::settle(placesIn(saveFolder)); // a backup that was cut off may be divided in another way
         FileExchange exchange(m_places);
-        const auto clearUp = qScopeGuard([&] {
-            if (!FileExchange::isComplete(m_places.first())) exchange.drop();
+        auto keepOld = qScopeGuard([&] {
+            if (FileExchange::isComplete(m_places.first())) return;
+            exchange.drop();
+            removeFromOld();
         });
         if (!follow(exchange)) return {m_refusal.isEmpty() ? faults() : QStringList{m_refusal}};
 
@@ -212,6 +216,7 @@ public:
             FileExchange::keepOnly(m_places[medium], waitingFor(medium));
         writeLogs(log);
         exchange.finish();
+        keepOld.dismiss();
         attempt([&] { removeLeftovers(); });
         Files all;
         for (const Files& medium : std::as_const(m_media))
@@ -247,8 +252,10 @@ private:
             if (!copyDatabases(done)) return false;
             const qsizetype places = m_places.size();
             divide();
-            for (const QString& place : m_places.mid(places))
+            for (const QString& place : m_places.mid(places)) {
+                JobLinks::requireNone(place + u'/' + m_job);
                 exchange.add(place);
+            }
             const std::optional<QList<FileCopies::File>> changed = changes(done);
             if (!changed) return m_progress.step(1);
             const double end = done + (1 - done) * 0.9; // the next time there is less
@@ -289,13 +296,15 @@ private:
                 Copy& copy = present[file.name] = m_copies.value(file.name);
                 const FileStamp stamp = FileStamp::of(from);
                 if (copy.to == to && copy.source == stamp) continue;
-                copy = {to, stamp, !QFileInfo::exists(to) || ChangedFiles::isChanged(from, to)};
+                copy = {to, copy.to == to ? copy.old : FileStamp::of(to), stamp,
+                        !QFileInfo::exists(to) || ChangedFiles::isChanged(from, to)};
                 changed << (copy.waits
                                 ? FileCopies::File{from, FileExchange::placeOf(m_places[medium], name), to}
                                 : FileCopies::File{from, to});
             }
         const bool isSteady = changed.isEmpty() && present.size() == m_copies.size();
         m_copies = present;
+        m_faults.removeIf([&](const auto& fault) { return !present.contains(fault.key()); });
         return isSteady ? std::nullopt : std::optional(changed);
     }
 
@@ -325,6 +334,12 @@ private:
         return lines;
     }
 
+    // What hadn't changed was copied over the old file: by then a colleague may have put another photo there.
+    void removeFromOld() const {
+        for (const Copy& copy : m_copies)
+            if (!(FileStamp::of(copy.to) == copy.old)) QFile::remove(copy.to);
+    }
+
     // Where a photo couldn't be copied the old set may have another one under its name.
     void removeWrongPictures() {
         QString old;
@@ -334,8 +349,7 @@ private:
                 old = file;
         const QString present = FileExchange::placeOf(m_places.first(), m_job + u'/' + databaseName());
         for (const QString& name : NamedFiles::changedHands(m_faults.keys(), old, present)) {
-            const Copy copy = m_copies.value(name);
-            if (!copy.waits || !QFile::remove(copy.to)) continue;
+            if (!QFile::remove(m_copies.value(name).to)) continue;
             for (Files& medium : m_media)
                 medium.removeIf([&](const File& file) { return file.name == name; });
             m_faults[name] = "以前のバックアップにある同じ名前のファイルは、別の写真のため削除しました。";
@@ -401,6 +415,7 @@ private:
     QStringList m_places; // of the media
     struct Copy {
         QString to;
+        FileStamp old;      // of the file there, before the first change
         FileStamp source;   // when it was copied
         bool waits = false; // until the set is whole
     };

@@ -26,7 +26,8 @@ Files filesBelow(const QString& folder);
 // Whether a file in the job's folder is its database.
 bool isDatabase(const QString& name);
 
-// Photos and drawings that the job names, but that aren't among its files: in small letters.
+// Photos and drawings that the job names, but that aren't among its files: in capital letters, as the
+// programs spell them.
 QStringList missingFrom(const Files& files, const QString& jobFile);
 
 // On a hard disk, in its clusters.

@@ -18,6 +18,7 @@
 #include "ThisComputer.h"
 #include "basFileIO.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
@@ -28,6 +29,7 @@
 #include <filesystem>
 #include <optional>
 #include <sys/stat.h>
+#include <utility>
 
 namespace {
 
@@ -138,17 +140,17 @@ private:
             passed[owner] = place;
             place = first + u'-' + QString::number(number);
         }
-        const auto tell = [&](Owner owner, const QString& text) {
-            if (passed.contains(owner))
-                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
-        };
-        tell(OursBeforeRepair,
+        const std::pair<Owner, QString> reasons[] = {
+            {OursBeforeRepair,
              "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
-             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1");
-        tell(Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
-                      "以前のバックアップ： %1");
-        tell(OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
-                            "アップを作成しました。\n以前のバックアップ： %1");
+             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1"},
+            {Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
+                      "以前のバックアップ： %1"},
+            {OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
+                            "アップを作成しました。\n以前のバックアップ： %1"}};
+        for (const auto& [owner, text] : reasons)
+            if (m_faults.isEmpty() && passed.contains(owner))
+                m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;
         return place;
     }
 
@@ -208,8 +210,12 @@ private:
         return QDir(m_job + "/bak").entryList({"damaged*.lxg"}, QDir::Files, QDir::Name);
     }
     bool isFromBeforeRepair(const QString& place) const {
-        const QStringList known = sourceLinesOf(place).value(Repairs).split(u' ');
-        return std::ranges::any_of(repairs(), [&](const QString& name) { return !known.contains(name); });
+        const QStringList noted = sourceLinesOf(place), known = noted.value(Repairs).split(u' ');
+        const QDateTime time = QFileInfo(databaseIn(place)).lastModified().addSecs(2); // as drives keep it
+        return std::ranges::any_of(repairs(), [&](const QString& name) {
+            if (noted.size() > Repairs) return !known.contains(name);
+            return QFileInfo(m_job + "/bak/" + name).lastModified() > time; // made by an earlier version
+        });
     }
 
     // A mirror remembers which job it shows: one that may only be read has no id, and copies of a job all

@@ -32,7 +32,7 @@ void JobConversion::requireDone(const Database& job) {
 }
 
 QString JobConversion::adviceForReadOnly() {
-    return "書き込みのできるフォルダにコピーし、ファイルの読み取り専用を解除してから、\n"
+    return "書き込みのできるフォルダにコピーし、ファイルの読み取り専用を解除してから、"
            "[工事一覧] で開いて変換してください。";
 }
 

@@ -165,7 +165,7 @@ void ProjectDatabase::State::connect(const QString& path, bool alone) {
         if (number == Failure::AccessDenied && !Database::isWritable(path))
             notices
                 << "以前のバージョンの工事データに書き込むことができないため、変換せずに読み取り専用で開き"
-                   "ました。\n編集するには、" +
+                   "ました。\n\n編集するには、" +
                        JobConversion::adviceForReadOnly();
         if (number == Failure::DiskFull)
             notices << "ディスクの空き容量が足りないため、工事データを読み取り専用で開きました。\n"

@@ -14,15 +14,12 @@
 namespace {
 
 struct Entry {
-    Database connection; // for reading
-    QString file;        // to which it was opened
     QString override;
     int loans = 0;
 };
 
-// Never destroyed: at the end of the program a connection can't be closed in an order that suits all.
 Entry& entry(Master master) {
-    static auto& entries = *new std::map<Master, Entry>;
+    static std::map<Master, Entry> entries;
     return entries[master];
 }
 
@@ -78,16 +75,9 @@ void Masters::setOverride(Master master, const QString& path) {
 // --- their connections ----------------------------------------------------------------------------------
 
 Database Masters::get(Master master) {
-    Entry& found = entry(master);
-    if (found.loans > 0) return {};
     const QString file = path(master);
-    if (!found.connection || found.file != file) {
-        found.connection.close();
-        found.file = file;
-        if (basFileExist::FileExists(file))
-            attempt([&] { found.connection = Database::open(file, Database::Mode::ReadOnly); });
-    }
-    return found.connection;
+    if (entry(master).loans > 0 || !basFileExist::FileExists(file)) return {};
+    return Database::open(file, Database::Mode::ReadOnly);
 }
 
 static QList<Master> all() {
@@ -100,10 +90,8 @@ static QList<Master> all() {
 Masters::Loan::Loan() : Loan(all()) {}
 
 Masters::Loan::Loan(const QList<Master>& masters) : m_masters(masters) {
-    for (const Master master : masters) {
+    for (const Master master : masters)
         ++entry(master).loans;
-        entry(master).connection.close();
-    }
 }
 
 Masters::Loan::~Loan() {

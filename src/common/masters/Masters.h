@@ -1,4 +1,4 @@
-// The masters: data that all jobs share, open once for the whole process. Nobody needs a job for them.
+// The masters: data that all jobs share. Nobody needs a job for them.
 #pragma once
 
 #include "Database.h"
@@ -33,8 +33,8 @@ QString defaultPath(Master master);
 // Takes the place of the default file while a file of that path exists.
 void setOverride(Master master, const QString& path);
 
-// A connection for reading. It isn't open while the master is lent, or when its file can't be opened. Ask
-// again for each task: a kept one ends when the master is lent.
+// A connection for reading. It isn't open while the master is lent, or without its file; throws when it is
+// damaged, or another program edits it. Don't keep it: while it is open, nobody can edit the master.
 Database get(Master master);
 
 // Masters in one hand for the length of a block: for an editor, which opens them for itself alone, or for a

@@ -41,6 +41,7 @@ public:
           m_changes(changes),
           m_progress(progress) {}
 
+    bool readDays(); // before the changes: files take long, and meanwhile others can save
     bool all();
     void bringFilesAlong(); // once the changes are there for good
 
@@ -67,7 +68,8 @@ private:
     const Changes& m_changes;
     Progress& m_progress;
     QString m_what;
-    QList<int> m_dated; // photos with another shooting date
+    QHash<int, QDate> m_days; // of the photos' files
+    QList<int> m_dated;       // photos with another shooting date
 };
 
 bool Run::all() {
@@ -122,33 +124,44 @@ bool Run::setText(PhotoItem item, const QString& input, bool onlyEmpty) {
 
 // --- dates -----------------------------------------------------------------------------------------------
 
+bool Run::readDays() {
+    if (!m_changes.date ||
+        !(m_changes.date->from == ShootDate::File || m_changes.date->from == ShootDate::Camera))
+        return true;
+    m_what = "写真ファイルの日付を読み取っています...";
+    QList<std::pair<int, QString>> files;
+    for (Query row(m_database,
+                   QString("SELECT PicInfoID, PicFileName FROM tPicInfo WHERE %1 AND "
+                           "(NOT ? OR ifnull(ShootDate, '') = '')")
+                       .arg(itsPhotos),
+                   {m_list, int(m_changes.date->onlyEmpty)});
+         row.next();)
+        files << std::pair(row.number(0), row.text(1));
+    qsizetype count = 0;
+    for (const auto& [photo, file] : std::as_const(files)) {
+        if (const auto path = Paths::childFile(m_job.GetPicFolder(), file))
+            m_days[photo] = ShootingDay::ofFile(*path, m_changes.date->from == ShootDate::Camera);
+        if (!isDone(++count)) return false;
+    }
+    return true;
+}
+
 bool Run::setDates(const ShootDate& change) {
-    struct Photo {
-        int id;
-        QString file;
-    };
-    QList<Photo> photos;
+    m_dated.clear();
     qsizetype found = 0;
     const bool onlyEmpty = change.onlyEmpty && change.from != ShootDate::Nothing;
-    Query row(m_database,
-              QString("SELECT PicInfoID, PicFileName, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
-              {m_list});
-    for (; row.next(); ++found)
-        if (!onlyEmpty || row.text(2).isEmpty()) photos << Photo{row.number(0), row.text(1)};
+    for (Query row(m_database, QString("SELECT PicInfoID, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
+                   {m_list});
+         row.next(); ++found)
+        if (!onlyEmpty || row.text(1).isEmpty()) m_dated << row.number(0);
     if (found < m_photos.size())
         throw Failure(Failure::DatabaseError,
                       "写真情報が見つかりません。ほかのプログラムで削除された写真があります。");
 
-    const auto dateOf = [&](const Photo& photo) -> QDate {
-        if (change.from == ShootDate::Nothing) return {};
-        if (change.from == ShootDate::User) return change.date;
-        const auto path = Paths::childFile(m_job.GetPicFolder(), photo.file);
-        return path ? ShootingDay::ofFile(*path, change.from == ShootDate::Camera) : QDate();
-    };
     qsizetype count = 0;
-    for (const Photo& photo : std::as_const(photos)) {
-        mdlLXDBPicInfoData::SetColumns(m_job, photo.id, {{"ShootDate", Dates::stored(dateOf(photo))}});
-        m_dated << photo.id;
+    for (const int photo : std::as_const(m_dated)) {
+        const QDate day = change.from == ShootDate::User ? change.date : m_days.value(photo);
+        mdlLXDBPicInfoData::SetColumns(m_job, photo, {{"ShootDate", Dates::stored(day)}});
         if (!isDone(++count)) return false;
     }
     return true;
@@ -255,10 +268,16 @@ BatchChange::ValueCounts BatchChange::countValues(const ProjectDatabase& job, co
 
 bool BatchChange::run(ProjectDatabase& job, const QList<int>& photos, const Changes& changes,
                       Progress& progress) {
-    JobTransaction transaction(job);
     Run run(job, photos, changes, progress);
-    if (!run.all()) return false;
-    transaction.commit();
+    if (!run.readDays()) return false;
+    const auto changeAll = [&] {
+        JobTransaction transaction(job);
+        if (!run.all()) return false;
+        transaction.commit();
+        return true;
+    };
+    while (!changeAll())
+        if (!progress.step(0)) return false; // asked while nobody waits, the user may go on all the same
     run.bringFilesAlong();
     return true;
 }

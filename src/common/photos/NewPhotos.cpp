@@ -8,9 +8,12 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
+#include <QElapsedTimer>
 #include <QFileInfo>
+#include <QThread>
 #include <QThreadPool>
 
+#include <algorithm>
 #include <cerrno>
 #include <deque>
 #include <future>
@@ -174,4 +177,39 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
     job.RequireConnection().requireHeld(); // else what failed on the way isn't worth telling
     if (!photos.isEmpty()) Paths::flushDrive(job.GetPhotoFolder(), made);
     return isWhole;
+}
+
+// --- batches ---------------------------------------------------------------------------------------------
+
+Taken NewPhotos::inBatches(qsizetype count, Progress& progress,
+                           const std::function<qsizetype(qsizetype done, qsizetype next)>& take) {
+    constexpr qint64 wanted = 1500; // milliseconds for a batch
+    constexpr int mostRefusals = 6; // one after the other
+    Taken taken;
+    qsizetype size = 4;
+    int refusals = 0;
+    while (taken.count < count) {
+        QString waitsFor;
+        QElapsedTimer timer;
+        timer.start();
+        try {
+            const qsizetype stored = take(taken.count, std::min(size, count - taken.count));
+            taken.count += stored;
+            size =
+                std::clamp<qsizetype>(stored * wanted / std::max<qint64>(timer.elapsed(), 1), 1, batchSize);
+            refusals = 0;
+        } catch (...) {
+            const Failure failure = basErrTrap::CurrentFailure();
+            const bool isAway = failure.number() == Failure::DeviceError;
+            if (!(isAway || failure.number() == Failure::DatabaseLocked) || ++refusals == mostRefusals) {
+                taken.failure = failure;
+                break;
+            }
+            if (isAway) QThread::sleep(1); // a colleague's save has been waited for
+            waitsFor =
+                isAway ? "サーバーの応答を待っています..." : "ほかの人の保存が終わるのを待っています...";
+        }
+        if (taken.count < count && !progress.step(double(taken.count) / double(count), waitsFor)) break;
+    }
+    return taken;
 }

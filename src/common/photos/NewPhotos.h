@@ -49,4 +49,15 @@ bool copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progr
 // As many as should come in one batch.
 inline constexpr qsizetype batchSize = 100;
 
+// Photos that come in one batch after the other, each a transaction of its own: colleagues save in between,
+// and on a slow server the batches are small. There the progress may also ask whether the user gives up, and
+// nobody waits for his answer. "take" stores so many photos behind those that are done, or fewer, and returns
+// how many. When it throws since a colleague saves much at once, or a server is away, it is tried again.
+struct Taken {
+    qsizetype count = 0; // fewer than all when the user gave up
+    std::optional<Failure> failure;
+};
+Taken inBatches(qsizetype count, Progress& progress,
+                const std::function<qsizetype(qsizetype done, qsizetype next)>& take);
+
 } // namespace NewPhotos

@@ -2,38 +2,39 @@
 // They come behind the others of a folder, with numbers behind the highest one.
 #pragma once
 
-#include "FreeFileNumbers.h"
-#include "NewPhotos.h"
+#include "Failure.h"
+#include "PicInfo3.h"
 
-class PhotoCopies {
-public:
-    // For one transaction of the job. "count" is how many photos will come, for the progress.
-    PhotoCopies(ProjectDatabase& job, Progress& progress, qsizetype count);
+#include <QStringList>
 
-    // The record's full names tell which files are copied; its folder and its ids count for nothing. A photo
-    // without its file is left out. The copies are made in batches: all are there after "finish". Both are
-    // false once the user gave up, and throw when a photo can't be copied; those before it are there.
-    bool add(const PicInfo3& photo, int folder);
-    bool finish();
+#include <optional>
 
-    const QList<int>& added() const { return m_added; }
-    const QStringList& missing() const { return m_missing; } // names of those left out
+class Progress;
+class ProjectDatabase;
 
-private:
-    QString copyBeside(const QString& source, FreeFileNumbers& numbers, const QString& extension,
-                       QList<mdlLXCommon::FileCopy>& copies);
+// As the photo was when it was copied. The record's full names tell which files belong to it; its folder and
+// its ids count for nothing.
+struct CopiedPhoto {
+    PicInfo3 photo;
+    qint64 size = 0; // of its file: one of another size under this name isn't what was copied
+    int folder = 0;  // that gets it
 
-    ProjectDatabase& m_job;
-    Progress& m_progress;
-    qsizetype m_count;
-    qsizetype m_done = 0;
-    FreeFileNumbers m_numbers, m_figures, m_drawings;
-    PhotoPlace m_place;       // that of the last photo
-    QList<PicInfo3> m_photos; // those that wait, with their files
-    QList<NewPhotos::Files> m_files;
-    QList<int> m_added;
-    QStringList m_missing;
+    static CopiedPhoto of(const PicInfo3& photo, int folder = 0);
 };
+
+namespace PhotoCopies {
+
+struct Outcome {
+    QList<int> added;
+    QStringList missing;            // names of photos whose file is gone, or another by now
+    std::optional<Failure> failure; // without one the user may have given up
+};
+
+// In batches, between which others save (NewPhotos::inBatches). Each photo is there wholly or not at all, and
+// those before a failure stay.
+Outcome add(ProjectDatabase& job, const QList<CopiedPhoto>& photos, Progress& progress);
+
+} // namespace PhotoCopies
 
 // A copy of a single photo; returns its id. Throws.
 int AddPhotoRecord(ProjectDatabase& job, const PicInfo3& photo, int folder);

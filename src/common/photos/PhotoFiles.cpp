@@ -143,7 +143,7 @@ public:
 
     // Returns what made a title conform.
     TextChanges run() {
-        if (m_incoming.editedFrom && *m_incoming.editedFrom != FileStamp::of(m_old))
+        if (m_incoming.editedSize && *m_incoming.editedSize != QFileInfo(m_old).size())
             throw Failure(Failure::InvalidCall,
                           "編集しているあいだに、この画像はほかのプログラムで変更されました。\n"
                           "もう一度開いて、編集し直して下さい。");

@@ -3,7 +3,6 @@
 // together or not at all.
 #pragma once
 
-#include "FileStamp.h"
 #include "mdlStringConv.h"
 
 #include <QString>
@@ -40,7 +39,9 @@ struct Incoming {
     Form form = Form::Jpeg; // one of the three that say what to do
     bool hasTitle = true;   // a new drawing is named after its file
     bool isEdited = false;  // the old picture, changed: the photo keeps what it knows of its origin
-    std::optional<FileStamp> editedFrom = {}; // the old file must still be this one
+    // Of the picture that was edited: it must still be there. Its time may be another, when its date was
+    // corrected.
+    std::optional<qint64> editedSize = {};
 };
 
 // Puts the file in the place of the one that is there, or adds it. Returns what made the title of a new

@@ -132,7 +132,10 @@ public:
     void run() {
         const Plan plan = planOf(m_job);
         m_total = plan.aside.size() + plan.home.size();
-        if (!follow(plan.aside) || !follow(plan.home)) return;
+        m_result.wanted = plan.home.size();
+        followInGroups(plan);
+        settleWaiting(plan.aside);
+        if (m_result.done < m_result.wanted) return;
         // A photo that stays where it is can have another serial number, too.
         JobTransaction transaction(m_job);
         m_job.RequireConnection().execute(
@@ -141,17 +144,43 @@ public:
     }
 
 private:
-    // A number is free once the transaction that freed it is over, so the two lists never share one.
-    bool follow(const QList<Move>& moves) {
-        constexpr qsizetype step = 100;
-        for (qsizetype at = 0; at < moves.size(); at += step) {
-            if (!tell()) return false;
-            const QList<Move> done = change(moves.mid(at, step));
-            for (const Move& move : done)
-                remember(move);
-            m_done += std::min(step, moves.size() - at);
+    static constexpr qsizetype step = 100;
+
+    // A group of photos after the other, so that few stand aside when the user gives up. A number is free
+    // once the transaction that freed it is over.
+    void followInGroups(const Plan& plan) {
+        QHash<int, Move> toGoAside; // by either number
+        for (const Move& move : plan.aside)
+            toGoAside[move.from] = toGoAside[move.to] = move;
+        for (qsizetype at = 0; at < plan.home.size() && tell(); at += step) {
+            const QList<Move> home = plan.home.mid(at, step);
+            QList<Move> aside;
+            for (const Move& move : home)
+                for (const int number : {move.to, move.from})
+                    if (toGoAside.contains(number)) {
+                        aside << toGoAside[number];
+                        toGoAside.remove(aside.last().from);
+                        toGoAside.remove(aside.last().to);
+                    }
+            change(aside);
+            change(home);
+            m_result.done += home.size();
         }
-        return tell();
+    }
+
+    // Those who still stand aside get numbers that others have left.
+    void settleWaiting(const QList<Move>& aside) {
+        QList<int> left;
+        for (const int old : std::as_const(m_first))
+            if (!m_first.contains(old)) left << old;
+        std::ranges::sort(left);
+        QList<Move> moves;
+        for (const Move& move : aside)
+            if (m_first.contains(move.to)) moves << Move{move.to, left.value(moves.size())};
+        if (moves.isEmpty()) return;
+        m_progress.mustFinish();
+        for (qsizetype at = 0; at < moves.size(); at += step)
+            change(moves.mid(at, step));
     }
 
     bool tell() {
@@ -162,7 +191,8 @@ private:
     }
 
     // A photo that can't be changed stays whole, and the others go on.
-    QList<Move> change(const QList<Move>& moves) {
+    void change(const QList<Move>& moves) {
+        if (moves.isEmpty()) return;
         QList<Move> done;
         JobTransaction transaction(m_job);
         m_job.OnCommit([&] { WriteRenameLog(m_job, done); });
@@ -176,7 +206,9 @@ private:
             }
         }
         transaction.commit();
-        return done;
+        for (const Move& move : std::as_const(done))
+            remember(move);
+        m_done += moves.size();
     }
 
     void remember(const Move& move) {

@@ -39,6 +39,7 @@ Plan PlanNumbers(const QList<int>& photos, const QSet<int>& strayFiles, const QH
 
 struct Renumbered {
     QHash<int, int> numbers;        // old to new, of photos that have another one now
+    qsizetype wanted = 0, done = 0; // photos for another number; fewer are done when the user gave up
     std::optional<Failure> failure; // the first one; the photos concerned are as they were
 };
 // All photos in the order of the folders and within them; at the end those without a folder and the dustbin.

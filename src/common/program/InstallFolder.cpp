@@ -12,6 +12,7 @@
 #include "mdlLX6App.h"
 
 #include <QCoreApplication>
+#include <QCryptographicHash>
 #include <QDirIterator>
 #include <QFileInfo>
 #include <QHash>
@@ -19,38 +20,62 @@
 
 namespace {
 
+QString hashOf(const QString& path) {
+    QFile file(path);
+    QCryptographicHash hash(QCryptographicHash::Sha256);
+    return file.open(QFile::ReadOnly) && hash.addData(&file) ? QString::fromLatin1(hash.result().toHex())
+                                                             : QString();
+}
+
 // The files as they were when they were put into the install folder: so they tell whether the user has
-// changed one, and whether a newer one ships. One line a file: size, time and path, apart by tabs.
+// changed one, and whether a newer one ships. One line a file: size, time, path and hash, apart by tabs.
 class Records {
 public:
+    struct Record {
+        FileStamp stamp;
+        QString hash;
+    };
+
     explicit Records(const QString& folder) : m_path(folder + QStringLiteral("/.shipped")) {
         QFile file(m_path);
         if (!file.open(QFile::ReadOnly)) return;
         for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n')) {
             const QStringList fields = line.split(u'\t');
-            if (fields.size() == 3)
-                m_stamps.insert(fields[2], {fields[0].toLongLong(), fields[1].toLongLong()});
+            if (fields.size() >= 3)
+                m_records.insert(fields[2],
+                                 {{fields[0].toLongLong(), fields[1].toLongLong()}, fields.value(3)});
         }
     }
 
-    FileStamp of(const QString& name) const { return m_stamps.value(name); }
+    Record of(const QString& name) const { return m_records.value(name); }
 
-    void set(const QString& name, const FileStamp& stamp) {
-        m_stamps.insert(name, stamp);
+    void set(const QString& name, const FileStamp& stamp, const QString& hash) {
+        m_records.insert(name, {stamp, hash});
         m_changed = true;
+    }
+
+    // Whoever copies a home folder may lose the times of all files.
+    bool isAsRecorded(const QString& name, const QString& path) const {
+        const FileStamp now = FileStamp::of(path);
+        const Record record = of(name);
+        return now == record.stamp ||
+               (now.size == record.stamp.size && !record.hash.isEmpty() && record.hash == hashOf(path));
     }
 
     void save() const {
         if (!m_changed) return;
         QString text;
-        for (auto [name, stamp] : m_stamps.asKeyValueRange())
-            text += QStringLiteral("%1\t%2\t%3\n").arg(stamp.size).arg(stamp.time).arg(name);
+        for (const auto& [name, record] : m_records.asKeyValueRange())
+            text += QStringLiteral("%1\t%2\t%3\t%4\n")
+                        .arg(record.stamp.size)
+                        .arg(record.stamp.time)
+                        .arg(name, record.hash);
         Paths::writeFile(m_path, text.toUtf8());
     }
 
 private:
     QString m_path;
-    QHash<QString, FileStamp> m_stamps;
+    QHash<QString, Record> m_records;
     bool m_changed = false;
 };
 
@@ -111,9 +136,9 @@ QString InstallFolder::shippedFolder() {
 }
 
 bool InstallFolder::isOwn(const QString& file) {
-    const FileStamp stamp = FileStamp::of(file);
     const QString folder = mdlLX6App::GetAppPath();
-    return stamp.size > 0 && !(stamp == Records(folder).of(QDir(folder).relativeFilePath(file)));
+    return FileStamp::of(file).size > 0 &&
+           !Records(folder).isAsRecorded(QDir(folder).relativeFilePath(file), file);
 }
 
 void InstallFolder::update() {
@@ -133,22 +158,24 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
 
         const FileStamp shipped = FileStamp::of(source);
         const FileStamp installed = FileStamp::of(target);
-        const FileStamp recorded = records.of(name);
         if (installed == shipped) {
-            if (!(recorded == shipped)) records.set(name, shipped);
+            const Records::Record recorded = records.of(name);
+            if (!(recorded.stamp == shipped) || recorded.hash.isEmpty())
+                records.set(name, shipped, hashOf(source));
             continue;
         }
         // A database whose last change was cut off gets its journal back when it is opened.
-        const bool changed = !(installed == recorded) || QFileInfo::exists(target + DatabaseNames::journal);
+        const bool changed =
+            !records.isAsRecorded(name, target) || QFileInfo::exists(target + DatabaseNames::journal);
         if (installed.size >= 0 && changed) {
             if (isDatabase(source) && isDamagedMaster(target) && attempt([&] { repair(source, target); }))
                 repaired << target;
             // Once for each shipped version.
             const QString completed = name + QStringLiteral(" (tables)");
-            if (records.of(completed) == shipped || !isDatabase(source)) continue;
+            if (records.of(completed).stamp == shipped || !isDatabase(source)) continue;
             attempt([&] {
                 addMissing(Database::open(source, Database::Mode::ReadOnly), Database::open(target));
-                records.set(completed, shipped);
+                records.set(completed, shipped, {});
             });
             continue;
         }
@@ -156,7 +183,7 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
         attempt([&] {
             QDir().mkpath(QFileInfo(target).path());
             Paths::copyFile(source, target);
-            records.set(name, FileStamp::of(target));
+            records.set(name, FileStamp::of(target), hashOf(source));
         });
     }
     attempt([&] { records.save(); });

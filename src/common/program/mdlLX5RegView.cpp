@@ -8,7 +8,6 @@
 #include <QList>
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <map>
 #include <span>
@@ -246,23 +245,22 @@ bool complete(QList<Record>& records, QList<Record> usual) {
     return true;
 }
 
-// --- the arrays ------------------------------------------------------------------------------------------
+// --- the views in memory ----------------------------------------------------------------------------------
 
-struct Settings {
-    std::map<View, QList<ViewColumn>> views;
-    std::array<QList<CommentItem>, std::size(commentSettings)> comments;
-
-    Settings() {
-        for (const View view :
-             {ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView, FoundView})
-            views[view] = defaultColumns(view);
-        comments.fill(GetDefaultComment());
-    }
+struct Columns {
+    QList<ViewColumn> now;
+    QList<ViewColumn> stored; // as last loaded or saved here
 };
 
-Settings& settings() {
-    static Settings settings;
-    return settings;
+std::map<View, Columns>& views() {
+    static std::map<View, Columns> all = [] {
+        std::map<View, Columns> columns;
+        for (const View view :
+             {ListView, PicInfoView, DraInfoView, ExifView, CheckView, MediumView, FoundView})
+            columns[view] = {defaultColumns(view), {}};
+        return columns;
+    }();
+    return all;
 }
 
 template <typename Record>
@@ -276,28 +274,26 @@ Record& at(QList<Record>& records, int position) {
 
 void LoadViewSettings() {
     std::ranges::for_each(ownedViews, LoadView);
-    for (size_t i = 0; i < std::size(commentSettings); ++i) {
-        auto items = stored<CommentItem>("Print", commentSettings[i]);
-        settings().comments[i] = CompleteComment(items) ? items : GetDefaultComment();
-    }
 }
 
 void SaveViewSettings() {
     std::ranges::for_each(ownedViews, SaveView);
-    for (size_t i = 0; i < std::size(commentSettings); ++i)
-        store("Print", commentSettings[i], settings().comments[i]);
 }
 
 void LoadView(View view) {
     SetColumns(view, stored<ViewColumn>(layoutOf(view).section, layoutOf(view).setting));
+    views()[view].stored = views()[view].now;
 }
 
 void SaveView(View view) {
-    store(layoutOf(view).section, layoutOf(view).setting, settings().views[view]);
+    Columns& columns = views()[view];
+    if (columns.now == columns.stored) return;
+    store(layoutOf(view).section, layoutOf(view).setting, columns.now);
+    columns.stored = columns.now;
 }
 
 QList<ViewColumn> GetColumns(View view) {
-    return settings().views[view];
+    return views()[view].now;
 }
 
 bool BeginsWithFileName(View view) {
@@ -325,15 +321,15 @@ void SetColumns(View view, QList<ViewColumn> columns) {
         name->Visible = 1;
         std::rotate(columns.begin(), name, name + 1);
     }
-    settings().views[view] = columns;
+    views()[view].now = columns;
 }
 
 ViewColumn GetColumn(View view, int position) {
-    return at(settings().views[view], position);
+    return at(views()[view].now, position);
 }
 
 void SetColumn(View view, int position, const ViewColumn& column) {
-    at(settings().views[view], position) = column;
+    at(views()[view].now, position) = column;
 }
 
 int GetColumnCount(View view) {
@@ -341,20 +337,17 @@ int GetColumnCount(View view) {
 }
 
 int CountVisibleColumns(View view) {
-    return int(std::ranges::count_if(settings().views[view],
+    return int(std::ranges::count_if(views()[view].now,
                                      [](const ViewColumn& column) { return column.Visible != 0; }));
 }
 
-CommentItem GetCommentItem(Comment comment, int position) {
-    return at(settings().comments[comment], position);
+QList<CommentItem> GetComment(Comment comment) {
+    auto items = stored<CommentItem>("Print", commentSettings[comment]);
+    return CompleteComment(items) ? items : GetDefaultComment();
 }
 
-void SetCommentItem(Comment comment, int position, const CommentItem& item) {
-    at(settings().comments[comment], position) = item;
-}
-
-int GetCommentItemCount(Comment comment) {
-    return int(settings().comments[comment].size());
+void SaveComment(Comment comment, const QList<CommentItem>& items) {
+    store("Print", commentSettings[comment], items);
 }
 
 QList<CommentItem> GetDefaultComment() {

@@ -1,6 +1,6 @@
 // How the user has laid out the views: which items the photo list, the information panes, the Exif grid, the
 // findings about photos and the viewer's list show, in which order and how large; and which items printed
-// captions take. Kept in memory, and in the settings as fixed-length records.
+// captions take. In the settings they are fixed-length records.
 #pragma once
 
 #include <QList>
@@ -31,8 +31,9 @@ struct CommentItem {
     bool operator==(const CommentItem&) const = default;
 };
 
-// What is missing or can't be valid becomes the default. The list of findings and the viewer load and
-// save their own view.
+// The columns of views stay in memory: while they show, another program may store others. What is missing or
+// can't be valid becomes the default; only what has changed here is saved. The list of findings and the
+// viewer load and save their own view.
 void LoadViewSettings();
 void SaveViewSettings();
 void LoadView(View view);
@@ -50,11 +51,11 @@ void SetColumn(View view, int position, const ViewColumn& column);
 int GetColumnCount(View view);
 int CountVisibleColumns(View view);
 
-CommentItem GetCommentItem(Comment comment, int position);
-void SetCommentItem(Comment comment, int position, const CommentItem& item);
-int GetCommentItemCount(Comment comment);
+// All items of captions, in their order, as any program of the user has stored them last.
+QList<CommentItem> GetComment(Comment comment);
+void SaveComment(Comment comment, const QList<CommentItem>& items);
 
-// All items of captions, in the order and choice that hold until the user changes them.
+// The order and choice that hold until the user changes them.
 QList<CommentItem> GetDefaultComment();
 // Stored items may be older than some that there are: these come last, and aren't printed. False when they
 // can't be valid.

@@ -235,10 +235,13 @@ int JobMerge::sharedPhotos(const Source& job, const Source& other) {
         std::ranges::count_if(picturesOf(other), [&known](const QString& file) { return known.has(file); }));
 }
 
+// Albums that gather the photos of a folder are called by it.
+static const QString inOrder = "LEFT JOIN tPicInfoFolder USING (FolderID) ORDER BY tAlbumInfo.vno";
+
 QStringList JobMerge::leftBehind(const QString& jobFile) {
     const Database job = Database::open(jobFile, Database::Mode::ReadOnly);
     QStringList left;
-    for (Query album(job, "SELECT AlbumName FROM tAlbumInfo ORDER BY vno"); album.next();)
+    for (Query album(job, "SELECT ifnull(Namae, AlbumName) FROM tAlbumInfo " + inOrder); album.next();)
         left << QString("アルバム「%1」").arg(album.text(0));
     if (const int points = job.number("SELECT count(*) FROM tSysSokuten"))
         left << QString("測点 %1 か所").arg(points);
@@ -259,7 +262,8 @@ QStringList JobMerge::lostInAlbums(const Source& source) {
              "SELECT ifnull(Namae, AlbumName), ifnull(FolderID, 0) > 0 AND FolderID NOT IN wanted, "
              "(SELECT count(DISTINCT PicInfoID) FROM tAlbumPics AS slot JOIN tPicInfo USING (PicInfoID) "
              "WHERE slot.AlbumID = tAlbumInfo.AlbumID AND FolderID2 > 0 AND FolderID2 NOT IN wanted) "
-             "FROM tAlbumInfo LEFT JOIN tPicInfoFolder USING (FolderID) ORDER BY tAlbumInfo.vno",
+             "FROM tAlbumInfo " +
+                 inOrder,
              {chosen});
          album.next();) {
         const QString name = QString("アルバム「%1」").arg(album.text(0));

@@ -124,7 +124,8 @@ static QStringList marksOf(const CFiles& files) {
 
 // A disc that is pulled out on the way is asked for again. Of one that the user doesn't have, files that are
 // there all the same are taken: a medium may have lost its photos, and still have the drawings. A file that
-// can't be read is named, and the others follow.
+// can't be read is named, and the others follow. What is missing is asked about in the end: somebody may have
+// parted the photos over two discs, and the user can put in the other one.
 void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files,
                           Progress& progress) {
     QStringList marks = marksOf(files);
@@ -142,7 +143,14 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             marks = marksOf(files);
             continue;
         }
-        const QList<FileCopy> copies = findFiles(finder, disc, files, job.GetPhotoFolder(), progress);
+        CFiles missing;
+        const QList<FileCopy> copies =
+            findFiles(finder, disc, files, missing, job.GetPhotoFolder(), progress);
+        if (copies.isEmpty()) {
+            files = missing;
+            if (!finder.isAtHand(disc, marksOf(files))) askAboutFirst(files, finder.folder(disc));
+            continue;
+        }
         std::vector<Copied> results(size_t(copies.size()));
         std::optional<Failure> obstacle;
         bool isGone = false;
@@ -176,32 +184,37 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
         if (obstacle) throw *obstacle;
         if (!isWhole && !isGone) throw Failure(Failure::DialogCancelled);
         files.remove(0, done);
+        files << missing;
     }
 }
 
-// The copies to make. What the disc lacks is taken out of the files, after asking.
-QList<FileCopy> ImportUnit::findFiles(const MediaFinder& finder, int disc, CFiles& files,
+// The copies to make, of files that the disc has; the others are set apart.
+QList<FileCopy> ImportUnit::findFiles(const MediaFinder& finder, int disc, CFiles& files, CFiles& missing,
                                       const QString& target, Progress& progress) {
     QList<FileCopy> copies;
     CFiles found;
     for (const CFile& file : std::as_const(files)) {
         if (!progress.step(0)) throw Failure(Failure::DialogCancelled);
-        QString source = finder.find(disc, file.SrcFileName);
-        for (bool isMissing = source.isEmpty(); isMissing;) {
-            const QString message =
-                QString("ファイル '%1' が見つかりません。").arg(finder.folder(disc) + '/' + file.SrcFileName);
-            const auto answer =
-                m_asksForFiles ? m_prompts->missingFile(message) : MediaPrompts::Missing::IgnoreAll;
-            if (answer == MediaPrompts::Missing::Cancelled) throw Failure(Failure::DialogCancelled);
-            m_asksForFiles = answer != MediaPrompts::Missing::IgnoreAll;
-            source = finder.find(disc, file.SrcFileName);
-            isMissing = answer == MediaPrompts::Missing::Retry && source.isEmpty();
-            if (source.isEmpty() && !isMissing) log(message);
-        }
-        if (source.isEmpty()) continue;
-        found << file;
-        copies << FileCopy{source, target + '/' + file.FileName};
+        const QString source = finder.find(disc, file.SrcFileName);
+        (source.isEmpty() ? missing : found) << file;
+        if (!source.isEmpty()) copies << FileCopy{source, target + '/' + file.FileName};
     }
     files = found;
     return copies;
+}
+
+// Those that stay are looked for again.
+void ImportUnit::askAboutFirst(CFiles& missing, const QString& folder) {
+    using enum MediaPrompts::Missing;
+    const auto message = [&folder](const CFile& file) {
+        return QString("ファイル '%1' が見つかりません。").arg(folder + '/' + file.SrcFileName);
+    };
+    const auto answer = m_asksForFiles ? m_prompts->missingFile(message(missing.first())) : IgnoreAll;
+    if (answer == Cancelled) throw Failure(Failure::DialogCancelled);
+    if (answer == Retry) return;
+    m_asksForFiles = answer != IgnoreAll;
+    const qsizetype ignored = m_asksForFiles ? 1 : missing.size();
+    for (const CFile& file : missing.first(ignored))
+        log(message(file));
+    missing.remove(0, ignored);
 }

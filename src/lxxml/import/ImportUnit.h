@@ -58,7 +58,8 @@ private:
     void nameUnlisted(const MediaFinder& finder, const CFiles& files);
     void copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, CFiles files, Progress& progress);
     QList<mdlLXCommon::FileCopy> findFiles(const MediaFinder& finder, int disc, CFiles& files,
-                                           const QString& target, Progress& progress);
+                                           CFiles& missing, const QString& target, Progress& progress);
+    void askAboutFirst(CFiles& missing, const QString& folder);
 
     // Throws once the user has given up.
     void step(double share, const QString& what = {}, const QString& detail = {});

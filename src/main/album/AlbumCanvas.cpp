@@ -14,6 +14,7 @@
 #include <QContextMenuEvent>
 #include <QGraphicsItem>
 #include <QGraphicsScene>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QMouseEvent>
@@ -202,6 +203,11 @@ AlbumCanvas::AlbumCanvas(OpenAlbum& album, JobSession& session, QWidget* parent)
     });
     connect(&session, &JobSession::photoChanged, this, [this](int photo) {
         if (m_filesChanging.remove(photo)) forgetPhoto(photo); // it may have been read in between
+    });
+    connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state != Qt::ApplicationActive || !m_pictures->forgetChanged()) return;
+        for (PageItem* item : m_items)
+            item->drop();
     });
     connect(&session, &JobSession::closing, this, &AlbumCanvas::dropPictures);
     connect(&session, &JobSession::returned, this, &AlbumCanvas::readAgain); // what came in between

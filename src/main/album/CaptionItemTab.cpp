@@ -30,10 +30,7 @@ static constexpr struct {
 
 CaptionItemTab::CaptionItemTab(QWidget* parent)
     : QWidget(parent), m_items(new CaptionItemList), cboShootDateFormat(new QComboBox) {
-    QList<mdlLX5RegView::CommentItem> items;
-    for (int place = 0; place < GetCommentItemCount(AlbumComment); ++place)
-        items << GetCommentItem(AlbumComment, place);
-    m_items->setItems(items);
+    m_items->setItems(GetComment(AlbumComment));
     m_items->setToolTip("チェックを付けた項目が印刷されます");
 
     auto* layout = new QGridLayout(this);
@@ -86,11 +83,8 @@ void CaptionItemTab::reset() {
 }
 
 void CaptionItemTab::save() const {
-    const auto items = m_items->items();
-    for (int place = 0; place < items.size(); ++place)
-        SetCommentItem(AlbumComment, place, items[place]);
+    SaveComment(AlbumComment, m_items->items());
     for (qsizetype i = 0; i < m_options.size(); ++i)
         basRegCtrlEx::SaveAppSetting("Print", options[i].setting, int(m_options[i]->isChecked()));
     basRegCtrlEx::SaveAppSetting("Print", "ShootDateFormat", cboShootDateFormat->currentData());
-    mdlLX5RegView::SaveViewSettings();
 }

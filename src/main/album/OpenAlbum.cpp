@@ -173,7 +173,7 @@ bool OpenAlbum::write() {
         return true;
     }
     m_saveSoon.cancel();
-    bool isThere = true;
+    bool isThere = true, isBehind = false;
     const bool isDone = basErrTrap::reported([&] {
         const PointerHourglass hourglass;
         ProjectDatabase& job = m_session.database();
@@ -181,6 +181,8 @@ bool OpenAlbum::write() {
         isThere = isStillThere();
         m_stored = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
         if (!isThere || m_stored != m_version) return;
+        isBehind = writesOfOthers() != m_knownWrites;
+        if (isBehind) return;
         CLayouts2 pages = m_pages;
         // Until they are pasted they lie in the folder, and the next time come from there with their looks.
         if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
@@ -196,7 +198,13 @@ bool OpenAlbum::write() {
         leave();
         emit gone();
     }
-    return isDone && isThere;
+    return isDone && isThere && (!isBehind || (catchUp() && write()));
+}
+
+// Where others have deleted a drawing, its number is that of the next one: captions would go astray.
+bool OpenAlbum::catchUp() {
+    emit changing();
+    return basErrTrap::reported([this] { bringUpToDate({}); });
 }
 
 bool OpenAlbum::wantsToReplace() const {
@@ -631,6 +639,7 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
         cutPhotos << slot.PicInfoID;
     cutPhotos.remove(0);
 
+    if (!photos) m_knownWrites = writesOfOthers();
     const Slots before = withWaiting(m_pages.allSlots());
     Slots all = before;
     for (const CLayoutPic& slot : std::as_const(m_cut))

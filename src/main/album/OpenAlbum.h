@@ -127,6 +127,7 @@ private:
     void followNumbers(const QHash<int, int>& numbers);
     bool isStillThere() const;
     bool write();
+    bool catchUp();
     bool wantsToReplace() const;
     void leave();
     void announce(const std::function<void()>& tell);

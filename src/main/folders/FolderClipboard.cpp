@@ -4,13 +4,17 @@
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoPaste.h"
+#include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "basErrTrap.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
 #include <QHash>
 
 #include <algorithm>
+
+using basErrTrap::reported;
 
 void FolderClipboard::copy(const JobSession& session, int folder) {
     const Database& job = session.database().RequireConnection();
@@ -27,11 +31,9 @@ void FolderClipboard::copy(const JobSession& session, int folder) {
         levels[row.number(1)] = row.number(3);
     }
 
-    m_photoCount = 0;
     const std::function<Folder(int, int, int)> take = [&](int id, int parentLevel, int depth) {
         const int level = levels.value(id);
         Folder taken{names.value(id), level, std::max(1, level - parentLevel), photos.value(id), {}};
-        m_photoCount += int(taken.photos.size());
         if (depth < JobFolders::deepestLevel)
             for (const int child : below.value(id))
                 taken.below << take(child, level, depth + 1);
@@ -45,38 +47,41 @@ void FolderClipboard::followNumbers(const QHash<int, int>& numbers) {
     const std::function<void(Folder&)> follow = [&](Folder& folder) {
         for (int& photo : folder.photos)
             photo = numbers.value(photo, photo);
-        m_photoCount -= int(folder.photos.removeAll(0));
+        folder.photos.removeAll(0);
         for (Folder& child : folder.below)
             follow(child);
     };
     if (m_copied) follow(*m_copied);
 }
 
-// One run of pasting.
+// One run of pasting: the folders. They come at once, their photos afterwards.
 class FolderClipboard::Paste {
 public:
-    Paste(ProjectDatabase& job, PhotoCopies* photos, int& newFolder, QStringList& unnamed)
-        : m_job(job), m_photos(photos), m_newFolder(newFolder), m_unnamed(unnamed) {}
-
-    // False when the rest shall not be pasted.
-    bool folder(const Folder& copied, int parent, int parentLevel) {
-        // Where it skips levels, it keeps its own if it can.
-        const int level = std::clamp(copied.level, parentLevel + 1, parentLevel + copied.step);
-        if (level > JobFolders::deepestLevel) return true;
-        const QString name = freeName(copied.name, parent, level);
-        if (name.isEmpty()) {
-            m_unnamed << copied.name;
-            return true;
-        }
-        const int id = JobFolders::Add(m_job.RequireConnection(), parent, name, level);
-        if (m_newFolder == 0) m_newFolder = id;
-        if (m_photos && !photos(copied.photos, id)) return false;
-        for (const Folder& child : copied.below)
-            if (!folder(child, id, level)) return false;
-        return true;
+    Paste(ProjectDatabase& job, const Folder& copied, int parent) : m_job(job) {
+        JobTransaction transaction(job);
+        folder(copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent));
+        transaction.commit();
     }
 
+    QList<std::pair<int, QList<int>>> made; // with the photos for each; the first has all others below it
+    QStringList unnamed;                    // no free name was found for them
+
 private:
+    void folder(const Folder& copied, int parent, int parentLevel) {
+        // Where it skips levels, it keeps its own if it can.
+        const int level = std::clamp(copied.level, parentLevel + 1, parentLevel + copied.step);
+        if (level > JobFolders::deepestLevel) return;
+        const QString name = freeName(copied.name, parent, level);
+        if (name.isEmpty()) {
+            unnamed << copied.name;
+            return;
+        }
+        const int id = JobFolders::Add(m_job.RequireConnection(), parent, name, level);
+        made << std::pair(id, copied.photos);
+        for (const Folder& child : copied.below)
+            folder(child, id, level);
+    }
+
     // The name itself, or with "コピー" before it, such that no sibling has it.
     QString freeName(const QString& name, int parent, int level) const {
         const auto isFree = [&](const QString& candidate) {
@@ -96,39 +101,41 @@ private:
         return {};
     }
 
-    // Photos that were deleted since then are left out.
-    bool photos(const QList<int>& ids, int folder) {
-        const QList<PicInfo3> photos = mdlLXDBPicInfoData::GetPicInfos(m_job, ids);
-        return std::ranges::all_of(photos,
-                                   [&](const PicInfo3& photo) { return m_photos->add(photo, folder); });
-    }
-
-    ProjectDatabase& m_job;
-    PhotoCopies* m_photos;  // nothing for folders only
-    int& m_newFolder;       // the first one, with all others below it
-    QStringList& m_unnamed; // no free name was found for them
+    const ProjectDatabase& m_job;
 };
+
+// Photos that were deleted since then are left out.
+static QList<CopiedPhoto> photosFor(const QList<std::pair<int, QList<int>>>& folders,
+                                    const ProjectDatabase& job) {
+    QList<CopiedPhoto> photos;
+    for (const auto& [folder, ids] : folders)
+        for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids))
+            photos << CopiedPhoto::of(photo, folder);
+    return photos;
+}
 
 int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWidget* owner) const {
     if (!m_copied) return 0;
-    const Folder copied = *m_copied; // whatever is copied meanwhile, here or in another program, ends it
     const QString title = "フォルダ コピー";
-    ProjectDatabase& job = session.database();
+    std::optional<Paste> folders;
     PhotoPaste photos(session, owner, "フォルダと写真の貼り付け");
-    if (withPhotos)
+    const bool isDone = reported([&] {
+        const JobSession::Busy busy(session);
+        const PointerHourglass hourglass;
+        const Folder copied = *m_copied; // whatever is copied meanwhile, here or in another program, ends it
+        folders.emplace(session.database(), copied, parent);
+        if (!withPhotos) return;
+        const QList<CopiedPhoto> copies = photosFor(folders->made, session.database());
         photos.showProgress("フォルダと写真のコピーを作成しています...",
-                            "フォルダと写真の貼り付けを中止しますか？", m_photoCount);
-    int newFolder = 0;
-    QStringList unnamed;
-    const bool isDone = photos.run([&](PhotoCopies& copies) {
-        Paste paste(job, withPhotos ? &copies : nullptr, newFolder, unnamed);
-        paste.folder(copied, parent, JobFolders::GetFolderLevel(job.RequireConnection(), parent));
+                            "フォルダと写真の貼り付けを中止しますか？");
+        photos.run(copies);
     });
     emit session.foldersChanged();
 
     if (!isDone) Messages::inform(owner, "フォルダのコピー中にエラーが発生したため中断します。", title);
+    if (!folders) return 0;
     PhotoPaste::tell(owner, "コピー後のフォルダ名が重複しているか、または長すぎるためコピーできません。",
-                     unnamed, title);
+                     folders->unnamed, title);
     photos.tellMissing();
-    return newFolder;
+    return folders->made.isEmpty() ? 0 : folders->made.first().first;
 }

@@ -33,5 +33,4 @@ private:
     };
     class Paste;
     std::optional<Folder> m_copied;
-    int m_photoCount = 0;
 };

@@ -245,4 +245,5 @@ void frmOption::store() {
     for (const auto& [view, columns] : m_columns)
         SetColumns(view, columns);
     mdlLX5RegView::SaveViewSettings();
+    mdlLX5RegView::LoadViewSettings(); // the rest as another program may have stored it
 }

@@ -69,6 +69,7 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
     tabKanri->setExpanding(false);
     tabKanri->setObjectName("tabKanriTabs");
+    tabKanri->setFocusPolicy(Qt::ClickFocus); // Tab leads into the values
     rtfKanri->setEnterBreaksLine(true);
     rtfKanri->hide();
 
@@ -193,7 +194,7 @@ void KanriPane::showAgain(const KanriTable& table) {
 }
 
 void KanriPane::showFonts() {
-    int height = usualRowHeight;
+    int height = std::max(usualRowHeight, fontMetrics().height());
     for (int column = itemColumn; column < vfaGrid->columnCount(); ++column) {
         const CFont& font = m_fonts.*columnAt(column, m_measuredFirst).font;
         const QFont shown = Fonts::toQFont(font);

@@ -362,9 +362,11 @@ void PhotoFieldPane::arrangeRows() {
 }
 
 void PhotoFieldPane::placeRows() {
-    int labels = 0;
-    for (const Row& row : m_rows)
+    int labels = 0, fields = 120;
+    for (const Row& row : m_rows) {
         if (!row.label->isHidden()) labels = std::max(labels, row.label->sizeHint().width());
+        if (!row.editor->isHidden()) fields = std::max(fields, row.editor->minimumSizeHint().width());
+    }
     const int left = 5 + labels + 6;
 
     std::vector<Row*> rows;
@@ -382,7 +384,7 @@ void PhotoFieldPane::placeRows() {
         row->editor->setGeometry(start, top, std::max(width() - start - 4, 40), height);
         top += height + gap;
     }
-    setMinimumSize(left + 120, top);
+    setMinimumSize(left + fields + 4, top);
 }
 
 void PhotoFieldPane::resizeEvent(QResizeEvent*) {

@@ -72,7 +72,7 @@ void addPhotoInfoCommands(CommandContext& context) {
     // Also the photo that was selected. Queued: by then the click has selected it.
     QObject::connect(photos, &PhotoPane::pressed, info, serve, Qt::QueuedConnection);
     QObject::connect(info, &frmPicInfo::photoChosen, photos, [=](int photo) {
-        if (!info->servesAlbum()) photos->select({photo});
+        if (!info->servesAlbum()) photos->goTo(photo);
     });
     QObject::connect(info, &frmPicInfo::folderWanted, &context, [&](int step) { goToFolder(context, step); });
     QObject::connect(context.panes, &MainFormView::viewChanged, info, &QWidget::hide);

@@ -82,13 +82,18 @@ QString frmCaptionList::SelCaption() const {
 }
 
 void frmCaptionList::edit() {
-    const QString selected = SelCaption();
-    const QStringList before = lvwList->names();
-    if (m_words)
+    QString chosen = SelCaption();
+    if (m_words) {
+        const QStringList before = lvwList->names();
         MasterEditing::ShowCandidate(this, *m_words);
-    else
-        frmSokutenList(m_job, frmSokutenList::Edits, this).exec();
-    fill();
-    select(MasterEditing::Added(before, lvwList->names(), selected));
+        fill();
+        chosen = MasterEditing::Added(before, lvwList->names(), chosen);
+    } else {
+        frmSokutenList points(m_job, frmSokutenList::Edits, this);
+        points.SetSokuten(chosen);
+        if (points.exec() == Accepted) chosen = points.Sokuten();
+        fill();
+    }
+    select(chosen);
     lvwList->setFocus(); // Enter takes the word, and doesn't open the editor again
 }

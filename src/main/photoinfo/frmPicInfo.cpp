@@ -30,6 +30,7 @@
 #include <QScrollArea>
 #include <QSplitter>
 #include <QStackedWidget>
+#include <QStyle>
 #include <QTabBar>
 #include <QTimer>
 #include <QToolBar>
@@ -126,8 +127,12 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     basMoveForm::GetWorkAreaSize(width, height);
     basMoveForm::RestoreForm(this, section,
                              {600, 0, width < 12000 ? 9000.0 : 12000.0, height < 8340 ? 6000.0 : 8340.0});
-    constexpr int fieldsWidth = 318;
-    sides->setSizes({this->width() - fieldsWidth - 5, fieldsWidth});
+    // With large letters the window begins wider: no field is cut.
+    const int fieldsWidth = std::max({318, m_photoFields->minimumWidth(), m_drawingFields->minimumWidth()}) +
+                            style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    const int picturesWidth = sides->widget(0)->minimumSizeHint().width();
+    resize(std::max(this->width(), picturesWidth + sides->handleWidth() + fieldsWidth), this->height());
+    sides->setSizes({this->width() - sides->handleWidth() - fieldsWidth, fieldsWidth});
     m_idleKeys = new QAction(this);
     addAction(m_idleKeys);
     display();
@@ -173,6 +178,7 @@ QWidget* frmPicInfo::makeLeftSide() {
     PictureView* view = m_pictures->IkDisp;
     atbMain->setPressed("MOUSESCROLL", true);
     atbMain->setPressed("PICVIEW", view->isFitted());
+    connect(view, &PictureView::renewed, this, &frmPicInfo::showFile);
     connect(view, &PictureView::fittedChanged, this, [this](bool on) { atbMain->setPressed("PICVIEW", on); });
     connect(m_pictures, &PicturePane::tabChanged, this, [this] {
         if (saveAll()) {

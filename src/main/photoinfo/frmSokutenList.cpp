@@ -90,6 +90,12 @@ QString frmSokutenList::Sokuten() const {
     return m_points.value(current()).name;
 }
 
+void frmSokutenList::SetSokuten(const QString& name) {
+    const auto found = std::ranges::find(m_points, name, &SurveyPoint::name);
+    if (found != m_points.end())
+        vfaSokutenList->setCurrentItem(vfaSokutenList->topLevelItem(int(found - m_points.begin())));
+}
+
 // --- changing them ---------------------------------------------------------------------------------------
 
 void frmSokutenList::add() {

@@ -16,6 +16,7 @@ public:
     frmSokutenList(ProjectDatabase& job, Mode mode, QWidget* owner);
 
     QString Sokuten() const; // the name of the chosen point
+    void SetSokuten(const QString& name);
 
     void accept() override;
 

@@ -1,6 +1,7 @@
 // Bringing photos in: chosen in a dialog, dropped, or placeholders for photos that are still to be taken.
 #include "CommandHandlers.h"
 #include "FolderPane.h"
+#include "JobProgressWindow.h"
 #include "LXCMDLG8.h"
 #include "Messages.h"
 #include "MissingFiles.h"
@@ -8,7 +9,6 @@
 #include "Options.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
-#include "ProgressWindow.h"
 #include "ProjectDatabase.h"
 #include "ScanTwain.h"
 #include "basErrTrap.h"
@@ -38,8 +38,8 @@ static bool canTakePhotos(CommandContext& context, int folder, const QString& ti
 static PhotoImport::Outcome importWithProgress(CommandContext& context, const QStringList& files, int folder,
                                                Kind kind) {
     const JobSession::Busy busy(context.session);
-    ProgressWindow progress(context.window, "写真を取り込んでいます...", "取り込みを中止しますか？",
-                            "取り込み");
+    JobProgressWindow progress(context.session.database(), context.window, "写真を取り込んでいます...",
+                               "取り込みを中止しますか？", "取り込み");
     return PhotoImport::run(context.session.database(), files, folder, kind, progress);
 }
 

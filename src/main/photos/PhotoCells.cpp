@@ -9,17 +9,16 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlKanriGridMain.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStringConvMsg.h"
 
+#include <QApplication>
 #include <QClipboard>
-#include <QGuiApplication>
 #include <QMimeData>
-#include <QSet>
-#include <QUrl>
 
 #include <algorithm>
 
@@ -46,6 +45,11 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         refuse = !store(photo, info->item, text); // then what was typed stays in the cell
         if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
+    });
+    // Another window of the program may show the same photo, and must hear of what others do.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
+        const bool isElsewhere = now && now->window() != m_table.window();
+        if (isElsewhere && now->window()->windowType() != Qt::Popup) m_table.endEdit();
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
@@ -74,6 +78,18 @@ QString PhotoCells::valuesShown(const Cell& cell, const QString& text) const {
     return mdlKanriGridMain::DeliveredValues(m_session.database().RequireConnection(), text, table);
 }
 
+// A colleague who saves much at once is worth waiting for. Keys that are pressed meanwhile wait, too, for the
+// cells that they are meant for.
+static JobTransaction begin(ProjectDatabase& job) {
+    for (int refusals = 1;; ++refusals) {
+        try {
+            return JobTransaction(job);
+        } catch (const Failure& failure) {
+            if (failure.number() != Failure::DatabaseLocked || refusals == 4) throw;
+        }
+    }
+}
+
 // All of them or, when one can't be saved, none: false then, and the user has been told. Only texts that are
 // no dates are left out. "result" takes the last cell's text as it is stored now.
 bool PhotoCells::change(const Cells& cells, QString* result) {
@@ -89,7 +105,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     QStringList noDates;
     bool isThere = true, showsTable = false;
     const bool isSaved = basErrTrap::reported([&] {
-        JobTransaction transaction(job);
+        JobTransaction transaction = begin(job);
         for (const Cell& cell : cells) {
             Cell old = stored(cell.photo, cell.item);
             const PhotoInput::Saved saved = PhotoInput::save(job, cell.photo, cell.item, cell.text, cell.rtf);
@@ -249,24 +265,9 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-// File managers give the files that they copy as texts, too.
-static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
-    QSet<QString> names;
-    for (const QUrl& file : files)
-        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
-    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
-    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
-}
-
-// Photos alone would be given as the texts of their addresses.
 static QString clipboardText() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    for (const char* format : {"text/plain", "text/plain;charset=utf-8"}) {
-        if (!data || !data->hasFormat(format)) continue;
-        const QString text = data->text();
-        return data->hasUrls() && onlyNamesFiles(text, data->urls()) ? QString() : text;
-    }
-    return {};
+    return data ? TextBox::textOf(*data) : QString();
 }
 
 bool PhotoCells::canPaste() {

@@ -52,12 +52,18 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
     connect(&session, &JobSession::photoChanged, this, [this](int photo) {
         followNumbers({{photo, photo}});
     });
+    connect(&session, &JobSession::photosRevised, this, [this](const QList<int>& photos) {
+        QHash<int, int> same;
+        for (const int photo : photos)
+            same[photo] = photo;
+        followNumbers(same);
+    });
 }
 
-QList<PhotoClipboard::Copied> PhotoClipboard::read(const ProjectDatabase& job, const QList<int>& photos) {
-    QList<Copied> copied;
+QList<CopiedPhoto> PhotoClipboard::read(const ProjectDatabase& job, const QList<int>& photos) {
+    QList<CopiedPhoto> copied;
     for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos))
-        copied << Copied{photo, FileStamp::of(photo.PicFullFileName)};
+        copied << CopiedPhoto::of(photo);
     return copied;
 }
 
@@ -70,16 +76,16 @@ void PhotoClipboard::clear() {
 void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
     const ProjectDatabase& job = m_session.database();
     const QString folder = job.GetDataFolder() + '/';
-    QList<Copied> photos;
+    QList<CopiedPhoto> photos;
     bool isOther = false;
-    for (const Copied& copied : std::as_const(m_photos)) {
+    for (const CopiedPhoto& copied : std::as_const(m_photos)) {
         if (!numbers.contains(copied.photo.picid) || !copied.photo.PicFullFileName.startsWith(folder)) {
             photos << copied;
             continue;
         }
         isOther = true;
         if (const int number = numbers.value(copied.photo.picid)) {
-            photos += attemptOr(QList<Copied>(), [&] { return read(job, {number}); });
+            photos += attemptOr(QList<CopiedPhoto>(), [&] { return read(job, {number}); });
             continue;
         }
         photos << copied;
@@ -94,13 +100,13 @@ void PhotoClipboard::copy() {
     const QList<int> selection = m_pane.selection();
     if (selection.isEmpty()) return Messages::warn(m_pane.window(), "写真が選択されていません。");
     const PointerHourglass hourglass;
-    QList<Copied> photos;
+    QList<CopiedPhoto> photos;
     if (!basErrTrap::reported([&] { photos = read(m_session.database(), selection); })) return;
 
     auto* data = new PictureData(photos.value(0).photo);
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
-    for (const auto& [photo, file] : std::as_const(photos)) {
+    for (const auto& [photo, size, folder] : std::as_const(photos)) {
         if (!mdlLXCommon::IsInJob(photo.PicFullFileName)) continue;
         files << QUrl::fromLocalFile(Paths::resolve(photo.PicFullFileName));
         forFolderWindows += '\n' + files.last().toEncoded();
@@ -121,16 +127,11 @@ void PhotoClipboard::paste() {
     PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け");
     constexpr int most = 10; // without a word
     if (m_photos.size() > most)
-        paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？",
-                           int(m_photos.size()));
-    // Whatever is copied meanwhile, here or in another program, ends the list.
-    paste.run([photos = std::as_const(m_photos), folder](PhotoCopies& copies) {
-        for (auto [photo, file] : photos) {
-            if (FileStamp::of(photo.PicFullFileName) != file)
-                photo.PicFullFileName.clear(); // left out, and named
-            if (!copies.add(photo, folder)) return;
-        }
-    });
+        paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？");
+    QList<CopiedPhoto> photos = m_photos; // whatever is copied meanwhile, here or elsewhere, ends the list
+    for (CopiedPhoto& copied : photos)
+        copied.folder = folder;
+    basErrTrap::reported([&] { paste.run(photos); });
     emit m_session.photosChanged(folder);
     m_pane.select(paste.added());
     paste.tellMissing();

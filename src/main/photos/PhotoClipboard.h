@@ -3,8 +3,7 @@
 #pragma once
 
 #include "ClipboardState.h"
-#include "FileStamp.h"
-#include "PicInfo3.h"
+#include "PhotoCopies.h"
 
 #include <QObject>
 
@@ -29,16 +28,12 @@ signals:
     void changed();
 
 private:
-    struct Copied {
-        PicInfo3 photo;
-        FileStamp file; // another one under its name isn't what was copied
-    };
-    static QList<Copied> read(const ProjectDatabase& job, const QList<int>& photos);
+    static QList<CopiedPhoto> read(const ProjectDatabase& job, const QList<int>& photos);
     void followNumbers(const QHash<int, int>& numbers);
 
     JobSession& m_session;
     PhotoPane& m_pane;
     PhotoCells& m_cells;
-    QList<Copied> m_photos;     // until something else is copied, here or elsewhere
-    ClipboardState m_clipboard; // as it was when they were copied
+    QList<CopiedPhoto> m_photos; // until something else is copied, here or elsewhere
+    ClipboardState m_clipboard;  // as it was when they were copied
 };

@@ -72,7 +72,7 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
             owner, "作図システムがインストールされていないため豆図の作成 / 編集はできません。", "略図作成");
     const auto editor = mdlCreateObject::CreateImageViewer();
     if (!editor) return;
-    const FileStamp stamp = FileStamp::of(path);
+    const qint64 size = QFileInfo(path).size();
 
     // The job's own file changes only together with its row.
     const QTemporaryDir folder(basTempPath::GetTempFolder() + "~tmXXXXXX");
@@ -96,6 +96,6 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
           {.file = editor->SaveAs,
            .form = isScannedDrawing ? Form::TiffG4 : Form::Jpeg,
            .isEdited = true,
-           .editedFrom = stamp},
+           .editedSize = size},
           owner);
 }

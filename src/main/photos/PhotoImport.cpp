@@ -15,10 +15,7 @@
 #include "mdlLXCommon.h"
 
 #include <QDateTime>
-#include <QElapsedTimer>
 #include <QFileInfo>
-
-#include <algorithm>
 
 using namespace PhotoImport;
 
@@ -74,7 +71,7 @@ public:
     Outcome run();
 
 private:
-    void takeBatch();
+    qsizetype takeBatch(qsizetype done, qsizetype next);
     PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy);
     QString title(const QString& source);
     QDate date(const Copy& copy) const;
@@ -86,51 +83,26 @@ private:
     Progress& m_progress;
     const Settings m_settings;
 
-    qsizetype m_batchSize = 4;         // of the next one
-    PhotoPlace m_place;                // of this batch: others may rename the folder between two
-    qsizetype m_next = 0;              // the first file that isn't dealt with
-    std::optional<QString> m_obstacle; // why no further file can be taken in
+    PhotoPlace m_place; // of this batch: others may rename the folder between two
     Outcome m_outcome;
 };
 
-// Colleagues can't save while a batch comes in: on a slow server it is a small one.
-qsizetype sizeAfter(qsizetype size, qint64 milliseconds) {
-    constexpr qint64 wanted = 1500;
-    return std::clamp<qsizetype>(size * wanted / std::max<qint64>(milliseconds, 1), 1, NewPhotos::batchSize);
-}
-
 Outcome Import::run() {
-    int refusals = 0;
-    while (m_next < m_files.size() && !m_outcome.stopped && !m_obstacle) {
-        const qsizetype first = m_next;
-        QElapsedTimer timer;
-        timer.start();
-        try {
-            takeBatch();
-        } catch (...) {
-            m_next = first;
-            const Failure failure = basErrTrap::CurrentFailure();
-            // A colleague who saves much at once is worth waiting for.
-            if (failure.number() == Failure::DatabaseLocked && ++refusals < 6)
-                m_outcome.stopped = !m_progress.step(double(m_next) / double(m_files.size()),
-                                                     "ほかの人の保存が終わるのを待っています...");
-            else
-                m_obstacle = reasonOf(failure);
-        }
-        m_batchSize = sizeAfter(m_batchSize, timer.elapsed());
-    }
-    if (m_obstacle)
-        for (const QString& file : m_files.sliced(m_next))
-            m_outcome.missing << Missing{file, *m_obstacle};
+    const NewPhotos::Taken taken = NewPhotos::inBatches(
+        m_files.size(), m_progress, [this](qsizetype done, qsizetype next) { return takeBatch(done, next); });
+    m_outcome.stopped = taken.count < m_files.size() && !taken.failure;
+    if (taken.failure)
+        for (const QString& file : m_files.sliced(taken.count))
+            m_outcome.missing << Missing{file, reasonOf(*taken.failure)};
     return std::move(m_outcome);
 }
 
 // Files and rows of a batch are there together: whatever happens, what was taken in before stays.
-void Import::takeBatch() {
+qsizetype Import::takeBatch(qsizetype done, qsizetype next) {
     JobTransaction transaction(m_job);
     m_place = PhotoFolders::PlaceIn(m_job, m_folder);
     FreeFileNumbers numbers = freeNumbers(m_job);
-    const QStringList sources = m_files.mid(m_next, m_batchSize);
+    const QStringList sources = m_files.mid(done, next);
     QList<int> ids;
     std::vector<Copy> copies(size_t(sources.size()));
     QList<NewPhotos::Files> batch;
@@ -145,30 +117,31 @@ void Import::takeBatch() {
     }
 
     Outcome taken;
-    PartProgress progress(m_progress, double(m_next) / double(m_files.size()),
-                          double(m_next + batch.size()) / double(m_files.size()));
-    const bool isWhole = NewPhotos::copyFiles(
-        m_job, batch, progress, [&](qsizetype index, const std::optional<Failure>& failure) {
-            if (failure && failure->number() == Failure::DiskFull) {
-                m_obstacle = reasonOf(*failure);
-                return false;
-            }
-            if (failure) {
-                taken.missing << Missing{sources[index], reasonOf(*failure)};
-            } else {
-                NewPhotos::addRows(m_job.RequireConnection(),
-                                   record(ids[index], batch[index].copies.first(), copies[size_t(index)]));
-                taken.photos << ids[index];
-                if (copies[size_t(index)].picture.pages > 1) taken.firstPages << sources[index];
-            }
-            ++m_next;
-            return true;
-        });
+    std::optional<Failure> fullDisk;
+    const double all = double(m_files.size());
+    PartProgress progress(m_progress, double(done) / all, double(done + next) / all);
+    NewPhotos::copyFiles(m_job, batch, progress, [&](qsizetype index, const std::optional<Failure>& failure) {
+        if (failure && failure->number() == Failure::DiskFull) {
+            fullDisk = failure;
+            return false;
+        }
+        if (failure) {
+            taken.missing << Missing{sources[index], reasonOf(*failure)};
+        } else {
+            NewPhotos::addRows(m_job.RequireConnection(),
+                               record(ids[index], batch[index].copies.first(), copies[size_t(index)]));
+            taken.photos << ids[index];
+            if (copies[size_t(index)].picture.pages > 1) taken.firstPages << sources[index];
+        }
+        return true;
+    });
+    const qsizetype stored = taken.photos.size() + taken.missing.size();
+    if (fullDisk && stored == 0) throw *fullDisk;
     transaction.commit();
     m_outcome.photos += taken.photos;
     m_outcome.missing += taken.missing;
     m_outcome.firstPages += taken.firstPages;
-    m_outcome.stopped = !isWhole && !m_obstacle;
+    return stored;
 }
 
 QString Import::title(const QString& source) {

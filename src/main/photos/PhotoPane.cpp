@@ -63,6 +63,7 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
     for (PictureLoader* pictures : {m_grid->pictures(), m_table->pictures()}) {
         pictures->setSource(pictureSource(mdlLXCommon::LoadPicture));
         pictures->setPreviews(pictureSource(mdlLXCommon::LoadPreview));
+        pictures->setFiles([this](qint64 photo) { return pathOf(photo).value_or(QString()); });
     }
     connectGrid();
     connectTable();
@@ -77,15 +78,19 @@ PhotoPane::~PhotoPane() {
     m_table->disconnect(this);
 }
 
+std::optional<QString> PhotoPane::pathOf(qint64 photo) const {
+    const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(photo));
+    return file && !m_picFolder.isEmpty() ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
+}
+
 // Runs on the window's thread; the work that it returns doesn't.
 PictureLoader::Source PhotoPane::pictureSource(QImage (*load)(const QString&, QSize, int)) const {
     return [this, load](qint64 id, QSize size) -> PictureLoader::Work {
-        const PicFile* file = const_cast<PicFiles&>(m_files).Find(int(id));
-        const auto path = file ? Paths::childFile(m_picFolder, file->FileName) : std::nullopt;
-        if (!path || m_picFolder.isEmpty()) return {};
+        const auto path = pathOf(id);
+        if (!path) return {};
         if (Options::isOn(Option::ThumbnailDrawType))
             return [load, path = *path, size] { return load(path, size, 0); };
-        return [load, path = *path, size, turns = file->Rotate] {
+        return [load, path = *path, size, turns = file(int(id))->Rotate] {
             return Images::enlarged(load(path, size, turns), size);
         };
     };
@@ -228,8 +233,8 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
 
 // --- which photos ----------------------------------------------------------------------------------------
 
-bool PhotoPane::showFolder(int folderId) {
-    return showList(folderId, {});
+void PhotoPane::showFolder(int folderId) {
+    showList(folderId, {});
 }
 
 void PhotoPane::showPhotos(const QList<int>& photoIds) {
@@ -237,19 +242,18 @@ void PhotoPane::showPhotos(const QList<int>& photoIds) {
 }
 
 // Another list begins at its top; but dragged photos lead back to where they were taken.
-bool PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
+void PhotoPane::showList(int folder, const std::optional<QList<int>>& found) {
     const bool isOther = folder != m_folder || found != m_found;
-    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return !isOther;
+    if (m_table->isEditing() && (!isOther || !m_table->endEdit())) return;
     m_folder = folder;
     m_found = found;
     m_grid->setSelection({});
     m_table->setPhotos({});
     load();
-    if (!isOther) return true;
+    if (!isOther) return;
     m_grid->verticalScrollBar()->setValue(0);
     m_table->setTopRow(0);
     if (m_dragged && m_dragged->folder == folder) scrollBar()->setValue(m_dragged->scrolled);
-    return true;
 }
 
 PicFiles PhotoPane::storedFiles() const {
@@ -358,6 +362,11 @@ void PhotoPane::select(const QList<int>& photoIds) {
     if (view() == m_table) return m_table->setPhotos(photoIds);
     m_grid->setSelection(toKeys(photoIds));
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
+}
+
+void PhotoPane::goTo(int photoId) {
+    photos();
+    view() == m_table ? m_table->goTo(photoId) : select({photoId});
 }
 
 void PhotoPane::ensureSelectionVisible() {

@@ -32,8 +32,8 @@ public:
     explicit PhotoPane(JobSession& session, QWidget* parent = nullptr);
     ~PhotoPane() override;
 
-    // False when what the user types can't be saved, and keeps the list as it is: he has been told.
-    bool showFolder(int folderId);
+    // Not while a cell holds a text that can't be saved: the user has been told.
+    void showFolder(int folderId);
     void showPhotos(const QList<int>& photoIds); // what a search found
     int folder() const { return m_folder; }      // -2 (which has no photos of its own) for found photos
     bool showsFolder() const { return !m_found; }
@@ -47,6 +47,7 @@ public:
     const PicFile* file(int photoId) const;
     QList<int> selection() const; // in the order of selecting
     void select(const QList<int>& photoIds);
+    void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
     // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
     // the first one comes there.
@@ -90,12 +91,13 @@ protected:
 
 private:
     QList<int> chosen() const; // also those that another view will show as selected
+    std::optional<QString> pathOf(qint64 photo) const;
     PictureLoader::Source pictureSource(QImage (*load)(const QString& path, QSize box, int turns)) const;
     void connectGrid();
     void connectTable();
     void listenToJob();
 
-    bool showList(int folder, const std::optional<QList<int>>& found);
+    void showList(int folder, const std::optional<QList<int>>& found);
     void load();
     PicFiles storedFiles() const; // as the job has them now
     void loadPhoto(int photoId);

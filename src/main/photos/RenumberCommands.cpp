@@ -103,6 +103,14 @@ static void renumberAll(CommandContext& context) {
     lent.renumbered(result.numbers);
     lent.end();
     if (!hasBegun) Messages::warn(window, "ファイル名の一括変更を開始できませんでした。", title);
+    if (result.done < result.wanted && !result.failure)
+        Messages::inform(window,
+                         QString("ファイル名の変更を中止しました。\n\n"
+                                 "番号が変わる写真 %1 枚のうち、%2 枚を変更しました。\n"
+                                 "もう一度実行すると、残りの写真も変更します。")
+                             .arg(result.wanted)
+                             .arg(result.done),
+                         title);
     if (result.failure)
         Messages::warn(
             window, "ファイル名を変更できなかった写真があります。\n" + result.failure->description(), title);

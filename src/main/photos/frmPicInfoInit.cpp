@@ -3,11 +3,11 @@
 #include "DateField.h"
 #include "Failure.h"
 #include "Icons.h"
+#include "JobProgressWindow.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "OwnCaptions.h"
 #include "PhotoInput.h"
-#include "ProgressWindow.h"
 #include "TextBox.h"
 #include "WordPicker.h"
 #include "basErrTrap.h"
@@ -318,7 +318,8 @@ void frmPicInfoInit::accept() {
     bool isWhole = false;
     const bool hasFailed = !basErrTrap::reported([&] {
         const JobSession::Busy busy(m_session);
-        ProgressWindow progress(this, windowTitle(), "写真情報の変更を中止しますか？");
+        JobProgressWindow progress(m_session.database(), this, windowTitle(),
+                                   "写真情報の変更を中止しますか？");
         isWhole = run(m_session.database(), m_photos[optScope->checkedId()], changes(), progress);
     });
     if (hasFailed)

@@ -326,8 +326,8 @@ void frmSelectStandardP::accept() {
     if (!store(*setting, m_job))
         Messages::warn(
             this,
-            "業務情報の「主な業務の内容」は、この要領・基準の一覧にないため、「その他」に変わりました。\n"
-            "前の要領・基準に戻すときは、業務情報で選択し直してください。",
+            "業務情報の「主な業務の内容」は、この要領・基準の一覧にないため、\n「その他」に変わりました。"
+            "\n前の要領・基準に戻すときは、業務情報で選択し直してください。",
             windowTitle());
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhoto", setting->number);
     basRegCtrlEx::SaveAppSetting(section, "DefRulePhotoGroup", cboSettingGroup->currentData());

@@ -78,10 +78,16 @@ void frmMain::listen() {
     connect(&session, &JobSession::idle, &commands, &CommandContext::updateSoon);
     connect(&session, &JobSession::foldersChanged, &commands, &CommandContext::updateSoon);
     connect(&session, &JobSession::photosChanged, &commands, &CommandContext::updateSoon);
-    connect(folders, &FolderPane::folderChosen, this, [this](int folder) {
-        if (panes->view() != MainView::SearchResult && !photos->showFolder(folder))
-            folders->select(photos->folder());
-    });
+    const auto showFolder = [this] {
+        if (panes->view() != MainView::SearchResult) photos->showFolder(folders->currentFolder());
+    };
+    connect(folders, &FolderPane::folderChosen, this, showFolder);
+    // A text that couldn't be saved may have kept the user from the folder that he has clicked.
+    const auto goOn = [this, showFolder] {
+        folders->choose();
+        if (photos->folder() != folders->currentFolder()) showFolder();
+    };
+    connect(photos->table(), &FlexGrid::editEnded, this, goOn, Qt::QueuedConnection);
     connect(folders, &FolderPane::folderChosen, &commands, &CommandContext::updateSoon);
     connect(folders, &FolderPane::countsChanged, &commands, &CommandContext::updateSoon);
     connect(&commands, &CommandContext::updated, this, [this] {

@@ -27,6 +27,9 @@ BoundaryInput::BoundaryInput(QWidget* parent)
     cmdRectService->setObjectName("cmdRectService");
     cmdRectPaste->setObjectName("cmdRectPaste");
     cmdResetKyokai->setObjectName("cmdResetKyokai");
+    // Tab passes them: coordinates are typed one after the other, and a blank would press a button.
+    for (QPushButton* button : {cmdRectService, cmdRectPaste, cmdResetKyokai})
+        button->setFocusPolicy(Qt::NoFocus);
     lblCaution->setObjectName("lblCaution");
     connect(cmdRectService, &QPushButton::clicked, this,
             [this] { mdlFunctions::OpenBoundaryCoordinateService(window()); });

@@ -71,7 +71,7 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
     case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
         if (const int reason = reasonOf(systemError, path)) return Failure::fromErrno(reason, path);
-        return Failure(Failure::DatabaseError,
+        return Failure(Failure::DeviceError,
                        "ディスクを読み書きできません。接続を確認してください。\n" + path);
     }
     return Failure(Failure::DatabaseError, message);

@@ -7,9 +7,11 @@
 #include <QEvent>
 #include <QFontDatabase>
 #include <QFontInfo>
+#include <QIcon>
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QPalette>
+#include <QRegularExpression>
 #include <QSessionManager>
 #include <QWidget>
 #include <QWindow>
@@ -66,6 +68,13 @@ static void useLightColors() {
     QApplication::setPalette(light);
 }
 
+// Those of a dark desktop are white. Next to them lie the same ones for a light one.
+static void useDarkIcons() {
+    static const QRegularExpression dark(QStringLiteral("[-_ ]?dark$"),
+                                         QRegularExpression::CaseInsensitiveOption);
+    QIcon::setThemeName(QIcon::themeName().remove(dark));
+}
+
 Application::Application(int& argc, char** argv) : Application(argc, argv, UnpackedProgram::Fonts()) {}
 
 Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) : QApplication(argc, argv) {
@@ -77,6 +86,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     basShell::WatchDesktop();
     setStyle(new WindowStyle);
     useLightColors();
+    useDarkIcons();
     installEventFilter(this);
     m_rules = makeEventRules();
     // The user logs out: the desktop waits until he has been asked about what isn't saved.

@@ -2,6 +2,7 @@
 
 #include "Composition.h"
 #include "KeyboardReturn.h"
+#include "ScreenFit.h"
 
 #include <QAbstractButton>
 #include <QAbstractScrollArea>
@@ -19,16 +20,13 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
-#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
-#include <QScreen>
 #include <QTabWidget>
 #include <QToolButton>
 
 #include <algorithm>
-#include <utility>
 
 static bool isEnter(const QEvent& event) {
     if (event.type() != QEvent::KeyPress) return false;
@@ -194,28 +192,6 @@ class AccessKeysClickAtOnce : public EventRule {
     bool m_isHeld = false;
 };
 
-// With large letters on a small screen the buttons of a dialog would lie below its edge.
-class WindowsFitTheScreen : public EventRule {
-    bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
-        auto* window = static_cast<QWidget*>(receiver);
-        const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
-                            window->windowType() == Qt::Tool;
-        if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
-        const QRect desk = window->screen()->availableGeometry();
-        const QSize size = window->size().boundedTo(desk.size() - frame);
-        if (size == window->size()) return false;
-        window->setMinimumSize(window->minimumSizeHint().boundedTo(size)); // whatever its layout would like
-        window->resize(size);
-        const QSize free = desk.size() - frame - size;
-        window->move(std::clamp(window->x(), desk.x(), desk.x() + free.width()),
-                     std::clamp(window->y(), desk.y(), desk.y() + free.height()));
-        return false;
-    }
-
-    static constexpr QSize frame{8, 36}; // not known before it shows
-};
-
 // Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
 // becomes a blank.
 class PastesOneLine : public EventRule {
@@ -269,6 +245,6 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<PastesOneLine>());
     rules.push_back(std::make_unique<KeyboardReturn>());
-    rules.push_back(std::make_unique<WindowsFitTheScreen>());
+    rules.push_back(std::make_unique<ScreenFit>());
     return rules;
 }

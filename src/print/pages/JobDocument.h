@@ -3,6 +3,7 @@
 #pragma once
 
 #include "PagedDocument.h"
+#include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 
 class JobDocument : public PagedDocument {
@@ -15,9 +16,12 @@ protected:
     // where it is another one now are returned.
     template <typename Read>
     QList<int> changesIn(Read&& read) {
-        if (!m_job.ChangesOfOthers()) return {};
+        if (m_job.ChangesOfOthers()) m_isBehind = true;
+        if (!m_isBehind) return {};
+        const PointerHourglass busy;
         const auto before = read();
         reload();
+        m_isBehind = false;
         m_job.ChangesOfOthersSeen();
         const auto now = read();
         QList<int> changed;
@@ -27,4 +31,7 @@ protected:
     }
 
     ProjectDatabase& m_job;
+
+private:
+    bool m_isBehind = false; // also after a failure
 };

@@ -135,8 +135,7 @@ ThumbnailStyle ThumbnailStyle::load() {
                                          : mdlFontSetting::GetThumbnailItemFont(number))
                                 .value_or(CFont());
     }
-    for (int position = 0; position < style.comments.size(); ++position)
-        style.comments[position] = mdlLX5RegView::GetCommentItem(mdlLX5RegView::ThumbnailComment, position);
+    style.comments = mdlLX5RegView::GetComment(mdlLX5RegView::ThumbnailComment);
     return style;
 }
 
@@ -175,8 +174,7 @@ void ThumbnailStyle::save(const SheetStyle& sheet) const {
         (number > 50 ? mdlFontSetting::SaveThumbnailExtraItemFont
                      : mdlFontSetting::SaveThumbnailItemFont)(fonts[item], number);
     }
-    for (int position = 0; position < comments.size(); ++position)
-        mdlLX5RegView::SetCommentItem(mdlLX5RegView::ThumbnailComment, position, comments[position]);
+    mdlLX5RegView::SaveComment(mdlLX5RegView::ThumbnailComment, comments);
 }
 
 // --- sets ------------------------------------------------------------------------------------------------

@@ -11,7 +11,6 @@
 #include "ThumbnailTabs.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
-#include "mdlLX5RegView.h"
 
 #include <QDialogButtonBox>
 #include <QPushButton>
@@ -103,7 +102,6 @@ void frmPageSet::accept() {
     m_lines->save(attemptOr(CPrintManageInfo(), [this] { return CPrintManageInfo::read(m_job); }));
     m_fonts->save();
     m_thumbnails->save();
-    mdlLX5RegView::SaveViewSettings();
     if (!m_fonts->itemsToApply().isEmpty())
         basErrTrap::reported([this] { m_fonts->fonts().applyToPhotos(m_job, m_fonts->itemsToApply()); });
     QDialog::accept();

@@ -76,6 +76,7 @@ private slots:
     void tellsDiscsApartWhosePhotosHaveTheSameNames();
     void leavesNothingOfAStoppedImport();
     void asksAgainForADiscThatWasPulledOut();
+    void takesPhotosThatWerePartedByHand();
     void tellsThatTheDiskIsFull();
     void takesTheDrawingsOfAMediumWithoutPhotos();
     void namesWhatItLeavesOut_data();
@@ -280,6 +281,43 @@ void ImportUnitTest::asksAgainForADiscThatWasPulledOut() {
     QCOMPARE(import(medium, user, clumsy), QString());
     QCOMPARE(user.asked, 1);
     QCOMPARE(photos().size(), 302);
+}
+
+// All are said to lie on the first disc. The user changes discs when the first of the others is missing.
+void ImportUnitTest::takesPhotosThatWerePartedByHand() {
+    SampleDelivery sample;
+    sample.addPhotos(4, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    struct Changes : MediaPrompts {
+        QString drive, other;
+        QStringList told;
+        Missing missingFile(const QString& message) override {
+            told << message;
+            if (told.size() > 1) return Missing::Ignore;
+            QDir().rename(drive, drive + " 1");
+            return QDir().rename(other, drive) ? Missing::Retry : Missing::Cancelled;
+        }
+    } user;
+    user.drive = medium;
+    user.other = m_place->filePath("2");
+    QCOMPARE(QProcess::execute("cp", {"-r", medium, user.other}), 0);
+    for (const char* name : {"2", "4", "6"})
+        QVERIFY(QFile::remove(medium + QString("/PHOTO/PIC/P000000%1.JPG").arg(name)));
+    for (const char* name : {"1", "3", "5", "6"})
+        QVERIFY(QFile::remove(user.other + QString("/PHOTO/PIC/P000000%1.JPG").arg(name)));
+    const QString missing = "ファイル '" + medium + "/PHOTO/PIC/P000000%1.JPG' が見つかりません。";
+    QCOMPARE(import(medium, user, m_nobody), missing.arg(6));
+    QCOMPARE(user.told, (QStringList{missing.arg(2), missing.arg(6)}));
+    QCOMPARE(photos().size(), 5);
+
+    // Copies that lie side by side need no changes.
+    QVERIFY(QDir(folder()).removeRecursively());
+    user.told = QStringList("");
+    QVERIFY(QDir().rename(medium, m_place->filePath("DISK2")));
+    QVERIFY(QDir().rename(medium + " 1", m_place->filePath("DISK1")));
+    QVERIFY(import(m_place->path(), user, m_nobody).endsWith("P0000006.JPG' が見つかりません。"));
+    QCOMPARE(user.told.size(), 2);
+    QCOMPARE(photos().size(), 5);
 }
 
 void ImportUnitTest::tellsThatTheDiskIsFull() {

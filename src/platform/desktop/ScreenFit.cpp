@@ -1,0 +1,136 @@
+#include "ScreenFit.h"
+
+#include <QBoxLayout>
+#include <QGuiApplication>
+#include <QMainWindow>
+#include <QPointer>
+#include <QPushButton>
+#include <QResizeEvent>
+#include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
+#include <QStyle>
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+// Asks for all the room that its content would like, as far as there is some.
+class Scroller final : public QScrollArea {
+public:
+    Scroller(QWidget* content, const QSize& room) : m_room(room) {
+        setFrameShape(NoFrame);
+        setWidgetResizable(true);
+        setWidget(content);
+    }
+
+    QSize sizeHint() const override {
+        const QSize wanted = widget()->sizeHint(), room = wanted.boundedTo(m_room);
+        const int bar = room.height() < wanted.height() ? verticalScrollBar()->sizeHint().width() : 0;
+        return {std::min(room.width() + bar, m_room.width()), room.height()};
+    }
+
+protected:
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (watched == widget() && event->type() == QEvent::LayoutRequest) updateGeometry();
+        return QScrollArea::eventFilter(watched, event);
+    }
+
+private:
+    const QSize m_room;
+};
+
+} // namespace
+
+static bool holds(const QLayoutItem* item, const QWidget* widget) {
+    if (auto* own = const_cast<QLayoutItem*>(item)->widget())
+        return own == widget || own->isAncestorOf(widget);
+    const QLayout* layout = const_cast<QLayoutItem*>(item)->layout();
+    for (int i = 0; layout && i < layout->count(); ++i)
+        if (holds(layout->itemAt(i), widget)) return true;
+    return false;
+}
+
+// The last row, when the default button is there. The caller places it anew.
+static QLayoutItem* takeButtons(const QWidget& window) {
+    QLayout* layout = window.layout();
+    const int last = layout->count() - 1;
+    const auto buttons = window.findChildren<QPushButton*>();
+    const bool isThere = std::ranges::any_of(buttons, [&](const QPushButton* button) {
+        return button->isDefault() && last > 0 && holds(layout->itemAt(last), button);
+    });
+    return isThere ? layout->takeAt(last) : nullptr;
+}
+
+static void scroll(QWidget& window, QSize room) {
+    const QPointer<QWidget> focus = window.focusWidget();
+    QLayout* all = window.layout();
+    const QLayout::SizeConstraint constraint = all->sizeConstraint();
+    const QMargins margins = all->contentsMargins();
+    const int width = all->totalSizeHint().width() + window.style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    room = room.shrunkBy(margins);
+    QLayoutItem* buttons = takeButtons(window);
+    if (buttons) room.rheight() -= buttons->sizeHint().height() + std::max(all->spacing(), 0);
+
+    auto* content = new QWidget(&window);
+    content->setLayout(all); // with all that is in it
+    all->setContentsMargins({});
+    all->setSizeConstraint(QLayout::SetDefaultConstraint);
+    auto* outer = new QVBoxLayout(&window);
+    outer->setContentsMargins(margins);
+    outer->addWidget(new Scroller(content, room), 1);
+    if (buttons && buttons->layout()) outer->addLayout(buttons->layout());
+    if (buttons && buttons->widget()) {
+        outer->addWidget(buttons->widget());
+        delete buttons;
+    }
+    window.setMinimumSize(0, 0);
+    window.setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+    outer->setSizeConstraint(constraint);
+    window.resize(std::max(window.width(), width), window.height());
+    if (focus) QMetaObject::invokeMethod(focus, qOverload<>(&QWidget::setFocus), Qt::QueuedConnection);
+}
+
+static void fit(QWidget& window) {
+    constexpr QSize usualFrame(8, 36); // not known before the window shows
+    const QSize frame = usualFrame.expandedTo(window.frameGeometry().size() - window.size());
+    const QScreen* screen = QGuiApplication::screenAt(window.geometry().center()); // it isn't told yet
+    const QRect desk = (screen ? screen : window.screen())->availableGeometry();
+    const QSize room = desk.size() - frame;
+    const auto isTooLarge = [&](const QSize& size) { return size.boundedTo(room) != size; };
+    const QLayout* layout = qobject_cast<QMainWindow*>(&window) ? nullptr : window.layout();
+    if (layout && isTooLarge(layout->sizeConstraint() == QLayout::SetFixedSize ? layout->totalSizeHint()
+                                                                               : layout->totalMinimumSize()))
+        scroll(window, room);
+    if (isTooLarge(window.size())) {
+        window.setMinimumSize(window.minimumSize().boundedTo(room));
+        window.resize(window.size().boundedTo(room));
+    }
+    const QSize free = room - window.size();
+    const QPoint place(std::clamp(window.x(), desk.x(), desk.x() + std::max(free.width(), 0)),
+                       std::clamp(window.y(), desk.y(), desk.y() + std::max(free.height(), 0)));
+    if (place != window.pos()) window.move(place);
+}
+
+// Not the user's doing: he would go on.
+static bool isGrownByItself(const QWidget& window, const QResizeEvent& event) {
+    const QSize &now = event.size(), &before = event.oldSize(), least = window.minimumSize();
+    return (now.width() > before.width() && now.width() == least.width()) ||
+           (now.height() > before.height() && now.height() == least.height());
+}
+
+bool ScreenFit::takes(QObject* receiver, QEvent& event) {
+    const bool isShown = event.type() == QEvent::Show && !event.spontaneous();
+    if (!(isShown || event.type() == QEvent::Resize) || !receiver->isWidgetType()) return false;
+    auto* window = static_cast<QWidget*>(receiver);
+    const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
+                        window->windowType() == Qt::Tool;
+    if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
+    if (isShown)
+        fit(*window);
+    else if (window->isVisible() && isGrownByItself(*window, static_cast<QResizeEvent&>(event)))
+        QMetaObject::invokeMethod(
+            window, [window] { fit(*window); }, Qt::QueuedConnection);
+    return false;
+}
