@@ -11,6 +11,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "SurveyPoints.h"
+#include "TextBox.h"
 #include "Told.h"
 #include "basRegCtrlEx.h"
 #include "frmCaptionList.h"
