@@ -23,6 +23,7 @@
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QSignalSpy>
 #include <QTabBar>
 #include <QTest>
@@ -179,6 +180,21 @@ private slots:
             QCOMPARE(place->textCursor().selectedText(), selected);
             QTest::qWait(QApplication::doubleClickInterval() + 10);
         }
+    }
+
+    // In the midst of a date he looks at a plan in another window. What is there by then is stored.
+    void aDateGoesOnAfterALookElsewhere() {
+        field("dtpShootDate")->findChild<QLineEdit*>()->setFocus();
+        type("2026/7/1");
+        QWidget plan;
+        plan.show();
+        QVERIFY(QTest::qWaitForWindowActive(&plan));
+        QCOMPARE(item(PhotoItem::ShootDate), "20260701");
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        type("0");
+        press(Qt::Key_Tab);
+        QCOMPARE(item(PhotoItem::ShootDate), "20260710");
     }
 
     void showsWhatWasChosenWhileBusy() {

@@ -9,10 +9,11 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
-#include <QStyle>
 
 #include <algorithm>
 #include <utility>
+
+static const QString scrollerName = QStringLiteral("ScreenFit");
 
 namespace {
 
@@ -20,6 +21,7 @@ namespace {
 class Scroller final : public QScrollArea {
 public:
     Scroller(QWidget* content, const QSize& room) : m_room(room) {
+        setObjectName(scrollerName);
         setFrameShape(NoFrame);
         setWidgetResizable(true);
         setWidget(content);
@@ -30,6 +32,8 @@ public:
         const int bar = room.height() < wanted.height() ? verticalScrollBar()->sizeHint().width() : 0;
         return {std::min(room.width() + bar, m_room.width()), room.height()};
     }
+
+    QSize minimumSizeHint() const override { return sizeHint(); } // by which some windows set their size
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
@@ -52,15 +56,18 @@ static bool holds(const QLayoutItem* item, const QWidget* widget) {
     return false;
 }
 
-// The last row, when the default button is there. The caller places it anew.
+// The row with the default button, for which the caller finds another place.
 static QLayoutItem* takeButtons(const QWidget& window) {
     QLayout* layout = window.layout();
-    const int last = layout->count() - 1;
-    const auto buttons = window.findChildren<QPushButton*>();
-    const bool isThere = std::ranges::any_of(buttons, [&](const QPushButton* button) {
-        return button->isDefault() && last > 0 && holds(layout->itemAt(last), button);
-    });
-    return isThere ? layout->takeAt(last) : nullptr;
+    for (const QPushButton* button : window.findChildren<QPushButton*>()) {
+        if (!button->isDefault()) continue;
+        for (int i = 0; i < layout->count(); ++i) {
+            const QLayoutItem* row = layout->itemAt(i);
+            const bool isLow = row->sizeHint().height() < 3 * button->sizeHint().height();
+            if (isLow && holds(row, button)) return layout->takeAt(i);
+        }
+    }
+    return nullptr;
 }
 
 static void scroll(QWidget& window, QSize room) {
@@ -68,18 +75,21 @@ static void scroll(QWidget& window, QSize room) {
     QLayout* all = window.layout();
     const QLayout::SizeConstraint constraint = all->sizeConstraint();
     const QMargins margins = all->contentsMargins();
-    const int width = all->totalSizeHint().width() + window.style()->pixelMetric(QStyle::PM_ScrollBarExtent);
     room = room.shrunkBy(margins);
     QLayoutItem* buttons = takeButtons(window);
     if (buttons) room.rheight() -= buttons->sizeHint().height() + std::max(all->spacing(), 0);
 
     auto* content = new QWidget(&window);
-    content->setLayout(all); // with all that is in it
+    content->setLayout(all); // with all that is in it, which Qt would show only later
+    for (QWidget* each : content->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+        if (!each->isHidden() || !each->testAttribute(Qt::WA_WState_ExplicitShowHide)) each->show();
     all->setContentsMargins({});
     all->setSizeConstraint(QLayout::SetDefaultConstraint);
     auto* outer = new QVBoxLayout(&window);
     outer->setContentsMargins(margins);
-    outer->addWidget(new Scroller(content, room), 1);
+    auto* scroller = new Scroller(content, room);
+    outer->addWidget(scroller, 1);
+    scroller->show();
     if (buttons && buttons->layout()) outer->addLayout(buttons->layout());
     if (buttons && buttons->widget()) {
         outer->addWidget(buttons->widget());
@@ -88,7 +98,7 @@ static void scroll(QWidget& window, QSize room) {
     window.setMinimumSize(0, 0);
     window.setMaximumSize(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
     outer->setSizeConstraint(constraint);
-    window.resize(std::max(window.width(), width), window.height());
+    window.resize(std::max(window.width(), outer->totalSizeHint().width()), window.height());
     if (focus) QMetaObject::invokeMethod(focus, qOverload<>(&QWidget::setFocus), Qt::QueuedConnection);
 }
 
@@ -100,8 +110,10 @@ static void fit(QWidget& window) {
     const QSize room = desk.size() - frame;
     const auto isTooLarge = [&](const QSize& size) { return size.boundedTo(room) != size; };
     const QLayout* layout = qobject_cast<QMainWindow*>(&window) ? nullptr : window.layout();
-    if (layout && isTooLarge(layout->sizeConstraint() == QLayout::SetFixedSize ? layout->totalSizeHint()
-                                                                               : layout->totalMinimumSize()))
+    const bool isScrolling = window.findChild<QScrollArea*>(scrollerName, Qt::FindDirectChildrenOnly);
+    if (layout && !isScrolling &&
+        isTooLarge(layout->sizeConstraint() == QLayout::SetFixedSize ? layout->totalSizeHint()
+                                                                     : layout->totalMinimumSize()))
         scroll(window, room);
     if (isTooLarge(window.size())) {
         window.setMinimumSize(window.minimumSize().boundedTo(room));
