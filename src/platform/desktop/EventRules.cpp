@@ -49,8 +49,8 @@ class CompositionEnds : public EventRule {
     Composition m_composition;
 };
 
-// Alt with a letter leads to the field or menu with that letter. Where none has it, Qt would write the
-// letter, or look for it in a list.
+// Alt with a letter leads to the field or menu with that letter. Where none has it, Qt 6.4 and 6.8 would
+// write the letter, or look for it in a list.
 class AltWritesNothing : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         const bool isMenu = qobject_cast<QMenu*>(receiver) || qobject_cast<QMenuBar*>(receiver);
@@ -63,7 +63,7 @@ class AltWritesNothing : public EventRule {
 
 // Before a menu shows, the field in use hears what it hears when the user looks at another window: it ends
 // its input, and keeps selection and caret. While the menu opens it would be too late: a message that refuses
-// the text would end the program.
+// the text would end the program (Qt 6.4), or leave it waiting for the menu (6.8, too).
 class MenusEndInput : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::Polish) // comes once
@@ -88,8 +88,8 @@ class MenusEndInput : public EventRule {
     }
 };
 
-// Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog
-// instead: OK, while the user is on キャンセル.
+// Enter presses the button that the user is on. On some desktops Qt 6.4 and 6.8 would press the default one
+// of the dialog instead: OK, while the user is on キャンセル.
 class EnterPressesButton : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (!isEnter(event)) return false;
@@ -101,8 +101,8 @@ class EnterPressesButton : public EventRule {
     }
 };
 
-// On GNOME, Enter would only choose once more what is chosen, turn a check mark over or open a list.
-// Everywhere it goes to the dialog around them, which presses its default button.
+// On GNOME (Qt 6.4 and 6.8), Enter would only choose once more what is chosen, turn a check mark over or open
+// a list. Everywhere it goes to the dialog around them, which presses its default button.
 class EnterLeavesChoice : public EventRule {
     QObject* receiverOf(QObject* receiver, const QEvent& event) override {
         if (!isEnter(event)) return receiver;
@@ -153,8 +153,8 @@ class PageKeysTurnPages : public EventRule {
     }
 };
 
-// An access key clicks its button at once. Qt does so a moment later, by a timer: what is typed next would be
-// lost, and a dialog may be open by then. A key that is held down clicks once.
+// An access key clicks its button at once. Qt 6.4 and 6.8 do so a moment later, by a timer: what is typed
+// next would be lost, and a dialog may be open by then. A key that is held down clicks once.
 class AccessKeysClickAtOnce : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::ShortcutOverride)
