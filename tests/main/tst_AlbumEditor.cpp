@@ -59,7 +59,6 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
-#include <QTextLayout>
 #include <QTimer>
 #include <QUrl>
 

@@ -10,7 +10,6 @@
 #include "basFileIO.h"
 
 #include <QElapsedTimer>
-#include <QFile>
 #include <QFileInfo>
 #include <QRandomGenerator>
 #include <QThread>

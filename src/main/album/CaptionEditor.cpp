@@ -20,7 +20,6 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QKeyEvent>
-#include <QMimeData>
 #include <QPaintDevice>
 #include <QPainter>
 #include <QPixmap>
