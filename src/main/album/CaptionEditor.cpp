@@ -20,6 +20,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QPaintDevice>
 #include <QPainter>
 #include <QPixmap>
