@@ -269,6 +269,11 @@ private slots:
             QTest::keyClick(button, Qt::Key_Return);
         }
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
+        auto* field = new QLineEdit;
+        layout->addWidget(field);
+        field->setFocus();
+        QTest::keyClick(field, Qt::Key_Return);
+        QCOMPARE(clicked.mid(3), QStringList("OK"));
     }
 
     void altWritesNothing() {
@@ -341,6 +346,25 @@ private slots:
             QTest::keyClick(choice, Qt::Key_Return);
             QCOMPARE(dialog.result(), int(QDialog::Accepted));
         }
+    }
+
+    // A busy desktop gives it the keyboard late.
+    void keysGoToTheWindowThatOpens() {
+        QWidget window, opened;
+        auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        list->setFocus();
+        title->setFocus();
+        opened.show();
+        QKeyEvent early(QEvent::KeyPress, Qt::Key_N, {}, "N");
+        QCoreApplication::sendEvent(window.windowHandle(), &early);
+        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        QTest::keyClick(opened.windowHandle(), 'o');
+        window.activateWindow(); // the user goes back
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::keyClick(window.windowHandle(), '.');
+        QCOMPARE(title->text() + '/' + list->text(), "No/.");
     }
 
     // Some window managers leave it to no window when two dialogs close at once.

@@ -20,7 +20,8 @@ namespace {
 // Asks for all the room that its content would like, as far as there is some.
 class Scroller final : public QScrollArea {
 public:
-    Scroller(QWidget* content, const QSize& room) : m_room(room) {
+    // In the window from the start: Tab goes on through it in the same order.
+    Scroller(QWidget& window, QWidget* content, const QSize& room) : QScrollArea(&window), m_room(room) {
         setObjectName(scrollerName);
         setFrameShape(NoFrame);
         setWidgetResizable(true);
@@ -87,7 +88,7 @@ static void scroll(QWidget& window, QSize room) {
     all->setSizeConstraint(QLayout::SetDefaultConstraint);
     auto* outer = new QVBoxLayout(&window);
     outer->setContentsMargins(margins);
-    auto* scroller = new Scroller(content, room);
+    auto* scroller = new Scroller(window, content, room);
     outer->addWidget(scroller, 1);
     scroller->show();
     if (buttons && buttons->layout()) outer->addLayout(buttons->layout());
