@@ -15,7 +15,6 @@
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QDateTime>
 #include <QDir>
 #include <QScopeGuard>
 #include <QTest>

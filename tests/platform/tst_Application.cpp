@@ -499,6 +499,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(&window));
         field->setFocus();
         QSignalSpy ended(field, &QLineEdit::editingFinished);
+        connect(field, &QLineEdit::editingFinished, this, [&] { field->setText("10"); }); // as it conforms
         int opened = 0;
         const auto seeMenu = [&](const std::function<void()>& open) {
             QTest::keyClick(field, '9');
@@ -510,7 +511,7 @@ private slots:
             QTRY_VERIFY(!QApplication::activePopupWidget());
             window.activateWindow();
             field->setFocus();
-            QCOMPARE(field->selectedText(), "9");
+            QCOMPARE(field->selectedText(), "10");
             QCOMPARE(ended.size(), opened);
         };
         seeMenu([&] { menu->popup({}); });

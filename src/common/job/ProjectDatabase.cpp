@@ -404,7 +404,7 @@ void ProjectDatabase::State::begin() {
 }
 
 void ProjectDatabase::State::commit() {
-    if (const int mark = files.mark()) changes.leaveMark(mark);
+    if (const int mark = files.mark()) JobChanges::leaveMark(connection, mark);
     connection.commit();
     try {
         files.commit();
