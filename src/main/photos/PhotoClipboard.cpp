@@ -127,10 +127,8 @@ void PhotoClipboard::copy() {
 void PhotoClipboard::paste() {
     const int folder = m_pane.folder();
     if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == mdlLXConst::WholeJob) return;
-    PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け");
-    constexpr int most = 10; // without a word
-    if (m_photos.size() > most)
-        paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？");
+    PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け", "写真のコピーを作成しています...",
+                     "写真の貼り付けを中止しますか？");
     QList<CopiedPhoto> photos = m_photos; // whatever is copied meanwhile, here or elsewhere, ends the list
     for (CopiedPhoto& copied : photos)
         copied.folder = folder;
