@@ -58,7 +58,6 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
-#include <QTextLayout>
 #include <QTimer>
 
 using mdlAlbumMain::AddAlbum;

@@ -10,7 +10,6 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "Told.h"
-#include "mdlLX5RegView.h"
 
 #include <QClipboard>
 #include <QDialog>

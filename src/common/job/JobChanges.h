@@ -31,6 +31,8 @@ public:
     std::optional<Gone> news();
     // The windows have loaded again since the last news.
     void seen();
+    // Whether others have deleted the photo, or given it another number, and the windows don't know yet.
+    static bool isPhotoGone(const Database& job, int photo);
 
     // A mark that a transaction leaves for whoever must know, after a sudden death of the program, whether it
     // was committed, or the server after a lost answer.

@@ -9,8 +9,8 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
-#include <QFile>
 #include <QFileInfo>
 #include <QRandomGenerator>
 #include <QThread>
@@ -224,6 +224,15 @@ Taken NewPhotos::inBatches(ProjectDatabase& job, qsizetype count, Progress& prog
     Taken taken;
     qsizetype size = 4;
     int refusals = 0;
+    // After a refusal there is a pause, in which the user can read why.
+    const auto goesOn = [&](const QString& waitsFor) {
+        const QDeadlineTimer pause(waitsFor.isEmpty() ? 0 : 1000);
+        while (progress.step(double(taken.count) / double(count), waitsFor)) {
+            if (pause.hasExpired()) return true;
+            QThread::msleep(20);
+        }
+        return false;
+    };
     while (taken.count < count) {
         QString waitsFor;
         QElapsedTimer timer;
@@ -242,11 +251,10 @@ Taken NewPhotos::inBatches(ProjectDatabase& job, qsizetype count, Progress& prog
                 taken.failure = failure;
                 break;
             }
-            if (isAway) QThread::sleep(1); // a colleague's save has been waited for
             waitsFor =
                 isAway ? "サーバーの応答を待っています..." : "ほかの人の保存が終わるのを待っています...";
         }
-        if (taken.count < count && !progress.step(double(taken.count) / double(count), waitsFor)) break;
+        if (taken.count < count && !goesOn(waitsFor)) break;
     }
     return taken;
 }

@@ -2,6 +2,7 @@
 
 #include "FreeFileNumbers.h"
 #include "Images.h"
+#include "JobChanges.h"
 #include "KanriTables.h"
 #include "NewPhotos.h"
 #include "Paths.h"
@@ -56,7 +57,7 @@ public:
         QList<qsizetype> places; // of those that can be copied
         for (qsizetype i = 0; i < photos.size(); ++i) {
             const CopiedPhoto& copied = photos[i];
-            if (copied.size < 0 || sizeOf(copied.photo.PicFullFileName) != copied.size) continue;
+            if (!isThere(copied)) continue;
             places << i;
             copies << copyOf(copied);
             files << filesOf(copied.photo, copies.last());
@@ -76,6 +77,12 @@ public:
     Outcome outcome;
 
 private:
+    bool isThere(const CopiedPhoto& copied) const {
+        const bool isOurs = copied.photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/');
+        return copied.size >= 0 && sizeOf(copied.photo.PicFullFileName) == copied.size &&
+               !(isOurs && JobChanges::isPhotoGone(m_rows, copied.photo.picid));
+    }
+
     PicInfo3 copyOf(const CopiedPhoto& copied) {
         if (m_place.FolderID != copied.folder) m_place = PhotoFolders::PlaceIn(m_job, copied.folder);
         PicInfo3 photo = copied.photo;

@@ -19,7 +19,6 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QKeyEvent>
-#include <QMimeData>
 #include <QPaintDevice>
 #include <QPainter>
 #include <QPixmap>

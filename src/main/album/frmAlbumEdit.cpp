@@ -414,10 +414,8 @@ void frmAlbumEdit::run(const QString& command) {
     m_caption->end();
     if (!album->isOpen() || m_session.isBusy()) return;
     const JobSession::Command running(m_session);
-    enum Subject {
-        Album,
-        Slots
-    }; // those that are selected: they are in view before anything is done to them
+    // The selected slots are in view before anything is done to them.
+    enum Subject { Album, Slots };
     const struct {
         const char* id;
         std::function<void()> handler;
