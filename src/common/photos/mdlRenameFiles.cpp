@@ -151,7 +151,8 @@ private:
     void followInGroups(const Plan& plan) {
         QHash<int, Move> toGoAside; // by either number
         for (const Move& move : plan.aside)
-            toGoAside[move.from] = toGoAside[move.to] = move;
+            for (const int number : {move.from, move.to})
+                toGoAside[number] = move;
         for (qsizetype at = 0; at < plan.home.size() && tell(); at += step) {
             const QList<Move> home = plan.home.mid(at, step);
             QList<Move> aside;
