@@ -101,10 +101,12 @@ private slots:
         QTRY_VERIFY(!pictures->picture(1).isNull() && !pictures->picture(2).isNull());
         writes("着手前");
         QVERIFY(!pictures->picture(1).isNull() && !pictures->picture(2).isNull());
-        const qint64 before = pictures->picture(1).cacheKey();
+        const qint64 before = pictures->picture(1).cacheKey(), other = pictures->picture(2).cacheKey();
+        SampleJob::writeJpeg(m_other->GetPicFolder() + "/P0000002.JPG", {96, 64}, 5);
         mdlLXDBPicInfoData::TurnPhotos(*m_other, {1}, 1);
         writes("施工中");
         QTRY_VERIFY(!pictures->picture(1).isNull() && pictures->picture(1).cacheKey() != before);
+        QTRY_VERIFY(pictures->picture(2).cacheKey() != other);
 
         photos->setViewMode(PhotoPane::Details);
         writes("完成");
