@@ -17,6 +17,7 @@
 #include "PrintJob.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
+#include "TextBox.h"
 #include "Twips.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
@@ -632,7 +633,7 @@ void frmAlbumEdit::copyCaption() {
 }
 
 void frmAlbumEdit::pasteCaption() {
-    album->setCaptions(QGuiApplication::clipboard()->text());
+    album->setCaptions(TextBox::copiedText());
 }
 
 // --- photos from outside ---------------------------------------------------------------------------------

@@ -267,18 +267,13 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-static QString clipboardText() {
-    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    return data ? TextBox::textOf(*data) : QString();
-}
-
 bool PhotoCells::canPaste() {
-    if (!m_canPaste) m_canPaste = !clipboardText().isEmpty();
+    if (!m_canPaste) m_canPaste = !TextBox::copiedText().isEmpty();
     return *m_canPaste;
 }
 
 void PhotoCells::paste() {
-    const QString text = clipboardText();
+    const QString text = TextBox::copiedText();
     const Block block = text == m_copied.text
                             ? m_copied
                             : Block{text, QuotedRecords::read(text, QuotedRecords::Clipboard), {}};
