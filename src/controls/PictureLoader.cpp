@@ -37,9 +37,7 @@ PictureLoader::PictureLoader(QObject* parent) : QObject(parent) {
     m_threads.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 1));
     setBudget(FirstBudget);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
-        if (!m_fileOf || state != Qt::ApplicationActive) return;
-        ++m_visit;
-        queue();
+        if (state == Qt::ApplicationActive) checkFiles();
     });
 }
 
@@ -178,6 +176,12 @@ void PictureLoader::forgetAll() {
     stopReading();
     m_pictures.clear();
     m_previewed.clear();
+}
+
+void PictureLoader::checkFiles() {
+    if (!m_fileOf) return;
+    ++m_visit;
+    queue();
 }
 
 void PictureLoader::stopReading() {

@@ -49,6 +49,8 @@ public:
     // before the file is deleted, replaced or renamed; the next want() loads it anew.
     void forget(qint64 id);
     void forgetAll();
+    // Looks at all files again, as when the user comes back from another program.
+    void checkFiles();
     // Gives up all work; the pictures that are there stay. When this returns no file is read.
     void stopReading();
 

@@ -12,6 +12,8 @@
 #include "PhotoFolders.h"
 #include "PhotoImport.h"
 #include "PhotoPane.h"
+#include "PhotoTable.h"
+#include "PictureLoader.h"
 #include "Progress.h"
 #include "ThumbnailGrid.h"
 #include "TwoPeople.h"
@@ -19,6 +21,7 @@
 #include "frmAlbumList.h"
 #include "mdlAlbumMain.h"
 #include "mdlLXConst.h"
+#include "mdlLXDBPicInfoData.h"
 
 #include <QApplication>
 #include <QMimeData>
@@ -84,6 +87,33 @@ private slots:
     void cleanup() {
         m_during = nullptr;
         leave();
+    }
+
+    // Pictures from a slow drive, and the list behind a dialog that works on the job.
+    void whatIsSeenStaysWhileHeWritesTitles() {
+        PhotoPane* photos = m_main->photos;
+        const auto writes = [&](const char* title) {
+            mdlLXDBPicInfoData::SetItem(*m_other, 2, PhotoItem::PicFileTitle, title);
+            m_main->session.followOthers();
+            QCOMPARE(photos->photos().size(), 6);
+        };
+        const PictureLoader* pictures = photos->thumbnails()->pictures();
+        QTRY_VERIFY(!pictures->picture(1).isNull() && !pictures->picture(2).isNull());
+        writes("着手前");
+        QVERIFY(!pictures->picture(1).isNull() && !pictures->picture(2).isNull());
+        const qint64 before = pictures->picture(1).cacheKey(), other = pictures->picture(2).cacheKey();
+        SampleJob::writeJpeg(m_other->GetPicFolder() + "/P0000002.JPG", {96, 64}, 5);
+        mdlLXDBPicInfoData::TurnPhotos(*m_other, {1}, 1);
+        writes("施工中");
+        QTRY_VERIFY(!pictures->picture(1).isNull() && pictures->picture(1).cacheKey() != before);
+        QTRY_VERIFY(pictures->picture(2).cacheKey() != other);
+
+        photos->setViewMode(PhotoPane::Details);
+        writes("完成");
+        const JobSession::HandOver lent(m_main->session);
+        const PhotoTable* table = photos->table();
+        QTest::qWait(10);
+        QCOMPARE(table->text(table->rowOf(2), table->columnOf(11)), "完成");
     }
 
     void destroysOnlyWhatLiesInTheDustbin() {

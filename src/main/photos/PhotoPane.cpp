@@ -26,6 +26,7 @@
 #include <QVBoxLayout>
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int NoFolder = -2;
 
@@ -159,7 +160,8 @@ void PhotoPane::listenToJob() {
     const auto leaveFiles = [this] {
         if (!m_table->endEdit()) m_session.cannotSave();
         m_isStale = false;
-        m_picFolder.clear(); // until the job is back; what is seen stays in view
+        m_table->viewport()->repaint(); // reads the rows in view
+        m_picFolder.clear();            // until the job is back; what is seen stays in view
         m_grid->pictures()->stopReading();
         m_table->pictures()->stopReading();
     };
@@ -180,7 +182,10 @@ void PhotoPane::listenToJob() {
         m_reload.request();
     });
     connect(&m_session, &JobSession::idle, this, [this] { m_reload.request(); });
-    connect(&m_session, &JobSession::changedByOthers, this, &PhotoPane::dropPictures);
+    connect(&m_session, &JobSession::changedByOthers, this, [this] {
+        m_grid->pictures()->checkFiles();
+        m_table->pictures()->checkFiles();
+    });
     connect(&m_session, &JobSession::photoChanged, this, [this](int photo) {
         m_marked.remove(photo);
         loadPhoto(photo);
@@ -190,10 +195,7 @@ void PhotoPane::listenToJob() {
             m_marked.remove(photo);
     });
     connect(&m_session, &JobSession::photoNumbersChanged, this, &PhotoPane::followNumbers);
-    connect(&m_session, &JobSession::photoFilesChanging, this, [this](int photo) {
-        m_grid->pictures()->forget(photo);
-        m_table->pictures()->forget(photo);
-    });
+    connect(&m_session, &JobSession::photoFilesChanging, this, &PhotoPane::forgetPicture);
 }
 
 void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
@@ -202,10 +204,8 @@ void PhotoPane::followNumbers(const QHash<int, int>& numbers) {
             photo = numbers.value(photo, photo);
         photos.removeAll(0);
     };
-    for (auto old = numbers.keyBegin(); old != numbers.keyEnd(); ++old) {
-        m_grid->pictures()->forget(*old);
-        m_table->pictures()->forget(*old);
-    }
+    for (auto old = numbers.keyBegin(); old != numbers.keyEnd(); ++old)
+        forgetPicture(*old);
     if (m_found) follow(*m_found);
     if (m_findings) {
         const auto findings = std::make_shared<ErrLogs>();
@@ -270,7 +270,7 @@ void PhotoPane::load() {
     m_isStale = m_table->isEditing();
     if (m_isStale) return;
     const PointerHourglass hourglass;
-    m_files = {};
+    PicFiles before = std::exchange(m_files, {});
     m_fault.clear();
     try {
         m_files = storedFiles();
@@ -278,8 +278,10 @@ void PhotoPane::load() {
         m_fault = basErrTrap::MessageFor(basErrTrap::CurrentFailure());
     }
     m_photos.clear();
-    for (const PicFile& file : std::as_const(m_files))
+    for (const PicFile& file : std::as_const(m_files)) {
         m_photos << file.picid;
+        if (const PicFile* old = before.Find(file.picid)) forgetOther(*old, file);
+    }
     fillViews();
     emit listChanged();
 }
@@ -325,10 +327,7 @@ void PhotoPane::loadPhoto(int photoId) {
     PicFiles read =
         attemptOr(PicFiles(), [&] { return PhotoListQuery::ofPhotos(m_session.database(), {photoId}); });
     if (const PicFile* now = read.Item(1)) {
-        if (now->Rotate != file->Rotate || now->FileName != file->FileName) {
-            m_grid->pictures()->forget(photoId);
-            m_table->pictures()->forget(photoId);
-        }
+        forgetOther(*file, *now);
         const int index = file->Index;
         *file = *now;
         file->Index = index;
@@ -438,6 +437,15 @@ void PhotoPane::settingsChanged() {
     if (m_mode >= Details)
         m_table->setView(m_mode == Details ? mdlLX5RegView::ListView : mdlLX5RegView::ExifView);
     load();
+}
+
+void PhotoPane::forgetPicture(int photo) {
+    m_grid->pictures()->forget(photo);
+    m_table->pictures()->forget(photo);
+}
+
+void PhotoPane::forgetOther(const PicFile& before, const PicFile& now) {
+    if (now.Rotate != before.Rotate || now.FileName != before.FileName) forgetPicture(now.picid);
 }
 
 void PhotoPane::dropPictures() {

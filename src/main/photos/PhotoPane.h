@@ -105,6 +105,8 @@ private:
     void fillViews();
     QString hint() const;
     void showHint();
+    void forgetPicture(int photo);
+    void forgetOther(const PicFile& before, const PicFile& now); // it may look different
     void dropPictures();
     void layOutCells();
     QScrollBar* scrollBar() const;
