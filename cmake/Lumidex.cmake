@@ -14,7 +14,7 @@ function(lx_sources out)
   file(GLOB sources CONFIGURE_DEPENDS ${patterns})
   set(${out} ${sources} PARENT_SCOPE)
 
-  # CMake's moc step doesn't notice a new header by itself: run it again when the list has changed.
+  # The moc step of CMake 3.25 doesn't notice a new header by itself: run it again when the list has changed.
   set(list ${CMAKE_CURRENT_BINARY_DIR}/sources.txt)
   if(EXISTS ${list})
     file(READ ${list} before)

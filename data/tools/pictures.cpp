@@ -9,7 +9,7 @@
 #include <QTemporaryDir>
 #include <QTextStream>
 
-// Qt reads this format but doesn't write it.
+// Qt 6.4 and 6.8 read this format but don't write it.
 static void saveGif(const QImage& picture, const QString& path) {
     const QTemporaryDir folder;
     const QString pixels = folder.filePath("pixels.ppm");

@@ -151,16 +151,27 @@ void CommandBars::enable(const QString& ids, bool enabled) {
 
 void CommandBars::click(const QString& id) {
     if (m_menus.contains(id)) return;
-    emit coming();
-    if (isEnabled(id)) emit run(id);
+    const bool isToggle = has(id) && action(id)->isCheckable(); // and has changed its state
+    if (isToggle || !isLate()) {
+        emit coming();
+        if (isEnabled(id)) emit run(id);
+    }
+    m_sinceCommand.start();
+}
+
+// What a held key has repeated while its command was at work comes at once behind it.
+bool CommandBars::isLate() const {
+    return m_isRepeated && m_sinceCommand.isValid() && m_sinceCommand.elapsed() < 5;
 }
 
 // Comes before Qt looks for the command of a key, and passes over those that aren't enabled.
 bool CommandBars::eventFilter(QObject* watched, QEvent* event) {
     if (event->type() == QEvent::ShortcutOverride) {
-        const QKeySequence keys(static_cast<QKeyEvent*>(event)->keyCombination());
+        const auto* key = static_cast<QKeyEvent*>(event);
+        m_isRepeated = key->isAutoRepeat();
+        const QKeySequence keys(key->keyCombination());
         const auto hasKeys = [&](const QAction* action) { return action->shortcuts().contains(keys); };
-        if (std::ranges::any_of(m_actions, hasKeys)) emit coming();
+        if (!isLate() && std::ranges::any_of(m_actions, hasKeys)) emit coming();
     }
     return QObject::eventFilter(watched, event);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QAction>
+#include <QElapsedTimer>
 #include <QHash>
 #include <QList>
 #include <QObject>
@@ -62,7 +63,8 @@ public:
     // Several ids at once, apart by blanks.
     void enable(const QString& ids, bool enabled = true);
 
-    // Runs a command as a click does, when it is enabled.
+    // Runs a command as a click does, when it is enabled. Repeats of a held key count as one while it is at
+    // work: it would go on after the key is let go.
     void click(const QString& id);
 
 signals:
@@ -78,10 +80,13 @@ protected:
 
 private:
     void addItems(QWidget* target, const QString& items);
+    bool isLate() const;
 
     QWidget* m_window;
     QHash<QString, QAction*> m_actions;
     QHash<QString, QMenu*> m_menus;
     QHash<QString, QToolBar*> m_toolBars;
     QHash<QString, QActionGroup*> m_groups;
+    bool m_isRepeated = false; // the latest key
+    QElapsedTimer m_sinceCommand;
 };

@@ -43,14 +43,14 @@ public:
 
     // What the text stands for. Month and day alone are of the year that was shown.
     QDate typedDate() const {
-        static const QRegularExpression part(R"(^(\d\d?)[-/.]?$)"), four(R"(^(\d\d)(\d\d)$)");
+        static const QRegularExpression part(R"(^(\d\d?)[-/.]?$)"), year(R"(^\d{4}$)");
         const QString typed = Text::toNarrow(inPart()).trimmed();
         QList<QDate> readings{Dates::parse(text(), m_date.year())};
         if (const auto match = part.match(typed); match.hasMatch())
             readings << Dates::parse(m_before + match.captured(1) + m_behind);
-        if (const auto match = four.match(typed); match.hasMatch())
+        if (year.match(typed).hasMatch())
             readings << QDate(typed.toInt(), m_date.month(), m_date.day())
-                     << QDate(m_date.year(), match.captured(1).toInt(), match.captured(2).toInt());
+                     << Dates::parse(typed, m_date.year());
         const auto found = std::ranges::find_if(readings, isUsual);
         return found == readings.end() ? QDate() : *found;
     }
@@ -225,6 +225,7 @@ void DateField::display(const QDate& date) {
     m_edit->show(date.isValid() ? date : m_edit->shown());
     if (!date.isValid() && window()->focusWidget() == m_edit) m_filled->setFocus(); // not the next field
     m_filled->setChecked(date.isValid());
+    m_filled->setFocusPolicy(date.isValid() ? Qt::ClickFocus : Qt::StrongFocus); // Tab leads where one types
     m_edit->setEnabled(date.isValid());
 }
 

@@ -325,6 +325,6 @@ void TreeView::dropEvent(QDropEvent* event) {
     const Qt::DropAction action = node && dropAction ? dropAction(event->mimeData(), node) : Qt::IgnoreAction;
     event->setDropAction(action);
     event->setAccepted(action != Qt::IgnoreAction);
+    setDropMark(nullptr); // a question may come
     if (event->isAccepted()) emit dropped(event->mimeData(), node);
-    setDropMark(nullptr);
 }

@@ -19,7 +19,7 @@ void basComboBox::MakeEditable(QComboBox* combo) {
 }
 
 void basComboBox::KeepTypedNames(QComboBox* combo) {
-    // Qt looks for the item then, and "activates" it.
+    // Qt 6.4 and 6.8 look for the item then, and "activate" it.
     QObject::disconnect(combo->lineEdit(), &QLineEdit::editingFinished, combo, nullptr);
 }
 

@@ -12,7 +12,7 @@
 
 constexpr int NoLimit = 32767;
 
-// Qt forgets that the user has written into a box as soon as a validator changes his text.
+// Qt 6.4 and 6.8 forget that the user has written into a box as soon as a validator changes his text.
 static void keepModified(QValidator* validator, QLineEdit* box) {
     QObject::connect(box, &QLineEdit::textEdited, validator, [box] { box->setModified(true); });
 }

@@ -21,7 +21,6 @@ public:
     void setPath(const QString& path);
     void setPathCaption(const QString& caption);
     bool Cancel() const { return m_cancel; }
-    void setCancel(bool cancel) { m_cancel = cancel; }
     bool Ignore() const { return result() == Ignored; }
 
     void done(int result) override;

@@ -23,6 +23,7 @@
 #include "mdlDesignFileIO.h"
 #include "mdlLX6Help.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QMenuBar>
 #include <QToolBar>
@@ -227,6 +228,8 @@ bool frmDesign::SaveLayout() {
 }
 
 void frmDesign::closeEvent(QCloseEvent* event) {
+    // Whoever hears of the end deletes the window, but what has opened a message goes on in it.
+    if (QApplication::activeModalWidget()) return event->ignore();
     m_values->take();
     const bool withProperties = m_properties->isVisible();
     m_properties->hide(); // and takes what is being typed

@@ -31,6 +31,7 @@
 #include "frmSelectLayout.h"
 #include "mdlLX6Help.h"
 
+#include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
 #include <QFileDialog>
@@ -214,6 +215,8 @@ void frmDesign::showEvent(QShowEvent* event) {
 }
 
 void frmDesign::closeEvent(QCloseEvent* event) {
+    // Whoever hears of the end deletes the window, but what has opened a message goes on in it.
+    if (QApplication::activeModalWidget()) return event->ignore();
     m_values->take();
     m_fonts->take();
     const bool withProperties = m_properties->isVisible();

@@ -99,7 +99,6 @@ private:
     CFont m_font; // of the next text
     QString m_pictureFolder;
     LabelPicture m_background;
-    bool m_showsBackground = true;
     PrintSetup m_printing{PrintSetup::OneSided}; // for as long as the designer is open
     PaperKind m_paperKind;                       // for which it was fitted
     std::map<PaperKind, PrintSetup> m_leftPrinting;

@@ -89,8 +89,8 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     if (auto* panes = findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
     if (auto* details = findChild<QTreeView*>(QStringLiteral("treeView")))
         details->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-    // A folder entered by its path leaves an empty name, to which the whole folder is a completion. That list
-    // would only take the next click.
+    // A folder entered by its path leaves an empty name, to which the whole folder is a completion (Qt 6.4
+    // and 6.8). That list would only take the next click.
     if (auto* name = findChild<QLineEdit*>(QStringLiteral("fileNameEdit")))
         connect(name, &QLineEdit::textChanged, name, [name](const QString& text) {
             if (text.isEmpty() && name->completer())

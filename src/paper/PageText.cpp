@@ -88,8 +88,8 @@ RtfText plainContent(const QString& text, const CFont& font, Qt::Alignment align
     return content;
 }
 
-// Qt also ends lines at a blank that follows a bracket, as in "498( 500)". One that keeps lines together is
-// as wide.
+// Qt 6.4 and 6.8 also end lines at a blank that follows a bracket, as in "498( 500)". One that keeps lines
+// together is as wide.
 QString withWholeBrackets(QString text) {
     for (qsizetype i = 1; i < text.size(); ++i)
         if (text[i] == u' ' && (text[i - 1] == u'(' || text[i - 1] == QChar::Nbsp)) text[i] = QChar::Nbsp;
@@ -137,7 +137,7 @@ static double fillingPitch(QList<double> letters, double height) {
     return 0;
 }
 
-// Qt also ends lines within "No.10". They end before it then.
+// Qt 6.4 and 6.8 also end lines within "No.10". They end before it then.
 static void keepNumberWhole(QTextLine& line, const QString& text, double width) {
     const auto isWithinNumber = [&](qsizetype end) {
         return end > 1 && end < text.size() && text[end].isDigit() && text[end - 1] == u'.' &&
@@ -229,8 +229,8 @@ QRectF PageText::bounds() const {
     return result;
 }
 
-// Qt thickens letters of a face without a bold one, but not as large as they are laid out here. A PDF has
-// them right; on a screen they are drawn again, a little beside.
+// Qt 6.4 and 6.8 thicken letters of a face without a bold one, but not as large as they are laid out here. A
+// PDF has them right; on a screen they are drawn again, a little beside.
 static void drawBold(QPainter& painter, const QTextLayout& layout, const QTextLine& line,
                      const QPointF& topLeft) {
     constexpr double thickness = 1 / 24.0; // of the letters' height

@@ -27,7 +27,7 @@
 
 namespace {
 
-// Qt writes a PDF without asking whether it arrives. This file remembers the first failure.
+// Qt 6.4 and 6.8 write a PDF without asking whether it arrives. This file remembers the first failure.
 class PdfFile final : public QIODevice {
 public:
     explicit PdfFile(const QString& path)

@@ -11,7 +11,7 @@
 #include <cups/ppd.h>
 #include <memory>
 
-// What a driver calls its papers and trays stands only in its description (PPD).
+// What a driver calls its papers and trays stands only in its description (PPD; CUPS 2.4).
 #pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 
 namespace {

@@ -279,6 +279,35 @@ private slots:
         }
     }
 
+    // The user gives up, after a colleague has put another photo under a name that had seemed unchanged.
+    void oldSetsKeepTheirPictures() {
+        class GivesUp final : public Progress {
+        public:
+            QString last;
+            std::function<void()> work;
+            bool step(double share, const QString&, const QString& file) override {
+                if (file == last && work) std::exchange(work, {})();
+                return share < 0.5;
+            }
+        };
+        const QString set = m_copies + "/set";
+        QCOMPARE(renewSet(m_job.folder(), set, 0), 0);
+        GivesUp user;
+        user.last = QDir(m_job.folder() + "/PHOTO/PIC").entryList(QDir::Files).last();
+        user.work = [&] {
+            paint(m_job.database().number("SELECT min(PicInfoID) FROM tPicInfo"));
+            m_job.close();
+        };
+        BackupSet::write({m_job.databaseFile(), BackupSet::Content::Data, set}, {}, user);
+        QVERIFY(!user.work);
+        const QTemporaryDir place;
+        Nobody nobody;
+        NoProgress progress;
+        const auto result = JobRestore(set + "/BackupLog.log", place.path()).run(nobody, progress);
+        QCOMPARE(result.missing.size(), 1);
+        QCOMPARE(wrongIn(result.folder + "/Photo.lxg", false), QString());
+    }
+
     // A photo got the number of another one, and can't be read: better no picture than the other one's.
     void keepNoOthersPictures() {
         const auto photoFrom = [&](const char* order) {

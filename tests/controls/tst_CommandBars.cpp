@@ -48,6 +48,29 @@ private slots:
         QCOMPARE(done, (QStringList{"OPEN", "NEW"}));
     }
 
+    // Else it would go on after the key is let go.
+    void whatAHeldKeyRepeatsDuringItsCommandIsPassedOver() {
+        int runs = 0;
+        connect(bars, &CommandBars::run, this, [&] {
+            ++runs;
+            QTest::qSleep(20);
+        });
+        const auto press = [this](bool isRepeated) {
+            QKeyEvent key(QEvent::ShortcutOverride, Qt::Key_N, Qt::ControlModifier, {}, isRepeated);
+            QCoreApplication::sendEvent(&window, &key);
+            bars->click("NEW");
+        };
+        press(false);
+        press(false); // the user means each of them
+        QCOMPARE(runs, 2);
+        for (int i = 0; i < 9; ++i)
+            press(true);
+        QCOMPARE(runs, 2);
+        QTest::qWait(30); // still held
+        press(true);
+        QCOMPARE(runs, 3);
+    }
+
     void stateIsTheSameEverywhere() {
         QToolBar* tools = bars->addToolBar("表示", "NEW - ONE TWO");
         bars->fillMenuBar(window.menuBar(), "FILE");

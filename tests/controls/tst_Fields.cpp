@@ -376,6 +376,11 @@ private slots:
             QCOMPARE(changes.size(), date.isValid());
             QVERIFY(window.next->hasFocus());
         }
+        window.next->setFocus(); // past the check box of a date that is there: who types means the next field
+        QTest::keyClick(window.next, Qt::Key_Backtab);
+        QVERIFY(window.edit()->hasFocus());
+        QTest::keyClick(window.edit(), Qt::Key_Backtab);
+        QVERIFY(window.next->hasFocus());
         window.field->setFocus(); // erased, it is none again
         QTest::keyClick(window.edit(), Qt::Key_Delete);
         window.type("\t");

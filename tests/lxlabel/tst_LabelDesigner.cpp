@@ -628,6 +628,34 @@ private slots:
         QVERIFY(!QFile::exists(user.job.folder()));
     }
 
+    // Whoever has opened it deletes it when it is closed.
+    void staysWhileItsMessageIsOpen() {
+        LabelDesigner user;
+        user.open();
+        auto* owner = new QObject;
+        LXLABEL8::CDesign* designer = user.designer.release();
+        designer->setParent(owner);
+        connect(designer, &LXLABEL8::CDesign::AppTerminate, owner, &QObject::deleteLater);
+        const Messages::Answers none(nullptr); // they come as boxes
+        const QPointer<QWidget> window(LabelDesigner::window());
+        window->resize(1366, 740);
+        window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(window));
+        auto* zoom = window->findChild<QComboBox*>("IDM_MNUFMTZOOM");
+        zoom->setFocus();
+        zoom->lineEdit()->selectAll();
+        QTest::keyClicks(zoom, "9999");
+        LabelDesigner::whenOpen("", [&](QWidget& message) {
+            window->close();
+            QTest::qWait(10);
+            message.close();
+        });
+        QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {5, 5});
+        QVERIFY(window && window->isVisible());
+        window->close();
+        QTRY_VERIFY(!window);
+    }
+
     void leavesADamagedFileAlone() {
         LabelDesigner user;
         user.store(user.file());

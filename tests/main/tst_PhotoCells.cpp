@@ -13,12 +13,17 @@
 #include "mdlLX5RegView.h"
 
 #include <QClipboard>
+#include <QDialog>
 #include <QGuiApplication>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QSignalSpy>
 #include <QTest>
+#include <QThread>
 #include <QUrl>
+
+#include <atomic>
+#include <thread>
 
 using Ids = QList<int>;
 
@@ -212,6 +217,24 @@ private slots:
         m_session->close(false);
     }
 
+    void waitsForAColleagueWhoSavesMuch() {
+        QStringList told;
+        const Messages::Answers answers(agreeing(told));
+        std::atomic<bool> isSaving = false;
+        std::thread colleague([&] {
+            const Database job = Database::open(m_sample->databaseFile());
+            Transaction transaction(job);
+            isSaving = true;
+            QThread::msleep(3500); // one try to save is given up after three seconds
+        });
+        while (!isSaving)
+            QThread::msleep(1);
+        type(1, m_title, "着工前");
+        colleague.join();
+        QCOMPARE(texts()[0], "着工前/1");
+        QCOMPARE(told, QStringList());
+    }
+
     void whatIsTypedGoesIntoTheFileThatCameInstead() {
         QStringList told;
         const Messages::Answers answers(agreeing(told));
@@ -244,6 +267,23 @@ private slots:
         QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。\n"
                                    "入力した文字は保存できませんでした。\n\n着工前"));
         QCOMPARE(m_pane->photos(), (Ids{1, 2, 3}));
+    }
+
+    // The photo information shows the same title; a message that comes by itself ends nothing.
+    void anInputEndsInAnotherWindow() {
+        m_table->setCurrentCell(1, m_title);
+        QVERIFY(m_table->startEdit("着工"));
+        QDialog message(m_pane.get()), work(m_pane.get());
+        message.setModal(true);
+        for (QDialog* window : {&message, &work}) {
+            auto* field = new QLineEdit(window);
+            window->show();
+            window->activateWindow();
+            field->setFocus();
+            QTRY_VERIFY(field->hasFocus());
+            QCOMPARE(texts()[0], window == &message ? "a/1" : "着工/1");
+            window->hide();
+        }
     }
 
     void whatIsBeingTypedStaysWithItsPhoto() {

@@ -104,7 +104,6 @@ private slots:
         type("床掘完了");
         press(Qt::Key_Tab);
         type("No.10+5.0");
-        press(Qt::Key_Tab); // the date's check box
         press(Qt::Key_Tab);
         press(Qt::Key_Up);
         press(Qt::Key_Tab);
@@ -619,6 +618,21 @@ private slots:
         QVERIFY(!m_window->atbMain->isEnabled("FMOVE_NEXT"));
         m_window->atbMain->click("MOVE_PREVIOUS"); // from the one selected first
         QTRY_COMPARE(m_window->photo(), 1);
+    }
+
+    // It was deleted here or by a colleague, who types for the next one.
+    void goesOnWhereAPhotoHasGone() {
+        for (const auto& [gone, left, command, next] : {std::tuple(4, QList{1, 2, 3, 5}, "MOVE_NEXT", 5),
+                                                        {4, {1, 2, 3, 5}, "MOVE_PREVIOUS", 3},
+                                                        {5, {1, 2, 3, 4}, "MOVE_PREVIOUS", 4},
+                                                        {4, {11, 12, 13}, "MOVE_NEXT", 11}}) {
+            m_window->follow({1, 2, 3, 4, 5}, {gone}, true);
+            QTRY_COMPARE(m_window->photo(), gone);
+            m_window->follow(left, {}, true);
+            QTRY_COMPARE(m_window->photo(), 0);
+            m_window->atbMain->click(command);
+            QTRY_COMPARE(m_window->photo(), next);
+        }
     }
 };
 

@@ -348,6 +348,25 @@ private slots:
         }
     }
 
+    // A busy desktop gives it the keyboard late.
+    void keysGoToTheWindowThatOpens() {
+        QWidget window, opened;
+        auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        list->setFocus();
+        title->setFocus();
+        opened.show();
+        QKeyEvent early(QEvent::KeyPress, Qt::Key_N, {}, "N");
+        QCoreApplication::sendEvent(window.windowHandle(), &early);
+        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        QTest::keyClick(opened.windowHandle(), 'o');
+        window.activateWindow(); // the user goes back
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::keyClick(window.windowHandle(), '.');
+        QCOMPARE(title->text() + '/' + list->text(), "No/.");
+    }
+
     // Some window managers leave it to no window when two dialogs close at once.
     void theWindowBelowADialogGetsTheKeyboard() {
         QWidget window, opened;

@@ -290,6 +290,17 @@ private slots:
         QCOMPARE(count(Database::open(path)), 1);
     }
 
+    // Linux lets a drive with faults only be read from then on.
+    void saysThatTheDiskCantBeWrittenAnyMore() {
+        DiscImage disk(DiscImage::Ext, 8);
+        if (!disk.fault().isEmpty()) QSKIP(qPrintable("no disc here: " + disk.fault()));
+        const Database database = Database::create(disk.folder() + "/Photo.lxg");
+        photos().create(database);
+        if (QProcess::execute("mount", {"-o", "remount,abort", disk.folder()}) != 0) QSKIP("it stays whole");
+        QCOMPARE(failureOf([&] { database.execute("INSERT INTO tPhotos (name) VALUES ('a')"); }),
+                 int(Failure::AccessDenied));
+    }
+
     // Drives like sshfs keep locks on this computer: a file beside the database names its user.
     void oneComputerAtATimeWhereLocksStayAtHome() {
         const QTemporaryDir place;

@@ -36,7 +36,7 @@ private slots:
                                                        {"", {}}};
         for (const auto& [text, date] : cases)
             QVERIFY2(Dates::parse(text) == date, text);
-        for (const char* text : {"4/1", "４月１日", "4−1"})
+        for (const char* text : {"4/1", "４月１日", "4−1", "0401"})
             QCOMPARE(Dates::parse(text, 2003), QDate(2003, 4, 1));
         QVERIFY(!Dates::parse("2/30", 2003).isValid());
         for (const char* text : {"20030401", "2003-4-1", "平成15年4月1日"})

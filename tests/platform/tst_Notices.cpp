@@ -78,6 +78,26 @@ private slots:
         QVERIFY(dialog.isVisible() && field->hasFocus());
     }
 
+    // In a window that fills the screen it lies over fields, but never over the one in use.
+    void itKeepsOutOfTheWay() {
+        QWidget window;
+        window.setWindowFlag(Qt::FramelessWindowHint);
+        window.setGeometry(window.screen()->availableGeometry());
+        QLineEdit first(&window), last(&window);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        last.move(0, window.height() - last.height());
+        first.setFocus();
+        Notices::tell("元のままです。");
+        const auto covers = [](const QWidget& field) {
+            return shown()->geometry().intersects({field.mapToGlobal(QPoint()), field.size()});
+        };
+        QTRY_VERIFY(shown() && covers(last));
+        last.setFocus();
+        QTRY_VERIFY(shown() && !covers(last));
+        shown()->close();
+    }
+
     // What was told at the end of a dialog is read beside the window below it.
     void itOutlivesItsWindow() {
         QWidget window;

@@ -337,7 +337,8 @@ private:
     // What hadn't changed was copied over the old file: by then a colleague may have put another photo there.
     void removeFromOld() const {
         for (const Copy& copy : m_copies)
-            if (!(FileStamp::of(copy.to) == copy.old)) QFile::remove(copy.to);
+            if (const FileStamp now = FileStamp::of(copy.to); now.size >= 0 && now != copy.old)
+                QFile::remove(copy.to);
     }
 
     // Where a photo couldn't be copied the old set may have another one under its name.

@@ -9,7 +9,7 @@
 
 namespace fs = std::filesystem;
 
-// Each name is asked for by itself: where Samba lists a folder, links look like plain files.
+// Each name is asked for by itself: where Samba lists a folder, links look like plain files (Linux 6.1).
 static void look(const QString& root, const fs::path& path, QStringList& found) {
     std::error_code error; // what can't be looked at can't be used either
     const fs::file_status status = fs::symlink_status(path, error);

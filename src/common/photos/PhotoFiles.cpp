@@ -113,8 +113,8 @@ static const char* mimeOf(Form form) {
 
 namespace {
 
-// Where a drive doesn't tell it (NFS), the day of the last change to the file's entry comes close: other than
-// the file's own date it doesn't follow what the user types.
+// Where a drive doesn't tell it (NFS in Linux 6.1), the day of the last change to the file's entry comes
+// close: other than the file's own date it doesn't follow what the user types.
 QDate dayMade(const QString& file) {
     const QFileInfo info(file);
     const QDateTime made = info.birthTime();

@@ -126,8 +126,8 @@ static QImage loadOwn(const QString& path, QSize box, int quarterTurns) {
 }
 
 // Nothing when the photo was changed or put there later: the thumbnail shows another one. Copied files keep
-// their date, so only the time of their last change of any kind tells; on Samba's shares the one when they
-// were made.
+// their date, so only the time of their last change of any kind tells; on Samba's shares (Linux 6.1) the one
+// when they were made.
 static QImage loadThumbnail(const QString& thumbnail, const QString& path, QSize box, int quarterTurns) {
     const auto changed = [](const QString& file) {
         const QFileInfo info(file);

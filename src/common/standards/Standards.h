@@ -22,7 +22,6 @@ struct Index {
     const char16_t* styleSheet;
     const char16_t* dtdVersion;
     const char16_t* name; // what the file itself calls its standard
-    const char16_t* supplementFile;
 };
 
 struct Photo {

@@ -29,7 +29,6 @@ public:
     // job lacks are logged; their photos stay in the document.
     bool UpdateXMLMediaNo(Progress& progress);
 
-    int PhotoCount() const { return int(m_photos.size()); }
     const CFiles& Files() const { return m_files; }
 
 protected:

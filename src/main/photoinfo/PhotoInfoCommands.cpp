@@ -37,8 +37,10 @@ static void belongTo(frmPicInfo* info, QWidget* owner) {
     info->hide();
     info->windowHandle()->setTransientParent(owner->windowHandle());
     if (!wasVisible) return;
+    info->setAttribute(Qt::WA_ShowWithoutActivating, !wasActive); // the user works elsewhere
     info->show();
-    if (!wasActive) owner->activateWindow(); // the user works there
+    info->setAttribute(Qt::WA_ShowWithoutActivating, false);
+    if (!wasActive) owner->activateWindow();
 }
 
 static void show(frmPicInfo* info, QWidget* owner) {

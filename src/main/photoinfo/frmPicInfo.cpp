@@ -320,12 +320,23 @@ void frmPicInfo::setCanRename(bool can) {
 
 bool frmPicInfo::follow(const QList<int>& photos, const QList<int>& selected, bool inFolder) {
     const bool isOther = selected != m_selected;
+    if (selected.isEmpty()) {
+        const QSet<int> left(photos.begin(), photos.end());
+        m_place = std::count_if(m_photos.cbegin(), m_photos.cbegin() + place(),
+                                [&](int each) { return left.contains(each); });
+    }
     m_photos = photos;
     m_selected = selected;
     m_inFolder = inFolder;
     if (isOther && !m_servesAlbum) m_display.request();
     m_updateTools.request();
     return isOther;
+}
+
+// In the list: of the photo that was selected first, or where it was before it went.
+qsizetype frmPicInfo::place() const {
+    if (m_selected.isEmpty()) return m_place;
+    return std::max<qsizetype>(m_photos.indexOf(m_selected.first()), 0);
 }
 
 bool frmPicInfo::followAlbum(const AlbumSlot& slot) {
@@ -575,13 +586,13 @@ void frmPicInfo::move(const QString& command) {
         display(); // at once: the user types on
         return;
     }
-    const int last = int(m_photos.size()) - 1;
-    const int current = m_selected.isEmpty() ? 0 : std::max(int(m_photos.indexOf(m_selected.first())), 0);
-    const int target = command == u"MOVE_FIRST"      ? 0
-                       : command == u"MOVE_LAST"     ? last
-                       : command == u"MOVE_PREVIOUS" ? current - 1
-                                                     : current + 1;
-    if (last >= 0) showPhoto(m_photos[std::clamp(target, 0, last)]);
+    const qsizetype last = m_photos.size() - 1;
+    const qsizetype target = command == u"MOVE_FIRST"      ? 0
+                             : command == u"MOVE_LAST"     ? last
+                             : command == u"MOVE_PREVIOUS" ? place() - 1
+                             : m_selected.isEmpty()        ? place() // the next one has moved up
+                                                           : place() + 1;
+    if (last >= 0) showPhoto(m_photos[std::clamp<qsizetype>(target, 0, last)]);
 }
 
 // The list of the field in which the user is.
@@ -623,7 +634,7 @@ bool frmPicInfo::event(QEvent* event) {
 
 void frmPicInfo::showEvent(QShowEvent* event) {
     if (!event->spontaneous()) {
-        m_display.request();
+        display(); // at once: keys may come before the window has the keyboard
         // What he types now is another text, not more of the one in which he closed the window.
         if (auto* box = qobject_cast<TextBox*>(focusWidget())) box->selectText();
     }

@@ -86,6 +86,7 @@ private:
     void updateTools();
     void keepIdleKeys();
     void updateCaption();
+    qsizetype place() const;
     int nextPhoto() const; // to which the user will probably go on; 0: none
     void setMoveShortcuts();
 
@@ -98,6 +99,7 @@ private:
     JobSession& m_session;
     QList<int> m_photos;
     QList<int> m_selected;
+    qsizetype m_place = 0; // while none is selected: where the last one was
     bool m_inFolder = false;
     AlbumSlot m_slot;
     bool m_servesAlbum = false;

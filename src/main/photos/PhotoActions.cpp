@@ -52,12 +52,11 @@ bool PhotoActions::mayLoseTexts(const QList<int>& photos, int folder) {
     const int lost =
         attemptOr(0, [&] { return PhotoFolders::TypedTextsLost(m_session.database(), photos, folder); });
     return lost == 0 ||
-           Messages::ask(
-               m_owner,
-               QString("写真に入力した種別、細別などの文字 %1 個は、このフォルダへ移すと消えます。\n"
-                       "元のフォルダへ戻しても、元に戻りません。\n\n移動してもよろしいですか?")
-                   .arg(lost),
-               "写真の移動", QMessageBox::No, QMessageBox::Warning);
+           Messages::ask(m_owner,
+                         QString("写真に入力した種別、細別などの文字 %1 個は、移動すると消えます。\n"
+                                 "元のフォルダへ戻しても、元に戻りません。\n\n移動してもよろしいですか?")
+                             .arg(lost),
+                         "写真の移動", QMessageBox::No, QMessageBox::Warning);
 }
 
 bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {

@@ -46,10 +46,12 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
-    // Another window of the program may show the same photo, and must hear of what others do.
+    // Another window to which the user goes may show the same photo, and must hear of what others do. A
+    // message or a menu comes by itself, or for a moment.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
-        const bool isElsewhere = now && now->window() != m_table.window();
-        if (isElsewhere && now->window()->windowType() != Qt::Popup) m_table.endEdit();
+        const QWidget* window = now ? now->window() : m_table.window();
+        const bool isWork = !window->isModal() && window->windowType() != Qt::Popup;
+        if (isWork && window != m_table.window()) m_table.endEdit();
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);

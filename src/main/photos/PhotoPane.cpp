@@ -73,6 +73,7 @@ PhotoPane::PhotoPane(JobSession& session, QWidget* parent)
 }
 
 PhotoPane::~PhotoPane() {
+    m_table->endEdit(false);
     // The view with the focus tells of its loss while it goes, after this pane.
     m_grid->disconnect(this);
     m_table->disconnect(this);

@@ -33,8 +33,9 @@ static void require(SANE_Status status) {
                   QString("スキャナから読み取ることができません。\n%1").arg(sane_strstatus(status)));
 }
 
-// Some drivers end their reading thread by force. That can block both for good when it has only just begun,
-// as after a jam: it gets a moment, and the program goes on without a driver that doesn't come back.
+// Some drivers (SANE 1.2) end their reading thread by force. That can block both for good when it has only
+// just begun, as after a jam: it gets a moment, and the program goes on without a driver that doesn't come
+// back.
 static std::atomic<bool> isStuck = false;
 
 static void end(SANE_Handle handle) {

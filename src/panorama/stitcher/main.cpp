@@ -1,5 +1,5 @@
-// LXSTITCH joins photos that overlap into one picture. It takes seconds and much memory, and OpenCV can't be
-// stopped: so it is a process of its own, which LXPANO8 ends when nobody waits for the picture any more.
+// LXSTITCH joins photos that overlap into one picture. It takes seconds and much memory, and OpenCV 4 can't
+// be stopped: so it is a process of its own, which LXPANO8 ends when nobody waits for the picture any more.
 // In comes a list of quarter turns and files; out go the places of those that found room, from 0, and the
 // picture; or, with the exit code 1, the reason why there is none, in words for the user.
 #include "Images.h"

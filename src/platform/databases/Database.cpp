@@ -6,6 +6,7 @@
 #include "DatabaseUser.h"
 #include "Failure.h"
 #include "FileAccess.h"
+#include "FileHandle.h"
 #include "JetFile.h"
 #include "Paths.h"
 #include "Text.h"
@@ -31,12 +32,16 @@ constexpr int patienceOnServers = 10000; // whose changes take longer
 constexpr int longestValue = 50'000'000; // a stranger's database could ask for any amount of memory
 constexpr int cachedStatements = 200;
 
-// SQLite tells why its last try failed. Where it can't write a journal it looks for one to read, and none is
-// there: the reason is found at the database. 0: it is gone, with its disk.
+// SQLite tells why its last try failed. Where it can't write a journal, 3.40 looks for one to read, and none
+// is there: another file beside the database tells the reason. 0: it is gone, with its disk.
 int reasonOf(int systemError, const QString& path) {
     if (systemError != ENOENT) return systemError;
     if (!QFileInfo::exists(path)) return 0;
-    return access(QFile::encodeName(QFileInfo(path).canonicalPath()), W_OK) == 0 ? ENOENT : errno;
+    const QByteArray probe = QFile::encodeName(QFileInfo(path).canonicalFilePath() + ".probe");
+    const FileHandle file = FileHandle::open(probe, O_WRONLY | O_CREAT | O_EXCL, 0600);
+    if (!file) return errno;
+    ::unlink(probe);
+    return systemError;
 }
 
 // The one place where SQLite's codes become the numbers that callers know.

@@ -36,7 +36,7 @@ DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
 }
 
 DatabaseFile::~DatabaseFile() {
-    m_locks->unlock(DatabaseLocks::None); // SQLite gives nothing back when it could not undo a change
+    m_locks->unlock(DatabaseLocks::None); // SQLite 3.40 gives nothing back when it could not undo a change
     if (m_user && m_locks->letGo()) m_user->leave();
 }
 
@@ -116,8 +116,8 @@ int DatabaseFile::sync() {
     return isDone ? SQLITE_OK : failed(SQLITE_IOERR_FSYNC);
 }
 
-// For up to half a minute computers remember that a server hasn't got a file. A new look at the folder tells
-// them of a journal that has come since.
+// For up to half a minute computers remember that a server hasn't got a file (Linux 6.1). A new look at the
+// folder tells them of a journal that has come since.
 bool DatabaseFile::isWhole(QByteArrayView version) {
     if (m_locks->level() != DatabaseLocks::Shared) return true;
     const bool isNew = version != m_locks->version();

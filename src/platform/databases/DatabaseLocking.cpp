@@ -62,7 +62,7 @@ QByteArrayView versionIn(const void* block, int size, sqlite3_int64 start) {
     return {static_cast<const char*>(block) + (first - start), count};
 }
 
-// SQLite takes what can't be read for damage. Of a drive that was pulled out nothing can.
+// SQLite 3.40 takes what can't be read for damage. Of a drive that was pulled out nothing can.
 bool isGone(sqlite3_file* file) {
     const int reason = errno; // is told
     const bool isInPlace = !locksOf(file) || locksOf(file)->isInPlace();
@@ -176,7 +176,7 @@ bool forgetOtherFiles(const char* journal) {
            mark != QByteArrayView(end, sizeof end) || pwrite(file.get(), "", 1, info.st_size) == 1;
 }
 
-// On Samba a deleted journal stays for as long as somebody looks into it, and can't be made anew.
+// On Samba (4.17) a deleted journal stays for as long as somebody looks into it, and can't be made anew.
 int openAgain(const char* path, sqlite3_file* file, int flags, int* outcome) {
     int code = SQLITE_CANTOPEN;
     for (int attempts = 0; code == SQLITE_CANTOPEN && attempts < 40; ++attempts) {

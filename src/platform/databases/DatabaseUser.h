@@ -27,7 +27,7 @@ public:
 
     // Whether others may come to a database there from other computers.
     static bool isOnServer(const QString& path);
-    // Whether a database there can change. Shares that were mounted by a click in GNOME can't write a file
+    // Whether a database there can change. Shares that were mounted by a click in GNOME 43 can't write a file
     // that they also read; other drives know no locks.
     static bool canChange(const QString& database);
     static constexpr int OnlyReadable = 70005; // the failure's number

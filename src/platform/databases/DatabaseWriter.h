@@ -1,5 +1,5 @@
 // Who changes a database on a Samba share: a file beside it, which the server lets only one make. Locks of
-// the database alone don't do there, since Linux can go on keeping them on this computer when a colleague
+// the database alone don't do there, since Linux 6.1 can go on keeping them on this computer when a colleague
 // comes.
 #pragma once
 

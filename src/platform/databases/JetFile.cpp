@@ -74,7 +74,7 @@ QString dateIn(double days) {
 
 // --- a table that is being read ---------------------------------------------------------------------------
 
-// It has a handle of its own: libmdb holds the current page of only one table in each.
+// It has a handle of its own: libmdb 1.0 holds the current page of only one table in each.
 class Reading {
 public:
     Reading(MdbHandle* file, quint32 page) : m_file(mdb_clone_handle(file)) {
@@ -82,7 +82,7 @@ public:
         m_entry->object_type = MDB_TABLE;
         m_entry->table_pg = page;
         m_table.reset(mdb_read_table(m_entry.get()));
-        // libmdb looks for the rows' pages in a map without asking whether it is there.
+        // libmdb 1.0 looks for the rows' pages in a map without asking whether it is there.
         constexpr size_t smallestMap = 5;
         const bool hasMap = m_table && m_table->usage_map && m_table->map_sz >= smallestMap;
         if (!hasMap || !mdb_read_columns(m_table.get())) m_table.reset();
@@ -360,8 +360,8 @@ const sqlite3_module& shownTables() {
     return module;
 }
 
-// The file's own list of its tables, as the statements that show them. libmdb's way of reading the list also
-// reads properties that nobody needs, and never ends when they are damaged.
+// The file's own list of its tables, as the statements that show them. To read that, libmdb 1.0 would also
+// read properties that nobody needs, and never end when they are damaged.
 constexpr char listTables[] =
     "SELECT group_concat(printf('CREATE VIRTUAL TABLE \"%w\" USING jet(%d);', Name, Id & 0xffffff), '') "
     "FROM temp.MSysObjects WHERE Type = 1 AND Flags & 0x80000002 = 0";

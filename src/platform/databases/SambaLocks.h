@@ -1,4 +1,4 @@
-// What is different with locks on Samba's shares. Linux and Samba lose some there in three ways:
+// What is different with locks on Samba's shares. Linux 6.1 and Samba 4.17 lose some there in three ways:
 // - Whoever opens a file to read it gets one that is open already at this computer, if it was opened the same
 //   way, and the locks with it: each program would give back those of the others. So locks have a file of
 //   their own, opened to write only.

@@ -5,7 +5,7 @@
 #include <QInputMethod>
 #include <QInputMethodEvent>
 
-// Qt's side of IBus would keep a text that the user gave up, and enter it when he leaves the widget.
+// The side of IBus in Qt 6.4 would keep a text that the user gave up, and enter it when he leaves the widget.
 Composition::Composition()
     : m_forget([this] {
           if (m_text.isEmpty()) QGuiApplication::inputMethod()->reset();

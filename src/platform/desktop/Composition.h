@@ -14,7 +14,8 @@ public:
     Composition();
 
     // Hears every event for the widget with the keyboard. True: the widget must not get it. Some input
-    // methods tell a text again that was ended for them, a moment later, to whoever has the keyboard by then.
+    // methods (IBus 1.5) tell a text again that was ended for them, a moment later, to whoever has the
+    // keyboard by then.
     bool hears(QObject* receiver, const QInputMethodEvent& event);
 
     // Enters the text where it stands, before anything else happens there.

@@ -13,6 +13,7 @@
 #include <QComboBox>
 #include <QDialog>
 #include <QDoubleSpinBox>
+#include <QElapsedTimer>
 #include <QFocusEvent>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
@@ -21,11 +22,13 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
+#include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QTabWidget>
 #include <QToolButton>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -89,9 +92,18 @@ class MenusEndInput : public EventRule {
     }
 };
 
-// Enter presses the button that the user is on. On some desktops Qt would press the default one of the dialog
-// instead: OK, while the user is on キャンセル.
-class EnterPressesButton : public EventRule {
+// Enter presses the button that the user is on, and goes from anything else that is chosen to the dialog
+// around it, which presses its default button. By itself Qt does one on some desktops and the other on the
+// rest: OK, while the user is on キャンセル, or only a check mark turned over.
+class EnterIsTheSameEverywhere : public EventRule {
+    QObject* receiverOf(QObject* receiver, const QEvent& event) override {
+        if (!isEnter(event)) return receiver;
+        auto* widget = qobject_cast<QWidget*>(receiver);
+        const bool isChoice = qobject_cast<QRadioButton*>(widget) || qobject_cast<QCheckBox*>(widget);
+        QWidget* around = isChoice || isDropDownList(widget) ? widget->parentWidget() : nullptr;
+        return around ? around : receiver;
+    }
+
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::Polish) keepDefault(qobject_cast<QDialog*>(receiver));
         if (!isEnter(event)) return false;
@@ -111,18 +123,6 @@ class EnterPressesButton : public EventRule {
             button->setDefault(false);
             button->setDefault(true);
         }
-    }
-};
-
-// On GNOME, Enter would only choose once more what is chosen, turn a check mark over or open a list.
-// Everywhere it goes to the dialog around them, which presses its default button.
-class EnterLeavesChoice : public EventRule {
-    QObject* receiverOf(QObject* receiver, const QEvent& event) override {
-        if (!isEnter(event)) return receiver;
-        auto* widget = qobject_cast<QWidget*>(receiver);
-        const bool isChoice = qobject_cast<QRadioButton*>(widget) || qobject_cast<QCheckBox*>(widget);
-        QWidget* around = isChoice || isDropDownList(widget) ? widget->parentWidget() : nullptr;
-        return around ? around : receiver;
     }
 
     // A list to choose from, but not one in a cell of a table: there Enter ends the input.
@@ -205,6 +205,33 @@ class AccessKeysClickAtOnce : public EventRule {
     bool m_isHeld = false;
 };
 
+// Who types while a window opens means that window. On a busy machine it gets the keyboard later, and the
+// first letters would go elsewhere. Dialogs keep Qt itself from hearing them.
+class KeysGoToNewWindows : public EventRule {
+    QObject* receiverOf(QObject* receiver, const QEvent& event) override {
+        const bool isKey = event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress ||
+                           event.type() == QEvent::KeyRelease;
+        if (!isKey || !m_opening || !receiver->isWindowType()) return receiver;
+        return m_opening->isVisible() && m_sinceShow.elapsed() < 2000 ? m_opening : receiver;
+    }
+
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() == QEvent::FocusIn && receiver->isWindowType()) m_opening = nullptr;
+        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
+        const auto* window = static_cast<QWidget*>(receiver);
+        const bool getsKeyboard =
+            (window->windowType() == Qt::Window || window->windowType() == Qt::Dialog) &&
+            !window->testAttribute(Qt::WA_ShowWithoutActivating) && QGuiApplication::focusWindow();
+        if (!getsKeyboard) return false;
+        m_opening = window->windowHandle();
+        m_sinceShow.start();
+        return false;
+    }
+
+    QPointer<QWindow> m_opening;
+    QElapsedTimer m_sinceShow;
+};
+
 // Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
 // becomes a blank.
 class PastesOneLine : public EventRule {
@@ -251,12 +278,12 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<CompositionEnds>());
     rules.push_back(std::make_unique<AltWritesNothing>());
     rules.push_back(std::make_unique<MenusEndInput>());
-    rules.push_back(std::make_unique<EnterPressesButton>());
-    rules.push_back(std::make_unique<EnterLeavesChoice>());
+    rules.push_back(std::make_unique<EnterIsTheSameEverywhere>());
     rules.push_back(std::make_unique<WheelPassesFields>());
     rules.push_back(std::make_unique<PageKeysTurnPages>());
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<PastesOneLine>());
+    rules.push_back(std::make_unique<KeysGoToNewWindows>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     rules.push_back(std::make_unique<ScreenFit>());
     return rules;

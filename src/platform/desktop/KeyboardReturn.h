@@ -1,5 +1,5 @@
-// Gives the keyboard back after dialogs: some window managers leave no window the keyboard when two dialogs
-// close at once.
+// Gives the keyboard back after dialogs: some window managers (Openbox 3.6) leave no window the keyboard when
+// two dialogs close at once.
 #pragma once
 
 #include "Deferred.h"

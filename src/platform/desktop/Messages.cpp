@@ -7,7 +7,6 @@
 #include <QElapsedTimer>
 #include <QEventLoop>
 #include <QLineEdit>
-#include <QPointer>
 #include <QTimer>
 #include <QWindow>
 
@@ -91,9 +90,12 @@ static void awaitKeyboard(const QWindow* window) {
 
 void refuse(QWidget* field, const QString& text, const QString& title) {
     const QWidget* window = field->window();
-    const bool isClosed = window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide);
-    if (isClosed) return; // the window would perhaps go under the message
+    const auto isClosed = [window] {
+        return window->isHidden() && window->testAttribute(Qt::WA_WState_ExplicitShowHide);
+    };
+    if (isClosed()) return; // the window would perhaps go under the message
     warn(field->window(), text, title.isEmpty() ? field->window()->windowTitle() : title);
+    if (isClosed()) return;
     awaitKeyboard(window->windowHandle()); // a menu that opens too early would leave the window without it
     field->setFocus();
     auto* line = qobject_cast<QLineEdit*>(field);

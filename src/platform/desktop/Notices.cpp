@@ -20,31 +20,38 @@
 
 using Notices::Notice;
 
-// Where the screen has room beside the window, else in a corner of it, but not over the field in use. On
-// Wayland nobody knows where on the screen the window is.
+// Where the user types. A list or a page is too large to keep out of its way, not the field that opens in it.
+static QRect fieldInUse() {
+    const QWidget* field = QApplication::focusWidget();
+    const bool isField = field && field->height() < field->window()->height() / 2;
+    return isField ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
+}
+
+// Where the screen has room beside the window, else in a corner of it, but not over the field in use; at the
+// left first, since fields and buttons mostly lie at the right. On Wayland nobody knows where on the screen
+// the window is.
 static QPoint placeBeside(const QWindow& work, const QSize& size) {
     const bool isKnown = !QGuiApplication::platformName().startsWith("wayland");
     const QRect screen = work.screen()->availableGeometry();
     const QRect window = isKnown ? work.frameGeometry() & screen : work.frameGeometry();
-    const QWidget* field = QApplication::focusWidget();
-    const QRect used = field ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
+    const QRect used = fieldInUse();
+    const int inside = window.right() + 1 - size.width();
     const QPoint below(window.left(), window.bottom() + 1);
-    const QPoint corner(window.right() + 1 - size.width(), window.bottom() + 1 - size.height());
     const QPoint places[] = {
         {window.right() + 1, window.top()},
         {window.left() - size.width(), window.top()},
         below,
         {window.left(), window.top() - size.height()},
-        corner,
-        {corner.x(), window.top()},
-        {window.left(), corner.y()},
+        {window.left(), below.y() - size.height()},
+        {inside, window.top()},
+        {inside, below.y() - size.height()},
     };
     const auto* place = std::ranges::find_if(places, [&](const QPoint& each) {
         const QRect taken(each, size);
         return (isKnown ? screen : window).contains(taken) && !taken.intersects(used);
     });
     if (place != std::end(places)) return *place;
-    return window.contains(QRect(corner, size)) ? corner : below;
+    return size.width() < window.width() ? QPoint(inside, window.top()) : below;
 }
 
 namespace {
@@ -64,7 +71,7 @@ public:
         layout->addWidget(icon, 0, 0, Qt::AlignTop);
         layout->addLayout(m_texts = new QVBoxLayout, 0, 1);
         layout->addWidget(ok, 1, 1, Qt::AlignRight);
-        connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] { m_follow.request(); });
+        connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] { m_follow.request(); });
         qApp->installEventFilter(this);
     }
 
@@ -129,12 +136,14 @@ private:
         return details;
     }
 
-    // Stands beside the window that has the keyboard, and goes while another program has it.
+    // Stands beside the window that has the keyboard, out of the way of the next field, too, and goes while
+    // another program has it.
     void follow() {
         QWindow* work = QGuiApplication::focusWindow();
         if (work && work->type() == Qt::Popup) return; // a menu, for a moment
         winId();
-        if (isVisible() && windowHandle()->transientParent() == work) return;
+        const bool isBeside = isVisible() && windowHandle()->transientParent() == work;
+        if (isBeside && !geometry().intersects(fieldInUse())) return;
         hide();
         if (!work) return;
         windowHandle()->setTransientParent(work);

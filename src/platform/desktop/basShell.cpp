@@ -121,7 +121,7 @@ void forgetInBin(const QString& binned) {
 }
 
 // As after a file manager that an administrator once used for the user. Qt 6.4 would try one name after the
-// other for ever.
+// other for ever; 6.8 doesn't.
 bool isBinLocked(const QString& path) {
     const QStorageInfo drive(path);
     const QString user = QString::number(getuid());
@@ -133,8 +133,8 @@ bool isBinLocked(const QString& path) {
     return bin != bins.end() && !QTemporaryFile(*bin + "/info/XXXXXX").open();
 }
 
-// Qt makes a bin in the current folder when the user's own can't be made. No desktop knows of it, so what
-// went there comes back.
+// Qt 6.4 makes a bin in the current folder when the user's own can't be made; 6.8 doesn't. No desktop knows
+// of it, so what went there comes back.
 bool moveToBin(const QString& path, QString& binned) {
     // On a server or a stick a hidden bin would only fill up.
     if (basFileIO::GetDriveKind(path) != basFileIO::Fixed || isBinLocked(path)) return false;

@@ -53,7 +53,7 @@ static bool move(const QByteArray& from, const QByteArray& to) {
     return renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0;
 }
 
-// Such a server refuses to replace a file that is open here; Linux then deletes it, and gives up. Under
+// Such a server refuses to replace a file that is open here; Linux 6.1 then deletes it, and gives up. Under
 // another name it is out of the way.
 bool FileAccess::rename(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
@@ -79,7 +79,7 @@ bool FileAccess::rename(const QString& from, const QString& to) {
 }
 
 // By a second name for the file, where the drive has such: then the server sees whether somebody has the
-// name. When it is renamed on a Samba share, Linux only looks first, and replaces what comes in between.
+// name. When it is renamed on a Samba share, Linux 6.1 only looks first, and replaces what comes in between.
 static bool moveToFreeName(const QByteArray& from, const QByteArray& to) {
     if (::link(from, to) == 0) {
         ::unlink(from);
@@ -93,7 +93,7 @@ static bool moveToFreeName(const QByteArray& from, const QByteArray& to) {
     return false;
 }
 
-// A file that was deleted on a Samba share can stay for a second, without being there.
+// A file that was deleted on a Samba share can stay for a second, without being there (Linux 6.1).
 bool FileAccess::renameNew(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
     const QDeadlineTimer deadline(1500);

@@ -34,7 +34,7 @@ bool bringBack(const QString& path);
 void putInPlace(const QString& made, const QString& target);
 
 // Removes a file that is open here. It stays so until it is gone, where the drive allows that: KDE's mounts
-// remove no open file.
+// (kio-fuse 5.0) remove no open file.
 bool removeHeld(const QString& path, FileHandle& file);
 
 } // namespace FileAccess

@@ -72,7 +72,7 @@ FileExchange::~FileExchange() {
     const QString root = m_roots.first();
     if (!waitingIn(root).isEmpty() || !attempt([this] { drop(); })) return;
     FileAccess::removeHeld(placeOf(root, lockName), m_lock);
-    m_lock.close(); // else some drives keep it, sshfs even for a moment after that
+    m_lock.close(); // else some drives keep it, sshfs 3.7 even for a moment after that
     for (int attempts = 0; attempts < 10 && !QDir().rmdir(placeOf(root)); ++attempts)
         QThread::msleep(10);
 }

@@ -97,7 +97,7 @@ void UnfinishedFile::setTime(const QDateTime& lastWrite) {
     m_times = {timespec{0, UTIME_OMIT}, timespec{time / 1000, time % 1000 * 1'000'000}};
 }
 
-// Some servers' drives forget times that a file gets while it's still open.
+// Some servers' drives forget times that a file gets while it's still open (Linux 6.1).
 void UnfinishedFile::finish(Paths::Durability durability) {
     if (durability == Paths::Durability::OnDisk && fsync(m_file.get()) != 0) fail();
     if (durability == Paths::Durability::OnItsWay)

@@ -64,8 +64,8 @@ QString rootOf(const QString& path) {
     return root.isEmpty() ? QStringLiteral("/") : root;
 }
 
-// Asked of the path itself, not of the list of mounts; all values -1 when it can't be told. KDE's mounts say
-// 0 of everything: their drives count as large, until a write fails.
+// Asked of the path itself, not of the list of mounts; all values -1 when it can't be told. KDE's mounts
+// (kio-fuse 5.0) say 0 of everything: their drives count as large, until a write fails.
 std::filesystem::space_info spaceOf(const QString& path) {
     constexpr std::uintmax_t plenty = 1LL << 50, unknown = -1;
     std::error_code error;

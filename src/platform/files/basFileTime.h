@@ -14,7 +14,7 @@ struct FileTimes {
 };
 
 // When the file was last written, as its server tells it: for a moment after a file was read on one of
-// Samba's shares, Linux takes it for changed.
+// Samba's shares, Linux 6.1 takes it for changed.
 QDateTime LastWrite(const QString& path);
 
 std::optional<FileTimes> GetFileTimes(const QString& path);

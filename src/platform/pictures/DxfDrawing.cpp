@@ -260,7 +260,7 @@ private:
         blocks[m_block].inserts << Insert{block, place, colorOf(attributes), text(attributes.getLayer())};
     }
 
-    // It is drawn by a block, whose name the library passes over.
+    // It is drawn by a block, whose name the library (dxflib 3.26) passes over.
     void addDimension() { insert(text(m_file.getStringValue(2, "")), {}); }
 
     // Angles in degrees, from the longer axis on.
@@ -522,9 +522,9 @@ private:
 
 } // namespace
 
-// The library never finds the end of a line that is longer than its memory for one, and makes room for as
-// many points as a shape announces. Longer lines are cut; nothing comes back when there can't be so many
-// points.
+// The library (dxflib 3.26) never finds the end of a line that is longer than its memory for one, and makes
+// room for as many points as a shape announces. Longer lines are cut; nothing comes back when there can't be
+// so many points.
 static std::string bearable(const QByteArray& data) {
     constexpr size_t longest = 1000;
     static constexpr std::pair<const char*, int> announcements[] = {

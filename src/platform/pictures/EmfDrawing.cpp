@@ -39,8 +39,9 @@ QString lettersOf(const QString& family) {
     return letters;
 }
 
-// Windows may store a text by the numbers that its letters have in the font. The library would write anywhere
-// in the memory for Japanese fonts, and shut fontconfig down while Qt uses it: so it gets letters.
+// Windows may store a text by the numbers that its letters have in the font. The library (libemf2svg 1.1)
+// would write anywhere in the memory for Japanese fonts, and shut fontconfig down while Qt uses it: so it
+// gets letters.
 void numbersToLetters(QByteArray& file) {
     enum : quint32 { SelectObject = 37, DeleteObject = 40, CreateFont = 82, TextA = 83, TextW = 84 };
     constexpr quint32 isNumbers = 0x10;
@@ -77,8 +78,8 @@ void numbersToLetters(QByteArray& file) {
     }
 }
 
-// The library closes every path at its end, and with it the outline that is to stay open. A path that closes
-// itself has two marks.
+// The library (libemf2svg 1.1) closes every path at its end, and with it the outline that is to stay open. A
+// path that closes itself has two marks.
 QByteArray withOpenLines(QByteArray svg) {
     const QByteArray mark = "Z ";
     const QByteArray strokeOnly = "fill=\"none\"";

@@ -85,7 +85,8 @@ QByteArray colorProfile(QFile& photo) {
 Exiv2::ExifData decode(const QByteArray& bytes) {
     static const bool ready = [] {
         Exiv2::LogMsg::setLevel(Exiv2::LogMsg::mute);
-        // The library's reader of XMP packets, which shooting data may hold too, serves one thread at a time.
+        // The reader of XMP packets in Exiv2 0.27 and 0.28, which shooting data may hold too, serves one
+        // thread at a time.
         static std::recursive_mutex mutex;
         return Exiv2::XmpParser::initialize([](void*, bool lock) { lock ? mutex.lock() : mutex.unlock(); },
                                             nullptr);

@@ -101,7 +101,7 @@ QSize fittedSize(QSize size, QSize box) {
 }
 
 // Scanned drawings have one bit a pixel and very many of them. Blocks of factor by factor pixels become grey
-// ones, without the 32-fold memory that Qt's scaling would take.
+// ones, without the 32-fold memory that scaling would take in Qt 6.4 and 6.8.
 QImage reduced(const QImage& drawing, int factor) {
     const QImage bits = drawing.convertToFormat(QImage::Format_Mono);
     const QSize size(bits.width() / factor, bits.height() / factor);
@@ -125,8 +125,8 @@ QImage reduced(const QImage& drawing, int factor) {
     return result;
 }
 
-// Of a picture with few colours Qt would make one with the same, whose scattered dots tear thin lines and
-// digits.
+// Of a picture with few colours Qt 6.4 would make one with the same, whose scattered dots tear thin lines and
+// digits; 6.8 doesn't.
 QImage resized(const QImage& image, QSize size) {
     const int factor = std::min(image.width() / size.width(), image.height() / size.height());
     const bool hasPalette = image.format() == QImage::Format_Indexed8;
@@ -175,7 +175,8 @@ QImage read(QImageReader& reader, QSize box) {
     static const bool limit = (QImageReader::setAllocationLimit(1024), true); // MB
     Q_UNUSED(limit)
     reader.setAutoTransform(false);
-    // Qt counts 32 bits for each pixel that it makes room for. Drawings have one, and many pixels.
+    // Qt 6.4 and 6.8 count 32 bits for each pixel that they make room for. Drawings have one, and many
+    // pixels.
     constexpr qint64 mostPixels = 1'000'000'000;
     const QSize size = reader.size();
     const bool hasBits = reader.imageFormat() == QImage::Format_Mono;
@@ -317,7 +318,7 @@ QImage load(const QString& path, QSize box, int quarterTurns) {
     return turned(fitted(decode(path, box), box), quarterTurns);
 }
 
-// By 8 by 8 dots at once: Qt turns such images dot by dot, a large drawing in ten seconds.
+// By 8 by 8 dots at once: Qt 6.4 and 6.8 turn such images dot by dot, a large drawing in ten seconds.
 static QImage turnedRight(const QImage& bits) {
     QImage result(bits.height(), bits.width(), QImage::Format_Mono);
     if (result.isNull()) return result;

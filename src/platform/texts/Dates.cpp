@@ -71,7 +71,7 @@ QDate parse(const QString& text, int year) {
             R"(^(明治|大正|昭和|平成|令和|[MTSHR]) ?(\d{1,2}|元)(?:([-/.])(\d{1,2})\3(\d{1,2})|年 ?(\d{1,2})月 ?(\d{1,2})日))") +
         rest);
     static const QRegularExpression dayOnly(
-        QStringLiteral(R"(^(?:(\d{1,2})[-/.](\d{1,2})|(\d{1,2})月 ?(\d{1,2})日)$)"));
+        QStringLiteral(R"(^(?|(\d{1,2})[-/.](\d{1,2})|(\d{1,2})月 ?(\d{1,2})日|(\d\d)(\d\d))$)"));
 
     // In Japanese, input methods give ・ and 。 for the keys / and .
     const QString plain =
@@ -87,7 +87,8 @@ QDate parse(const QString& text, int year) {
     if (match.hasMatch())
         return QDate(wholeYear(match.captured(1) + match.captured(5)), number(3, 6), number(4, 7));
     match = dayOnly.match(plain);
-    if (match.hasMatch()) return year > 0 ? QDate(year, number(1, 3), number(2, 4)) : QDate();
+    if (match.hasMatch())
+        return year > 0 ? QDate(year, match.captured(1).toInt(), match.captured(2).toInt()) : QDate();
 
     match = japanese.match(plain);
     if (!match.hasMatch()) return {};

@@ -9,7 +9,7 @@ namespace Dates {
 // Reads 20030401, 2003-4-1, 2003/04/01, 2003年4月1日, 平成15年4月1日 and H15.4.1, full-width digits and any
 // dashes too; behind them a weekday and a time. An era's years go on after its end: 平成32年 is 2020. Two
 // digits are a year of this century (030401, 03/4/1) unless that lies ahead. Month and day alone (4/1,
-// 4月1日) are of the given year. An invalid date for anything else.
+// 4月1日, 0401) are of the given year. An invalid date for anything else.
 QDate parse(const QString& text, int year = 0);
 // The same of what another program has written: digits alone are a date only when there are eight. 200903 may
 // be a month, or a day of an era.
