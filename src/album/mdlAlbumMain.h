@@ -7,8 +7,6 @@
 #include <QDateTime>
 #include <QSet>
 
-#include <functional>
-
 class PageLayouts;
 class Captions;
 class ProjectDatabase;

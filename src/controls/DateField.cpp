@@ -99,7 +99,7 @@ protected:
         }
     }
 
-    // Qt removes the selected text when the composing begins, also when the user gives it up.
+    // Qt 6.4 and 6.8 remove the selected text when the composing begins, also when the user gives it up.
     void inputMethodEvent(QInputMethodEvent* event) override {
         const bool isComposing = !event->preeditString().isEmpty();
         m_composesOverPart |= isComposing && hasSelectedText();

@@ -2,7 +2,6 @@
 
 #include "basFileIO.h"
 
-#include <QCoreApplication>
 #include <QDir>
 #include <QRegularExpression>
 #include <QStandardPaths>

@@ -2,7 +2,6 @@
 // of their own.
 #include "FlexGrid.h"
 
-#include "CellEditor.h"
 #include "Dragging.h"
 #include "Failure.h"
 #include "GridCells.h"

@@ -3,6 +3,7 @@
 #include "FlexGrid.h"
 #include "GridCells.h"
 #include "QuotedRecords.h"
+#include "TextBox.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -309,7 +310,7 @@ void FlexGrid::cut() {
 }
 
 void FlexGrid::paste() {
-    pasteText(QApplication::clipboard()->text());
+    pasteText(TextBox::copiedText());
 }
 
 void FlexGrid::clearSelectedTexts() {

@@ -7,7 +7,6 @@
 #include <QCoreApplication>
 #include <QKeyEvent>
 #include <QMetaMethod>
-#include <QPainter>
 #include <QScrollBar>
 
 static constexpr int EdgeReach = 3; // how near the pointer must be to a border that it can drag

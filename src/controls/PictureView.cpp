@@ -19,7 +19,7 @@ PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
     viewport()->setAutoFillBackground(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
     connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
-        if (isEmpty() || state != Qt::ApplicationActive || basFileTime::LastWrite(m_file) == m_written)
+        if (m_file.isEmpty() || state != Qt::ApplicationActive || basFileTime::LastWrite(m_file) == m_written)
             return;
         load(m_file, m_turns);
         emit renewed();

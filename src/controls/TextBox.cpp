@@ -163,6 +163,11 @@ QString TextBox::textOf(const QMimeData& data) {
     return data.hasUrls() && onlyNamesFiles(text, data.urls()) ? QString() : text;
 }
 
+QString TextBox::copiedText() {
+    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+    return data ? textOf(*data) : QString();
+}
+
 bool TextBox::canInsertFromMimeData(const QMimeData* source) const {
     return !textOf(*source).isEmpty();
 }

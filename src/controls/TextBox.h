@@ -33,6 +33,7 @@ public:
 
     // Copied or dragged files are no text, though file managers give their addresses as one.
     static QString textOf(const QMimeData& data);
+    static QString copiedText(); // on the clipboard
 
 signals:
     void committed();

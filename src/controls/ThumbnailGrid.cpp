@@ -6,7 +6,6 @@
 #include "ScrollTip.h"
 
 #include <QKeyEvent>
-#include <QMetaMethod>
 #include <QPainter>
 #include <QScopedValueRollback>
 #include <QScrollBar>

@@ -1,7 +1,7 @@
 // Measures of the screen. Stored window places and sizes are in twips, 1440 to the inch.
 #pragma once
 
-#include <QRect>
+#include <QSize>
 
 class QPaintDevice;
 

@@ -7,7 +7,6 @@
 #include "Icons.h"
 #include "LayoutCheck.h"
 #include "LengthBox.h"
-#include "MergedList.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "PrintCommand.h"
@@ -215,14 +214,17 @@ bool frmDesign::SaveLayout() {
     const PointerHourglass hourglass;
     return basErrTrap::reported(
         [this] {
-            const CDesignSheet own = sheet();
-            // Another program of the user may have saved others meanwhile.
-            const auto all =
-                MergedList::of<CDesignSheet>(m_sheets, m_saved, mdlDesignFileIO::LoadLayoutFile(m_file));
-            const CDesignSheets merged(all.begin(), all.end());
-            mdlDesignFileIO::SaveLayoutFile(m_file, merged);
-            m_sheets = m_saved = merged;
-            m_index = merged.indexOf(own);
+            // The others stay as another program of the user may have saved them meanwhile.
+            CDesignSheets all = mdlDesignFileIO::LoadLayoutFile(m_file);
+            const auto isOwn = [this](const CDesignSheet& other) { return other.Name == sheet().Name; };
+            qsizetype place = m_index;
+            if (place >= all.size() || !isOwn(all[place]))
+                place = std::ranges::find_if(all, isOwn) - all.begin();
+            if (place == all.size()) all.append(CDesignSheet());
+            all[place] = sheet();
+            mdlDesignFileIO::SaveLayoutFile(m_file, all);
+            m_sheets = m_saved = all;
+            m_index = place;
         },
         basErrTrap::Form::Label);
 }

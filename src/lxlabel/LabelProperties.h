@@ -7,7 +7,6 @@
 #include <QStringList>
 
 #include <functional>
-#include <span>
 
 struct LabelProperty {
     using Kinds = unsigned; // a bit for each LabelObject::Kind

@@ -74,6 +74,12 @@ MediaFinder::MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob 
       m_name(basFileIO::GetFileName(basFileIO::RemoveBackslash(folder))),
       m_latest(Paths::resolve(basFileIO::RemoveBackslash(folder))) {}
 
+void MediaFinder::addPhoto(int disc, const QString& name) {
+    const QString key = name.toUpper();
+    m_doNamesRepeat |= m_discOf.value(key, disc) != disc;
+    m_discOf[key] = disc;
+}
+
 QString MediaFinder::find(int disc, const QString& name) const {
     return m_replaced.contains(disc) ? QString() : plainFile(folder(disc), name);
 }

@@ -5,6 +5,7 @@
 
 #include "MediaPrompts.h"
 
+#include <QHash>
 #include <QMap>
 #include <QSet>
 #include <QStringList>
@@ -35,9 +36,10 @@ public:
     // name.
     MediaFinder(const QString& folder, MediaPrompts& prompts, OtherJob otherJob = {});
 
-    // Some makers name the photos of each disc anew, from the first number: then no file tells the disc, but
-    // what it says of itself.
-    void setNamesRepeat(bool repeat) { m_doNamesRepeat = repeat; }
+    // Takes note of each photo of the delivery. Some makers name those of each disc anew, from the first
+    // number: then no file tells the disc, but what it says of itself.
+    void addPhoto(int disc, const QString& name);
+    bool doNamesRepeat() const { return m_doNamesRepeat; }
 
     // Empty when the disc lacks the file, or isn't at hand: then any other in its place will do that may have
     // it. Asks nobody.
@@ -65,10 +67,11 @@ private:
 
     MediaPrompts& m_prompts;
     const OtherJob m_otherJob;
-    bool m_doNamesRepeat = false;
-    QString m_refused;    // whose disc was in when the latest one was looked for
-    QSet<int> m_replaced; // discs in whose place was another one, with files of the same names
-    const QString m_name; // of the folder, on every disc
+    QHash<QString, int> m_discOf; // by the photos' names, in capital letters
+    bool m_doNamesRepeat = false; // from disc to disc
+    QString m_refused;            // whose disc was in when the latest one was looked for
+    QSet<int> m_replaced;         // discs in whose place was another one, with files of the same names
+    const QString m_name;         // of the folder, on every disc
     QString m_latest;
     QMap<int, QString> m_folders;        // by disc
     QMap<int, QString> m_looked;         // at which folder, by disc

@@ -158,15 +158,18 @@ void frmPanorama::finish() {
         stream >> used;
         m_panorama = QImage::fromData(QByteArrayView(made).sliced(stream.device()->pos()), "BMP");
     }
-    if (!m_panorama.isNull() && !basErrTrap::reported([&] { keep(used); })) m_panorama = {};
+    const bool isMade = !m_panorama.isNull();
+    const bool isKept = isMade && basErrTrap::reported([&] { keep(used); });
+    if (!isKept) m_panorama = {};
     showPanorama(m_panorama);
     enable();
-    if (m_panorama.isNull())
+    if (!isMade)
         return Messages::warn(this,
                               isRefused ? QString::fromUtf8(made)
                                         : "メモリが不足しているか、写真を合成できないため、"
                                           "パノラマ写真を作成できませんでした。",
                               title);
+    if (!isKept) return;
     QStringList missing;
     for (int i = 0; i < m_chosen.size(); ++i)
         if (!used.contains(i)) missing << QFileInfo(m_chosen[i]).fileName();

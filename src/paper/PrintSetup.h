@@ -4,7 +4,6 @@
 
 #include "Printers.h"
 
-#include <QMarginsF>
 #include <QSizeF>
 
 struct PageSettings;

@@ -47,7 +47,8 @@ PhotoTable::PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* pa
         setting.Size = width;
         SetColumn(m_view, columnData(column).toInt(), setting);
     });
-    connect(this, &FlexGrid::currentCellChanged, this, [this](int, int column) {
+    connect(this, &FlexGrid::currentCellChanged, this, [this](int row, int column) {
+        if (row > HeadRow) m_gone.reset();
         const PhotoItemInfo* info = itemOf(column);
         if (!info) return;
         const bool takesText = isEditable(column) && info->item != PhotoItem::ShootDate;
@@ -109,14 +110,23 @@ void PhotoTable::listChanged() {
     m_quiet = true;
     const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
     const GridRange cells = cellsOf(m_cellPhotos, left, right);
+    const Gone before{currentRow() - fixedRows(), currentColumn() - FirstData};
     setRowCount(fixedRows() + m_photos.Count());
     refill();
     if (cells.isValid() && left > 0 && right < columnCount()) {
         select(cells);
     } else {
+        if (before.row >= 0) m_gone = before;
         setCurrentCell(-1, -1);
     }
     m_quiet = false;
+    if (m_gone) {
+        m_rows.resize(m_gone->row);
+        m_gone->row = int(std::ranges::count_if(m_rows, [this](int photo) { return m_photos.Find(photo); }));
+    }
+    m_rows.clear();
+    for (const PicFile& file : std::as_const(m_photos))
+        m_rows << file.picid;
 
     QList<int> selection = m_selection;
     selection.removeIf([this](int photo) { return !m_photos.Find(photo); });
@@ -259,6 +269,7 @@ void PhotoTable::setPhotos(const QList<int>& photos) {
     const GridRange cells = cellsOf(known, FirstData, columnCount() - 1);
     if (known.isEmpty()) {
         setCurrentCell(-1, -1);
+        m_gone.reset();
     } else {
         select(cells);
         ensureVisible(cells.top, std::max<int>(leftColumn(), FirstData));
@@ -394,6 +405,12 @@ void PhotoTable::mouseDoubleClickEvent(QMouseEvent* event) {
 void PhotoTable::moveOn(int way, bool downwards) {
     const int rows = rowCount() - fixedRows(), columns = columnCount() - FirstData;
     int row = std::max(0, currentRow() - fixedRows()), column = std::max(0, currentColumn() - FirstData);
+    if (m_gone) { // what he writes until he leaves the row is for the photo that was there
+        if (!downwards) m_gone->column += way;
+        if (!downwards && m_gone->column >= 0 && m_gone->column < columns) return;
+        row = m_gone->row - (downwards && way > 0);
+        column = downwards ? m_gone->column : way > 0 ? -1 : 0;
+    }
     const int count = rows * columns;
     const int place = ((downwards ? column * rows + row : row * columns + column) + way + count) % count;
     row = downwards ? place % rows : place / columns;

@@ -8,6 +8,8 @@
 
 #include <QSet>
 
+#include <optional>
+
 class ProjectDatabase;
 struct PhotoItemInfo;
 
@@ -71,5 +73,10 @@ private:
     bool m_quiet = false; // the selected cells change for another reason than a choice of photos
     int m_pressedRow = -1;
     QPoint m_pressedAt;
+    QList<int> m_rows; // as they were shown last
+    struct Gone {
+        int row, column; // without the fixed ones
+    };
+    std::optional<Gone> m_gone; // where the user was when the photo left the list; the next one has moved up
     QList<int> m_cellPhotos; // whose cells are selected, whatever happens to the order; the current one first
 };

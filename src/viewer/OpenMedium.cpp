@@ -46,9 +46,9 @@ bool OpenMedium::open(const QString& path) {
     m_delivery = QString::fromLatin1(StandardVersion::DeliveryOf(files).toHex());
     m_files = std::make_unique<MediaFinder>(files, m_prompts, StandardVersion::OtherJobsThan(files));
     reported([this] { // discs that lie side by side, each in a folder
-        m_files->setNamesRepeat(database().number("SELECT count(*) FROM (SELECT 1 FROM tPicInfo WHERE "
-                                                  "PicFileName <> '' GROUP BY PicFileOrg HAVING "
-                                                  "count(DISTINCT MediaNo) > 1)") > 0);
+        for (Query photo(database(), "SELECT MediaNo, PicFileOrg FROM tPicInfo WHERE PicFileName <> ''");
+             photo.next();)
+            m_files->addPhoto(photo.number(0), photo.text(1));
         for (Query disc(database(), "SELECT DISTINCT MediaNo FROM tPicInfo"); disc.next();)
             lookForDisc(disc.number(0));
     });

@@ -19,7 +19,6 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QButtonGroup>
-#include <QGroupBox>
 #include <QLabel>
 #include <QRadioButton>
 #include <QShowEvent>

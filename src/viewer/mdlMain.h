@@ -1,8 +1,6 @@
 // How the viewer starts.
 #pragma once
 
-#include <QString>
-
 namespace mdlMain {
 
 int Main();

@@ -11,7 +11,6 @@
 #include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "mdlAlbumMain.h"
-#include "mdlFontSetting.h"
 #include "mdlLX5RegView.h"
 #include "mdlLXDBPicInfoData.h"
 

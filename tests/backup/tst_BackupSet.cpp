@@ -2,11 +2,9 @@
 #include "BackupSet.h"
 #include "Database.h"
 #include "DiscPrompts.h"
-#include "Failure.h"
 #include "JobRestore.h"
 #include "Progress.h"
 #include "SampleJob.h"
-#include "basShell.h"
 
 #include <QDir>
 #include <QDirIterator>

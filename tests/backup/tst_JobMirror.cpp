@@ -1,6 +1,5 @@
 // A mirror never loses the last copy of a photo, whatever has become of the job.
 #include "BackupLog.h"
-#include "ChangedFiles.h"
 #include "Failure.h"
 #include "FileExchange.h"
 #include "JobCompaction.h"

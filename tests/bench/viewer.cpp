@@ -2,7 +2,6 @@
 // photo file by xmllint; how much memory it needs; and how much of the photos it reads to show thumbnails.
 // bench_viewer [photos]: with a number only the opening is measured
 #include "CameraPhoto.h"
-#include "CheckTree.h"
 #include "CreateUnit.h"
 #include "DiscPrompts.h"
 #include "Media.h"

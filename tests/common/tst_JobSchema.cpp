@@ -3,7 +3,6 @@
 #include "JobRecord.h"
 #include "JobSchema.h"
 #include "SampleJob.h"
-#include "TableDefinition.h"
 #include "mdlLXConvKojiDB.h"
 
 #include <QtTest>

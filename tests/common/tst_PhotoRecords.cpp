@@ -11,6 +11,7 @@
 #include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
 #include "mdlLXDBPicInfoData.h"
+#include "mdlRenameFiles.h"
 
 #include <QDir>
 #include <QTest>
@@ -211,11 +212,12 @@ private slots:
     void copiesLetOthersSave() {
         m_sample->addPhotos(m_folder, 30);
         open();
-        const Database colleague = Database::open(m_sample->databaseFile());
-        int saves = 0;
+        ProjectDatabase colleague(ProjectDatabase::Owner::Library);
+        QVERIFY(colleague.OpenProjectFile(m_sample->databaseFile()));
         const Messages::Answers answers([&](const Messages::Message& message) {
             m_told << message.text;
-            saves += colleague.execute("UPDATE tPicInfo SET PicFileTitle = 'a' WHERE PicInfoID = 1");
+            mdlRenameFiles::RenumberPhoto(colleague, {20, 400});
+            mdlRenameFiles::RenumberPhoto(colleague, {21, 20}); // its picture isn't that of the copied one
             return QMessageBox::No;
         });
         QList<CopiedPhoto> photos;
@@ -231,11 +233,10 @@ private slots:
         job().CommitTransaction();
         const PhotoCopies::Outcome outcome = PhotoCopies::add(job(), photos, progress);
         QCOMPARE(m_told, QStringList("中止しますか？"));
-        QCOMPARE(saves, 1);
         QVERIFY(!outcome.failure);
-        QCOMPARE(outcome.added.size(), 29);
-        QCOMPARE(outcome.missing, QStringList(photos[7].photo.PicFileName));
-        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).size(), 59);
+        QCOMPARE(outcome.missing, QStringList({"P0000008.JPG", "P0000020.JPG", "P0000021.JPG"}));
+        QCOMPARE(outcome.added.size(), 27);
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).size(), 57);
         m_told.clear();
     }
 

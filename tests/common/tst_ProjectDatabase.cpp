@@ -15,7 +15,6 @@
 #include "mdlLXCommon.h"
 #include "mdlLXDBPicInfoData.h"
 
-#include <QDateTime>
 #include <QDir>
 #include <QScopeGuard>
 #include <QTest>
@@ -302,8 +301,25 @@ private slots:
                    QFile::exists(photos + "PIC/P0000001.JPG");
         };
         QVERIFY(openWith("another"));
-        QVERIFY(openWith(QSysInfo::machineUniqueId() + " another")); // set up from the same disk
+        for (const QByteArray& name :
+             {QByteArray("another"), QSysInfo::machineHostName().toUtf8().chopped(1)})
+            QVERIFY(openWith(QSysInfo::machineUniqueId() + ' ' + name)); // set up from the same disk
         QVERIFY(!openWith(ThisComputer::id()));
+    }
+
+    // Nothing had come in its place when the program was killed. Photos from media are stored without a size.
+    void bringsBackThePictureThatWasGoing() {
+        SampleJob sample;
+        const int photo = sample.addPhoto(sample.addFolder("土工"));
+        sample.database().execute("UPDATE tPicInfo SET PicFileSize = 0 WHERE PicInfoID = ?", {photo});
+        sample.close();
+        const QString photos = sample.folder() + "/PHOTO/", picture = photos + "PIC/P0000001.JPG";
+        QVERIFY(QFile::rename(picture, picture + "~1"));
+        Paths::writeFile(photos + "~files1.txt",
+                         '@' + ThisComputer::id() + "\nPIC/P0000001.JPG\tPIC/P0000001.JPG~1\t123\n");
+        ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
+        QVERIFY(job.OpenProjectFile(sample.databaseFile()));
+        QCOMPARE(QDir(photos + "PIC").entryList(QDir::Files), QStringList{"P0000001.JPG"});
     }
 
     // After a power cut the disk was at another computer first.

@@ -17,7 +17,6 @@
 #include <QtEndian>
 
 #include <algorithm>
-#include <csignal>
 #include <cstdio>
 
 using namespace mdlRenameFiles;

@@ -1,6 +1,5 @@
 // Character rules of the standards, and the conversion that makes texts obey them.
 #include "LXCMLIB8.h"
-#include "Text.h"
 #include "mdlCheckXMLString.h"
 #include "mdlCreateObject.h"
 

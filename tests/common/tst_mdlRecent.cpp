@@ -1,5 +1,4 @@
 #include "SilentServer.h"
-#include "basRegCtrlEx.h"
 #include "mdlRecent.h"
 
 #include <QDir>

@@ -1,6 +1,7 @@
 // What the picture pane of the information windows shows: by its pixels.
 #include "PictureView.h"
 
+#include <QFile>
 #include <QGuiApplication>
 #include <QScrollBar>
 #include <QTemporaryDir>
@@ -62,7 +63,10 @@ private slots:
             QCOMPARE(view.pictureSize(), QSize(1200, 800));
             QCOMPARE(at(view, view.viewport()->rect().center() - QPoint(8, 0)), color.rgb());
         }
-        picture({1200, 800}); // retouched in another program
+        QVERIFY(QFile::resize(path, 20)); // another program is still writing what was retouched there
+        emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+        QVERIFY(view.isEmpty());
+        picture({1200, 800});
         emit qGuiApp->applicationStateChanged(Qt::ApplicationActive);
         QCOMPARE(at(view, view.viewport()->rect().center() - QPoint(8, 0)), QColor(Qt::red).rgb());
     }

@@ -18,9 +18,7 @@
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
-#include <QListWidget>
 #include <QPushButton>
-#include <QTabBar>
 #include <QVBoxLayout>
 #include <QtTest>
 

@@ -53,10 +53,17 @@ private slots:
         other.ShtName = "橋梁用";
         mdlDesignFileIO::SaveLayoutFile(editor.task->StFile, {other});
         LayoutEditor::run("IDM_MNUFILEOVWRITE");
-        QStringList names;
-        for (const CDesignSheet& sheet : editor.file())
-            names << sheet.ShtName;
-        QCOMPARE(names, QStringList({"護岸用", "橋梁用"}));
+        const auto names = [&editor] {
+            QStringList names;
+            for (const CDesignSheet& sheet : editor.file())
+                names << sheet.ShtName;
+            return names;
+        };
+        QCOMPARE(names(), QStringList({"橋梁用", "護岸用"}));
+        // Somebody has deleted the one that is open here: who saves it wants it.
+        mdlDesignFileIO::SaveLayoutFile(editor.task->StFile, {other});
+        LayoutEditor::run("IDM_MNUFILEOVWRITE");
+        QCOMPARE(names(), QStringList({"橋梁用", "護岸用"}));
         QVERIFY(LayoutEditor::window()->close());
         QCOMPARE(editor.told.size(), 0); // nothing is left to save
     }

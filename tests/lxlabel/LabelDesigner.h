@@ -13,7 +13,6 @@
 #include <QAbstractButton>
 #include <QApplication>
 #include <QDir>
-#include <QLineEdit>
 #include <QMainWindow>
 #include <QTest>
 #include <QTimer>

@@ -47,6 +47,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListView>
+#include <QMimeData>
 #include <QPainter>
 #include <QProcess>
 #include <QPushButton>
@@ -58,8 +59,8 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTextBlock>
-#include <QTextLayout>
 #include <QTimer>
+#include <QUrl>
 
 using mdlAlbumMain::AddAlbum;
 
@@ -864,6 +865,21 @@ private slots:
             m_editor->run(command);
             QVERIFY2(canvas().shownPages().first == 1 || canvas().shownPages().second == 1, command);
             QVERIFY(album().close());
+        }
+    }
+
+    // Photos that were copied in the list are no text, though their addresses could be one.
+    void filesAreNoCaption() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        album().select({1});
+        for (const char* text : {"", "右岸"}) {
+            auto* photos = new QMimeData;
+            photos->setUrls({QUrl("file:///photos/P0000001.JPG")});
+            if (*text) photos->setText(text); // a cell of the list
+            QGuiApplication::clipboard()->setMimeData(photos);
+            const QString before = RichText::toPlain(album().slot(1)->CommentRTF);
+            m_editor->run("EDIT_PASTECOMMENT");
+            QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), *text ? text : before);
         }
     }
 

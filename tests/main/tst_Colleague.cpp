@@ -2,7 +2,6 @@
 // he is told.
 #include "AlbumTable.h"
 #include "DeletePhotos.h"
-#include "FlexGrid.h"
 #include "FolderPane.h"
 #include "FolderTree.h"
 #include "JobFolders.h"
@@ -20,7 +19,6 @@
 #include "frmAlbumList.h"
 #include "mdlAlbumMain.h"
 #include "mdlLXConst.h"
-#include "mdlLXDBPicInfoData.h"
 
 #include <QApplication>
 #include <QMimeData>

@@ -3,7 +3,6 @@
 #include "FlexGrid.h"
 #include "FolderPane.h"
 #include "InstallFolder.h"
-#include "LXXMLC8.h"
 #include "Messages.h"
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"

@@ -19,7 +19,6 @@
 #include "SampleJob.h"
 #include "frmAddFolder.h"
 
-#include <QAbstractButton>
 #include <QClipboard>
 #include <QComboBox>
 #include <QDir>

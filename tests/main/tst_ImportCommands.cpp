@@ -3,7 +3,6 @@
 #include "InstallFolder.h"
 #include "Messages.h"
 #include "PhotoPane.h"
-#include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "frmMain.h"
 #include "mdlLX6App.h"

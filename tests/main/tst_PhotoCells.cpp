@@ -10,7 +10,6 @@
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "Told.h"
-#include "mdlLX5RegView.h"
 
 #include <QClipboard>
 #include <QDialog>
@@ -418,6 +417,10 @@ private slots:
         QCOMPARE(QGuiApplication::clipboard()->image().size(), QSize(64, 48));
         QVERIFY(!m_cells->canPaste());
         emit QGuiApplication::clipboard()->dataChanged(); // some desktops tell of our own copy later
+        // A colleague corrects a photo's date, and its file's with it.
+        QFile file(m_job->GetPicFolder() + '/' + m_pane->file(3)->FileName);
+        QVERIFY(file.open(QFile::ReadWrite));
+        QVERIFY(file.setFileTime(QDateTime(QDate(2020, 1, 2), QTime(3, 4)), QFile::FileModificationTime));
         m_pane->showFolder(0);
         clipboard.paste();
         QCOMPARE(m_pane->photos(), (Ids{5, 6}));

@@ -1,5 +1,6 @@
 // Taking photos into a job: what arrives, and what stays when something goes wrong on the way.
 #include "Exif.h"
+#include "Failure.h"
 #include "JobFolders.h"
 #include "NewPhotos.h"
 #include "Paths.h"
@@ -55,6 +56,7 @@ private slots:
     void aFolderRenamedMeanwhileGivesItsNewName();
     void cancellingKeepsFinishedPhotos();
     void aColleagueWhoSavesIsWaitedFor();
+    void whatWasStoredWithoutAnAnswerComesOnce();
     void badFilesDontStopTheOthers();
     void whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber();
     void ofScansTheFirstPageComes();
@@ -336,6 +338,19 @@ void tst_PhotoImport::aColleagueWhoSavesIsWaitedFor() {
     });
     QCOMPARE(outcome.photos.size(), 3);
     QVERIFY(outcome.missing.isEmpty());
+}
+
+// As from a server that stores a batch while its network goes down.
+void tst_PhotoImport::whatWasStoredWithoutAnAnswerComesOnce() {
+    const auto fail = [] { throw Failure(Failure::DatabaseLocked); };
+    m_job->WhenOthersWrite(fail); // called when what follows a commit fails
+    bool isFirst = true;
+    const Outcome outcome = import(draw(6), m_folder, Kind::Photo, [&](double) {
+        if (std::exchange(isFirst, false)) m_job->OnCommit(fail);
+        return true;
+    });
+    QCOMPARE(outcome.photos, (QList{1, 2, 3, 4, 5, 6}));
+    checkFilesAndRows();
 }
 
 void tst_PhotoImport::badFilesDontStopTheOthers() {

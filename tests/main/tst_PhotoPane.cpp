@@ -1,6 +1,5 @@
 // The photo list by mouse and keys, in its views.
 #include "JobSession.h"
-#include "PhotoDrag.h"
 #include "PhotoPane.h"
 #include "PhotoTable.h"
 #include "PictureLoader.h"

@@ -1,9 +1,7 @@
 // What spares the user typing the same again: words from lists, survey points, and changes of many photos at
 // once, all by their windows.
-#include "BatchChange.h"
 #include "DateField.h"
 #include "DistanceBox.h"
-#include "ItemBox.h"
 #include "JobSession.h"
 #include "ListView.h"
 #include "Masters.h"
@@ -13,6 +11,7 @@
 #include "RichText.h"
 #include "SampleJob.h"
 #include "SurveyPoints.h"
+#include "TextBox.h"
 #include "Told.h"
 #include "basRegCtrlEx.h"
 #include "frmCaptionList.h"

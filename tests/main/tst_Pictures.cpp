@@ -20,7 +20,6 @@
 #include <QApplication>
 #include <QDialog>
 #include <QDir>
-#include <QLabel>
 #include <QPainter>
 #include <QPushButton>
 #include <QRandomGenerator>

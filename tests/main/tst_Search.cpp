@@ -5,7 +5,6 @@
 #include "MainFormView.h"
 #include "Messages.h"
 #include "PhotoPane.h"
-#include "ProjectDatabase.h"
 #include "SampleJob.h"
 #include "SearchPane.h"
 #include "frmMain.h"

@@ -1,6 +1,5 @@
 // The list of jobs with what can be done to them, and the dialog that makes a new one.
 #include "Dates.h"
-#include "Failure.h"
 #include "InstallFolder.h"
 #include "JobFiles.h"
 #include "JobList.h"
@@ -10,7 +9,6 @@
 #include "Notices.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
-#include "SampleJob.h"
 #include "basRegCtrlEx.h"
 #include "frmCreateFile.h"
 #include "frmSelectKoji.h"

@@ -201,6 +201,39 @@ private slots:
             QCOMPARE(stored, m_titles);
         }
     }
+
+    // Who writes one title after the other looks at his notes: the one for a photo that has just been deleted
+    // goes with it, and the next one to the next photo.
+    void theRowOfADeletedPhotoIsPassed() {
+        m_main->folders->select(m_folders[0]);
+        PhotoTable* table = m_main->photos->table();
+        const QList<int> photos = m_main->photos->photos();
+        const auto writeOn = [&](int from, int deleted, const QString& text) {
+            table->setFocus();
+            table->setCurrentCell(table->rowOf(photos[from]), table->columnOf(11));
+            keys("x");
+            PhotoFolders::MovePhotos(*m_other, {photos[deleted]}, -1);
+            for (const QChar letter : text) {
+                if (letter == '\t' || letter == '\n')
+                    QTest::keyClick(m_main->windowHandle(), letter == '\t' ? Qt::Key_Tab : Qt::Key_Return);
+                else
+                    keys(letter);
+                m_main->session.followOthers();
+                QTest::qWait(1);
+            }
+        };
+        const auto stored = [&](PhotoItem item) {
+            QStringList all;
+            for (const int photo : photos)
+                all << mdlLXDBPicInfoData::GetItem(*m_other, photo, item);
+            return all.join(' ');
+        };
+        writeOn(1, 2, "a\nb\nc\nd\n");
+        QCOMPARE(stored(PhotoItem::PicFileTitle), "t0 xa t2 c d t5 t6 t7");
+        writeOn(3, 4, "\nb\tc\nd\n"); // beside the title is the place
+        QCOMPARE(stored(PhotoItem::PicFileTitle), "t0 xa t2 x d t5 t6 t7");
+        QCOMPARE(stored(PhotoItem::Place), "p0 p1 p2 p3 p4 d p6 p7");
+    }
 };
 
 int main(int count, char** arguments) {

@@ -5,7 +5,6 @@
 #include "PagedDocument.h"
 #include "PrinterDialog.h"
 #include "ProgramTest.h"
-#include "Twips.h"
 #include "WindowLook.h"
 #include "frmPreview.h"
 

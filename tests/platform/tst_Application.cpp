@@ -138,15 +138,17 @@ private slots:
     }
 
     void longMessagesShowTheirButton() {
-        QMessageBox box(QMessageBox::Warning, "写真", QString("P0000001.JPG\n").repeated(200),
-                        QMessageBox::Ok);
-        box.setDetailedText("1");
-        box.show();
-        QVERIFY(QTest::qWaitForWindowActive(&box));
-        const QWidget* ok = box.button(QMessageBox::Ok);
-        QVERIFY(box.screen()->availableGeometry().contains(box.frameGeometry()));
-        QTRY_COMPARE(ok->visibleRegion().boundingRect(), ok->rect());
-        QVERIFY(box.findChild<QLabel*>("qt_msgbox_label")->visibleRegion().boundingRect().height() > 200);
+        for (const auto buttons : {QMessageBox::StandardButtons(QMessageBox::Ok),
+                                   QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel}) {
+            QMessageBox box(QMessageBox::Warning, "写真", QString("P0000001.JPG\n").repeated(200), buttons);
+            box.setDetailedText("1");
+            box.show();
+            QVERIFY(QTest::qWaitForWindowActive(&box));
+            const QWidget* ok = box.buttons().first();
+            QVERIFY(box.screen()->availableGeometry().contains(box.frameGeometry()));
+            QTRY_COMPARE(ok->visibleRegion().boundingRect(), ok->rect());
+            QVERIFY(box.findChild<QLabel*>("qt_msgbox_label")->visibleRegion().boundingRect().height() > 200);
+        }
     }
 
     // At a logout the desktop waits for the answer.
@@ -499,6 +501,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(&window));
         field->setFocus();
         QSignalSpy ended(field, &QLineEdit::editingFinished);
+        connect(field, &QLineEdit::editingFinished, this, [&] { field->setText("10"); }); // as it conforms
         int opened = 0;
         const auto seeMenu = [&](const std::function<void()>& open) {
             QTest::keyClick(field, '9');
@@ -510,7 +513,7 @@ private slots:
             QTRY_VERIFY(!QApplication::activePopupWidget());
             window.activateWindow();
             field->setFocus();
-            QCOMPARE(field->selectedText(), "9");
+            QCOMPARE(field->selectedText(), "10");
             QCOMPARE(ended.size(), opened);
         };
         seeMenu([&] { menu->popup({}); });

@@ -9,9 +9,6 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTest>
-#include <QVBoxLayout>
-
-#include <algorithm>
 
 class TestNotices : public QObject {
     Q_OBJECT

@@ -13,7 +13,6 @@
 #include <QStandardPaths>
 #include <QTest>
 
-#include <csignal>
 #include <fcntl.h>
 #include <sys/resource.h>
 #include <sys/stat.h>

@@ -1,7 +1,6 @@
 #include "Failure.h"
 #include "Text.h"
 
-#include <QElapsedTimer>
 #include <QTest>
 
 class TestText : public QObject {

@@ -14,7 +14,6 @@
 #include <QDialog>
 #include <QDir>
 #include <QRadioButton>
-#include <QTabWidget>
 #include <QTest>
 #include <QTimer>
 #include <QToolBar>

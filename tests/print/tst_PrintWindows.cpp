@@ -1,11 +1,9 @@
 // Looks for cut texts and controls out of place in the windows of the print system. KEEP_PICTURES=FOLDER
 // leaves a picture of each there.
-#include "AlbumFontPage.h"
 #include "FieldWalk.h"
 #include "PrintSetup.h"
 #include "ProgramTest.h"
 #include "ProjectDatabase.h"
-#include "ThumbnailStyle.h"
 #include "WindowLook.h"
 #include "frmPageSet.h"
 #include "frmUserSize.h"

@@ -4,7 +4,6 @@
 #include "JobSchema.h"
 #include "TableDefinition.h"
 
-#include <QBuffer>
 #include <QDateTime>
 #include <QDir>
 #include <QImage>

@@ -50,8 +50,29 @@
 #include <QTest>
 #include <QTimer>
 
+#include <functional>
 #include <memory>
 #include <sys/stat.h>
+#include <utility>
+
+// Answers whatever disc the viewer asks for.
+class DiscAnswers {
+public:
+    explicit DiscAnswers(const std::function<void(frmReplaceDisk&)>& answer) {
+        QObject::connect(&m_timer, &QTimer::timeout, [=, this] {
+            auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget());
+            if (!prompt) return;
+            ++asked;
+            answer(*prompt);
+        });
+        m_timer.start(20);
+    }
+
+    int asked = 0;
+
+private:
+    QTimer m_timer;
+};
 
 class ViewerTest : public QObject {
     Q_OBJECT
@@ -582,12 +603,8 @@ void ViewerTest::knowsADeliveryThatLacksADisc() {
     const QTemporaryDir place;
     const QString media = exported(sample, {.IndexC = 12, .Photo = 7}, place.filePath("media"), 1);
     QVERIFY(QDir().rename(media + "/DISK2", media + "/later"));
-    QTimer hand;
-    connect(&hand, &QTimer::timeout, this, [] {
-        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget()))
-            prompt->findChild<QPushButton*>("cmdIgnore")->click();
-    });
-    hand.start(20);
+    const DiscAnswers user(
+        [](frmReplaceDisk& prompt) { prompt.findChild<QPushButton*>("cmdIgnore")->click(); });
     QStringList deliveries;
     for (const int photos : {1, 2}) {
         WizardUser reader; // of what is missing
@@ -614,28 +631,24 @@ void ViewerTest::findsFilesOnOtherDiscs() {
     QVERIFY(!main->medium.findPhoto(1).isEmpty());
     QVERIFY(main->medium.findPhoto(2).isEmpty());
 
-    int asked = 0;
-    QTimer hand;
-    connect(&hand, &QTimer::timeout, this, [&] {
-        auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget());
-        if (!prompt) return;
-        look(*prompt, "disc");
-        if (++asked == 1) return prompt->reject(); // he hasn't got it yet
-        prompt->setPath(media + "/another");
-        prompt->accept();
+    bool hasIt = false;
+    const DiscAnswers user([&](frmReplaceDisk& prompt) {
+        look(prompt, "disc");
+        if (!std::exchange(hasIt, true)) return prompt.reject();
+        prompt.setPath(media + "/another");
+        prompt.accept();
     });
-    hand.start(50);
     // Once a photo of it is in view, but only once: its place tells the disc then.
-    QTRY_COMPARE(asked, 1);
+    QTRY_COMPARE(user.asked, 1);
     auto* grid = qobject_cast<ThumbnailGrid*>(main->photos->view());
     QTRY_VERIFY(!grid->pictures()->picture(2).isNull());
     look(*main, "another disc");
     grid->pictures()->forgetAll();
     grid->refresh();
     QTest::qWait(200);
-    QCOMPARE(asked, 1);
+    QCOMPARE(user.asked, 1);
     QVERIFY(main->medium.readPhoto(2).PicFullFileName.startsWith(media + "/another"));
-    QCOMPARE(asked, 2);
+    QCOMPARE(user.asked, 2);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("2.TNS")));
     // From now on it finds both.
     QVERIFY(!main->medium.findPhoto(1).isEmpty());
@@ -655,11 +668,7 @@ void ViewerTest::noticesAnotherDisc() {
     QVERIFY(QDir().rename(media + "/DISK2", media + "/another"));
     const auto main = open(drive);
     QVERIFY(main);
-    QTimer hand; // he hasn't got the other disc yet
-    connect(&hand, &QTimer::timeout, this, [] {
-        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget())) prompt->reject();
-    });
-    hand.start(20);
+    const DiscAnswers user([](frmReplaceDisk& prompt) { prompt.reject(); }); // he hasn't got it yet
     main->photos->showPhotos({1, 2, 3});
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
     QTest::qWait(50);
@@ -682,15 +691,7 @@ void ViewerTest::showsWhatLiesOnADisc() {
     for (int photo = 1; photo <= 50; ++photo)
         QVERIFY(QFile::remove((photo <= 30 ? drive : first) +
                               QString("/PHOTO/PIC/P%1.JPG").arg(photo, 7, 10, QChar('0'))));
-    int asked = 0;
-    QTimer hand;
-    connect(&hand, &QTimer::timeout, this, [&asked] {
-        if (auto* prompt = qobject_cast<frmReplaceDisk*>(QApplication::activeModalWidget())) {
-            ++asked;
-            prompt->reject();
-        }
-    });
-    hand.start(20);
+    const DiscAnswers user([](frmReplaceDisk& prompt) { prompt.reject(); });
     const auto main = open(drive);
     QVERIFY(main);
     const auto found = [&main] {
@@ -708,7 +709,7 @@ void ViewerTest::showsWhatLiesOnADisc() {
     QVERIFY(QDir().rename(drive, place.filePath("second")) && QDir().rename(first, drive));
     QCOMPARE(found(), 30);
     QTRY_VERIFY(QFile::exists(main->medium.workFile("1.TNS")));
-    QCOMPARE(asked, 0);
+    QCOMPARE(user.asked, 0);
 
     // Copies of both show all of them.
     for (const auto& [from, to] : {std::pair(drive, "DISK1"), std::pair(place.filePath("second"), "DISK2")})
@@ -717,7 +718,7 @@ void ViewerTest::showsWhatLiesOnADisc() {
     QVERIFY(other);
     for (int photo = 1; photo <= 50; ++photo)
         QVERIFY2(!other->medium.findPhoto(photo).isEmpty(), qPrintable(QString::number(photo)));
-    QCOMPARE(asked, 0);
+    QCOMPARE(user.asked, 0);
 }
 
 using Change = std::function<void(const QString& medium)>;

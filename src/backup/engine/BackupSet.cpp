@@ -79,18 +79,13 @@ Files BackupSet::filesOf(const QString& jobFile, Content content) {
     return files;
 }
 
-// Jobs of older versions name none.
-static QHash<QString, QString> namesIn(const QString& jobFile) {
-    return attemptOr(QHash<QString, QString>(),
-                     [&] { return NamedFiles::of(Database::open(jobFile, Database::Mode::ReadOnly)); });
-}
-
 bool BackupSet::isDatabase(const QString& name) {
     return allJobFileNames.contains(name, Qt::CaseInsensitive);
 }
 
 QStringList BackupSet::missingFrom(const Files& files, const QString& jobFile) {
-    auto missing = namesIn(jobFile);
+    auto missing = attemptOr(QHash<QString, QString>(),
+                             [&] { return NamedFiles::of(jobFile); }); // of older versions: none
     for (const File& file : files)
         missing.remove(file.name.toLower());
     QStringList names;
@@ -393,7 +388,7 @@ private:
             for (const File& file : media[medium])
                 if (QFileInfo(places[medium] + u'/' + m_job + u'/' + file.name).size() > 0) // could be copied
                     all << file.name.toLower();
-        const auto named = NamedFiles::of(Database::open(m_order.jobFile, Database::Mode::ReadOnly));
+        const auto named = NamedFiles::of(m_order.jobFile);
         for (qsizetype medium = 0; medium < places.size(); ++medium) {
             QSet<QString> listed;
             for (const File& file : media[medium])

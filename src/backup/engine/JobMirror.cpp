@@ -109,7 +109,7 @@ public:
         }
         if (!m_damage.isEmpty()) m_faults.prepend(m_damage);
         if (!m_damage.isEmpty() || !m_progress.step(1)) return m_faults;
-        const Named named = NamedFiles::of(Database::open(databaseIn(m_job), Database::Mode::ReadOnly));
+        const Named named = NamedFiles::of(databaseIn(m_job));
         for (const NamedFiles::Kind& kind : NamedFiles::kinds)
             compare(folderOf(kind), named, leftovers);
         if (m_lost > 0)
@@ -356,10 +356,7 @@ private:
     }
 
     bool isNamedByMirror(const QString& file) {
-        if (!m_named)
-            m_named = attemptOr(Named(), [this] {
-                return NamedFiles::of(Database::open(databaseIn(m_mirror), Database::Mode::ReadOnly));
-            });
+        if (!m_named) m_named = attemptOr(Named(), [this] { return NamedFiles::of(databaseIn(m_mirror)); });
         return m_named->contains(file.toLower());
     }
 

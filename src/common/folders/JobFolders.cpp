@@ -9,7 +9,6 @@
 
 #include <QHash>
 
-#include <algorithm>
 #include <functional>
 
 PhotoItem JobFolders::ItemOf(int level) {

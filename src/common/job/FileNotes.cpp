@@ -121,7 +121,7 @@ private:
         const qint64 stored = m_job.number("SELECT PicFileSize FROM tPicInfo WHERE PicFileName = ?",
                                            {basFileIO::GetFileName(file)});
         const bool isPhoto = familyOf(file).startsWith(u"pic/");
-        return isPhoto && QFileInfo(file).size() == stored && QFileInfo(kept).size() != stored;
+        return isPhoto && stored > 0 && QFileInfo(file).size() == stored && QFileInfo(kept).size() != stored;
     }
 
     void settle(const QString& file, const QString& relativeKept, bool isCommitted) const {

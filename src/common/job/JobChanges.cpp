@@ -160,8 +160,12 @@ void JobChanges::seen() {
     if (m_job.isOpen() && !m_hasNews) m_job.execute("DELETE FROM GoneElsewhere");
 }
 
-void JobChanges::leaveMark(int mark) const {
-    m_job.insert("tJobChange", {{"Writer", m_writer}, {"Kind", Mark}, {"Number", mark}});
+bool JobChanges::isPhotoGone(const Database& job, int photo) {
+    return job.value("SELECT 1 FROM GoneElsewhere WHERE Kind = ? AND Number = ?", {Photo, photo}).isValid();
+}
+
+void JobChanges::leaveMark(const Database& job, int mark) {
+    job.insert("tJobChange", {{"Writer", 0}, {"Kind", Mark}, {"Number", mark}});
 }
 
 bool JobChanges::hasMark(const Database& job, int mark) {

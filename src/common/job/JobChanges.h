@@ -31,10 +31,12 @@ public:
     std::optional<Gone> news();
     // The windows have loaded again since the last news.
     void seen();
+    // Whether others have deleted the photo, or given it another number, and the windows don't know yet.
+    static bool isPhotoGone(const Database& job, int photo);
 
     // A mark that a transaction leaves for whoever must know, after a sudden death of the program, whether it
-    // was committed.
-    void leaveMark(int mark) const;
+    // was committed, or the server after a lost answer.
+    static void leaveMark(const Database& job, int mark);
     static bool hasMark(const Database& job, int mark);
 
     // Whoever stores the pages of an album says so. By the version others see that theirs is an older one.

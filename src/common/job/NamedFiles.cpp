@@ -21,6 +21,10 @@ Names NamedFiles::of(const Database& job) {
     return files;
 }
 
+Names NamedFiles::of(const QString& databaseFile) {
+    return of(Database::open(databaseFile, Database::Mode::ReadOnly));
+}
+
 bool NamedFiles::has(const Database& job, const QString& path) {
     const QString folder = basFileIO::GetFileName(basFileIO::GetParentPath(path));
     for (const Kind& kind : kinds)
@@ -37,10 +41,7 @@ QStringList NamedFiles::changedHands(const QStringList& files, const QString& ol
     QStringList changed;
     if (files.isEmpty()) return changed;
     attempt([&] {
-        const auto namesIn = [](const QString& file) {
-            return of(Database::open(file, Database::Mode::ReadOnly));
-        };
-        const Names old = namesIn(oldDatabase), present = namesIn(newDatabase);
+        const Names old = of(oldDatabase), present = of(newDatabase);
         for (const QString& file : files)
             if (const QString name = file.toLower();
                 present.contains(name) && (!old.contains(name) || old[name] != present[name]))

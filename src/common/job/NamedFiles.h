@@ -25,6 +25,7 @@ inline constexpr Kind kinds[] = {
 // Below the job's folder, in small letters: one file has one name, however the data spell it. Each with the
 // photo to which it belongs, by the name under which that was taken in: numbers are used again.
 QHash<QString, QString> of(const Database& job);
+QHash<QString, QString> of(const QString& databaseFile);
 
 // Whether a row names the file at that path.
 bool has(const Database& job, const QString& path);

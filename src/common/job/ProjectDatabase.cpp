@@ -363,7 +363,8 @@ JobChanges::Gone ProjectDatabase::openReplacement() {
         throw;
     }
     JobChanges::Gone gone;
-    attempt([&] {                                  // a drive that was pulled out can't be read
+    // A drive that was pulled out can't be read.
+    attempt([&] {
         gone = old->changes.news().value_or(gone); // what others did to the old one since
         const auto before = photoFiles(old->connection), now = photoFiles(m_state->connection);
         for (const auto& [photo, file] : before.asKeyValueRange())
@@ -404,7 +405,7 @@ void ProjectDatabase::State::begin() {
 }
 
 void ProjectDatabase::State::commit() {
-    if (const int mark = files.mark()) changes.leaveMark(mark);
+    if (const int mark = files.mark()) JobChanges::leaveMark(connection, mark);
     connection.commit();
     try {
         files.commit();

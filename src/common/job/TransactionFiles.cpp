@@ -7,7 +7,6 @@
 #include <QFile>
 #include <QRandomGenerator>
 
-#include <cerrno>
 #include <exception>
 #include <iterator>
 #include <unistd.h>

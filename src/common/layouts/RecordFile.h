@@ -7,8 +7,6 @@
 #include <QDataStream>
 #include <QStringList>
 
-#include <cmath>
-
 class RecordReader {
 public:
     explicit RecordReader(const QByteArray& content);

@@ -1,7 +1,6 @@
 #include "basGetPaperSize.h"
 
 #include <algorithm>
-#include <utility>
 
 static constexpr basGetPaperSize::Paper table[] = {
     {1, u"レター、8 1/2 x 11 インチ", 12240, 15840},

@@ -3,7 +3,6 @@
 #include "Dates.h"
 #include "Failure.h"
 #include "JsonList.h"
-#include "KanriTables.h"
 #include "Paths.h"
 #include "PhotoInput.h"
 #include "Progress.h"

@@ -1,6 +1,7 @@
 #include "NewPhotos.h"
 
 #include "Database.h"
+#include "JobChanges.h"
 #include "Paths.h"
 #include "PhotoColumns.h"
 #include "PhotoNotes.h"
@@ -8,9 +9,10 @@
 #include "basErrTrap.h"
 #include "basFileIO.h"
 
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
-#include <QFile>
 #include <QFileInfo>
+#include <QRandomGenerator>
 #include <QThread>
 #include <QThreadPool>
 
@@ -182,19 +184,62 @@ bool NewPhotos::copyFiles(ProjectDatabase& job, const QList<Files>& photos, Prog
 
 // --- batches ---------------------------------------------------------------------------------------------
 
-Taken NewPhotos::inBatches(qsizetype count, Progress& progress,
-                           const std::function<qsizetype(qsizetype done, qsizetype next)>& take) {
+namespace {
+
+// Batches on their way into the job, one at a time.
+class Intake {
+public:
+    explicit Intake(ProjectDatabase& job) : m_job(job) {}
+
+    // Returns how many photos are in the job now.
+    qsizetype bring(const std::function<Batch()>& take) {
+        JobTransaction transaction(m_job);
+        const Database& rows = m_job.RequireConnection();
+        // A server that was away may have stored the last one without being able to say so.
+        if (!m_batch || !JobChanges::hasMark(rows, m_mark)) {
+            m_batch.reset();
+            const Batch batch = take();
+            m_mark = QRandomGenerator::global()->bounded(1, 0x7fffffff);
+            JobChanges::leaveMark(rows, m_mark);
+            m_batch = batch;
+            transaction.commit();
+        }
+        const Batch stored = *std::exchange(m_batch, {});
+        stored.stored();
+        return stored.count;
+    }
+
+private:
+    ProjectDatabase& m_job;
+    std::optional<Batch> m_batch; // until it is certain that it is stored
+    int m_mark = 0;
+};
+
+} // namespace
+
+Taken NewPhotos::inBatches(ProjectDatabase& job, qsizetype count, Progress& progress, const Take& take) {
     constexpr qint64 wanted = 1500; // milliseconds for a batch
     constexpr int mostRefusals = 6; // one after the other
+    Intake intake(job);
     Taken taken;
     qsizetype size = 4;
     int refusals = 0;
+    // After a refusal there is a pause, in which the user can read why.
+    const auto goesOn = [&](const QString& waitsFor) {
+        const QDeadlineTimer pause(waitsFor.isEmpty() ? 0 : 1000);
+        while (progress.step(double(taken.count) / double(count), waitsFor)) {
+            if (pause.hasExpired()) return true;
+            QThread::msleep(20);
+        }
+        return false;
+    };
     while (taken.count < count) {
         QString waitsFor;
         QElapsedTimer timer;
         timer.start();
         try {
-            const qsizetype stored = take(taken.count, std::min(size, count - taken.count));
+            const qsizetype stored =
+                intake.bring([&] { return take(taken.count, std::min(size, count - taken.count)); });
             taken.count += stored;
             size =
                 std::clamp<qsizetype>(stored * wanted / std::max<qint64>(timer.elapsed(), 1), 1, batchSize);
@@ -206,11 +251,10 @@ Taken NewPhotos::inBatches(qsizetype count, Progress& progress,
                 taken.failure = failure;
                 break;
             }
-            if (isAway) QThread::sleep(1); // a colleague's save has been waited for
             waitsFor =
                 isAway ? "サーバーの応答を待っています..." : "ほかの人の保存が終わるのを待っています...";
         }
-        if (taken.count < count && !progress.step(double(taken.count) / double(count), waitsFor)) break;
+        if (taken.count < count && !goesOn(waitsFor)) break;
     }
     return taken;
 }

@@ -51,13 +51,18 @@ inline constexpr qsizetype batchSize = 100;
 
 // Photos that come in one batch after the other, each a transaction of its own: colleagues save in between,
 // and on a slow server the batches are small. There the progress may also ask whether the user gives up, and
-// nobody waits for his answer. "take" stores so many photos behind those that are done, or fewer, and returns
-// how many. When it throws since a colleague saves much at once, or a server is away, it is tried again.
+// nobody waits for his answer. A batch that fails since a colleague saves much at once, or a server is away,
+// is tried again.
+struct Batch {
+    qsizetype count;              // photos that it has dealt with
+    std::function<void()> stored; // called once they are in the job
+};
+// Brings in the next photos behind those that are done, or fewer.
+using Take = std::function<Batch(qsizetype done, qsizetype next)>;
 struct Taken {
     qsizetype count = 0; // fewer than all when the user gave up
     std::optional<Failure> failure;
 };
-Taken inBatches(qsizetype count, Progress& progress,
-                const std::function<qsizetype(qsizetype done, qsizetype next)>& take);
+Taken inBatches(ProjectDatabase& job, qsizetype count, Progress& progress, const Take& take);
 
 } // namespace NewPhotos

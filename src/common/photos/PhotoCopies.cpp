@@ -2,6 +2,7 @@
 
 #include "FreeFileNumbers.h"
 #include "Images.h"
+#include "JobChanges.h"
 #include "KanriTables.h"
 #include "NewPhotos.h"
 #include "Paths.h"
@@ -35,9 +36,9 @@ static void describe(PicInfo3& photo) {
 namespace {
 
 // Photos of one transaction: until its end nobody else takes a number or renames a folder.
-class Batch {
+class Copying {
 public:
-    explicit Batch(ProjectDatabase& job)
+    explicit Copying(ProjectDatabase& job)
         : m_job(job),
           m_rows(job.RequireConnection()),
           m_numbers(job.GetPicFolder(), u'P'),
@@ -56,7 +57,7 @@ public:
         QList<qsizetype> places; // of those that can be copied
         for (qsizetype i = 0; i < photos.size(); ++i) {
             const CopiedPhoto& copied = photos[i];
-            if (copied.size < 0 || sizeOf(copied.photo.PicFullFileName) != copied.size) continue;
+            if (!isThere(copied)) continue;
             places << i;
             copies << copyOf(copied);
             files << filesOf(copied.photo, copies.last());
@@ -76,6 +77,12 @@ public:
     Outcome outcome;
 
 private:
+    bool isThere(const CopiedPhoto& copied) const {
+        const bool isOurs = copied.photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/');
+        return copied.size >= 0 && sizeOf(copied.photo.PicFullFileName) == copied.size &&
+               !(isOurs && JobChanges::isPhotoGone(m_rows, copied.photo.picid));
+    }
+
     PicInfo3 copyOf(const CopiedPhoto& copied) {
         if (m_place.FolderID != copied.folder) m_place = PhotoFolders::PlaceIn(m_job, copied.folder);
         PicInfo3 photo = copied.photo;
@@ -139,25 +146,24 @@ private:
 Outcome PhotoCopies::add(ProjectDatabase& job, const QList<CopiedPhoto>& photos, Progress& progress) {
     Outcome outcome;
     const double all = double(photos.size());
-    const auto take = [&](qsizetype done, qsizetype next) {
-        JobTransaction transaction(job);
-        Batch batch(job);
+    const auto take = [&](qsizetype done, qsizetype next) -> NewPhotos::Batch {
+        Copying batch(job);
         PartProgress part(progress, double(done) / all, double(done + next) / all);
         const qsizetype taken = batch.add(photos.mid(done, next), part);
         if (batch.outcome.failure && taken == 0) throw *batch.outcome.failure;
-        transaction.commit();
-        outcome.added += batch.outcome.added;
-        outcome.missing += batch.outcome.missing;
-        return taken;
+        return {taken, [&outcome, its = batch.outcome] {
+                    outcome.added += its.added;
+                    outcome.missing += its.missing;
+                }};
     };
-    outcome.failure = NewPhotos::inBatches(photos.size(), progress, take).failure;
+    outcome.failure = NewPhotos::inBatches(job, photos.size(), progress, take).failure;
     return outcome;
 }
 
 int AddPhotoRecord(ProjectDatabase& job, const PicInfo3& photo, int folder) {
     JobTransaction transaction(job);
     NoProgress progress;
-    Batch batch(job);
+    Copying batch(job);
     batch.add({CopiedPhoto::of(photo, folder)}, progress);
     if (batch.outcome.failure) throw *batch.outcome.failure;
     if (batch.outcome.added.isEmpty())

@@ -1,6 +1,5 @@
 // Reads whole photo records: one query for each table, however many photos there are.
 #include "Dates.h"
-#include "Failure.h"
 #include "JobFolders.h"
 #include "JsonList.h"
 #include "KanriTables.h"

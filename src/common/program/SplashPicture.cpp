@@ -3,7 +3,6 @@
 #include "Product.h"
 
 #include <QPainter>
-#include <QPainterPath>
 
 static const QColor deepBlue(18, 58, 92), midBlue(44, 110, 150), paper(248, 249, 250);
 static const QColor signal(242, 153, 46);

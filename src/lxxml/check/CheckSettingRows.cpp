@@ -1,5 +1,5 @@
 #include "CheckSettings.h"
-#include "DocumentRows.h"
+#include "Codes.h"
 
 namespace {
 

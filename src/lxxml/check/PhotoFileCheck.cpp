@@ -68,16 +68,12 @@ bool PhotoFileCheck::checkJob(const QList<ListedFile>& files) {
 // A medium that the delivery doesn't have was reported with the photo's number.
 bool PhotoFileCheck::checkDiscs(const QList<ListedFile>& files) {
     std::map<int, Disc> discs;
-    QHash<QString, int> discOf; // by the photos
     for (const ListedFile& file : files) {
         m_listed << keyOf(file);
         if (file.medium < 1 || file.medium > m_run.MediaMax) continue;
         discs[file.medium] << &file;
-        if (file.drawing) continue;
-        m_doNamesRepeat |= discOf.value(keyOf(file), file.medium) != file.medium;
-        discOf[keyOf(file)] = file.medium;
+        if (!file.drawing) m_finder.addPhoto(file.medium, keyOf(file));
     }
-    m_finder.setNamesRepeat(m_doNamesRepeat);
     readDisc();
     judgeUnlisted(); // also when none of its photos is listed
 
@@ -120,13 +116,13 @@ bool PhotoFileCheck::findDisc(int number, const Disc& files) {
         names << folderOf(*file) + '/' + file->name;
         isHere |= !pathOf(*file).isEmpty();
     }
-    if (isHere && m_doNamesRepeat)
+    if (isHere && m_finder.doNamesRepeat())
         isHere = m_finder.isAtHand(number, names) && m_finder.folder(number) == m_folder;
     if (!isHere) {
         if (!goOn(*files.first())) return false;
         const auto answer = m_finder.require(number, names);
         if (answer == MediaPrompts::Disc::Cancelled) m_run.Abort();
-        if (m_doNamesRepeat) m_paths.clear(); // another disc's are no substitute
+        if (m_finder.doNamesRepeat()) m_paths.clear(); // another disc's are no substitute
         if (answer != MediaPrompts::Disc::Inserted) return answer == MediaPrompts::Disc::Ignored;
         m_folder = m_finder.folder(number);
         readDisc();

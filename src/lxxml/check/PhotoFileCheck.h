@@ -49,7 +49,6 @@ private:
     // What lies in them, by names in capital letters ("PIC/P0000001.JPG"), and what the photo file lists.
     QHash<QString, QString> m_paths;
     QSet<QString> m_listed;
-    bool m_doNamesRepeat = false; // from disc to disc
     bool m_isDiscJudged = false;
     bool m_isFirstDisc = true; // the index told its number
     int m_done = 0;

@@ -9,7 +9,6 @@
 #include "Messages.h"
 #include "PhotoColumns.h"
 #include "QuotedRecords.h"
-#include "Text.h"
 #include "basGetSpecialFolder.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"

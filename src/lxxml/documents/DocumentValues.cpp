@@ -1,7 +1,6 @@
 #include "DocumentValues.h"
 
 #include "Dates.h"
-#include "Options.h"
 #include "Text.h"
 #include "basFileVersion.h"
 #include "basRegCtrlEx.h"

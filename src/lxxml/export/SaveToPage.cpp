@@ -100,7 +100,7 @@ SaveToPage::SaveToPage()
         layout->addWidget(widget);
     layout->addWidget(option(chkExportViewer, [this] { explainViewer(); }));
 
-    connect(txtMediaInfo, &QLineEdit::editingFinished, this, &SaveToPage::conformMediaInfo);
+    connect(txtMediaInfo, &QLineEdit::editingFinished, this, &SaveToPage::finishInput);
     connect(m_folder, &SaveFolderBox::changed, this, &SaveToPage::folderChanged);
     connect(chkExportViewer, &QCheckBox::toggled, this, &SaveToPage::viewerChosen);
     connect(chkExportViewer, &QCheckBox::clicked, this, [this](bool isChosen) {
@@ -160,15 +160,11 @@ void SaveToPage::propose() {
     m_folder->takeFocus();
 }
 
-void SaveToPage::conformMediaInfo() {
+void SaveToPage::finishInput() {
     const ConvertedText note =
         mdlStringConv::ConvertString(txtMediaInfo->text(), mdlCheckXMLString::MixedText, m_mediaInfoLimit);
     txtMediaInfo->setText(note.text);
     mdlStringConvMsg::ShowStringConvMessage(note.changes);
-}
-
-void SaveToPage::finishInput() {
-    conformMediaInfo();
 }
 
 QString SaveToPage::folder() const {

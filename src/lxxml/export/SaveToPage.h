@@ -20,7 +20,7 @@ public:
     void showNeeded(const QString& size);
     void propose(); // unless the folder in the box will do
 
-    void finishInput(); // the texts take the form that they are delivered in, and the user is told
+    void finishInput(); // the text takes the form that it is delivered in, and the user is told
 
     QString folder() const;
     bool exportPhoto04DTD() const;
@@ -39,7 +39,6 @@ private:
     QWidget* option(QCheckBox* box, const std::function<void()>& explain);
     void explain(const QString& help);
     void explainViewer();
-    void conformMediaInfo();
 
     SaveFolderBox* m_folder;
     QCheckBox* chkExpPhoto04DTD;

@@ -24,15 +24,10 @@ static bool isPhoto(const CFile& file) {
 
 void ImportUnit::copyFiles(ProjectDatabase& job, MediaFinder& finder, const CFiles& files) {
     std::map<int, CFiles> discs;
-    QHash<QString, int> discOf; // by the names of the photos
-    bool doNamesRepeat = false;
     for (const CFile& file : files) {
         discs[file.MediaNo] << file;
-        if (!isPhoto(file)) continue;
-        doNamesRepeat |= discOf.value(file.SrcFileName, file.MediaNo) != file.MediaNo;
-        discOf[file.SrcFileName] = file.MediaNo;
+        if (isPhoto(file)) finder.addPhoto(file.MediaNo, file.SrcFileName);
     }
-    finder.setNamesRepeat(doNamesRepeat);
     constexpr double begin = 0.1; // behind the reading
     qsizetype done = 0;
     const auto shareOf = [&](qsizetype count) {

@@ -5,7 +5,6 @@
 #include "JobFolders.h"
 #include "NewPhotos.h"
 #include "Text.h"
-#include "basFileIO.h"
 #include "mdlLXCommon.h"
 
 #include <QRegularExpression>

@@ -9,7 +9,6 @@
 #include "SheetPlan.h"
 
 #include <QGraphicsView>
-#include <QPixmap>
 #include <QSet>
 
 #include <memory>

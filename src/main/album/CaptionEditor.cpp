@@ -5,6 +5,7 @@
 #include "PageText.h"
 #include "RichText.h"
 #include "Text.h"
+#include "TextBox.h"
 #include "Twips.h"
 #include "frmCommentEditTools.h"
 #include "mdlFontSetting.h"
@@ -54,6 +55,12 @@ protected:
         }
     }
 };
+
+// With the looks that its letters have here.
+static bool hasOwnText() {
+    const QClipboard* clipboard = QGuiApplication::clipboard();
+    return clipboard->ownsClipboard() && !clipboard->mimeData()->hasUrls();
+}
 
 // Lies over the caption's box and hides what the page shows there.
 class CaptionItem : public QGraphicsTextItem {
@@ -108,7 +115,7 @@ public:
 
     // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
     void pasteText() {
-        const QString text = Text::toCommonLetters(QGuiApplication::clipboard()->text());
+        const QString text = Text::toCommonLetters(TextBox::copiedText());
         if (!text.isEmpty()) textCursor().insertText(QString(text).replace(u'\t', u' '));
     }
 
@@ -117,7 +124,7 @@ protected:
         QGraphicsTextItem::contextMenuEvent(event);
         const QWidget* menu = QApplication::activePopupWidget();
         const auto* paste = menu ? menu->findChild<QAction*>("edit-paste") : nullptr;
-        if (!paste || QGuiApplication::clipboard()->ownsClipboard()) return;
+        if (!paste || hasOwnText()) return;
         paste->disconnect();
         connect(paste, &QAction::triggered, this, [this] { pasteText(); });
     }
@@ -296,7 +303,7 @@ bool CaptionEditor::takesKey(QKeyEvent* event) {
     }
     if (event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab) return true;
     if (!m_isOwn) return false;
-    if (event->matches(QKeySequence::Paste) && !QGuiApplication::clipboard()->ownsClipboard()) {
+    if (event->matches(QKeySequence::Paste) && !hasOwnText()) {
         m_item->pasteText();
         return true;
     }

@@ -1,9 +1,7 @@
 #include "OpenAlbum.h"
 
 #include "AlbumLayouts.h"
-#include "DatabaseFile.h"
 #include "Failure.h"
-#include "JobChanges.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "PhotoFolders.h"
@@ -20,7 +18,8 @@
 
 using AlbumEdits::Side;
 
-OpenAlbum::OpenAlbum(JobSession& session, QObject* parent) : QObject(parent), m_session(session) {
+OpenAlbum::OpenAlbum(JobSession& session, QObject* parent)
+    : QObject(parent), m_session(session), m_stored(session.database()) {
     listen();
 }
 
@@ -45,7 +44,7 @@ void OpenAlbum::listen() {
     connect(&m_session, &JobSession::closing, this, [this] {
         m_hasFailed = isOpen() && !save() && isOpen();
         if (m_hasFailed) m_session.cannotSave();
-        m_lent = isOpen() && !m_hasFailed ? sources() : std::nullopt;
+        if (isOpen() && !m_hasFailed) m_stored.lend();
     });
     connect(&m_session, &JobSession::closed, this, [this] {
         if (!isOpen()) return;
@@ -54,25 +53,8 @@ void OpenAlbum::listen() {
     });
 }
 
-// In the eyes of this connection.
-int OpenAlbum::writesOfOthers() const {
-    return m_session.database().RequireConnection().number("PRAGMA data_version");
-}
-
-// Nothing when others have written what doesn't show here yet.
-std::optional<OpenAlbum::Sources> OpenAlbum::sources() const {
-    return attemptOr(std::optional<Sources>(), [this]() -> std::optional<Sources> {
-        const quint32 changes = DatabaseFile(m_session.file(), false, false).changeCounter();
-        if (writesOfOthers() != m_knownWrites) return {};
-        return Sources{changes, Captions(Captions::Album)};
-    });
-}
-
-// A print changes nothing, and a large album takes long to load.
 void OpenAlbum::takeBack() {
-    const std::optional<Sources> lent = std::exchange(m_lent, {});
-    if (lent) m_knownWrites = attemptOr(0, [this] { return writesOfOthers(); });
-    if (lent && sources() == lent) return readLayouts();
+    if (m_stored.isBackUnchanged()) return readLayouts();
     m_hasChanged = true;
     m_follow.request();
 }
@@ -123,88 +105,56 @@ void OpenAlbum::askAboutLayouts(int album) {
     readStyle();
 }
 
-static bool isSame(const CLayoutPic& a, const CLayoutPic& b) {
-    return a.shows(b.PicInfoID, b.SubID);
-}
-
 CLayouts2 OpenAlbum::load(int album) {
-    const ProjectDatabase& job = m_session.database();
-    m_knownWrites = writesOfOthers();
-    const int version = JobChanges::albumVersion(job.RequireConnection(), album);
-    CLayouts2 pages = mdlAlbumMain::LoadAlbumData(job, album, m_layouts);
-    m_info = mdlAlbumMain::GetAlbumInfo(job, album).value();
-    m_version = m_stored = version;
-    m_isEdited = false;
-    const Slots stored = mdlAlbumMain::StoredSlots(job, album);
-    setWaiting(stored, pages.allSlots());
-    const bool hasSameLayouts = AlbumLayouts::changed(job.RequireConnection(), album, m_layouts).isEmpty();
-    m_isSaved = hasSameLayouts && std::ranges::equal(stored, withWaiting(pages.allSlots()), isSame);
-    if (!m_isSaved) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
+    bool isStored = false;
+    CLayouts2 pages = m_stored.load(album, m_layouts, isStored);
+    m_unsaved = isStored ? Unsaved::Nothing : Unsaved::OfJob;
+    if (!isStored) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
     return pages;
 }
 
 void OpenAlbum::loadAgain() {
-    CLayouts2 pages = load(m_info.AlbumID);
+    CLayouts2 pages = load(info().AlbumID);
     const auto isBack = [&](const CLayoutPic& slot) { return pages.findPhoto(slot.PicInfoID).has_value(); };
     if (m_cut.removeIf(isBack) > 0) emit cutChanged();
     showKeepingSelection(std::move(pages));
 }
 
-// Numbers of albums are used again: the date tells whether it is still the same one.
-bool OpenAlbum::isStillThere() const {
-    const std::optional<AlbumInfo> now = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID);
-    return now && now->CreateDate == m_info.CreateDate;
-}
-
 bool OpenAlbum::save() {
     emit changing();
-    if (!write()) return false;
-    if (m_stored == m_version) return true;
-    if (!m_isEdited || !wantsToReplace()) return basErrTrap::reported([this] { loadAgain(); });
-    m_version = m_stored;
+    const std::optional<Outcome> outcome = write();
+    if (outcome != Outcome::Replaced) return outcome == Outcome::Written;
+    if (m_unsaved != Unsaved::OfUser || !wantsToReplace())
+        return basErrTrap::reported([this] { loadAgain(); });
+    m_stored.replaceTheirs();
     return save();
 }
 
-// What another program has stored in the meantime stays.
-bool OpenAlbum::write() {
-    if (!canEdit() || m_isSaved) return isOpen();
+// Nothing when it failed.
+std::optional<OpenAlbum::Outcome> OpenAlbum::write() {
+    if (!isOpen()) return {};
+    if (!canEdit() || m_unsaved == Unsaved::Nothing) return Outcome::Written;
     if (m_session.database().GetTransactionDepth() > 0) {
         m_saveSoon.request(); // others are writing
-        return true;
+        return Outcome::Written;
     }
     m_saveSoon.cancel();
-    bool isThere = true, isBehind = false;
-    const bool isDone = basErrTrap::reported([&] {
+    std::optional<Outcome> outcome;
+    basErrTrap::reported([&] {
         const PointerHourglass hourglass;
-        ProjectDatabase& job = m_session.database();
-        JobTransaction transaction(job);
-        isThere = isStillThere();
-        m_stored = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
-        if (!isThere || m_stored != m_version) return;
-        isBehind = writesOfOthers() != m_knownWrites;
-        if (isBehind) return;
         CLayouts2 pages = m_pages;
         // Until they are pasted they lie in the folder, and the next time come from there with their looks.
         if (!isHandPicked() && !m_cut.isEmpty()) fill(pages, pages.allSlots() + m_cut);
-        mdlAlbumMain::SaveAlbumData(job, m_info.AlbumID, pages, withWaiting(pages.allSlots()));
-        AlbumLayouts::note(job.RequireConnection(), pages, m_layouts);
-        const int version = JobChanges::albumVersion(job.RequireConnection(), m_info.AlbumID);
-        transaction.commit();
-        m_version = m_stored = version;
-        m_isSaved = true;
-        m_isEdited = false;
+        outcome = m_stored.write(pages, m_layouts);
     });
-    if (!isThere) {
+    if (outcome == Outcome::Written) m_unsaved = Unsaved::Nothing;
+    if (outcome == Outcome::Gone) {
         leave();
         emit gone();
     }
-    return isDone && isThere && (!isBehind || (catchUp() && write()));
-}
-
-// Where others have deleted a drawing, its number is that of the next one: captions would go astray.
-bool OpenAlbum::catchUp() {
+    if (outcome != Outcome::Behind) return outcome;
     emit changing();
-    return basErrTrap::reported([this] { bringUpToDate({}); });
+    return basErrTrap::reported([this] { bringUpToDate({}); }) ? write() : std::nullopt;
 }
 
 bool OpenAlbum::wantsToReplace() const {
@@ -226,12 +176,10 @@ bool OpenAlbum::close() {
 void OpenAlbum::leave() {
     m_follow.cancel();
     m_saveSoon.cancel();
-    m_info = {};
+    m_stored.close();
     m_pages.clear();
     m_selection.clear();
     m_cut.clear();
-    m_waiting.clear();
-    m_withWaiting.clear();
     emit pagesChanged();
     emit selectionChanged();
     emit cutChanged();
@@ -317,8 +265,7 @@ bool OpenAlbum::edit(const Edit& change, const std::optional<LayoutChoice>& adde
         Slots all = pages.allSlots();
         change(pages, all);
         fill(pages, all, added);
-        m_isSaved = false;
-        m_isEdited = true;
+        m_unsaved = Unsaved::OfUser;
         if (!m_saveSoon.isPending()) m_saveSoon.request();
         show(std::move(pages));
     });
@@ -420,10 +367,10 @@ bool OpenAlbum::remove(Removal removal) {
             emit m_session.photosChanged(folder);
         if (removal == Removal::FromPrinting) m_session.tellOfPhotos(photos);
     });
-    const Slots before = withWaiting(m_pages.allSlots());
+    const Slots before = m_stored.withWaiting(m_pages.allSlots());
     edit([&](CLayouts2&, Slots& all) { AlbumEdits::take(all, numbers); });
     if (removal == Removal::ToDustbin && !isHandPicked())
-        basErrTrap::reported([&] { setWaiting(before, m_pages.allSlots()); }); // it may come back
+        basErrTrap::reported([&] { m_stored.setWaiting(before, m_pages.allSlots()); }); // it may come back
     return true;
 }
 
@@ -491,16 +438,14 @@ void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, boo
     });
     if (all) {
         std::ranges::for_each(m_cut, change);
-        std::ranges::for_each(m_withWaiting, change);
+        m_stored.changeWaiting(change);
     }
     select(selection);
 }
 
 void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
     basErrTrap::reported([&] {
-        const Database& job = m_session.database().RequireConnection();
-        const bool isNewest = JobChanges::albumVersion(job, m_info.AlbumID) == m_version;
-        if (m_isEdited || isNewest || !isStillThere()) return;
+        if (m_unsaved == Unsaved::OfUser || m_stored.isNewest() || !m_stored.isThere()) return;
         const SlotKey key = keysOf(m_pages.allSlots()).value(number - 1);
         loadAgain();
         number = int(keysOf(m_pages.allSlots()).indexOf(key)) + 1;
@@ -553,8 +498,8 @@ void OpenAlbum::reset(Reset reset, bool dropsBlanks) {
         }
         Captions captions(Captions::Album);
         const ProjectDatabase& job = m_session.database();
-        const Slots photos = mdlAlbumMain::SlotsOfFolders(job, mdlAlbumMain::FoldersOf(job, m_info),
-                                                          m_info.ExtractFlag, captions);
+        const Slots photos = mdlAlbumMain::SlotsOfFolders(job, mdlAlbumMain::FoldersOf(job, info()),
+                                                          info().ExtractFlag, captions);
         all = AlbumEdits::reordered(all, photos, !dropsBlanks);
         if (reset == Reset::Order) pages = CLayouts2();
         for (CLayout2& page : pages)
@@ -576,7 +521,7 @@ void OpenAlbum::readAgain() {
 }
 
 void OpenAlbum::checkIsThere() {
-    if (!isOpen() || !m_session.isOpen() || attemptOr(true, [this] { return isStillThere(); })) return;
+    if (!isOpen() || !m_session.isOpen() || attemptOr(true, [this] { return m_stored.isThere(); })) return;
     emit changing();
     leave();
     emit gone();
@@ -601,35 +546,27 @@ void OpenAlbum::follow() {
     const bool hasFailed = std::exchange(m_hasFailed, false);
     bool isThere = true;
     basErrTrap::reported([&] {
-        isThere = isStillThere();
+        isThere = m_stored.isThere();
         if (!isThere) return;
         if (all) {
             readStyle();
-            if (!m_isEdited && m_cut.isEmpty()) return loadAgain(); // another program may have stored it
-            m_info = mdlAlbumMain::GetAlbumInfo(m_session.database(), m_info.AlbumID).value();
+            if (m_unsaved != Unsaved::OfUser && m_cut.isEmpty())
+                return loadAgain(); // another program may have stored it
+            m_stored.readInfo();
         }
         bringUpToDate(all ? std::nullopt : std::optional(photos));
     });
     if (!isThere) {
         leave();
         emit gone();
-    } else if (all && m_isEdited && !hasFailed) {
+    } else if (all && m_unsaved == Unsaved::OfUser && !hasFailed) {
         save();
     }
 }
 
-OpenAlbum::Slots OpenAlbum::withWaiting(const Slots& all) const {
-    return AlbumEdits::withThoseBefore(all, m_withWaiting, m_waiting);
-}
-
-void OpenAlbum::setWaiting(const Slots& before, const Slots& now) {
-    QSet<int> left;
-    for (const CLayoutPic& slot : before)
-        if (slot.isPhoto()) left << slot.PicInfoID;
-    for (const CLayoutPic& slot : now)
-        left.remove(slot.PicInfoID);
-    m_waiting = mdlAlbumMain::WaitingPhotos(m_session.database(), left.values());
-    m_withWaiting = m_waiting.isEmpty() ? Slots() : before;
+// The user's changes count for more.
+void OpenAlbum::changedByJob() {
+    if (m_unsaved == Unsaved::Nothing) m_unsaved = Unsaved::OfJob;
 }
 
 // What was cut is kept up to date beside the pages, and stays out of them.
@@ -639,17 +576,14 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
         cutPhotos << slot.PicInfoID;
     cutPhotos.remove(0);
 
-    if (!photos) m_knownWrites = writesOfOthers();
-    const Slots before = withWaiting(m_pages.allSlots());
+    const Slots before = m_stored.withWaiting(m_pages.allSlots());
     Slots all = before;
     for (const CLayoutPic& slot : std::as_const(m_cut))
         if (!slot.isBlank()) all << slot;
-    std::optional<QSet<int>> asked = photos;
-    if (asked) asked->unite(m_waiting);
     Slots stay, stillCut;
-    for (const CLayoutPic& slot : mdlAlbumMain::UpToDate(m_session.database(), m_info, all, asked))
+    for (const CLayoutPic& slot : m_stored.upToDate(all, photos))
         (cutPhotos.contains(slot.PicInfoID) ? stillCut : stay) << slot;
-    setWaiting(before, stay);
+    m_stored.setWaiting(before, stay);
 
     // Blank slots keep their places among what was cut.
     Slots cut;
@@ -668,7 +602,7 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
     }
     if (pages != m_pages) {
         // Captions that follow their photos are made anew by whoever loads the album.
-        if (!std::ranges::equal(pages.allSlots(), m_pages.allSlots(), isSame)) m_isSaved = false;
+        if (!StoredAlbum::areSame(pages.allSlots(), m_pages.allSlots())) changedByJob();
         showKeepingSelection(std::move(pages));
     } else {
         emit pagesChanged(); // the layouts may be others
@@ -683,15 +617,10 @@ void OpenAlbum::followNumbers(const QHash<int, int>& numbers) {
         AlbumEdits::followNumbers(all, numbers);
         CLayouts2 pages = m_pages;
         fill(pages, all);
-        m_isSaved = false;
+        changedByJob();
         showKeepingSelection(std::move(pages), numbers);
     });
     AlbumEdits::followNumbers(m_cut, numbers);
-    AlbumEdits::followNumbers(m_withWaiting, numbers);
-    QSet<int> waiting;
-    for (const int photo : std::as_const(m_waiting))
-        waiting << numbers.value(photo, photo);
-    waiting.remove(0);
-    m_waiting = waiting;
+    m_stored.followNumbers(numbers);
     emit cutChanged();
 }

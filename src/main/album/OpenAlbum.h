@@ -6,9 +6,9 @@
 
 #include "AlbumEdits.h"
 #include "AlbumPage.h"
-#include "Captions.h"
 #include "Deferred.h"
 #include "PageLayouts.h"
+#include "StoredAlbum.h"
 #include "mdlAlbumMain.h"
 
 #include <QObject>
@@ -31,10 +31,10 @@ public:
     bool save();
     bool close();
 
-    bool isOpen() const { return m_info.AlbumID != 0; }
+    bool isOpen() const { return info().AlbumID != 0; }
     bool canEdit() const;
-    const AlbumInfo& info() const { return m_info; }
-    bool isHandPicked() const { return m_info.FolderID == 0; }
+    const AlbumInfo& info() const { return m_stored.info(); }
+    bool isHandPicked() const { return info().FolderID == 0; }
     const CLayouts2& pages() const { return m_pages; }
     const CLayoutPic* slot(int number) const; // nothing for a number that no slot has
     int pageOf(int number) const;             // from 1; 0 for such a number
@@ -102,16 +102,10 @@ private:
     using Slots = AlbumEdits::Slots;
     using Edit = std::function<void(CLayouts2& pages, Slots& all)>;
 
-    // What an album is made of, besides its layouts.
-    struct Sources {
-        quint32 changes; // of the job's file
-        Captions captions;
-        bool operator==(const Sources&) const = default;
-    };
+    using Outcome = StoredAlbum::Outcome;
+    enum class Unsaved { Nothing, OfJob, OfUser }; // what the pages show and the stored album doesn't
 
     void listen();
-    int writesOfOthers() const;
-    std::optional<Sources> sources() const;
     void takeBack();
     bool edit(const Edit& change, const std::optional<LayoutChoice>& added = {});
     void fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added = {}) const;
@@ -121,40 +115,28 @@ private:
     void askAboutLayouts(int album);
     void show(CLayouts2 pages);
     void showKeepingSelection(CLayouts2 pages, const QHash<int, int>& numbers = {});
-    Slots withWaiting(const Slots& all) const;
-    void setWaiting(const Slots& before, const Slots& now);
+    void changedByJob();
     void bringUpToDate(const std::optional<QSet<int>>& photos);
     void followNumbers(const QHash<int, int>& numbers);
-    bool isStillThere() const;
-    bool write();
-    bool catchUp();
+    std::optional<Outcome> write();
     bool wantsToReplace() const;
     void leave();
     void announce(const std::function<void()>& tell);
 
     JobSession& m_session;
-    AlbumInfo m_info;
+    StoredAlbum m_stored;
     CLayouts2 m_pages;
     QList<int> m_selection;
     Slots m_cut;
-    // Photos that aren't printed now, or lie elsewhere, leave the pages. Their slots wait, with captions and
-    // looks.
-    QSet<int> m_waiting;
-    Slots m_withWaiting; // all slots, as they stood when the last one left
     PageLayouts m_layouts;
     PageStyle m_style;
-    bool m_isSaved = true;
-    bool m_isEdited = false;  // since then, by the user
+    Unsaved m_unsaved = Unsaved::Nothing;
     bool m_hasFailed = false; // to be saved, just now: the user knows
-    int m_version = 0;        // of the stored album that stands here, or did before it was edited
-    int m_stored = 0;         // the one that was found at the last attempt to write
     // A program that breaks down takes no more than the last seconds with it.
     Deferred m_saveSoon{[this] { write(); }, 10'000};
 
-    int m_knownWrites = 0;         // of others, which this album follows
-    std::optional<Sources> m_lent; // as the job was when a library got it
-    QSet<int> m_changedPhotos;     // which the job has announced
-    bool m_hasChanged = false;     // more than that
-    bool m_isTelling = false;      // what comes now is known here
+    QSet<int> m_changedPhotos; // which the job has announced
+    bool m_hasChanged = false; // more than that
+    bool m_isTelling = false;  // what comes now is known here
     Deferred m_follow{[this] { follow(); }};
 };

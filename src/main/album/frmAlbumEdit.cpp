@@ -17,6 +17,7 @@
 #include "PrintJob.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
+#include "TextBox.h"
 #include "Twips.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
@@ -414,10 +415,8 @@ void frmAlbumEdit::run(const QString& command) {
     m_caption->end();
     if (!album->isOpen() || m_session.isBusy()) return;
     const JobSession::Command running(m_session);
-    enum Subject {
-        Album,
-        Slots
-    }; // those that are selected: they are in view before anything is done to them
+    // The selected slots are in view before anything is done to them.
+    enum Subject { Album, Slots };
     const struct {
         const char* id;
         std::function<void()> handler;
@@ -634,7 +633,7 @@ void frmAlbumEdit::copyCaption() {
 }
 
 void frmAlbumEdit::pasteCaption() {
-    album->setCaptions(QGuiApplication::clipboard()->text());
+    album->setCaptions(TextBox::copiedText());
 }
 
 // --- photos from outside ---------------------------------------------------------------------------------

@@ -1,7 +1,6 @@
 #include "frmCommentEditTools.h"
 
 #include <QHBoxLayout>
-#include <QLabel>
 #include <QToolBar>
 
 static constexpr struct {

@@ -118,17 +118,14 @@ int FolderClipboard::paste(JobSession& session, int parent, bool withPhotos, QWi
     if (!m_copied) return 0;
     const QString title = "フォルダ コピー";
     std::optional<Paste> folders;
-    PhotoPaste photos(session, owner, "フォルダと写真の貼り付け");
+    PhotoPaste photos(session, owner, "フォルダと写真の貼り付け", "フォルダと写真のコピーを作成しています...",
+                      "フォルダと写真の貼り付けを中止しますか？");
     const bool isDone = reported([&] {
         const JobSession::Busy busy(session);
         const PointerHourglass hourglass;
         const Folder copied = *m_copied; // whatever is copied meanwhile, here or in another program, ends it
         folders.emplace(session.database(), copied, parent);
-        if (!withPhotos) return;
-        const QList<CopiedPhoto> copies = photosFor(folders->made, session.database());
-        photos.showProgress("フォルダと写真のコピーを作成しています...",
-                            "フォルダと写真の貼り付けを中止しますか？");
-        photos.run(copies);
+        if (withPhotos) photos.run(photosFor(folders->made, session.database()));
     });
     emit session.foldersChanged();
 

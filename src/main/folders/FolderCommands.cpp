@@ -5,7 +5,6 @@
 #include "FolderWindows.h"
 #include "MainFormView.h"
 #include "Masters.h"
-#include "ProjectDatabase.h"
 #include "mdlFolderCSV.h"
 #include "mdlLXConst.h"
 

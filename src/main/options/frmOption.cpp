@@ -1,6 +1,5 @@
 #include "frmOption.h"
 
-#include "Icons.h"
 #include "JobSession.h"
 #include "LayoutPicker.h"
 #include "Messages.h"

@@ -13,6 +13,7 @@
 #include "QuotedRecords.h"
 #include "RichText.h"
 #include "Text.h"
+#include "TextBox.h"
 #include "WheelGuard.h"
 #include "WordLists.h"
 #include "basErrTrap.h"
@@ -266,10 +267,9 @@ bool KanriPane::isTextBehind() const {
 void KanriPane::showWhatCounts() {
     const bool isOwn = m_photo && mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
                        mdlKanriGridMain::HasGridText(m_saved.KanriRows) && !isTextOfTable(m_saved);
-    lblOwnText->setText(isTextBehind()
-                            ? "表が長すぎるため、施工管理値(文字)は元のままです。"
-                              "印刷と提出には、その内容が使われます。"
-                            : "印刷と提出には、施工管理値(文字)の内容が使われます。");
+    lblOwnText->setText(isTextBehind() ? "表が長すぎるため、施工管理値(文字)は元のままです。"
+                                         "印刷と提出には、その内容が使われます。"
+                                       : "印刷と提出には、施工管理値(文字)の内容が使われます。");
     lblOwnText->setVisible(isOwn && tabKanri->currentIndex() == Table);
 }
 
@@ -287,7 +287,7 @@ QString KanriPane::conforming(int column, const QString& text) {
 }
 
 void KanriPane::paste() {
-    const QString text = QApplication::clipboard()->text();
+    const QString text = TextBox::copiedText();
     if (text.isEmpty() || vfaGrid->currentRow() < 0 || !vfaGrid->isEditable()) return;
     growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Clipboard).size()));
     vfaGrid->pasteText(text);

@@ -6,7 +6,6 @@
 #include "mdlLX5RegView.h"
 
 #include <QPointer>
-#include <QRect>
 #include <QWidget>
 
 #include <optional>

@@ -12,7 +12,6 @@
 #include "frmAlbumEdit.h"
 #include "frmPicInfo.h"
 #include "frmSokutenList.h"
-#include "mdlLXConst.h"
 
 #include <QApplication>
 #include <QWindow>

@@ -49,9 +49,9 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
     // Another window to which the user goes may show the same photo, and must hear of what others do. A
     // message or a menu comes by itself, or for a moment.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, const QWidget* now) {
-        const QWidget* window = now ? now->window() : m_table.window();
-        const bool isWork = !window->isModal() && window->windowType() != Qt::Popup;
-        if (isWork && window != m_table.window()) m_table.endEdit();
+        const QWidget* window = now ? now->window() : nullptr;
+        if (!window || window == m_table.window()) return;
+        if (!window->isModal() && window->windowType() != Qt::Popup) m_table.endEdit();
     });
     connect(&m_table, &FlexGrid::buttonClicked, this, &PhotoCells::pickDate);
     connect(&pane, &PhotoPane::listChanged, this, &PhotoCells::followList);
@@ -267,18 +267,13 @@ void PhotoCells::copy(QMimeData& data) {
     }
 }
 
-static QString clipboardText() {
-    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    return data ? TextBox::textOf(*data) : QString();
-}
-
 bool PhotoCells::canPaste() {
-    if (!m_canPaste) m_canPaste = !clipboardText().isEmpty();
+    if (!m_canPaste) m_canPaste = !TextBox::copiedText().isEmpty();
     return *m_canPaste;
 }
 
 void PhotoCells::paste() {
-    const QString text = clipboardText();
+    const QString text = TextBox::copiedText();
     const Block block = text == m_copied.text
                             ? m_copied
                             : Block{text, QuotedRecords::read(text, QuotedRecords::Clipboard), {}};

@@ -76,23 +76,26 @@ void PhotoClipboard::clear() {
 void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
     const ProjectDatabase& job = m_session.database();
     const QString folder = job.GetDataFolder() + '/';
-    QList<CopiedPhoto> photos;
-    bool isOther = false;
-    for (const CopiedPhoto& copied : std::as_const(m_photos)) {
-        if (!numbers.contains(copied.photo.picid) || !copied.photo.PicFullFileName.startsWith(folder)) {
-            photos << copied;
-            continue;
-        }
-        isOther = true;
-        if (const int number = numbers.value(copied.photo.picid)) {
-            photos += attemptOr(QList<CopiedPhoto>(), [&] { return read(job, {number}); });
-            continue;
-        }
-        photos << copied;
-        photos.last().photo.PicFullFileName.clear(); // left out when it is pasted, and named
+    const auto isConcerned = [&](const CopiedPhoto& copied) {
+        return numbers.contains(copied.photo.picid) && copied.photo.PicFullFileName.startsWith(folder);
+    };
+    QList<int> present;
+    for (const CopiedPhoto& copied : std::as_const(m_photos))
+        if (isConcerned(copied)) present << numbers.value(copied.photo.picid);
+    if (present.isEmpty()) return;
+    QHash<int, CopiedPhoto> now;
+    attempt([&] {
+        for (const CopiedPhoto& copied : read(job, present))
+            now[copied.photo.picid] = copied;
+    });
+    for (CopiedPhoto& copied : m_photos) {
+        if (!isConcerned(copied)) continue;
+        const auto found = now.constFind(numbers.value(copied.photo.picid));
+        if (found != now.constEnd())
+            copied = *found;
+        else
+            copied.photo.PicFullFileName.clear(); // left out when it is pasted, and named
     }
-    if (!isOther) return;
-    m_photos = photos;
     emit changed();
 }
 
@@ -124,10 +127,8 @@ void PhotoClipboard::copy() {
 void PhotoClipboard::paste() {
     const int folder = m_pane.folder();
     if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == mdlLXConst::WholeJob) return;
-    PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け");
-    constexpr int most = 10; // without a word
-    if (m_photos.size() > most)
-        paste.showProgress("写真のコピーを作成しています...", "写真の貼り付けを中止しますか？");
+    PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け", "写真のコピーを作成しています...",
+                     "写真の貼り付けを中止しますか？");
     QList<CopiedPhoto> photos = m_photos; // whatever is copied meanwhile, here or elsewhere, ends the list
     for (CopiedPhoto& copied : photos)
         copied.folder = folder;

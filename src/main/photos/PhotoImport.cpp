@@ -71,7 +71,7 @@ public:
     Outcome run();
 
 private:
-    qsizetype takeBatch(qsizetype done, qsizetype next);
+    NewPhotos::Batch takeBatch(qsizetype done, qsizetype next);
     PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy);
     QString title(const QString& source);
     QDate date(const Copy& copy) const;
@@ -88,8 +88,9 @@ private:
 };
 
 Outcome Import::run() {
-    const NewPhotos::Taken taken = NewPhotos::inBatches(
-        m_files.size(), m_progress, [this](qsizetype done, qsizetype next) { return takeBatch(done, next); });
+    const NewPhotos::Taken taken =
+        NewPhotos::inBatches(m_job, m_files.size(), m_progress,
+                             [this](qsizetype done, qsizetype next) { return takeBatch(done, next); });
     m_outcome.stopped = taken.count < m_files.size() && !taken.failure;
     if (taken.failure)
         for (const QString& file : m_files.sliced(taken.count))
@@ -98,8 +99,7 @@ Outcome Import::run() {
 }
 
 // Files and rows of a batch are there together: whatever happens, what was taken in before stays.
-qsizetype Import::takeBatch(qsizetype done, qsizetype next) {
-    JobTransaction transaction(m_job);
+NewPhotos::Batch Import::takeBatch(qsizetype done, qsizetype next) {
     m_place = PhotoFolders::PlaceIn(m_job, m_folder);
     FreeFileNumbers numbers = freeNumbers(m_job);
     const QStringList sources = m_files.mid(done, next);
@@ -137,11 +137,11 @@ qsizetype Import::takeBatch(qsizetype done, qsizetype next) {
     });
     const qsizetype stored = taken.photos.size() + taken.missing.size();
     if (fullDisk && stored == 0) throw *fullDisk;
-    transaction.commit();
-    m_outcome.photos += taken.photos;
-    m_outcome.missing += taken.missing;
-    m_outcome.firstPages += taken.firstPages;
-    return stored;
+    return {stored, [this, taken] {
+                m_outcome.photos += taken.photos;
+                m_outcome.missing += taken.missing;
+                m_outcome.firstPages += taken.firstPages;
+            }};
 }
 
 QString Import::title(const QString& source) {

@@ -5,21 +5,28 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 
-PhotoPaste::PhotoPaste(JobSession& session, QWidget* owner, const QString& title)
-    : m_session(session), m_owner(owner), m_title(title) {}
-
-void PhotoPaste::showProgress(const QString& caption, const QString& question) {
-    m_progress.emplace(m_session.database(), m_owner, caption, question, m_title);
-}
+PhotoPaste::PhotoPaste(JobSession& session, QWidget* owner, const QString& title, const QString& caption,
+                       const QString& question)
+    : m_session(session), m_owner(owner), m_title(title), m_caption(caption), m_question(question) {}
 
 void PhotoPaste::run(const QList<CopiedPhoto>& photos) {
+    constexpr int few = 10;
     const JobSession::Busy busy(m_session);
     const PointerHourglass hourglass;
-    NoProgress none;
-    m_outcome = PhotoCopies::add(m_session.database(), photos,
-                                 m_progress ? static_cast<Progress&>(*m_progress) : none);
-    m_progress.reset();
+    if (photos.size() > few) showWindow();
+    m_since.start();
+    m_outcome = PhotoCopies::add(m_session.database(), photos, *this);
+    m_window.reset();
     if (m_outcome.failure) throw *m_outcome.failure;
+}
+
+void PhotoPaste::showWindow() {
+    m_window.emplace(m_session.database(), m_owner, m_caption, m_question, m_title);
+}
+
+bool PhotoPaste::step(double share, const QString& what, const QString& detail) {
+    if (!m_window && m_since.elapsed() > 1000) showWindow();
+    return !m_window || m_window->step(share, what, detail);
 }
 
 void PhotoPaste::tellMissing() const {

@@ -4,16 +4,17 @@
 #include "JobProgressWindow.h"
 #include "PhotoCopies.h"
 
+#include <QElapsedTimer>
+
 #include <optional>
 
 class JobSession;
 
-class PhotoPaste {
+class PhotoPaste : private Progress {
 public:
-    PhotoPaste(JobSession& session, QWidget* owner, const QString& title);
-
-    // From now on. The question is asked before the rest is given up.
-    void showProgress(const QString& caption, const QString& question);
+    // The question is asked before the rest is given up.
+    PhotoPaste(JobSession& session, QWidget* owner, const QString& title, const QString& caption,
+               const QString& question);
 
     // Throws why some couldn't be pasted; those before them are there.
     void run(const QList<CopiedPhoto>& photos);
@@ -25,9 +26,13 @@ public:
     static void tell(QWidget* owner, const QString& text, const QStringList& names, const QString& title);
 
 private:
+    void showWindow();
+    bool step(double share, const QString& what, const QString& detail) override;
+
     JobSession& m_session;
     QWidget* m_owner;
-    QString m_title;
-    std::optional<JobProgressWindow> m_progress;
+    QString m_title, m_caption, m_question;
+    std::optional<JobProgressWindow> m_window; // few photos come without one, unless they take long
+    QElapsedTimer m_since;
     PhotoCopies::Outcome m_outcome;
 };

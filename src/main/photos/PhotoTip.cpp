@@ -14,7 +14,6 @@
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QScrollBar>
 #include <QToolTip>
 
 #include <algorithm>

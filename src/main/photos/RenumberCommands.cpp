@@ -106,8 +106,8 @@ static void renumberAll(CommandContext& context) {
     if (result.done < result.wanted && !result.failure)
         Messages::inform(window,
                          QString("ファイル名の変更を中止しました。\n\n"
-                                 "番号が変わる写真 %1 枚のうち、%2 枚を変更しました。\n"
-                                 "もう一度実行すると、残りの写真も変更します。")
+                                 "番号が変わる写真 %1 枚のうち、%2 枚まで変更しました。\n"
+                                 "もう一度実行すると、続きから変更します。")
                              .arg(result.wanted)
                              .arg(result.done),
                          title);

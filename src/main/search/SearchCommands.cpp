@@ -12,8 +12,6 @@
 #include "basErrTrap.h"
 #include "frmSearch.h"
 
-#include <memory>
-
 namespace {
 
 SearchPaneSetup searchSetup() {

@@ -13,7 +13,6 @@
 #include "JobSession.h"
 #include "Messages.h"
 #include "OlderJobs.h"
-#include "Paths.h"
 #include "PointerHourglass.h"
 #include "ProgressWindow.h"
 #include "basErrTrap.h"

@@ -8,7 +8,6 @@
 #include "basFileExist.h"
 #include "basFileIO.h"
 
-#include <QFileInfo>
 #include <QHeaderView>
 #include <QSet>
 

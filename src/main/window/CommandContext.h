@@ -38,9 +38,6 @@ public:
     // The same for what is no command of the bars. Selected photos are in view when the step begins, and at
     // their new place when it has ended. Nothing is done when others have changed what the user has chosen.
     void workWith(Subject subject, const Handler& step);
-    // Shows what other programs have done to the job. False when that was done to the subject, which the user
-    // has chosen: he has been told, and chooses again.
-    bool isStillChosen(Subject subject = Subject::Photos);
     // The keyboard works in the tree or among the photos again, as it does after a dialog.
     void takeFocusBack();
 
@@ -62,6 +59,9 @@ signals:
 
 private:
     Handler handlerOf(const QString& id) const;
+    // Shows what other programs have done to the job. False when that was done to the subject, which the user
+    // has chosen: he has been told, and chooses again.
+    bool isStillChosen(Subject subject);
     void focusChanged(const QWidget* now);
 
     const QWidget* m_activePane;

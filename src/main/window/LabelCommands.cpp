@@ -9,7 +9,6 @@
 #include "mdlCreateObject.h"
 
 #include <QApplication>
-#include <QDir>
 #include <QEvent>
 #include <QFileInfo>
 #include <QTimer>

@@ -3,7 +3,6 @@
 #include "RouteRecord.h"
 #include "Text.h"
 
-#include <array>
 #include <tuple>
 
 Coordinate Coordinate::noArea() {

@@ -3,8 +3,6 @@
 
 #include "Boundary.h"
 
-#include <QStringView>
-
 #include <optional>
 
 class QWidget;

@@ -6,8 +6,6 @@
 #include "basErrTrap.h"
 #include "basIMEMode.h"
 
-#include <QHeaderView>
-
 FolderNameEditor::FolderNameEditor(const Database& master, bool hasOrder, QWidget* owner)
     : ListEditor(owner, {"名前", "フリガナ"}, hasOrder), m_edits(master) {}
 

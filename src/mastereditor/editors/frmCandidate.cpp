@@ -3,7 +3,6 @@
 #include "Messages.h"
 #include "NameDialog.h"
 #include "Text.h"
-#include "basErrTrap.h"
 #include "mdlStringConv.h"
 
 #include <QComboBox>

@@ -71,7 +71,8 @@ bool DatabaseLocks::areHeld() {
     return !m_isLost;
 }
 
-// Through an open file whose locks are lost on NFS Linux reads nothing any more, but for what it remembers.
+// Through an open file whose locks are lost on NFS Linux 6.1 reads nothing any more, but for what it
+// remembers.
 bool DatabaseLocks::areKnown() const {
     if (!m_isOnServer) return true;
     char byte = 0;
@@ -82,7 +83,7 @@ bool DatabaseLocks::areKnown() const {
     return !isLost;
 }
 
-// Linux forgets the loss with the last lock, and tells only once of what the server refused.
+// Linux 6.1 forgets the loss with the last lock, and tells only once of what the server refused.
 int DatabaseLocks::recover() {
     free({0, 0, F_UNLCK});
     fdatasync(m_file.get());

@@ -30,9 +30,9 @@ QString fileFor(const QString& database) {
     return QFileInfo(database).canonicalFilePath() + DatabaseNames::user;
 }
 
-// Among whom locks on that drive hold. On Samba's shares Linux keeps locks and changes on this computer while
-// nobody else comes that way: whoever comes another way wouldn't see them. To a disk of this computer others
-// may come as to a server.
+// Among whom locks on that drive hold. On Samba's shares Linux 6.1 keeps locks and changes on this computer
+// while nobody else comes that way: whoever comes another way wouldn't see them. To a disk of this computer
+// others may come as to a server.
 QByteArray locksOf(const QString& path) {
     if (Drives::has(path, Drives::LocksStayHome)) return "alone";
     return Drives::has(path, Drives::LosesLocks) ? "samba" : "shared";
@@ -62,8 +62,8 @@ QByteArray ownNote(const QString& database, const QByteArray& locks) {
            QFile::encodeName(QFileInfo(database).canonicalPath()) + '\n';
 }
 
-// Linux keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock lies
-// behind the text, which others read meanwhile.
+// Linux 6.1 keeps a file on Samba open for a second more unless it was locked, and colleagues wait. The lock
+// lies behind the text, which others read meanwhile.
 void letClose(const FileHandle& file, short type) {
     file.lock(type, 1 << 30, 1);
 }

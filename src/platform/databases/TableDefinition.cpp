@@ -1,7 +1,5 @@
 #include "TableDefinition.h"
 
-#include "Failure.h"
-
 Column Column::Long(const QString& name, int defaultValue) {
     return {name, Type::Long, defaultValue, 0};
 }

@@ -53,8 +53,8 @@ class CompositionEnds : public EventRule {
     Composition m_composition;
 };
 
-// Alt with a letter leads to the field or menu with that letter. Where none has it, Qt would write the
-// letter, or look for it in a list.
+// Alt with a letter leads to the field or menu with that letter. Where none has it, Qt 6.4 and 6.8 would
+// write the letter, or look for it in a list.
 class AltWritesNothing : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         const bool isMenu = qobject_cast<QMenu*>(receiver) || qobject_cast<QMenuBar*>(receiver);
@@ -67,7 +67,7 @@ class AltWritesNothing : public EventRule {
 
 // Before a menu shows, the field in use hears what it hears when the user looks at another window: it ends
 // its input, and keeps selection and caret. While the menu opens it would be too late: a message that refuses
-// the text would end the program.
+// the text would end the program (Qt 6.4), or leave it waiting for the menu (6.8, too).
 class MenusEndInput : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::Polish) // comes once
@@ -87,14 +87,18 @@ class MenusEndInput : public EventRule {
         if (field && !QApplication::activePopupWidget()) leave(field);
     }
     static void leave(QObject* field) {
+        auto* line = qobject_cast<QLineEdit*>(field);
+        const QPointer box(line ? line : field->findChild<QLineEdit*>()); // of a list or a number
+        const bool isSelected = box && box->hasSelectedText() && box->selectedText() == box->text();
         QFocusEvent leaving(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
         QCoreApplication::sendEvent(field, &leaving);
+        if (isSelected && box) box->selectAll(); // it may have been made to conform
     }
 };
 
 // Enter presses the button that the user is on, and goes from anything else that is chosen to the dialog
-// around it, which presses its default button. By itself Qt does one on some desktops and the other on the
-// rest: OK, while the user is on キャンセル, or only a check mark turned over.
+// around it, which presses its default button. By themselves Qt 6.4 and 6.8 do one on some desktops and the
+// other on the rest: OK, while the user is on キャンセル, or only a check mark turned over.
 class EnterIsTheSameEverywhere : public EventRule {
     QObject* receiverOf(QObject* receiver, const QEvent& event) override {
         if (!isEnter(event)) return receiver;
@@ -166,8 +170,8 @@ class PageKeysTurnPages : public EventRule {
     }
 };
 
-// An access key clicks its button at once. Qt does so a moment later, by a timer: what is typed next would be
-// lost, and a dialog may be open by then. A key that is held down clicks once.
+// An access key clicks its button at once. Qt 6.4 and 6.8 do so a moment later, by a timer: what is typed
+// next would be lost, and a dialog may be open by then. A key that is held down clicks once.
 class AccessKeysClickAtOnce : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::ShortcutOverride)

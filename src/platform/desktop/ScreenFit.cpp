@@ -1,6 +1,7 @@
 #include "ScreenFit.h"
 
 #include <QBoxLayout>
+#include <QDialogButtonBox>
 #include <QGuiApplication>
 #include <QMainWindow>
 #include <QPointer>
@@ -57,11 +58,11 @@ static bool holds(const QLayoutItem* item, const QWidget* widget) {
     return false;
 }
 
-// The row with the default button, for which the caller finds another place.
+// The row with the default button, which questions don't have yet, for which the caller finds another place.
 static QLayoutItem* takeButtons(const QWidget& window) {
     QLayout* layout = window.layout();
     for (const QPushButton* button : window.findChildren<QPushButton*>()) {
-        if (!button->isDefault()) continue;
+        if (!button->isDefault() && !qobject_cast<QDialogButtonBox*>(button->parentWidget())) continue;
         for (int i = 0; i < layout->count(); ++i) {
             const QLayoutItem* row = layout->itemAt(i);
             const bool isLow = row->sizeHint().height() < 3 * button->sizeHint().height();

@@ -1,6 +1,6 @@
 // The same style on every desktop: those of dark ones paint buttons dark, whatever the colours are, and our
 // texts would vanish. Frames are whole at every scale; the style's own lines lie half outside of their widget
-// (Qt 6.4), and in 1.5-fold display some of them vanish. Texts are shown as they are: names may be a
+// (Qt 6.4 and 6.8), and in 1.5-fold display some of them vanish. Texts are shown as they are: names may be a
 // stranger's, and markup in them could have any file read. A label with markup of our own says so
 // (Qt::RichText).
 #pragma once

@@ -52,24 +52,20 @@ bool Drives::has(const QString& path, Quirk quirk) {
     } quirks[] = {
         {IsServer, "nfs"},
         {IsServer, "cifs "},
-        {IsServer, "smb3 "},
         {IsServer, "fuse."}, // sshfs and the like
         {LocksStayHome, "nfs", "nolock"},
         {LocksStayHome, "nfs", "local_lock=all"},
         {LocksStayHome, "nfs", "local_lock=posix"},
         {LocksStayHome, "cifs ", "nobrl"},
-        {LocksStayHome, "smb3 ", "nobrl"},
         {LocksStayHome, "fuse."},
         {LosesLocks, "cifs "},
-        {LosesLocks, "smb3 "},
         {KeepsOpenFiles, "cifs "},
-        {KeepsOpenFiles, "smb3 "},
         {HasNoFileNumbers, "cifs ", "", ",serverino"},
-        {HasNoFileNumbers, "smb3 ", "", ",serverino"},
         {HasNoFileNumbers, "fuse."},
         {TakesNoDatabases, "fuse.gvfsd-fuse "}, // GNOME's
     };
-    const QByteArray mount = mountOf(path);
+    QByteArray mount = mountOf(path);
+    if (mount.startsWith("smb3 ")) mount.replace(0, 5, "cifs "); // another name for the same
     return std::ranges::any_of(quirks, [&](const auto& row) {
         return row.quirk == quirk && mount.startsWith(row.system) && mount.contains(row.option) &&
                (!*row.without || !mount.contains(row.without));

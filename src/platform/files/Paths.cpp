@@ -1,7 +1,6 @@
 #include "Paths.h"
 
 #include "Failure.h"
-#include "FileAccess.h"
 #include "FileHandle.h"
 #include "FolderNames.h"
 #include "UnfinishedFile.h"

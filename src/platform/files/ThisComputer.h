@@ -12,7 +12,7 @@ inline QByteArray id() {
 
 // Whether that was noted here. Earlier versions note the number alone.
 inline bool isIn(const QByteArray& noted) {
-    return !noted.isEmpty() && id().startsWith(noted);
+    return !noted.isEmpty() && (noted == id() || noted == QSysInfo::machineUniqueId());
 }
 
 } // namespace ThisComputer

@@ -3,7 +3,6 @@
 #include "Background.h"
 #include "FileAccess.h"
 #include "Paths.h"
-#include "Text.h"
 #include "basFileExist.h"
 
 #include <QDir>

@@ -4,8 +4,6 @@
 #include "CPrintManageInfo.h"
 #include "JobDocument.h"
 
-#include <QStringList>
-
 class CoverDocument : public JobDocument {
 public:
     explicit CoverDocument(ProjectDatabase& job) : JobDocument(job) { reload(); }

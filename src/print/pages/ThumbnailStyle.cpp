@@ -2,10 +2,8 @@
 
 #include "Captions.h"
 #include "Failure.h"
-#include "PhotoItems.h"
 #include "QuotedRecords.h"
 #include "Text.h"
-#include "basGetPaperSize.h"
 #include "basRegCtrlEx.h"
 #include "mdlFontSetting.h"
 

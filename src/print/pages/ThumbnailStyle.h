@@ -9,8 +9,6 @@
 #include <QSizeF>
 #include <QStringList>
 
-#include <optional>
-
 struct ThumbnailPaper {
     enum Index { A3, A4, A5, B4, B5, User }; // as settings and sets store it
 

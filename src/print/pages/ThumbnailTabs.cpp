@@ -27,7 +27,6 @@
 #include <QSignalBlocker>
 
 #include <algorithm>
-#include <cmath>
 
 static constexpr double least = ThumbnailCell::Least;
 static constexpr double thickestLine = 5; // mm

@@ -13,8 +13,6 @@
 #include <QScopeGuard>
 #include <QTemporaryDir>
 
-#include <numeric>
-
 static const QString preparing = "提出データ作成の準備をしています。";
 
 // Of files that every medium has; the others are photos and their drawings.
