@@ -109,7 +109,7 @@ class EnterIsTheSameEverywhere : public EventRule {
     }
 
     bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() == QEvent::Show) keepDefault(qobject_cast<QDialog*>(receiver));
+        if (event.type() == QEvent::Polish) keepDefault(qobject_cast<QDialog*>(receiver));
         if (!isEnter(event)) return false;
         auto* button = qobject_cast<QAbstractButton*>(receiver);
         const bool isForCommands = qobject_cast<QPushButton*>(button) || qobject_cast<QToolButton*>(button);
