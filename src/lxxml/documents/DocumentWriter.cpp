@@ -32,7 +32,8 @@ bool DocumentWriter::SaveXMLDoc(const QString& fileName, Progress& progress) {
         if (!target.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, target.errorString());
         if (!write(target, progress)) return false;
         // What is still in memory may find the disk full: commit() alone wouldn't notice.
-        if (!target.flush() || !target.commit()) throw Failure::fromErrno(ENOSPC, {});
+        if (!target.flush() || !target.commit())
+            throw Failure::fromErrno(target.error() == QFileDevice::ResourceError ? ENOSPC : EIO, {});
         return true;
     } catch (const Failure& failure) {
         log(QString("'%1' を作成できませんでした。%2").arg(file().name, failure.description()));
