@@ -95,11 +95,8 @@ protected:
             const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
             m_away = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
         } else if (event->type() == QEvent::FocusIn && !std::exchange(m_away, false)) {
-            auto* box = static_cast<QLineEdit*>(watched);
-            const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-            const bool isTypedAhead = reason == Qt::ActiveWindowFocusReason && box->isModified();
-            m_clicked = reason == Qt::MouseFocusReason;
-            if (!m_clicked && !isTypedAhead) box->selectAll();
+            m_clicked = static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason;
+            if (!m_clicked) static_cast<QLineEdit*>(watched)->selectAll();
         } else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_clicked, false)) {
             auto* box = static_cast<QLineEdit*>(watched);
             if (!box->hasSelectedText()) box->selectAll(); // the press has placed the caret

@@ -4,8 +4,10 @@
 #include "DigitsBox.h"
 #include "FieldWalk.h"
 #include "FlexGrid.h"
+#include "Keyboard.h"
 #include "KeywordInput.h"
 #include "Messages.h"
+#include "ProgramTest.h"
 #include "RouteInput.h"
 #include "SampleHost.h"
 #include "WorkTypeInput.h"
@@ -66,21 +68,21 @@ private slots:
         BoundaryInput input;
         show(input);
         box(input, "txtPlaceDEDo")->setFocus();
-        type("1394539"
-             "1394536"
-             "354045"
-             "35"
-             "7"
-             "05");
+        Keyboard::type("1394539"
+                       "1394536"
+                       "354045"
+                       "35"
+                       "7"
+                       "05");
         QCOMPARE(
             input.boundary(),
             Boundary({{"139", "45", "39"}, {"139", "45", "36"}, {"035", "40", "45"}, {"035", "07", "05"}}));
 
         // With Tab behind each number, also over older ones.
         box(input, "txtPlaceDEDo")->setFocus();
-        type("133\t4\t30\t"
-             "133\t2\t10\t"
-             "35\t28\t20\t");
+        Keyboard::type("133\t4\t30\t"
+                       "133\t2\t10\t"
+                       "35\t28\t20\t");
         QCOMPARE(
             input.boundary(),
             Boundary({{"133", "04", "30"}, {"133", "02", "10"}, {"035", "28", "20"}, {"035", "07", "05"}}));
@@ -88,19 +90,19 @@ private slots:
         // Nine minutes, nine seconds: a 9 waits for another, with which it means that there is no area.
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
-        type("139930"
-             "1399"
-             "\t9\t");
+        Keyboard::type("139930"
+                       "1399"
+                       "\t9\t");
         QCOMPARE(input.boundary().east, Coordinate({"139", "09", "30"}));
         QCOMPARE(input.boundary().west, Coordinate({"139", "09", "09"}));
 
         // With points between the parts, and fractions that aren't kept.
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
-        type("139.46.05.5\t"
-             "139.4.7.25\t"
-             "35.41.5.5\t"
-             "035\t41\t10\t");
+        Keyboard::type("139.46.05.5\t"
+                       "139.4.7.25\t"
+                       "35.41.5.5\t"
+                       "035\t41\t10\t");
         QCOMPARE(
             input.boundary(),
             Boundary({{"139", "46", "05"}, {"139", "04", "07"}, {"035", "41", "05"}, {"035", "41", "10"}}));
@@ -114,7 +116,7 @@ private slots:
 
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
-        type("9999");
+        Keyboard::type("9999");
         QCOMPARE(QApplication::focusWidget(), box(input, "txtPlaceDEFun"));
         QCOMPARE(box(input, "txtPlaceDEDo")->text(), "9999");
         input.findChild<QPushButton*>("cmdResetKyokai")->click();
@@ -131,7 +133,7 @@ private slots:
         layout->addWidget(input);
         show(page);
         before->setFocus();
-        type("01\t139\t45\t39");
+        Keyboard::type("01\t139\t45\t39");
         QCOMPARE(input->boundary().east, Coordinate({"139", "45", "39"}));
     }
 
@@ -153,7 +155,7 @@ private slots:
                 layout->addWidget(each);
             show(form);
             seconds->setFocus();
-            type(keys);
+            Keyboard::type(keys);
             QCOMPARE(name->text(), text);
             QCOMPARE(other->hasFocus(), QString(keys).endsWith("m\t"));
         }
@@ -222,7 +224,7 @@ private slots:
         auto* grid = input.findChild<FlexGrid*>();
         grid->setFocus();
         grid->setCurrentCell(0, 0);
-        type("13-101\r");
+        Keyboard::type("13-101\n");
         QCOMPARE(input.rows().value(0).value(0), "13101");
         QCOMPARE(host.cut, QStringList());
     }
@@ -252,13 +254,13 @@ private slots:
         input.setRows(rows);
         grid->setCurrentCell(1, 0);
         grid->setFocus();
-        type("13102");
+        Keyboard::type("13102");
         QVERIFY(grid->endEdit());
         const QList<QStringList> typed{{"13101", "千代田区"}, {"13102", "丸の内"}, {"13101", "大手町"}};
         QCOMPARE(input.rows(), typed);
         input.setRows(rows);
         grid->setCurrentCell(0, 0);
-        type("13102"); // a correction
+        Keyboard::type("13102"); // a correction
         QVERIFY(grid->endEdit());
         QCOMPARE(input.rows(), (QList<QStringList>{{"13102", "千代田区"}, {"", "丸の内"}, {"", "大手町"}}));
 
@@ -304,7 +306,7 @@ private slots:
             grid->setFocus();
             grid->setCurrentCell(0, 0);
             if (input == &addresses) {
-                type("131012");
+                Keyboard::type("131012");
             } else {
                 QVERIFY(grid->startEdit());
                 QGuiApplication::clipboard()->setText("abcdefghijkl");
@@ -342,7 +344,7 @@ private slots:
         show(form);
         QSignalSpy changed(list, &GridInput::changed);
         list->setFocus(Qt::ShortcutFocusReason);
-        type("abc");
+        Keyboard::type("abc");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
         QCOMPARE(list->rows(), QList<QStringList>{{"abc"}});
         QVERIFY(!changed.isEmpty());
@@ -355,7 +357,7 @@ private slots:
         addresses->show();
         addresses->setFocus(Qt::TabFocusReason);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
-        type("abc");
+        Keyboard::type("abc");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
         QCOMPARE(addresses->rows(), (QList<QStringList>{{"", "abc"}}));
     }
@@ -395,43 +397,35 @@ private slots:
         QSignalSpy changed(&input, &RouteInput::changed);
         FlexGrid* stations = grid(input, "vfaPlaceSokuten");
         stations->setFocus();
-        QTest::keyClick(stations, '1');
-        type("2-5");
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-        QCOMPARE(stations->text(1, 1), "0012+005");
+        Keyboard::type("12-5\n");
+        QTRY_COMPARE(stations->text(1, 1), "0012+005");
         QCOMPARE(stations->currentColumn(), 2);
-        QTRY_VERIFY(stations->hasFocus());
-        QTest::keyClick(stations, '0'); // a full box hands on
-        type("013050");
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0012", "005", "0013", "050"}}));
+        Keyboard::type("0013050\n"); // a full box hands on
+        QTRY_COMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0012", "005", "0013", "050"}}));
         QVERIFY(!changed.isEmpty());
 
         // What the cell shows is what the job gets.
-        QTRY_VERIFY(stations->hasFocus());
         stations->setCurrentCell(1, 1);
-        QTest::keyClick(stations, '6');
-        QTest::keyClick(QApplication::focusWidget(), '+');
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-        QCOMPARE(stations->text(1, 1), "0006+000");
-        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0006", "000", "0013", "050"}}));
+        Keyboard::type("6+");
+        Keyboard::press(Qt::Key_Delete);
+        Keyboard::type("\n");
+        QTRY_COMPARE(stations->text(1, 1), "0006+000");
+        QTRY_COMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"0006", "000", "0013", "050"}}));
 
         // Emptied in its window, a station is gone.
-        QTRY_VERIFY(stations->hasFocus());
         stations->setCurrentCell(1, 1);
-        QTest::keyClick(stations, Qt::Key_Return);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
-        QTest::keyClick(QApplication::focusWidget(), '+');
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-        QCOMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
+        Keyboard::type("\n");
+        Keyboard::press(Qt::Key_Delete);
+        Keyboard::type("+");
+        Keyboard::press(Qt::Key_Delete);
+        Keyboard::type("\n");
+        QTRY_COMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
     }
 
     // Behind a full box, Tab finds the keyboard in the next one already.
     void stationsAreKeptInWholeMetres() {
-        for (const auto& [keys, station] : {std::pair("13+05.5\r", "0013+005"),
-                                            {"13+055.5\r", "0013+055"},
+        for (const auto& [keys, station] : {std::pair("13+05.5\n", "0013+005"),
+                                            {"13+055.5\n", "0013+055"},
                                             {"13\t5.25\t", "0013+005"},
                                             {"0013\t055\t", "0013+055"}}) {
             SampleHost host;
@@ -440,10 +434,8 @@ private slots:
             show(input);
             FlexGrid* stations = grid(input, "vfaPlaceSokuten");
             stations->setFocus();
-            QTest::keyClick(stations, keys[0]);
-            QTRY_COMPARE(QApplication::focusWidget()->objectName(), "txtPalam1");
-            type(keys + 1);
-            QCOMPARE(stations->text(1, 1), station);
+            Keyboard::type(keys);
+            QTRY_COMPARE(stations->text(1, 1), station);
             QCOMPARE(stations->currentColumn(), 2); // the next one is typed there
         }
     }
@@ -501,11 +493,11 @@ private slots:
         input.setRoutes({{}, {}});
         show(input);
         input.findChild<QComboBox*>("cboKojiRosen")->setFocus();
-        type("a");
+        Keyboard::type("a");
         input.showRoute(1);
         QCOMPARE(input.routes(), (QList<RouteRecord>{{"", "A", "", {}, {}, {}, {}}, {}}));
         grid(input, "vfaKasenCode")->setFocus();
-        type("1");
+        Keyboard::type("1");
         input.showRoute(0);
         QCOMPARE(input.routes(),
                  (QList<RouteRecord>{{"", "A", "", {}, {}, {}, {}}, {"", "", "", {"1"}, {}, {}, {}}}));
@@ -610,14 +602,12 @@ private:
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
     }
-    // Wherever the typing leads.
-    static void type(const QString& keys) {
-        for (const QChar key : keys)
-            QTest::keyClick(QApplication::focusWidget(), key.toLatin1());
-    }
     static QLineEdit* box(const QWidget& form, const char* name) { return form.findChild<QLineEdit*>(name); }
     static FlexGrid* grid(const QWidget& form, const char* name) { return form.findChild<FlexGrid*>(name); }
 };
 
-QTEST_MAIN(tst_RecordInputs)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_RecordInputs>(count, arguments);
+}
+
 #include "tst_RecordInputs.moc"

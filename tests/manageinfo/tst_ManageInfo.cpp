@@ -7,6 +7,7 @@
 #include "InstallFolder.h"
 #include "JobRecord.h"
 #include "JobSettings.h"
+#include "Keyboard.h"
 #include "LXMNINF8.h"
 #include "Messages.h"
 #include "Notices.h"
@@ -179,19 +180,16 @@ private:
         QTest::mouseClick(editor.findChild<QPushButton*>(button), Qt::LeftButton);
     }
 
-    static void key(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
-        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
-    }
-
     // Forwards by the Tab key until the cursor is in the control; what lies behind can't be reached.
     static void tabTo(QDialog& editor, const QString& name) {
         auto* control = editor.findChild<QWidget*>(name);
         QVERIFY2(control, qPrintable(name));
         for (int keys = 0; keys < 12; ++keys) {
+            QVERIFY(Keyboard::windowInUse());
             const QWidget* focus = QApplication::focusWidget();
             QVERIFY(focus->focusPolicy() & Qt::TabFocus); // else nobody sees where the cursor is
             if (focus == control || control->isAncestorOf(focus)) return;
-            key(Qt::Key_Tab);
+            Keyboard::press(Qt::Key_Tab);
         }
         QFAIL(qPrintable("no way to " + name));
     }
@@ -200,15 +198,7 @@ private:
     static void fillIn(QDialog& editor, const QList<std::pair<QString, QString>>& texts) {
         for (const auto& [name, text] : texts) {
             tabTo(editor, name);
-            for (const QChar typed : text) {
-                if (typed == '\t')
-                    key(Qt::Key_Tab);
-                else if (typed == '\n')
-                    key(Qt::Key_Return);
-                else
-                    QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown,
-                                        QString(typed), {});
-            }
+            Keyboard::type(text);
         }
     }
 
@@ -241,7 +231,7 @@ private:
             fillIn(editor, texts);
             tabTo(editor, "cmdOK");
             before = allShown(editor);
-            key(Qt::Key_Space);
+            Keyboard::press(Qt::Key_Space);
             QVERIFY(!editor.isVisible());
         });
         edit([&](QDialog& editor) { after = allShown(editor); });
@@ -337,7 +327,7 @@ private slots:
                     taken << shortcut;
                     auto* label = qobject_cast<const QLabel*>(control);
                     if (!label) continue;
-                    key(shortcut[0].key(), Qt::AltModifier);
+                    Keyboard::press(shortcut[0].key(), Qt::AltModifier);
                     const auto* help = editor.findChild<const QLabel*>("lblContexts");
                     QVERIFY2(help->heightForWidth(help->width()) <= help->height(), qPrintable(help->text()));
                     const QWidget* focus = QApplication::focusWidget();
@@ -557,7 +547,7 @@ private slots:
             useStandard(indexC, indexD);
             edit([&](QDialog& editor) {
                 for (int keys = random.bounded(30); keys > 0; --keys)
-                    key(Qt::Key_Tab);
+                    Keyboard::press(Qt::Key_Tab);
                 press(editor, "cmdOK");
                 QVERIFY(!editor.isVisible());
             });
@@ -588,7 +578,7 @@ private slots:
                 auto* addresses = editor.findChild<FlexGrid*>("vfaKojiAddress");
                 addresses->setFocus();
                 addresses->select({1, 0, 1, 1});
-                key(keys.key(), keys.keyboardModifiers());
+                Keyboard::press(keys.key(), keys.keyboardModifiers());
                 QCOMPARE(shown(addresses), "13101|千代田区|||13102|中央区銀座||");
             });
         QCOMPARE(QGuiApplication::clipboard()->text().trimmed(), "13102\t中央区");
@@ -850,11 +840,11 @@ private slots:
             for (const char* name : {"vfaKojiAddress", "dtpKojiBegin"}) {
                 pages->setCurrentIndex(1);
                 editor.findChild<QWidget*>(name)->setFocus();
-                key(Qt::Key_Tab, Qt::ControlModifier);
+                Keyboard::press(Qt::Key_Tab, Qt::ControlModifier);
                 QCOMPARE(pages->currentIndex(), 2);
                 pages->setCurrentIndex(1);
                 editor.findChild<QWidget*>(name)->setFocus();
-                key(Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
+                Keyboard::press(Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
                 QCOMPARE(pages->currentIndex(), 0);
             }
         });
@@ -865,10 +855,10 @@ private slots:
         const int year = Dates::fiscalYear();
         m_job->database().execute("UPDATE tManageInfo SET KojiNendo = ?", {QString::number(year)});
         edit([&](QDialog& editor) {
-            key(Qt::Key_Down);
+            Keyboard::press(Qt::Key_Down);
             QCOMPARE(shown(editor.findChild<QWidget*>("cboKojiNendo")), QString::number(year + 1));
             tabTo(editor, "cboCorinsVer");
-            key(Qt::Key_Down);
+            Keyboard::press(Qt::Key_Down);
             QCOMPARE(shown(editor.findChild<QWidget*>("cboCorinsVer")), "6.0");
         });
     }
@@ -906,7 +896,7 @@ private slots:
             auto* number = editor.findChild<QLineEdit*>("txtKojiNo");
             number->setFocus();
             number->setText("１２３");
-            key(Qt::Key_Tab);
+            Keyboard::press(Qt::Key_Tab);
             QCOMPARE(number->text(), "123");
         });
         QCOMPARE(m_notices.told.size(), 1);
@@ -920,10 +910,10 @@ private slots:
         edit([&](QDialog& editor) {
             auto* price = editor.findChild<QLineEdit*>("txtExecutionPrice");
             price->setFocus();
-            key(Qt::Key_V, Qt::ControlModifier);
-            key(Qt::Key_X); // isn't taken
-            key(Qt::Key_0);
-            key(Qt::Key_Tab);
+            Keyboard::press(Qt::Key_V, Qt::ControlModifier);
+            Keyboard::press(Qt::Key_X); // isn't taken
+            Keyboard::press(Qt::Key_0);
+            Keyboard::press(Qt::Key_Tab);
             QCOMPARE(price->text(), "¥12,345,670");
             press(editor, "cmdOK");
         });
@@ -944,14 +934,14 @@ private slots:
             editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(2);
             degrees->setFocus();
             degrees->setText("91");
-            key(Qt::Key_Return); // the cursor stays in the field
+            Keyboard::press(Qt::Key_Return); // the cursor stays in the field
             QCOMPARE(questions.size(), 1);
             QVERIFY(questions[0].startsWith("・北緯(度)が 90 度を超えています。"));
             QVERIFY(editor.isVisible());
             QCOMPARE(north(), "");
             m_job->close();
             answer = QMessageBox::Ok;
-            key(Qt::Key_Return);
+            Keyboard::press(Qt::Key_Return);
             QVERIFY(!editor.isVisible());
         });
         QCOMPARE(north(), "0910000");
@@ -967,7 +957,7 @@ private slots:
         });
         edit([&](QDialog& editor) {
             editor.findChild<QWidget*>("cmdCancel")->setFocus();
-            key(Qt::Key_Return);
+            Keyboard::press(Qt::Key_Return);
             QVERIFY(!editor.isVisible());
         });
         QCOMPARE(asked, 0);
@@ -980,7 +970,7 @@ private slots:
             QVERIFY(editor.isVisible());
             QCOMPARE(QApplication::focusWidget(), field); // the user goes on there
             answer = QMessageBox::Ok;
-            key(Qt::Key_Escape);
+            Keyboard::press(Qt::Key_Escape);
             QVERIFY(!editor.isVisible());
         });
         QCOMPARE(asked, 2);

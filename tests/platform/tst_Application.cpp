@@ -351,22 +351,49 @@ private slots:
     }
 
     // A busy desktop gives it the keyboard late.
-    void keysGoToTheWindowThatOpens() {
-        QWidget window, opened;
-        auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+    void whatIsTypedWaitsForTheWindowThatOpens() {
+        for (const bool isModal : {false, true}) {
+            QDialog window, opened(&window);
+            auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+            window.show();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+            list->setFocus();
+            const auto compose = [](const QString& text, const QString& entered = {}) {
+                QInputMethodEvent event(text, {});
+                event.setCommitString(entered);
+                QCoreApplication::sendEvent(QGuiApplication::focusObject(), &event);
+            };
+            opened.setModal(isModal);
+            opened.show();
+            QTest::keyClick(window.windowHandle(), 'N');
+            compose("ごう");
+            QVERIFY(QTest::qWaitForWindowActive(&opened));
+            compose({}, "号");
+            QTest::keyClick(opened.windowHandle(), '7');
+            QCOMPARE(title->text(), "N号7");
+            opened.hide();
+            window.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+            QTest::keyClick(window.windowHandle(), '.');
+            compose({}, "、");
+            QCOMPARE(list->text(), ".、");
+        }
+    }
+
+    // Nobody has read it yet.
+    void whatIsTypedPressesNoButtonOfAWindowThatOpens() {
+        QDialog window, question(&window);
+        auto* list = new QLineEdit(&window);
+        auto* yes = new QPushButton("はい", &question);
+        connect(yes, &QPushButton::clicked, &question, &QDialog::accept);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
-        list->setFocus();
-        title->setFocus();
-        opened.show();
-        QKeyEvent early(QEvent::KeyPress, Qt::Key_N, {}, "N");
-        QCoreApplication::sendEvent(window.windowHandle(), &early);
-        QVERIFY(QTest::qWaitForWindowActive(&opened));
-        QTest::keyClick(opened.windowHandle(), 'o');
-        window.activateWindow(); // the user goes back
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QTest::keyClick(window.windowHandle(), '.');
-        QCOMPARE(title->text() + '/' + list->text(), "No/.");
+        question.open();
+        for (const char key : {'a', ' ', '\r'})
+            QTest::keyClick(window.windowHandle(), key);
+        QVERIFY(QTest::qWaitForWindowActive(&question));
+        QCOMPARE(question.result(), int(QDialog::Rejected));
+        QVERIFY(question.isVisible() && list->text().isEmpty());
     }
 
     // Some window managers leave it to no window when two dialogs close at once.

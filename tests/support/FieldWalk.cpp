@@ -2,6 +2,7 @@
 
 #include "Dates.h"
 #include "FlexGrid.h"
+#include "Keyboard.h"
 #include "Notices.h"
 #include "Told.h"
 
@@ -35,34 +36,21 @@ using Texts = QMap<QString, QString>; // by the names of their fields
 
 // --- keys and clicks, as the window system sends them ------------------------------------------------------
 
-// After a dialog the window below it gets the keyboard a moment later.
-static QWindow* windowInUse() {
-    return QTest::qWaitFor([] { return QGuiApplication::focusWindow(); }, 1000)
-               ? QGuiApplication::focusWindow()
-               : nullptr;
-}
-
-static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
-    if (QWindow* window = windowInUse()) QTest::keyClick(window, key, modifiers);
-}
-
 // In place of what is selected. In the midst of it a notice comes up, and the user looks at it.
 static void write(const QString& text) {
-    if (text.isEmpty()) press(Qt::Key_Delete);
+    if (text.isEmpty()) Keyboard::press(Qt::Key_Delete);
     for (qsizetype i = 0; i < text.size(); ++i) {
         if (i == text.size() / 2) {
             Notices::tell("変換されました。");
             QTest::qWait(1);
         }
-        const QChar letter = text[i];
-        const auto key = letter.unicode() < 128 ? Qt::Key(letter.toUpper().unicode()) : Qt::Key_unknown;
-        if (QWindow* window = windowInUse()) QTest::sendKeyEvent(QTest::Click, window, key, letter, {});
+        Keyboard::type(text[i]);
     }
 }
 
 static void paste(const QString& text) {
     QGuiApplication::clipboard()->setText(text);
-    press(Qt::Key_V, Qt::ControlModifier);
+    Keyboard::press(Qt::Key_V, Qt::ControlModifier);
 }
 
 static void click(const QWidget* target, const QPoint& at, Qt::MouseButton button) {
@@ -172,15 +160,15 @@ struct Field {
         if (grid()) grid()->setCurrentCell(row, column);
         control->setFocus(Qt::TabFocusReason);
         QCoreApplication::processEvents();
-        if (!grid()) press(Qt::Key_A, Qt::ControlModifier);
+        if (!grid()) Keyboard::press(Qt::Key_A, Qt::ControlModifier);
     }
     // Of a cell only its editor shows what it is.
     bool takesKeys() const {
         if (!grid()) return true;
         enter();
-        press(Qt::Key_F2);
+        Keyboard::press(Qt::Key_F2);
         const bool isText = takesText(grid()->editor());
-        if (grid()->isEditing()) press(Qt::Key_Escape);
+        if (grid()->isEditing()) Keyboard::press(Qt::Key_Escape);
         return isText;
     }
 };
@@ -283,8 +271,8 @@ static QString faultOfPasting(const Field& field, const QString& text) {
     field.enter();
     QWidget* box = field.control;
     if (field.grid()) {
-        press(Qt::Key_F2);
-        press(Qt::Key_A, Qt::ControlModifier);
+        Keyboard::press(Qt::Key_F2);
+        Keyboard::press(Qt::Key_A, Qt::ControlModifier);
         box = field.grid()->editor();
     }
     QGuiApplication::clipboard()->setText(text);
@@ -292,7 +280,7 @@ static QString faultOfPasting(const Field& field, const QString& text) {
     click(box, box->rect().center(), Qt::RightButton);
     isClosedAgain();
     activate(*field.control->window()); // a menu that closes leaves no window active here
-    press(Qt::Key_Tab);
+    Keyboard::press(Qt::Key_Tab);
     if (!std::exchange(wantedCommand, {}).isEmpty()) return "has no menu to paste";
     return !field.control || means(field.text(), text) ? QString()
                                                        : text + " pasted by mouse: " + field.text();
@@ -305,7 +293,7 @@ static QString faultOf(const Field& field) {
         const auto fill = [&](void (*enter)(const QString&)) {
             if (refused.isEmpty() || !field.hasKeyboard()) field.enter(); // who is there still just types on
             enter(text);
-            press(Qt::Key_Tab);
+            Keyboard::press(Qt::Key_Tab);
             return field.control && means(field.text(), text);
         };
         const auto outcome = [&] {
@@ -378,7 +366,7 @@ static QString refusedBy(const Field& field) {
     for (const char* text : {"99999", "0", "", "?"}) {
         field.enter();
         write(text);
-        press(Qt::Key_Tab);
+        Keyboard::press(Qt::Key_Tab);
         if (!told.isEmpty()) return text;
     }
     return {};
@@ -386,7 +374,7 @@ static QString refusedBy(const Field& field) {
 
 // What comes while a refused text is in the field. The last one closes the window.
 static const std::function<void(QWidget& window, const Field& field)> interruptions[] = {
-    [](QWidget&, const Field&) { press(Qt::Key_F, Qt::AltModifier); },
+    [](QWidget&, const Field&) { Keyboard::press(Qt::Key_F, Qt::AltModifier); },
     [](QWidget&, const Field& field) {
         click(field.control, field.control->rect().center(), Qt::RightButton);
     },
@@ -458,7 +446,7 @@ QString FieldWalk::faultsOfPage(QWidget& window) {
         if (before[field.name] == field.text() || !open(field)) continue;
         field.enter();
         before[field.name].isEmpty() ? write({}) : paste(before[field.name]);
-        press(Qt::Key_Tab);
+        Keyboard::press(Qt::Key_Tab);
     }
     return found.join('\n');
 }

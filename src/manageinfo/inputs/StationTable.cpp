@@ -3,7 +3,9 @@
 #include "FlexGrid.h"
 #include "frmInputSokuten.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
+#include <QWindow>
 
 StationTable::StationTable(Kind kind, QWidget* parent)
     : RowTable(kind == Stations ? "vfaPlaceSokuten" : "vfaPlaceKyorihyo",
@@ -69,7 +71,7 @@ QList<StationPair> StationTable::pairs() const {
     return pairs;
 }
 
-void StationTable::edit(const QString& firstKey) {
+void StationTable::edit() {
     const int row = m_grid->currentRow(), column = m_grid->currentColumn();
     if (isReadOnly() || row < 1 || column < 1) return;
     const QString text = m_grid->text(row, column);
@@ -80,7 +82,7 @@ void StationTable::edit(const QString& firstKey) {
     m_input->setPalam2(distance);
     m_grid->ensureVisible(row, column);
     const QRect cell = m_grid->cellRect(row, column);
-    m_input->openAt({m_grid->viewport()->mapToGlobal(cell.topLeft()), cell.size()}, firstKey);
+    m_input->openAt({m_grid->viewport()->mapToGlobal(cell.topLeft()), cell.size()});
 }
 
 void StationTable::clearSelection() {
@@ -102,7 +104,7 @@ void StationTable::moveOn() {
 }
 
 bool StationTable::keyPressed(QKeyEvent* event) {
-    if (m_input->isVisible()) return m_input->type(event), true; // typed ahead of it
+    if (m_input->isVisible()) return true; // it is about to have the keyboard
     if (isReadOnly() || event->modifiers() & ~Qt::KeypadModifier) return RowTable::keyPressed(event);
     switch (event->key()) {
     case Qt::Key_Delete:
@@ -121,5 +123,9 @@ bool StationTable::keyPressed(QKeyEvent* event) {
     }
     const QString typed = event->text();
     if (typed.isEmpty() || !(typed[0].isDigit() || typed[0] == '-')) return RowTable::keyPressed(event);
-    return edit(typed), true;
+    edit();
+    QKeyEvent first(event->type(), event->key(), event->modifiers(), typed);
+    QCoreApplication::sendEvent(window()->windowHandle(),
+                                &first); // waits for the window, as all that follows
+    return true;
 }

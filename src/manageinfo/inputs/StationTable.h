@@ -21,11 +21,10 @@ public:
     void setAsWritten(bool asWritten) { m_asWritten = asWritten; }
 
 protected:
-    void edit() override { edit({}); }
+    void edit() override;
     bool keyPressed(QKeyEvent* event) override;
 
 private:
-    void edit(const QString& firstKey);
     void setPlace(int row, int column, QString number, QString distance);
     void clearSelection();
     void moveOn();

@@ -5,7 +5,6 @@
 #include "Text.h"
 #include "basStandardCtrl.h"
 
-#include <QCoreApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
@@ -67,7 +66,7 @@ void frmInputSokuten::setPalam2Len(int length) {
     txtPalam2->setDigits(length);
 }
 
-void frmInputSokuten::openAt(const QRect& cell, const QString& firstKey) {
+void frmInputSokuten::openAt(const QRect& cell) {
     adjustSize();
     const QScreen* screen = parentWidget()->screen();
     const QRect area = screen->availableGeometry();
@@ -78,13 +77,6 @@ void frmInputSokuten::openAt(const QRect& cell, const QString& firstKey) {
     txtPalam1->setFocus();
     show();
     activateWindow();
-    txtPalam1->selectAll();
-    if (!firstKey.isEmpty()) txtPalam1->insert(firstKey);
-}
-
-void frmInputSokuten::type(QKeyEvent* event) {
-    QKeyEvent again(event->type(), event->key(), event->modifiers(), event->text());
-    QCoreApplication::sendEvent(focusWidget() ? focusWidget() : txtPalam1, &again);
 }
 
 // A number with leading zeros. Nothing stays nothing.

@@ -23,11 +23,8 @@ public:
     void setPalam1Len(int length);
     void setPalam2Len(int length);
 
-    // Opens below the cell (above it at the edge of the screen), given in coordinates of the screen. The key
-    // by which the user began is the first one typed.
-    void openAt(const QRect& cell, const QString& firstKey = {});
-    // Keys that reached the owner before this window was active.
-    void type(QKeyEvent* event);
+    // Opens below the cell (above it at the edge of the screen), given in coordinates of the screen.
+    void openAt(const QRect& cell);
 
 signals:
     // Both parts with leading zeros; empty ones stay so.

@@ -3,6 +3,7 @@
 #include "Composition.h"
 #include "KeyboardReturn.h"
 #include "ScreenFit.h"
+#include "TypedAhead.h"
 
 #include <QAbstractButton>
 #include <QAbstractScrollArea>
@@ -209,33 +210,6 @@ class AccessKeysClickAtOnce : public EventRule {
     bool m_isHeld = false;
 };
 
-// Who types while a window opens means that window. On a busy machine it gets the keyboard later, and the
-// first letters would go elsewhere. Dialogs keep Qt itself from hearing them.
-class KeysGoToNewWindows : public EventRule {
-    QObject* receiverOf(QObject* receiver, const QEvent& event) override {
-        const bool isKey = event.type() == QEvent::ShortcutOverride || event.type() == QEvent::KeyPress ||
-                           event.type() == QEvent::KeyRelease;
-        if (!isKey || !m_opening || !receiver->isWindowType()) return receiver;
-        return m_opening->isVisible() && m_sinceShow.elapsed() < 2000 ? m_opening : receiver;
-    }
-
-    bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() == QEvent::FocusIn && receiver->isWindowType()) m_opening = nullptr;
-        if (event.type() != QEvent::Show || event.spontaneous() || !receiver->isWidgetType()) return false;
-        const auto* window = static_cast<QWidget*>(receiver);
-        const bool getsKeyboard =
-            (window->windowType() == Qt::Window || window->windowType() == Qt::Dialog) &&
-            !window->testAttribute(Qt::WA_ShowWithoutActivating) && QGuiApplication::focusWindow();
-        if (!getsKeyboard) return false;
-        m_opening = window->windowHandle();
-        m_sinceShow.start();
-        return false;
-    }
-
-    QPointer<QWindow> m_opening;
-    QElapsedTimer m_sinceShow;
-};
-
 // Spreadsheets copy a cell with the end of its row: that is no part of a name or a number. Between rows it
 // becomes a blank.
 class PastesOneLine : public EventRule {
@@ -279,6 +253,7 @@ class PastesOneLine : public EventRule {
 
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     std::vector<std::unique_ptr<EventRule>> rules;
+    rules.push_back(std::make_unique<TypedAhead>());
     rules.push_back(std::make_unique<CompositionEnds>());
     rules.push_back(std::make_unique<AltWritesNothing>());
     rules.push_back(std::make_unique<MenusEndInput>());
@@ -287,7 +262,6 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<PageKeysTurnPages>());
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<PastesOneLine>());
-    rules.push_back(std::make_unique<KeysGoToNewWindows>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     rules.push_back(std::make_unique<ScreenFit>());
     return rules;

@@ -1,0 +1,133 @@
+#include "TypedAhead.h"
+
+#include <QApplication>
+#include <QInputMethod>
+#include <QInputMethodQueryEvent>
+#include <QKeyEvent>
+
+#include <algorithm>
+#include <utility>
+
+static bool isForTyping(const QWidget* window) {
+    const Qt::WindowType type = window->windowType();
+    const bool getsKeyboard =
+        (type == Qt::Window || type == Qt::Dialog) && !window->testAttribute(Qt::WA_ShowWithoutActivating);
+    const auto isField = [](const QWidget* part) { return part->testAttribute(Qt::WA_InputMethodEnabled); };
+    return getsKeyboard && std::ranges::any_of(window->findChildren<QWidget*>(), isField);
+}
+
+// Qt looks again whether a dialog blocks the window.
+static void lookAgain(QWindow* window) {
+    window->setTransientParent(window->transientParent());
+}
+
+TypedAhead::TypedAhead() {
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow* window) {
+        if (window) give();
+    });
+}
+
+bool TypedAhead::takes(QObject* receiver, QEvent& event) {
+    if (event.type() == QEvent::Show && !event.spontaneous() && receiver->isWidgetType()) {
+        const auto* window = static_cast<QWidget*>(receiver);
+        if (window->isWindow() && isForTyping(window)) await(window->windowHandle());
+    }
+    if (!m_before) return false;
+    if (m_opening && receiver == m_opening && event.type() == QEvent::Hide) m_closed.request();
+    if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
+    return keeps(receiver, event);
+}
+
+void TypedAhead::await(QWindow* window) {
+    QWindow* inUse = QGuiApplication::focusWindow();
+    if (!inUse || inUse == window) return;
+    m_opening = window;
+    if (m_isWaiting && inUse == m_before) return;
+    end();
+    m_isWaiting = true;
+    m_before = inUse;
+    QWidget* field = QApplication::focusWidget();
+    m_field = field && field->testAttribute(Qt::WA_InputMethodEnabled) ? field : nullptr;
+    // What is composed in it ends here; what is composed from now on outlasts the change of windows.
+    if (m_field) m_field->setAttribute(Qt::WA_InputMethodEnabled, false);
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled);
+    // Some desktops leave a new window without the keyboard. The time counts once the program hears of it.
+    if (!window->isModal())
+        QMetaObject::invokeMethod(
+            this, [this] { m_end.request(); }, Qt::QueuedConnection);
+}
+
+// Qt drops the keys of a window that a dialog blocks, before anybody hears of them. So the one with the
+// keyboard stays open to them: for a moment the dialog seems to block only windows that it belongs to, and to
+// belong to none.
+void TypedAhead::hearBehindDialog() const {
+    QWindow* parent = m_opening->transientParent();
+    const Qt::WindowModality modality = m_opening->modality();
+    m_opening->setModality(Qt::WindowModal);
+    m_opening->setTransientParent(nullptr);
+    lookAgain(m_before);
+    m_opening->setTransientParent(parent);
+    m_opening->setModality(modality);
+}
+
+bool TypedAhead::keeps(QObject* receiver, QEvent& event) {
+    const bool isOpen = m_opening && m_opening->isVisible();
+    const bool isLate = isOpen && QGuiApplication::focusWindow() == m_opening;
+    const bool isBefore = receiver == m_before && (m_isWaiting || isLate);
+    const bool isComposing = m_isWaiting && QGuiApplication::focusWindow() == m_before &&
+                             QGuiApplication::focusObject() == receiver;
+    switch (event.type()) {
+    case QEvent::ShortcutOverride: // no command of the window before is meant
+        if (isBefore) event.accept();
+        return isBefore;
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+        if (!isBefore) return false;
+        if (!static_cast<QKeyEvent&>(event).isAutoRepeat()) m_typed.emplace_back(event.clone());
+        if (!m_isWaiting) giveTyped();
+        return true;
+    case QEvent::InputMethod:
+        if (isComposing) m_typed.emplace_back(event.clone());
+        return isComposing;
+    case QEvent::InputMethodQuery:
+        if (isComposing) static_cast<QInputMethodQueryEvent&>(event).setValue(Qt::ImEnabled, true);
+        return isComposing;
+    case QEvent::Close: // which Qt, too, keeps from a blocked window
+    case QEvent::DragEnter:
+        if (!isBefore || !isOpen || !m_opening->isModal()) return false;
+        event.ignore();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void TypedAhead::give() {
+    m_closed.cancel();
+    if (!std::exchange(m_isWaiting, false)) return;
+    const QWindow* window = QGuiApplication::focusWindow();
+    const bool isBlocked = m_opening && m_opening->isVisible() && m_opening->isModal();
+    if (window != m_opening && (window != m_before || isBlocked)) m_typed.clear(); // a message, say
+    if (m_field) m_field->setAttribute(Qt::WA_InputMethodEnabled);
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled);
+    m_end.request();
+    giveTyped();
+}
+
+// One of the keys may open the next window, for which the others wait.
+void TypedAhead::giveTyped() {
+    while (!m_typed.empty() && !m_isWaiting) {
+        const auto event = std::move(m_typed.front());
+        m_typed.pop_front();
+        const bool isComposed = event->type() == QEvent::InputMethod;
+        QObject* receiver = isComposed ? QGuiApplication::focusObject() : QGuiApplication::focusWindow();
+        if (receiver) QCoreApplication::sendEvent(receiver, event.get());
+    }
+}
+
+void TypedAhead::end() {
+    give();
+    m_end.cancel();
+    if (m_before) lookAgain(m_before);
+    m_before = nullptr;
+}
