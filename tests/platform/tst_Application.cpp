@@ -426,6 +426,23 @@ private slots:
         QVERIFY(opened.isActiveWindow());
     }
 
+    void theFieldBelowADialogKeepsTheInputMethod() {
+        QWidget window;
+        auto* field = new QLineEdit(&window);
+        window.show();
+        auto dialog = std::make_unique<QDialog>(&window);
+        new QLineEdit(dialog.get());
+        dialog->open();
+        QVERIFY(QTest::qWaitForWindowActive(dialog.get()));
+        dialog->hide();
+        dialog->windowHandle()->destroy();
+        window.activateWindow();
+        QTRY_VERIFY(field->hasFocus());
+        const QSignalSpy served(qGuiApp, &QGuiApplication::focusObjectChanged);
+        dialog.reset();
+        QVERIFY(served.contains({QVariant::fromValue<QObject*>(field)}));
+    }
+
     // IBus ends a text itself that was ended for it, a moment later and wherever the keyboard is by then.
     void whatIsComposedIsEnteredOnceWhereItWasTyped() {
         QWidget window;

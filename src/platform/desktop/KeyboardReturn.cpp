@@ -19,12 +19,21 @@ static bool isForWork(const QWindow* window) {
 
 KeyboardReturn::KeyboardReturn() {
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &KeyboardReturn::remember);
+    connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, &KeyboardReturn::keepInputMethod);
 }
 
 void KeyboardReturn::remember(QWindow* window) {
     if (!window || !isForWork(window)) return;
     m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
     m_windows << window;
+}
+
+// In Qt 6.4 a dialog that is deleted can take the input method from the field below it, which has the
+// keyboard by then: the next letter would come as it stands on the key.
+void KeyboardReturn::keepInputMethod(const QObject* served) {
+    QWindow* window = QGuiApplication::focusWindow();
+    QObject* field = window ? window->focusObject() : nullptr;
+    if (field && field != served) emit window->focusObjectChanged(field);
 }
 
 // Not after a dialog that ends by itself while the user works in another program. Without a window that has

@@ -17,6 +17,7 @@ public:
 
 private:
     void remember(QWindow* window);
+    static void keepInputMethod(const QObject* served);
     void giveBack();
 
     QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them

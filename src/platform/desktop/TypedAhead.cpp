@@ -32,6 +32,8 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
         const auto* window = static_cast<QWidget*>(receiver);
         if (window->isWindow() && isForTyping(window)) await(window->windowHandle());
     }
+    if (event.type() == QEvent::InputMethod && !m_isWaiting)
+        m_isComposing = !static_cast<QInputMethodEvent&>(event).preeditString().isEmpty();
     if (!m_before) return false;
     if (m_opening && receiver == m_opening && event.type() == QEvent::Hide) m_closed.request();
     if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
@@ -44,12 +46,9 @@ void TypedAhead::await(QWindow* window) {
     m_opening = window;
     if (m_isWaiting && inUse == m_before) return;
     end();
+    if (std::exchange(m_isComposing, false)) QGuiApplication::inputMethod()->commit();
     m_isWaiting = true;
     m_before = inUse;
-    QWidget* field = QApplication::focusWidget();
-    m_field = field && field->testAttribute(Qt::WA_InputMethodEnabled) ? field : nullptr;
-    // What is composed in it ends here; what is composed from now on outlasts the change of windows.
-    if (m_field) m_field->setAttribute(Qt::WA_InputMethodEnabled, false);
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
     // Some desktops leave a new window without the keyboard. The time counts once the program hears of it.
     if (!window->isModal())
@@ -92,6 +91,14 @@ bool TypedAhead::keeps(QObject* receiver, QEvent& event) {
     case QEvent::InputMethodQuery:
         if (isComposing) static_cast<QInputMethodQueryEvent&>(event).setValue(Qt::ImEnabled, true);
         return isComposing;
+    case QEvent::FocusAboutToChange: // would end what is composed
+        return isBefore;
+    case QEvent::FocusIn: // and so would the field that loses the keyboard
+        if (!m_isWaiting || receiver != m_opening) return false;
+        m_field = QApplication::focusWidget();
+        if (m_field && !m_field->testAttribute(Qt::WA_InputMethodEnabled)) m_field = nullptr;
+        if (m_field) m_field->setAttribute(Qt::WA_InputMethodEnabled, false);
+        return false;
     case QEvent::Close: // which Qt, too, keeps from a blocked window
     case QEvent::DragEnter:
         if (!isBefore || !isOpen || !m_opening->isModal()) return false;
@@ -109,6 +116,7 @@ void TypedAhead::give() {
     const bool isBlocked = m_opening && m_opening->isVisible() && m_opening->isModal();
     if (window != m_opening && (window != m_before || isBlocked)) m_typed.clear(); // a message, say
     if (m_field) m_field->setAttribute(Qt::WA_InputMethodEnabled);
+    m_field = nullptr;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
     m_end.request();
     giveTyped();
