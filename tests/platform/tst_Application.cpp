@@ -380,6 +380,30 @@ private slots:
         }
     }
 
+    // Else the user could close it, or drop something there.
+    void aDialogBlocksTheWindowBehindItOnceItHasTheKeyboard() {
+        struct Keys : QObject {
+            bool eventFilter(QObject*, QEvent* event) override {
+                number += event->type() == QEvent::KeyPress;
+                return false;
+            }
+            int number = 0;
+        } heard;
+        QDialog window, opened(&window);
+        new QLineEdit(&opened);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        window.windowHandle()->installEventFilter(&heard);
+        opened.open();
+        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        QTest::qWait(2300); // for keys that are still on their way
+        QTest::keyClick(window.windowHandle(), 'a');
+        QCOMPARE(heard.number, 0);
+        opened.hide();
+        QTest::keyClick(window.windowHandle(), 'a');
+        QCOMPARE(heard.number, 1);
+    }
+
     // Nobody has read it yet.
     void whatIsTypedPressesNoButtonOfAWindowThatOpens() {
         QDialog window, question(&window);

@@ -43,9 +43,9 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
 void TypedAhead::await(QWindow* window) {
     QWindow* inUse = QGuiApplication::focusWindow();
     if (!inUse || inUse == window) return;
-    m_opening = window;
-    if (m_isWaiting && inUse == m_before) return;
+    if (m_isWaiting && inUse == m_before) return void(m_opening = window);
     end();
+    m_opening = window;
     if (std::exchange(m_isComposing, false)) QGuiApplication::inputMethod()->commit();
     m_isWaiting = true;
     m_before = inUse;
@@ -136,6 +136,5 @@ void TypedAhead::giveTyped() {
 void TypedAhead::end() {
     give();
     m_end.cancel();
-    if (m_before) lookAgain(m_before);
-    m_before = nullptr;
+    if (m_before) lookAgain(std::exchange(m_before, nullptr));
 }
