@@ -265,7 +265,7 @@ void FontBar::setSizes(const QStringList& offered, SizeReader read, const QStrin
 }
 
 void FontBar::setSize(const QString& text, QString& problem) {
-    const double size = m_readSize(Text::toNarrow(text), problem);
+    const double size = m_readSize(Text::toKeys(text), problem);
     if (problem.isEmpty()) emit chosen({.size = size});
 }
 

@@ -36,7 +36,7 @@ void NumberBox::stepBy(int steps) {
 }
 
 QValidator::State NumberBox::validate(QString& text, int& position) const {
-    text = Text::toHyphens(Text::toNarrow(text));
+    text = Text::toKeys(text);
     return QDoubleSpinBox::validate(text, position);
 }
 

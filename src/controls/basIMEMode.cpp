@@ -10,7 +10,7 @@ bool basIMEMode::TypesEntered(QWidget* field, const QInputMethodEvent& event) {
     if (event.commitString().isEmpty()) return false;
     QInputMethodEvent end; // of what the field shows as being composed
     QCoreApplication::sendEvent(field, &end);
-    for (const QChar letter : Text::toHyphens(Text::toNarrow(event.commitString()))) {
+    for (const QChar letter : Text::toKeys(event.commitString())) {
         QWidget* next = field->window()->focusWidget();
         QKeyEvent key(QEvent::KeyPress, letter.toUpper().unicode(), Qt::NoModifier, letter);
         QCoreApplication::sendEvent(next ? next : field, &key);

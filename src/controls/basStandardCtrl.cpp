@@ -35,7 +35,7 @@ bool KeyFilter::accepts(QStringView text) const {
 }
 
 QValidator::State KeyFilter::validate(QString& text, int&) const {
-    const QString narrow = Text::toHyphens(Text::toNarrow(text));
+    const QString narrow = Text::toKeys(text);
     if (!accepts(narrow)) {
         QApplication::beep();
         return Invalid;

@@ -3,7 +3,7 @@
 #include "Text.h"
 
 int ZoomRange::read(QString text, QString& problem) const {
-    text = Text::toNarrow(text).trimmed();
+    text = Text::toKeys(text).trimmed();
     if (text.endsWith(u'%')) text.chop(1);
     bool isNumber = false;
     const double zoom = text.toDouble(&isNumber);

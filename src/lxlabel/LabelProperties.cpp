@@ -112,7 +112,7 @@ QList<LabelProperty> dataProperties(int showType) {
         {"データ行", data, [=](const LabelObject& object) { return QString::number(box(object).StartRow); },
          [](LabelObject& object, const QString& text) {
              bool isNumber = false;
-             const double row = Text::toNarrow(text).trimmed().toDouble(&isNumber);
+             const double row = Text::toKeys(text).trimmed().toDouble(&isNumber);
              if (!isNumber || row < 1 || row >= 100) return QStringLiteral("変更できません。");
              if (auto* box = std::get_if<CDataPrintStyle>(&object.value)) box->StartRow = int(row);
              return QString();
@@ -196,7 +196,7 @@ QList<LabelProperty> fontProperties() {
         [](const LabelObject& object) { return QString::number(object.member(&LabelTextBox::Font)->Size); },
         [](LabelObject& object, const QString& text) {
             bool isNumber = false;
-            const double size = Text::toNarrow(text).trimmed().toDouble(&isNumber);
+            const double size = Text::toKeys(text).trimmed().toDouble(&isNumber);
             if (!isNumber) return QStringLiteral("数値を入力してください。");
             if (CFont* font = object.font()) font->Size = LabelFont::sizeOf(size);
             return QString();

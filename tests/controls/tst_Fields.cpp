@@ -100,6 +100,9 @@ private slots:
         QTest::newRow("point") << KeyFilter::Decimal << "1"
                                << "．5"
                                << "1.5";
+        QTest::newRow("point of Japanese") << KeyFilter::Decimal << "1"
+                                           << "。5"
+                                           << "1.5";
         QTest::newRow("second point") << KeyFilter::SignedDecimal << "-1.5"
                                       << "."
                                       << "-1.5";

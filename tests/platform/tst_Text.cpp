@@ -75,6 +75,7 @@ private slots:
         for (const auto& [text, common] : cases)
             QCOMPARE(Text::toCommonLetters(text), common);
         QCOMPARE(Text::toHyphens("−‐‑—–―ー－ｰ一"), "---------一");
+        QCOMPARE(Text::toKeys("１、２３４。５ー６・７"), "1,234.5-6/7");
     }
 
     void width() {

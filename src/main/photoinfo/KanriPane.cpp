@@ -275,7 +275,7 @@ void KanriPane::showWhatCounts() {
 
 // Numbers may come from an input method, in full width.
 static QString asNumber(const QString& text) {
-    const QString number = Text::toHyphens(Text::toNarrow(text));
+    const QString number = Text::toKeys(text);
     return mdlKanriGridMain::CountDecimals(number) < 0 ? text : number;
 }
 

@@ -13,7 +13,7 @@ constexpr int PlainNumber = 7; // of the conversions
 
 QString withoutPriceMarks(const QString& text) {
     static const QRegularExpression marks("[\\\\¥￥円, ]");
-    return Text::toNarrow(text).remove(marks);
+    return Text::toKeys(text).remove(marks);
 }
 
 static std::optional<double> numberOf(const QString& text) {

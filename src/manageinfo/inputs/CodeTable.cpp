@@ -3,6 +3,7 @@
 #include "FlexGrid.h"
 #include "InputHost.h"
 #include "RouteRecord.h"
+#include "Text.h"
 #include "basIMEMode.h"
 
 #include <QAbstractItemView>
@@ -49,10 +50,11 @@ CodeTable::CodeTable(Kind kind, InputHost& host, QWidget* parent)
         if (auto* list = qobject_cast<QComboBox*>(editor)) list->view()->setMinimumWidth(120);
     });
     connect(m_grid, &FlexGrid::validating, this, [&host, kind](int, int, QString& text, bool&) {
+        const QString code = Text::toKeys(text);
         if (kind == Rivers)
-            text = host.convert(text, 1, 10);
+            text = host.convert(code, 1, 10);
         else
-            text = host.convert(text.section(' ', 0, 0), 1, 2); // without the name of a chosen code
+            text = host.convert(code.section(' ', 0, 0), 1, 2); // without the name of a chosen code
     });
     connect(m_grid, &FlexGrid::cellEdited, this, &CodeTable::showMeaning);
     setCodes({});

@@ -17,7 +17,7 @@ void InputHost::limit(QLineEdit* box, const TextRule& rule) {
         rule.mode >= mdlCheckXMLString::DecimalDigits && rule.mode <= mdlCheckXMLString::HalfWidth;
     auto* limit = new ByteLimit(rule.limit, box, [=, this](const QString& text) {
         if (isCode) {
-            QString code = Text::toHyphens(Text::toNarrow(text));
+            QString code = Text::toKeys(text);
             // People part long numbers: what isn't kept must take no room.
             if (rule.mode == mdlCheckXMLString::DecimalDigits) code.remove(u'-').remove(u' ');
             return code;

@@ -73,9 +73,7 @@ QDate parse(const QString& text, int year) {
     static const QRegularExpression dayOnly(
         QStringLiteral(R"(^(?|(\d{1,2})[-/.](\d{1,2})|(\d{1,2})月 ?(\d{1,2})日|(\d\d)(\d\d))$)"));
 
-    // In Japanese, input methods give ・ and 。 for the keys / and .
-    const QString plain =
-        Text::toHyphens(Text::toNarrow(text)).replace(u'・', u'/').replace(u'。', u'.').trimmed().toUpper();
+    const QString plain = Text::toKeys(text).trimmed().toUpper();
     QRegularExpressionMatch match;
     const auto number = [&](int group, int other) {
         return (match.captured(group) + match.captured(other)).toInt();

@@ -197,7 +197,7 @@ double leadingNumber(QStringView text) {
 }
 
 double typedNumber(const QString& text) {
-    return leadingNumber(toHyphens(toNarrow(text)));
+    return leadingNumber(toKeys(text));
 }
 
 int roundToLong(double value) {
@@ -233,6 +233,15 @@ QString toHyphens(const QString& text) {
     for (QChar& c : plain)
         if (dashes.contains(c)) c = u'-';
     return plain;
+}
+
+QString toKeys(const QString& text) {
+    constexpr char16_t marks[][2] = {{u'、', u','}, {u'､', u','},  {u'。', u'.'},
+                                     {u'｡', u'.'},  {u'・', u'/'}, {u'･', u'/'}};
+    QString keys = toHyphens(toNarrow(text));
+    for (const auto& [mark, key] : marks)
+        keys.replace(mark, key);
+    return keys;
 }
 
 QString toNarrow(const QString& text) {

@@ -22,7 +22,7 @@ QString leftBytes(const QString& text, qsizetype bytes);
 // The value of the number with which the text begins, 0 without one. Blanks, tabs and line feeds are
 // passed over wherever they stand; the decimal point is always a full stop.
 double leadingNumber(QStringView text);
-// The same for what a user has typed, with an input method perhaps: full-width digits, any dash as a minus.
+// The same for what a user has typed, with an input method perhaps.
 double typedNumber(const QString& text);
 // Rounds halves to the even neighbour. Out of the range of 32 bits: Failure::Overflow.
 int roundToLong(double value);
@@ -34,6 +34,9 @@ QString toCommonLetters(const QString& text);
 // Every kind of dash as "-", and the long vowel mark, which input methods give for one. For numbers, codes
 // and dates only: names need theirs.
 QString toHyphens(const QString& text);
+// What a user has typed as a number, code or date, as its keys say it: in Japanese, input methods give
+// full-width digits, ー for the key -, and 、。・ for the keys , . and /.
+QString toKeys(const QString& text);
 
 // Marks of Shift_JIS that other systems and keyboards write in a form of their own, beside that of Windows.
 inline constexpr char16_t markTwins[][2] = {{u'〜', u'～'}, {u'−', u'－'}, {u'‖', u'∥'},  {u'¥', u'￥'},

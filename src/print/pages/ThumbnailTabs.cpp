@@ -286,7 +286,7 @@ void ThumbnailTabs::makeLine(LineFields& fields, const QString& objectName, cons
         showLine(fields, fields.line);
     });
     const auto checkWidth = [this, &fields, what] {
-        const QString text = Text::toNarrow(fields.width->currentText()).trimmed();
+        const QString text = Text::toKeys(fields.width->currentText()).trimmed();
         bool isNumber = false;
         const double width = text.toDouble(&isNumber);
         if (isNumber && width == fields.line.width) return;
