@@ -87,7 +87,9 @@ bool NameDialog::isAdding() const {
 void NameDialog::askReading(const QString& reading) {
     if (txtKana->isHidden())
         connect(static_cast<ReadingEdit*>(txtName), &ReadingEdit::readingEntered, txtKana,
-                [this](const QString& entered) { txtKana->setText(txtKana->text() + entered); });
+                [this](const QString& entered, bool isWhole) {
+                    txtKana->setText(isWhole ? entered : txtKana->text() + entered);
+                });
     lblKana->show();
     txtKana->show();
     txtKana->setText(reading);

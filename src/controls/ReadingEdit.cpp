@@ -25,13 +25,13 @@ void ReadingEdit::inputMethodEvent(QInputMethodEvent* event) {
         // Of a long composition the first words can be committed before the rest.
         const bool hasRest = !isWhole && !composition.isEmpty();
         if (hasRest && !m_typed.endsWith(composition)) return; // the rest is converted, too
-        tell(hasRest ? m_typed.chopped(composition.size()) : m_typed);
+        tell(hasRest ? m_typed.chopped(composition.size()) : m_typed, text() == committed);
         m_typed.clear();
     }
     if (isTyped(composition) || composition.isEmpty()) m_typed = composition;
 }
 
-void ReadingEdit::tell(QString typed) {
+void ReadingEdit::tell(QString typed, bool isWhole) {
     if (typed.endsWith(u'ｎ') || typed.endsWith(u'n')) typed.back() = u'ん';
-    if (!typed.isEmpty()) emit readingEntered(Text::toKatakana(typed));
+    if (!typed.isEmpty()) emit readingEntered(Text::toKatakana(typed), isWhole);
 }

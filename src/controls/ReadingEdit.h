@@ -11,13 +11,14 @@ public:
 
 signals:
     // In full-width katakana. Pasted text has none, a completed suggestion only what was typed of it.
-    void readingEntered(const QString& reading);
+    // "isWhole" when the box holds nothing else.
+    void readingEntered(const QString& reading, bool isWhole);
 
 protected:
     void inputMethodEvent(QInputMethodEvent* event) override;
 
 private:
-    void tell(QString typed);
+    void tell(QString typed, bool isWhole);
 
     QString m_composition; // as it stood before the event
     QString m_typed;       // the last one before its conversion

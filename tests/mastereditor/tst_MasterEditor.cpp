@@ -265,7 +265,7 @@ private slots:
     // --- readings ---------------------------------------------------------------------------------------
 
     void readingsComeFromTheInputMethod_data() {
-        QTest::addColumn<QStringList>("events"); // "composition" or "composition|committed"
+        QTest::addColumn<QStringList>("events"); // "composition" or "composition|committed"; "*" selects all
         QTest::addColumn<QString>("reading");
         QTest::newRow("converted") << QStringList{"ど", "どｋ", "どこ", "どこう", "土工", "|土工"}
                                    << "ドコウ";
@@ -274,6 +274,7 @@ private slots:
             << QStringList{"どこう", "土工", "こ|土工", "こう", "工", "|工"} << "ドコウコウ";
         QTest::newRow("word by word") << QStringList{"どこうじ", "土工事", "事|土工", "|事"} << "ドコウジ";
         QTest::newRow("kana") << QStringList{"ブロック", "|ブロック"} << "ブロック";
+        QTest::newRow("another name") << QStringList{"どこう", "|土工", "*", "こう", "工", "|工"} << "コウ";
         QTest::newRow("given up") << QStringList{"どこ", "", "こう", "|こう"} << "コウ";
     }
     void readingsComeFromTheInputMethod() {
@@ -282,10 +283,15 @@ private slots:
         QString reading;
         QTimer::singleShot(0, &editor, [&] {
             QWidget* dialog = QApplication::activeModalWidget();
+            auto* name = dialog->findChild<QLineEdit*>("txtName");
             for (const QString& text : events) {
+                if (text == "*") {
+                    name->selectAll();
+                    continue;
+                }
                 QInputMethodEvent event(text.section('|', 0, 0), {});
                 event.setCommitString(text.section('|', 1));
-                QApplication::sendEvent(dialog->findChild<QLineEdit*>("txtName"), &event);
+                QApplication::sendEvent(name, &event);
             }
             reading = dialog->findChild<QLineEdit*>("txtKana")->text();
             dialog->close();
