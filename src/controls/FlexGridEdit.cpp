@@ -221,8 +221,12 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     const bool composing = !event->preeditString().isEmpty();
     const bool done = !event->commitString().isEmpty();
     if (!m_editor) {
-        if ((!composing && !done) || !openEditor(QString(), false)) return event->ignore();
-        m_composing = true;
+        if (!composing && !done) return event->ignore();
+        m_composing = openEditor(QString(), false);
+        if (!m_composing && composing) { // or it would go on unseen, and take the arrow keys
+            QInputMethodEvent givenUp;
+            QApplication::sendEvent(this, &givenUp);
+        }
     }
     if (!m_composing) return event->ignore();
     QWidget* target =
