@@ -140,6 +140,11 @@ void CellEditor::setText(const QString& text) {
     }
 }
 
+void CellEditor::restore() {
+    setText(m_given);
+    selectAll();
+}
+
 bool CellEditor::isChanged() const {
     return m_isChanged || text() != m_given || (line() && line()->isModified());
 }

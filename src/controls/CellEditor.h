@@ -18,6 +18,7 @@ public:
     QWidget* widget() const { return m_widget; }
     QString text() const;
     void setText(const QString& text); // for a text with fonts also RTF; text() gives the same kind
+    void restore();                    // the text that was set, selected
     // Whether the user has typed or picked something since, be it the text that was there.
     bool isChanged() const;
     void type(const QString& text); // in place of what is there, in its font; chooses from a fixed list

@@ -170,6 +170,7 @@ void FlexGrid::placeEditor() {
 
 bool FlexGrid::endEdit(bool keep) {
     if (!m_editor || m_ending) return true;
+    if (keep) QGuiApplication::inputMethod()->commit(); // letters that are still being converted
     const int row = m_row, column = m_column;
     bool kept = false;
     {
@@ -222,7 +223,7 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     const bool done = !event->commitString().isEmpty();
     if (!m_editor) {
         if (!composing && !done) return event->ignore();
-        m_composing = openEditor(QString(), false);
+        m_composing = openEditor({}, false);
         if (!m_composing && composing) { // or it would go on unseen, and take the arrow keys
             QInputMethodEvent givenUp;
             QApplication::sendEvent(this, &givenUp);
@@ -234,7 +235,7 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     QApplication::sendEvent(target, event);
     if (composing) return;
     m_composing = false;
-    if (!done) return void(endEdit(false)); // given up
+    if (!done) m_editor->restore(); // given up: one Backspace too many must not empty the selected cells
     m_editor->widget()->setFocus();
 }
 

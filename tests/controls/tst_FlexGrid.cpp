@@ -185,6 +185,13 @@ private slots:
         compose({}, QStringLiteral("員"));
         keys({Qt::Key_Return});
         QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
+
+        grid->select({1, 1, 3, 1});
+        compose(QStringLiteral("ま"), {});
+        compose({}, {}); // given up by Backspace, which was held a moment too long
+        keys({Qt::Key_Backspace, Qt::Key_Escape});
+        QCOMPARE(grid->text(1, 1), "1/1");
+        QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
     }
 
     void picksFromTheList() {
