@@ -217,12 +217,12 @@ void FlexGrid::hideEvent(QHideEvent* event) {
 }
 
 // Input method: a composition begins in the grid. Moving the focus would break it off, so the editor gets the
-// events from here until the first text is done.
+// events from here until the first text is done. A blank alone begins none, nor does the key.
 void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     const bool composing = !event->preeditString().isEmpty();
     const bool done = !event->commitString().isEmpty();
     if (!m_editor) {
-        if (!composing && !done) return event->ignore();
+        if (!composing && event->commitString().trimmed().isEmpty()) return event->ignore();
         m_composing = openEditor({}, false);
         if (!m_composing && composing) { // or it would go on unseen, and take the arrow keys
             QInputMethodEvent givenUp;
@@ -232,8 +232,9 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     if (!m_composing) return event->ignore();
     QWidget* target =
         m_editor->widget()->focusProxy() ? m_editor->widget()->focusProxy() : m_editor->widget();
-    QApplication::sendEvent(target, event);
-    if (composing) return;
+    const bool isLocked = !target->testAttribute(Qt::WA_InputMethodEnabled);
+    if (!isLocked) QApplication::sendEvent(target, event);
+    if (composing && !isLocked) return;
     m_composing = false;
     if (!done) m_editor->restore(); // given up: one Backspace too many must not empty the selected cells
     m_editor->widget()->setFocus();
@@ -241,9 +242,10 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
 
 QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {
     if (m_editor && m_composing) return m_editor->widget()->inputMethodQuery(query);
+    const GridChoices* choices = choicesOf(m_row, m_column);
     switch (query) {
-    case Qt::ImEnabled:
-        return m_editable && m_row >= 0;
+    case Qt::ImEnabled: // boxes to tick and lists to choose from are for plain keys
+        return m_editable && m_row >= 0 && !check(m_row, m_column) && !(choices && !choices->free);
     case Qt::ImCursorRectangle:
         return m_row < 0 ? QRect() : cellRect(m_row, m_column).translated(viewport()->pos());
     default:

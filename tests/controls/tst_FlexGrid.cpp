@@ -192,6 +192,23 @@ private slots:
         keys({Qt::Key_Backspace, Qt::Key_Escape});
         QCOMPARE(grid->text(1, 1), "1/1");
         QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
+        compose({}, QStringLiteral("\u3000")); // the space bar alone
+        QVERIFY(!grid->isEditing());
+
+        grid->setCheck(1, 2, false);
+        grid->setChoices(2, 2, {{"A", "B"}});
+        for (const int row : {1, 2}) { // keys come there as they stand
+            grid->setCurrentCell(row, 2);
+            QVERIFY(!grid->inputMethodQuery(Qt::ImEnabled).toBool());
+        }
+
+        connect(grid.get(), &FlexGrid::editorOpened,
+                [](int, int, QWidget* editor) { static_cast<QLineEdit*>(editor)->setReadOnly(true); });
+        grid->setCurrentCell(3, 1);
+        compose(QStringLiteral("は"), {});
+        QVERIFY(!QApplication::focusWidget()->testAttribute(Qt::WA_InputMethodEnabled));
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(3, 1), "3/1");
     }
 
     void picksFromTheList() {
