@@ -220,7 +220,6 @@ void FlexGrid::hideEvent(QHideEvent* event) {
 // events from here until the first text is done. A blank alone begins none, nor does the key.
 void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     const bool composing = !event->preeditString().isEmpty();
-    const bool done = !event->commitString().isEmpty();
     if (!m_editor) {
         if (!composing && event->commitString().trimmed().isEmpty()) return event->ignore();
         m_composing = openEditor({}, false);
@@ -236,7 +235,9 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     if (!isLocked) QApplication::sendEvent(target, event);
     if (composing && !isLocked) return;
     m_composing = false;
-    if (!done) m_editor->restore(); // given up: one Backspace too many must not empty the selected cells
+    // Given up, or nothing that the cell takes. It stays open: one Backspace too many must not empty the
+    // selected cells.
+    if (m_editor->text().isEmpty()) m_editor->restore();
     m_editor->widget()->setFocus();
 }
 

@@ -4,6 +4,7 @@
 #include "basFlexGrid.h"
 
 #include <QClipboard>
+#include <QIntValidator>
 #include <QLineEdit>
 #include <QScopeGuard>
 #include <QScrollBar>
@@ -194,6 +195,16 @@ private slots:
         QCOMPARE(grid->text(2, 1), QStringLiteral("幅員"));
         compose({}, QStringLiteral("\u3000")); // the space bar alone
         QVERIFY(!grid->isEditing());
+
+        const auto digits = connect(grid.get(), &FlexGrid::editorOpened, [](int, int, QWidget* editor) {
+            static_cast<QLineEdit*>(editor)->setValidator(new QIntValidator(editor));
+        });
+        grid->setText(1, 1, "12");
+        compose(QStringLiteral("ま"), {});
+        compose({}, QStringLiteral("間"));
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(1, 1), "12");
+        disconnect(digits);
 
         grid->setCheck(1, 2, false);
         grid->setChoices(2, 2, {{"A", "B"}});
