@@ -44,7 +44,7 @@ public:
     // What the text stands for. Month and day alone are of the year that was shown.
     QDate typedDate() const {
         static const QRegularExpression part(R"(^(\d\d?)[-/.]?$)"), year(R"(^\d{4}$)");
-        const QString typed = Text::toNarrow(inPart()).trimmed();
+        const QString typed = Text::toKeys(inPart()).trimmed();
         QList<QDate> readings{Dates::parse(text(), m_date.year())};
         if (const auto match = part.match(typed); match.hasMatch())
             readings << Dates::parse(m_before + match.captured(1) + m_behind);
