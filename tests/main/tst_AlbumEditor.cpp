@@ -1188,6 +1188,33 @@ private slots:
         editor->close();
     }
 
+    // What is typed meanwhile waits for the window that comes up, and would be lost if it went once more.
+    void thePhotoInformationComesUpOnce() {
+        struct Shows : QObject {
+            bool eventFilter(QObject*, QEvent* event) override {
+                number += event->type() == QEvent::Show;
+                return false;
+            }
+            int number = 0;
+        } shows;
+        frmAlbumEdit* editor = openFromMain();
+        QVERIFY(editor);
+        auto* info = m_main->findChild<frmPicInfo*>();
+        info->installEventFilter(&shows);
+        editor->canvas->moveTo(2);
+        editor->run("IDM_PICINFO");
+        QCOMPARE(info->photo(), 2);
+        QCOMPARE(shows.number, 1);
+        m_main->photos->select({5});
+        m_main->commands.run("IDM_PICINFO"); // over the main window now
+        QCOMPARE(info->photo(), 5);
+        QCOMPARE(shows.number, 2);
+        editor->run("IDM_PICINFO");
+        QCOMPARE(info->photo(), 2);
+        QCOMPARE(shows.number, 3);
+        editor->close();
+    }
+
     // The photo information changes between the main window and the editor only when the user does.
     void describesThePhotoThatWasChosen() {
         frmAlbumEdit* editor = openFromMain();

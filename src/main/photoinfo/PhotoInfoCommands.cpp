@@ -42,9 +42,13 @@ static void belongTo(frmPicInfo* info, QWidget* owner) {
     if (!wasActive) owner->activateWindow();
 }
 
-static void show(frmPicInfo* info, QWidget* owner) {
-    info->show();
+// Comes up once, with the photo that is meant: what is typed meanwhile waits for it.
+static void show(frmPicInfo* info, QWidget* owner, bool forAlbum) {
+    if (!info->windowHandle()) info->create(); // to have an owner
+    if (info->windowHandle()->transientParent() != owner->windowHandle()) info->hide();
+    info->serveAlbum(forAlbum);
     belongTo(info, owner);
+    info->show();
     info->raise();
     info->activateWindow();
 }
@@ -88,10 +92,7 @@ void addPhotoInfoCommands(CommandContext& context) {
         info->setCanRename(session.isOpen() && !session.database().IsReadOnly());
     });
 
-    context.handle("IDM_PICINFO", [=, &context] {
-        info->serveAlbum(false);
-        show(info, context.window);
-    });
+    context.handle("IDM_PICINFO", [=, &context] { show(info, context.window, false); });
     context.handle("IDM_SOKUTEN", [&context] {
         frmSokutenList(context.session.database(), frmSokutenList::Edits, context.window).exec();
     });
@@ -129,10 +130,8 @@ void linkPhotoInfo(const CommandContext& context, frmAlbumEdit* editor) {
         if (info->isVisible()) belongTo(info, info->servesAlbum() ? editor : mainWindow);
     });
     QObject::connect(editor, &frmAlbumEdit::ShowPicInfo, info, [=] {
-        info->show();
         follow();
-        info->serveAlbum(true);
-        show(info, editor);
+        show(info, editor, true);
     });
     const auto leave = [=] {
         if (!info->servesAlbum()) return;

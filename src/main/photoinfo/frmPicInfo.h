@@ -24,6 +24,7 @@ public:
     // Hidden at first.
     explicit frmPicInfo(JobSession& session, QWidget* owner = nullptr);
     ~frmPicInfo() override;
+    using QWidget::create; // the window of the desktop, before it shows
 
     // The list that the window follows, and the photos that are selected in it. One selected photo is shown;
     // with none or several the fields are empty. "inFolder" offers the way to the next folder. Cheap while
