@@ -9,6 +9,7 @@
 
 #include <QContextMenuEvent>
 #include <QGuiApplication>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -509,6 +510,7 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
 }
 
 void DesignCanvas::closeText() {
+    if (m_text && m_text->hasFocus()) QGuiApplication::inputMethod()->commit(); // what is still composed
     if (QPlainTextEdit* text = std::exchange(m_text, nullptr)) {
         text->hide();
         text->deleteLater();
