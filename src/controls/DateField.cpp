@@ -10,7 +10,6 @@
 #include <QCheckBox>
 #include <QCoreApplication>
 #include <QHBoxLayout>
-#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -99,15 +98,6 @@ protected:
         }
     }
 
-    // Qt 6.4 and 6.8 remove the selected text when the composing begins, also when the user gives it up.
-    void inputMethodEvent(QInputMethodEvent* event) override {
-        const bool isComposing = !event->preeditString().isEmpty();
-        m_composesOverPart |= isComposing && hasSelectedText();
-        QLineEdit::inputMethodEvent(event);
-        if (!isComposing && std::exchange(m_composesOverPart, false) && event->commitString().isEmpty())
-            undo();
-    }
-
     void focusInEvent(QFocusEvent* event) override {
         QLineEdit::focusInEvent(event);
         if (event->reason() != Qt::MouseFocusReason && !isForAMoment(*event)) selectDate();
@@ -161,7 +151,6 @@ private:
     const QString m_format;
     QDate m_date;
     QString m_before, m_behind; // what stands around the part that was selected last
-    bool m_composesOverPart = false;
 };
 
 DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)

@@ -447,8 +447,6 @@ private slots:
                                          {"2月29日"}}) {
             window.field->setDate({texts.size() == 1 && texts[0].startsWith("2月") ? 2024 : 2025, 3, 31});
             window.click(DateWindow::Year);
-            compose("にせん", {}); // and given up
-            QCOMPARE(edit->text(), window.field->date().toString("yyyy/MM/dd"));
             for (const QString& text : texts)
                 compose(text, text);
             QTest::keyClick(edit, Qt::Key_Return);

@@ -14,6 +14,7 @@
 #include <QDialog>
 #include <QDoubleSpinBox>
 #include <QHBoxLayout>
+#include <QIntValidator>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMainWindow>
@@ -25,6 +26,7 @@
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QScreen>
+#include <QShortcut>
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QTabWidget>
@@ -35,7 +37,9 @@
 #include <QWheelEvent>
 
 #include <array>
+#include <functional>
 #include <new>
+#include <utility>
 
 using basErrTrap::Form;
 
@@ -474,6 +478,7 @@ private slots:
         auto *first = new QLineEdit, *second = new QLineEdit;
         auto* next = new QPushButton("次");
         next->setFocusPolicy(Qt::NoFocus);
+        next->setShortcut(QKeySequence("Ctrl+N"));
         for (QWidget* each : std::initializer_list<QWidget*>{first, second, next})
             layout->addWidget(each);
         QStringList saved;
@@ -507,11 +512,93 @@ private slots:
         QCOMPARE(second->text(), "工事工事");
 
         first->setFocus();
-        first->clear();
-        input("工事");
-        click(next);
-        QCOMPARE(saved, QStringList("工事"));
-        QCOMPARE(first->text(), "次の写真");
+        const std::function<void()> commands[] = {
+            [&] { click(next); },
+            [&] { QTest::keyClick(window.windowHandle(), Qt::Key_N, Qt::ControlModifier); },
+        };
+        for (const auto& run : commands) {
+            first->clear();
+            input("工事");
+            run();
+            QCOMPARE(std::exchange(saved, {}), QStringList("工事"));
+            QCOMPARE(first->text(), "次の写真");
+        }
+    }
+
+    // A command by its keys, too, comes after what is composed.
+    void composingGivesWayToCommands() {
+        QWidget window;
+        QLineEdit field(&window);
+        QString saved;
+        const QShortcut save(QKeySequence("Ctrl+S"), &window, [&] { saved = field.text(); });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QInputMethodEvent event("工事", {});
+        QApplication::sendEvent(&field, &event);
+        QTest::keyClick(window.windowHandle(), Qt::Key_S, Qt::ControlModifier);
+        QCOMPARE(saved, "工事");
+    }
+
+    // Be it that the user gives up, or that the field takes no such letters.
+    void whatIsComposedOverComesBackWhenNothingIsEntered() {
+        QWidget window;
+        QLineEdit line("着工前", &window), number("12", &window);
+        number.setValidator(new QIntValidator(&number));
+        QTextEdit text("着工<b>前</b>", &window);
+        QComboBox list(&window);
+        list.setEditable(true);
+        list.setEditText("着工前");
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto compose = [](QWidget* field, const QString& entered = {}) {
+            field->setFocus();
+            QInputMethodEvent begin("か", {}), end;
+            end.setCommitString(entered);
+            QApplication::sendEvent(field, &begin);
+            QApplication::sendEvent(field, &end);
+        };
+        line.selectAll();
+        compose(&line);
+        QCOMPARE(line.selectedText(), "着工前");
+        QVERIFY(!line.isModified());
+        list.lineEdit()->selectAll();
+        compose(&list);
+        QCOMPARE(list.lineEdit()->selectedText(), "着工前");
+        text.selectAll();
+        compose(&text);
+        QCOMPARE(text.textCursor().selectedText(), "着工前");
+        QVERIFY(!text.document()->isModified());
+        number.selectAll();
+        compose(&number, "蚊");
+        QCOMPARE(number.selectedText(), "12");
+        compose(&number, "3");
+        QCOMPARE(number.text(), "3");
+    }
+
+    void inputMethodsLeaveLockedFieldsAlone() {
+        QLineEdit line;
+        QTextEdit text;
+        for (QWidget* field : {static_cast<QWidget*>(&line), static_cast<QWidget*>(&text)})
+            for (const bool isLocked : {false, true}) {
+                field->setProperty("readOnly", isLocked);
+                QInputMethodQueryEvent query(Qt::ImEnabled);
+                QApplication::sendEvent(field, &query);
+                QCOMPARE(query.value(Qt::ImEnabled).toBool(), !isLocked);
+            }
+    }
+
+    void aNoticeThatClosesEndsNoComposition() {
+        QLineEdit title;
+        title.show();
+        QVERIFY(QTest::qWaitForWindowActive(&title));
+        QInputMethodEvent composing("こうじ", {});
+        QApplication::sendEvent(&title, &composing);
+        QWidget notice(nullptr, Qt::ToolTip);
+        notice.show();
+        notice.close();
+        QCOMPARE(title.text(), QString());
+        title.close();
+        QCOMPARE(title.text(), "こうじ");
     }
 
     void theWheelTurnsOnlyTheFieldInUse() {

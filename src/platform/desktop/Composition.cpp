@@ -4,6 +4,11 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QInputMethodEvent>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTextEdit>
+
+#include <utility>
 
 // The side of IBus in Qt 6.4 would keep a text that the user gave up, and enter it when he leaves the widget.
 Composition::Composition()
@@ -11,7 +16,38 @@ Composition::Composition()
           if (m_text.isEmpty()) QGuiApplication::inputMethod()->reset();
       }) {}
 
-bool Composition::hears(QObject* receiver, const QInputMethodEvent& event) {
+template <class Edit>
+static std::function<void()> returnOfSelection(Edit* field) {
+    const QTextCursor before = field->textCursor();
+    const int from = before.selectionStart(), to = before.selectionEnd();
+    if (from == to) return {};
+    return [=, rest = field->document()->characterCount() - (to - from)] {
+        if (field->document()->characterCount() != rest) return;
+        field->undo();
+        QTextCursor cursor = field->textCursor();
+        cursor.setPosition(from);
+        cursor.setPosition(to, QTextCursor::KeepAnchor);
+        field->setTextCursor(cursor);
+    };
+}
+
+static std::function<void()> returnOfSelection(QObject* field) {
+    if (auto* text = qobject_cast<QTextEdit*>(field)) return returnOfSelection<>(text);
+    if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return returnOfSelection<>(text);
+    auto* line = qobject_cast<QLineEdit*>(field);
+    if (!line) line = field->findChild<QLineEdit*>({}, Qt::FindDirectChildrenOnly); // of a list or a number
+    if (!line || !line->hasSelectedText()) return {};
+    const int from = line->selectionStart();
+    const QString selected = line->selectedText();
+    return [=, rest = line->text().size() - selected.size()] {
+        if (line->text().size() != rest) return;
+        line->isUndoAvailable() ? line->undo() : line->insert(selected);
+        line->setSelection(from, int(selected.size()));
+    };
+}
+
+bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
+    if (&event == m_passed) return false;
     const QString committed = event.commitString();
     if (!committed.isEmpty()) {
         if (m_text.isEmpty() && committed == m_ended) { // once: the next time the user means it
@@ -20,12 +56,24 @@ bool Composition::hears(QObject* receiver, const QInputMethodEvent& event) {
         }
         m_ended = committed == m_text ? committed : QString();
     }
-    const bool isGivenUp = committed.isEmpty() && event.preeditString().isEmpty() && !m_text.isEmpty();
-    if (isGivenUp) m_forget.request();
+    const bool isOver = event.preeditString().isEmpty() && !m_text.isEmpty();
+    const bool isSame = receiver == m_receiver;
+    if (isOver && committed.isEmpty()) m_forget.request();
+    if (m_text.isEmpty()) m_giveBack = returnOfSelection(receiver);
     m_text = event.preeditString();
     m_receiver = m_text.isEmpty() ? nullptr : receiver;
     if (!m_text.isEmpty()) m_ended.clear();
-    return false;
+    if (!isOver || !isSame || !m_giveBack) return false;
+    pass(receiver, event);
+    return true;
+}
+
+void Composition::pass(QPointer<QObject> receiver, QInputMethodEvent& event) {
+    const auto giveBack = std::exchange(m_giveBack, {});
+    m_passed = &event;
+    QCoreApplication::sendEvent(receiver, &event);
+    m_passed = nullptr;
+    if (receiver) giveBack();
 }
 
 void Composition::end() {

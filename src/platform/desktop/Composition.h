@@ -6,6 +6,8 @@
 #include <QPointer>
 #include <QString>
 
+#include <functional>
+
 class QInputMethodEvent;
 class QObject;
 
@@ -16,14 +18,20 @@ public:
     // Hears every event for the widget with the keyboard. True: the widget must not get it. Some input
     // methods (IBus 1.5) tell a text again that was ended for them, a moment later, to whoever has the
     // keyboard by then.
-    bool hears(QObject* receiver, const QInputMethodEvent& event);
+    bool hears(QObject* receiver, QInputMethodEvent& event);
 
     // Enters the text where it stands, before anything else happens there.
     void end();
 
 private:
+    void pass(QPointer<QObject> receiver, QInputMethodEvent& event);
+
     QPointer<QObject> m_receiver;
-    QString m_text;  // not confirmed yet
-    QString m_ended; // the latest text that was entered, until another one begins
+    QString m_text; // not confirmed yet
+    // Brings back the text that was selected when nothing was entered in its place: the user gave up, or the
+    // field takes no such letters. Qt 6.4 and 6.8 remove it when the composing begins.
+    std::function<void()> m_giveBack;
+    const QInputMethodEvent* m_passed = nullptr; // on its way to the widget
+    QString m_ended;                             // the latest text that was entered, until another one begins
     Deferred m_forget;
 };

@@ -42,12 +42,13 @@ static bool isEnter(const QEvent& event) {
 
 namespace {
 
-// What was typed with an input method and not confirmed is entered before a click does anything.
+// What was typed with an input method and not confirmed is entered before a click or a command does anything.
 class CompositionEnds : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::InputMethod && receiver == QGuiApplication::focusObject())
             return m_composition.hears(receiver, static_cast<QInputMethodEvent&>(event));
-        if (event.type() == QEvent::MouseButtonPress || event.type() == QEvent::Close) m_composition.end();
+        for (const auto type : {QEvent::MouseButtonPress, QEvent::Shortcut, QEvent::Close})
+            if (event.type() == type) m_composition.end();
         return false;
     }
 

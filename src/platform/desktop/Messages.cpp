@@ -24,13 +24,17 @@ Messages::Answer& answering() {
 class DeafToTyping : public QObject {
 public:
     explicit DeafToTyping(QWidget& box) {
-        box.winId();
-        box.windowHandle()->installEventFilter(this); // before the shortcuts
+        box.installEventFilter(this);
         m_sinceKey.start();
     }
 
 protected:
-    bool eventFilter(QObject*, QEvent* event) override {
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        if (watched->isWidgetType()) { // its window hears of keys before the shortcuts do
+            if (event->type() == QEvent::Show)
+                static_cast<QWidget*>(watched)->windowHandle()->installEventFilter(this);
+            return false;
+        }
         if (event->type() == QEvent::ShortcutOverride) m_isTyping = m_sinceKey.restart() < 500;
         return m_isTyping && (event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress);
     }
