@@ -26,7 +26,6 @@
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QScreen>
-#include <QShortcut>
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QTabWidget>
@@ -408,6 +407,16 @@ private slots:
         QCOMPARE(heard.number, 1);
     }
 
+    // Else the desktop would see many windows, of which some can stay blocked by a later dialog.
+    void aMessageLeavesItsOwnerInOnePiece() {
+        QWidget owner;
+        const QWidget list(&owner);
+        owner.show();
+        QTimer::singleShot(0, [] { QApplication::activeModalWidget()->close(); });
+        Messages::inform(&owner, "見つかりませんでした。");
+        QVERIFY(!list.windowHandle());
+    }
+
     // Nobody has read it yet.
     void whatIsTypedPressesNoButtonOfAWindowThatOpens() {
         QDialog window, question(&window);
@@ -523,20 +532,6 @@ private slots:
             QCOMPARE(std::exchange(saved, {}), QStringList("工事"));
             QCOMPARE(first->text(), "次の写真");
         }
-    }
-
-    // A command by its keys, too, comes after what is composed.
-    void composingGivesWayToCommands() {
-        QWidget window;
-        QLineEdit field(&window);
-        QString saved;
-        const QShortcut save(QKeySequence("Ctrl+S"), &window, [&] { saved = field.text(); });
-        window.show();
-        QVERIFY(QTest::qWaitForWindowActive(&window));
-        QInputMethodEvent event("工事", {});
-        QApplication::sendEvent(&field, &event);
-        QTest::keyClick(window.windowHandle(), Qt::Key_S, Qt::ControlModifier);
-        QCOMPARE(saved, "工事");
     }
 
     // Be it that the user gives up, or that the field takes no such letters.

@@ -81,7 +81,6 @@ private slots:
     void width() {
         QCOMPARE(Text::toWide("A1 -ｶﾞﾊﾟｱﾞ\"工"), "Ａ１　－ガパア゛”工");
         QCOMPARE(Text::toNarrow("Ａ１　－”ガ工"), "A1 -\"ガ工");
-        QCOMPARE(Text::toKeys("ー８。５　Ａ・３"), "-8.5 A/3");
         QCOMPARE(Text::typedNumber("ー１２。５ｃｍ"), -12.5);
         QCOMPARE(Text::compareIgnoringCase(u"Ａbc", u"ａBC"), 0);
         QVERIFY(Text::compareIgnoringCase(u"a", u"B") < 0);

@@ -42,14 +42,35 @@ static bool isEnter(const QEvent& event) {
 
 namespace {
 
-// What was typed with an input method and not confirmed is entered before a click or a command does anything.
-class CompositionEnds : public EventRule {
+// What is composed with an input method and not confirmed is entered before a click does anything, or a key
+// that the method leaves to the program, or before the window closes. A notice that goes beside it changes
+// nothing.
+class ComposedTexts : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
-        if (event.type() == QEvent::InputMethod && receiver == QGuiApplication::focusObject())
-            return m_composition.hears(receiver, static_cast<QInputMethodEvent&>(event));
-        for (const auto type : {QEvent::MouseButtonPress, QEvent::Shortcut, QEvent::Close})
-            if (event.type() == type) m_composition.end();
-        return false;
+        switch (event.type()) {
+        case QEvent::InputMethod:
+            return receiver == QGuiApplication::focusObject() &&
+                   m_composition.hears(receiver, static_cast<QInputMethodEvent&>(event));
+        case QEvent::InputMethodQuery: // Qt 6.4 lets them write into locked fields
+            if (!receiver->property("readOnly").toBool()) return false;
+            static_cast<QInputMethodQueryEvent&>(event).setValue(Qt::ImEnabled, false);
+            return true;
+        case QEvent::ShortcutOverride: // comes before fields and commands hear of the key
+            if (!isModifier(static_cast<QKeyEvent&>(event))) m_composition.end();
+            return false;
+        case QEvent::Close:
+            if (receiver == QGuiApplication::focusWindow()) m_composition.end();
+            return false;
+        case QEvent::MouseButtonPress:
+            m_composition.end();
+            return false;
+        default:
+            return false;
+        }
+    }
+
+    static bool isModifier(const QKeyEvent& event) {
+        return event.key() >= Qt::Key_Shift && event.key() <= Qt::Key_ScrollLock;
     }
 
     Composition m_composition;
@@ -255,7 +276,7 @@ class PastesOneLine : public EventRule {
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     std::vector<std::unique_ptr<EventRule>> rules;
     rules.push_back(std::make_unique<TypedAhead>());
-    rules.push_back(std::make_unique<CompositionEnds>());
+    rules.push_back(std::make_unique<ComposedTexts>());
     rules.push_back(std::make_unique<AltWritesNothing>());
     rules.push_back(std::make_unique<MenusEndInput>());
     rules.push_back(std::make_unique<EnterIsTheSameEverywhere>());
