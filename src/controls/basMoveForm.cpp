@@ -49,6 +49,11 @@ void basMoveForm::CenterForm(QWidget* form, double xDivisor, double yDivisor) {
                placeIn(area.top(), free.height(), yDivisor == 0 ? 2.8 : yDivisor));
 }
 
+void basMoveForm::Minimise(QWidget* form) {
+    const bool canComeBack = !QGuiApplication::platformName().startsWith("wayland");
+    if (canComeBack) form->setWindowState(form->windowState() | Qt::WindowMinimized);
+}
+
 void basMoveForm::MoveFormInWorkArea(QWidget* form, double left, double top, double width, double height) {
     if (!canMove(form)) return;
     const QSize corner = basScreen::toPixels(left, top);

@@ -14,6 +14,10 @@ bool GetWorkAreaSize(double& width, double& height);
 // Maximised and minimised windows stay as they are.
 void CenterForm(QWidget* form, double xDivisor = 2, double yDivisor = 2.8);
 
+// Out of the way, until its state is set again. On Wayland it stays in view: there no program can bring a
+// minimised window back.
+void Minimise(QWidget* form);
+
 // Moves and sizes the window (in twips, as settings hold them) so that it lies wholly in the work area.
 // A width or height that isn't positive stays as it is; with neither, so does a top that isn't positive.
 void MoveFormInWorkArea(QWidget* form, double left, double top = 0, double width = 0, double height = 0);

@@ -6,6 +6,7 @@
 #include "Messages.h"
 #include "Options.h"
 #include "basErrTrap.h"
+#include "basMoveForm.h"
 #include "frmCreateLayout.h"
 #include "mdlCreateObject.h"
 #include "mdlDesignFileIO.h"
@@ -32,7 +33,7 @@ public:
         connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
         m_asking->window()->hide();
         m_main->setEnabled(false);
-        m_main->setWindowState(m_state | Qt::WindowMinimized);
+        basMoveForm::Minimise(m_main);
     }
 
 private:

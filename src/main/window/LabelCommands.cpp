@@ -5,6 +5,7 @@
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "basFileIO.h"
+#include "basMoveForm.h"
 #include "frmSelectFileTemplate.h"
 #include "mdlCreateObject.h"
 
@@ -33,7 +34,7 @@ public:
         m_main->installEventFilter(this);
         m_main->setEnabled(false);
         m_designer->Show();
-        m_main->setWindowState(m_state | Qt::WindowMinimized);
+        basMoveForm::Minimise(m_main);
     }
     ~LabelDesigner() override { giveBack(); }
 
