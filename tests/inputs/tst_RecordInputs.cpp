@@ -155,7 +155,11 @@ private slots:
                 layout->addWidget(each);
             show(form);
             seconds->setFocus();
-            Keyboard::type(keys);
+            for (const QChar key : QString(keys)) {
+                Keyboard::type(key);
+                QInputMethodEvent nothing; // as input methods tell fields that get the keyboard
+                QApplication::sendEvent(QApplication::focusWidget(), &nothing);
+            }
             QCOMPARE(name->text(), text);
             QCOMPARE(other->hasFocus(), QString(keys).endsWith("m\t"));
         }

@@ -5,6 +5,7 @@
 #include "basStandardCtrl.h"
 
 #include <QAbstractButton>
+#include <QInputMethodEvent>
 #include <QKeyEvent>
 
 namespace {
@@ -24,7 +25,7 @@ protected:
         case QEvent::KeyPress:
             return takes(*static_cast<QKeyEvent*>(event));
         case QEvent::InputMethod: // boxes for digits make keys of it
-            if (!qobject_cast<DigitsBox*>(field)) end();
+            if (!qobject_cast<DigitsBox*>(field) && hasText(*static_cast<QInputMethodEvent*>(event))) end();
             return false;
         case QEvent::MouseButtonPress:
         case QEvent::FocusOut:
@@ -37,6 +38,11 @@ protected:
     }
 
 private:
+    // Some input methods (IBus 1.5) tell each field first that nothing is composed in it.
+    static bool hasText(const QInputMethodEvent& event) {
+        return !event.preeditString().isEmpty() || !event.commitString().isEmpty();
+    }
+
     bool takes(const QKeyEvent& key) {
         const QString typed = Text::toNarrow(key.text());
         if (typed.isEmpty()) return false; // Shift, say
