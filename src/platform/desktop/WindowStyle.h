@@ -30,6 +30,19 @@ public:
                    : QProxyStyle::styleHint(hint, option, widget, data);
     }
 
+    // After Alt, and after Escape in a menu, the menu bar has the keyboard: the style doesn't show it
+    // (Qt 6.4), and whoever types on wouldn't know where the letters go.
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override {
+        const auto* item = qstyleoption_cast<const QStyleOptionMenuItem*>(option);
+        const bool hasKeyboard = element == CE_MenuBarItem && item && widget && widget->hasFocus();
+        if (!hasKeyboard || !(item->state & State_Selected))
+            return QProxyStyle::drawControl(element, option, painter, widget);
+        QStyleOptionMenuItem marked = *item;
+        marked.state |= State_Sunken;
+        QProxyStyle::drawControl(element, &marked, painter, widget);
+    }
+
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override {
         if (element != PE_Frame) return QProxyStyle::drawPrimitive(element, option, painter, widget);
