@@ -40,9 +40,8 @@ RecordEditor::RecordEditor(const RecordForm& form, std::span<const ImportRow> im
     cmdOK->setDefault(true);
     for (const auto& [button, system] :
          {std::pair(cmdReadFileC, Registration::Corins), std::pair(cmdReadFileT, Registration::Tecris)})
-        connect(button, &QPushButton::clicked, this, [this, system = system] {
-            Registration::read(system, m_imports, *tabMain, *this);
-        });
+        connect(button, &QPushButton::clicked, this,
+                [this, system = system] { Registration::read(system, m_imports, *tabMain, *this); });
     connect(cmdOK, &QPushButton::clicked, this, &RecordEditor::accept);
     connect(cmdCancel, &QPushButton::clicked, this, &RecordEditor::reject);
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
@@ -218,23 +217,28 @@ bool RecordEditor::save() {
     return true;
 }
 
+// Enter and Escape leave the focus in its field, whose text still has to take its form. When the window
+// stays, the user types on where he was.
+QWidget* RecordEditor::leaveFor(QWidget& button) const {
+    QWidget* field = focusWidget();
+    button.setFocus(Qt::ActiveWindowFocusReason);
+    return field;
+}
+
 void RecordEditor::accept() {
     if (!cmdOK->isEnabled() || !DateField::finishAll(*this)) return;
-    // Enter leaves the focus in its field, whose text still has to take its form.
-    const QPointer<QWidget> field = focusWidget();
-    cmdOK->setFocus();
+    const QPointer<QWidget> field = leaveFor(*cmdOK);
     const QString warnings = tabMain->warnings();
     if ((warnings.isEmpty() || ask(warnings)) && save()) return QDialog::accept();
-    if (field) field->setFocus();
+    if (field) field->setFocus(Qt::ActiveWindowFocusReason);
 }
 
 void RecordEditor::reject() {
-    const QPointer<QWidget> field = focusWidget();
-    cmdCancel->setFocus();
+    const QPointer<QWidget> field = leaveFor(*cmdCancel);
     if (tabMain->record() != m_loaded &&
         !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？",
              QMessageBox::Cancel)) { // or a second Enter would drop all that was written
-        if (field) field->setFocus();
+        if (field) field->setFocus(Qt::ActiveWindowFocusReason);
         return;
     }
     QDialog::reject();

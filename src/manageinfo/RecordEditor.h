@@ -57,6 +57,7 @@ private:
     void load();
     void begin();
     void focusMoved(QWidget* now);
+    QWidget* leaveFor(QWidget& button) const;
     bool ask(const QString& question, QMessageBox::StandardButton preselected = QMessageBox::Ok);
     bool save();
 

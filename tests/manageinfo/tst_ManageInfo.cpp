@@ -969,11 +969,18 @@ private slots:
             editor.close();
             QVERIFY(editor.isVisible());
             QCOMPARE(QApplication::focusWidget(), field); // the user goes on there
+            editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(0);
+            auto* name = editor.findChild<QLineEdit*>("txtKojiName");
+            name->setFocus();
+            Keyboard::type("Road");
+            Keyboard::press(Qt::Key_Escape);
+            Keyboard::type(" works");
+            QCOMPARE(name->text(), "Road works");
             answer = QMessageBox::Ok;
             Keyboard::press(Qt::Key_Escape);
             QVERIFY(!editor.isVisible());
         });
-        QCOMPARE(asked, 2);
+        QCOMPARE(asked, 3);
         QCOMPARE(m_job->database().number("SELECT COUNT(*) FROM tManageRosen"), 1);
     }
 
