@@ -92,7 +92,7 @@ private slots:
         QTRY_VERIFY(shown() && covers(last));
         last.setFocus();
         QTRY_VERIFY(shown() && !covers(last));
-        shown()->close();
+        click(shown()->findChild<QPushButton*>());
     }
 
     // What was told at the end of a dialog is read beside the window below it.
@@ -109,11 +109,12 @@ private slots:
         }
         window.activateWindow();
         QTRY_VERIFY(shown() && shown()->windowHandle()->transientParent() == window.windowHandle());
-        shown()->close();
+        shown()->close(); // as the desktop does on Wayland when a dialog goes
+        QTRY_VERIFY(shown());
+        click(shown()->findChild<QPushButton*>());
         Notices::tell("次の通知"); // the closed one isn't deleted yet
         QTRY_VERIFY(shown());
         QCOMPARE(textsIn(shown()), "次の通知");
-        shown()->close();
     }
 };
 

@@ -66,7 +66,7 @@ public:
         icon->setPixmap(style()->standardIcon(QStyle::SP_MessageBoxInformation).pixmap(32, 32));
         auto* ok = new QPushButton("OK");
         ok->setFocusPolicy(Qt::NoFocus);
-        connect(ok, &QPushButton::clicked, this, &QWidget::close);
+        connect(ok, &QPushButton::clicked, this, &NoticeWindow::end);
         auto* layout = new QGridLayout(this);
         layout->addWidget(icon, 0, 0, Qt::AlignTop);
         layout->addLayout(m_texts = new QVBoxLayout, 0, 1);
@@ -88,20 +88,24 @@ protected:
             isKey || event->type() == QEvent::InputMethod || event->type() == QEvent::MouseButtonPress;
         if (!isVisible() || !goesOn) return false;
         if (isKey && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
-            close();
+            end();
         else if (!m_end.isPending())
             m_end.request();
         return false;
     }
 
-    void closeEvent(QCloseEvent*) override {
+    // On Wayland the desktop closes it together with the dialog beside which it stands.
+    void closeEvent(QCloseEvent*) override { m_follow.request(); }
+
+private:
+    void end() {
         shown = nullptr; // what is told from now on comes in another one
         m_follow.cancel();
         qGuiApp->disconnect(this);
+        hide();
         deleteLater();
     }
 
-private:
     void join(const Notice& notice) {
         QPlainTextEdit*& details = m_details[notice.text];
         if (!details) details = addText(notice);
@@ -157,7 +161,7 @@ private:
     QVBoxLayout* m_texts;
     QHash<QString, QPlainTextEdit*> m_details; // by the text above them
     Deferred m_follow{[this] { follow(); }};
-    Deferred m_end{[this] { isVisible() && !underMouse() ? void(close()) : m_end.request(); }, 8000};
+    Deferred m_end{[this] { isVisible() && !underMouse() ? end() : m_end.request(); }, 8000};
 };
 
 Notices::Reader* reader = nullptr;
