@@ -21,6 +21,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
+#include <QMimeData>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -415,6 +416,26 @@ private slots:
         QTimer::singleShot(0, [] { QApplication::activeModalWidget()->close(); });
         Messages::inform(&owner, "見つかりませんでした。");
         QVERIFY(!list.windowHandle());
+    }
+
+    void nothingIsDroppedBehindADialog() {
+        struct Photos : QWidget {
+            Photos() { setAcceptDrops(true); }
+            void dragEnterEvent(QDragEnterEvent* event) override { event->accept(); }
+        } photos;
+        QDialog opened(&photos);
+        new QLineEdit(&opened);
+        photos.show();
+        QVERIFY(QTest::qWaitForWindowActive(&photos));
+        opened.open();
+        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        const QMimeData files;
+        QDragEnterEvent enter({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, {});
+        QDragMoveEvent move({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, {}); // Qt sends both
+        for (QDragMoveEvent* event : {static_cast<QDragMoveEvent*>(&enter), &move}) {
+            QCoreApplication::sendEvent(photos.windowHandle(), event);
+            QVERIFY(!event->isAccepted());
+        }
     }
 
     // Nobody has read it yet.

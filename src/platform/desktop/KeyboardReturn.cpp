@@ -28,7 +28,7 @@ void KeyboardReturn::remember(QWindow* window) {
     m_windows << window;
 }
 
-// In Qt 6.4 a dialog that is deleted can take the input method from the field below it, which has the
+// In Qt 6.4 and 6.8 a dialog that is deleted can take the input method from the field below it, which has the
 // keyboard by then: the next letter would come as it stands on the key.
 void KeyboardReturn::keepInputMethod(const QObject* served) {
     QWindow* window = QGuiApplication::focusWindow();

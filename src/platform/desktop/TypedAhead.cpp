@@ -36,6 +36,9 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
         m_isComposing = !static_cast<QInputMethodEvent&>(event).preeditString().isEmpty();
     if (!m_before) return false;
     if (m_opening && receiver == m_opening && event.type() == QEvent::Hide) m_closed.request();
+    if (m_isWaiting && receiver == m_opening && event.type() == QEvent::Expose && m_opening->isExposed() &&
+        !m_opening->isModal())
+        m_end.request();
     if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
     return keeps(receiver, event);
 }
@@ -43,6 +46,7 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
 void TypedAhead::await(QWindow* window) {
     QWindow* inUse = QGuiApplication::focusWindow();
     if (!inUse || inUse == window) return;
+    m_closed.cancel(); // it may be the same one
     if (m_isWaiting && inUse == m_before) return void(m_opening = window);
     end();
     m_opening = window;
@@ -50,10 +54,8 @@ void TypedAhead::await(QWindow* window) {
     m_isWaiting = true;
     m_before = inUse;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
-    // Some desktops leave a new window without the keyboard. The time counts once the program hears of it.
-    if (!window->isModal())
-        QMetaObject::invokeMethod(
-            this, [this] { m_end.request(); }, Qt::QueuedConnection);
+    // Some desktops leave a new window without the keyboard. The time counts once it is on the screen.
+    if (!window->isModal()) m_neverShown.request();
 }
 
 // Qt drops the keys of a window that a dialog blocks, before anybody hears of them. So the one with the
@@ -101,6 +103,7 @@ bool TypedAhead::keeps(QObject* receiver, QEvent& event) {
         return false;
     case QEvent::Close: // which Qt, too, keeps from a blocked window
     case QEvent::DragEnter:
+    case QEvent::DragMove: // comes at once after it, whatever the answer was
         if (!isBefore || !isOpen || !m_opening->isModal()) return false;
         event.ignore();
         return true;
@@ -111,6 +114,7 @@ bool TypedAhead::keeps(QObject* receiver, QEvent& event) {
 
 void TypedAhead::give() {
     m_closed.cancel();
+    m_neverShown.cancel();
     if (!std::exchange(m_isWaiting, false)) return;
     const QWindow* window = QGuiApplication::focusWindow();
     const bool isBlocked = m_opening && m_opening->isVisible() && m_opening->isModal();

@@ -32,6 +32,7 @@ private:
     QPointer<QWindow> m_before; // has the keyboard until then; some keys still come to it a moment later
     QPointer<QWidget> m_field;  // in which the user was
     std::deque<std::unique_ptr<QEvent>> m_typed;
-    Deferred m_closed{[this] { give(); }}; // without ever having had the keyboard
+    Deferred m_closed{[this] { give(); }};            // without ever having had the keyboard
+    Deferred m_neverShown{[this] { give(); }, 10000}; // on another desktop, say
     Deferred m_end{[this] { end(); }, 2000};
 };
