@@ -35,12 +35,16 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
     if (event.type() == QEvent::InputMethod && !m_isWaiting)
         m_isComposing = !static_cast<QInputMethodEvent&>(event).preeditString().isEmpty();
     if (!m_before) return false;
-    if (m_opening && receiver == m_opening && event.type() == QEvent::Hide) m_closed.request();
-    if (m_isWaiting && receiver == m_opening && event.type() == QEvent::Expose && m_opening->isExposed() &&
-        !m_opening->isModal())
-        m_end.request();
+    if (m_opening && receiver == m_opening) follow(event.type());
     if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
     return keeps(receiver, event);
+}
+
+void TypedAhead::follow(QEvent::Type type) {
+    if (type == QEvent::Hide) m_closed.request();
+    // Some desktops leave a new window without the keyboard.
+    const bool isThere = type == QEvent::Expose && m_opening->isExposed();
+    if (isThere && m_isWaiting && !m_opening->isModal()) m_end.request();
 }
 
 void TypedAhead::await(QWindow* window) {
@@ -54,7 +58,6 @@ void TypedAhead::await(QWindow* window) {
     m_isWaiting = true;
     m_before = inUse;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
-    // Some desktops leave a new window without the keyboard. The time counts once it is on the screen.
     if (!window->isModal()) m_neverShown.request();
 }
 

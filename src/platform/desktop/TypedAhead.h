@@ -21,6 +21,7 @@ public:
 
 private:
     void await(QWindow* window);
+    void follow(QEvent::Type type);
     void hearBehindDialog() const;
     bool keeps(QObject* receiver, QEvent& event);
     void give();
