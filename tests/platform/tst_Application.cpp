@@ -384,6 +384,25 @@ private slots:
         }
     }
 
+    // Fcitx 5 ends it in the field where it began, once the new window has the keyboard.
+    void whatIsComposedMeanwhileIsEnteredInTheWindowThatOpens() {
+        QDialog window, opened(&window);
+        auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        opened.open();
+        QInputMethodEvent composing("ごう", {});
+        QCoreApplication::sendEvent(list, &composing);
+        connect(qGuiApp, &QGuiApplication::focusObjectChanged, list, [=](const QObject* field) {
+            if (field != title) return;
+            QInputMethodEvent end;
+            end.setCommitString("ごう");
+            QCoreApplication::sendEvent(list, &end);
+        });
+        QTRY_COMPARE(title->text(), "ごう");
+        QCOMPARE(list->text(), QString());
+    }
+
     // Else the user could close it, or drop something there.
     void aDialogBlocksTheWindowBehindItOnceItHasTheKeyboard() {
         struct Keys : QObject {

@@ -90,9 +90,9 @@ bool TypedAhead::keeps(QObject* receiver, QEvent& event) {
         if (!static_cast<QKeyEvent&>(event).isAutoRepeat()) m_typed.emplace_back(event.clone());
         if (!m_isWaiting) giveTyped();
         return true;
-    case QEvent::InputMethod:
-        if (isComposing) m_typed.emplace_back(event.clone());
-        return isComposing;
+    case QEvent::InputMethod: // some methods (Fcitx 5) end a text in the old field when the new one is there
+        if (m_isWaiting) m_typed.emplace_back(event.clone());
+        return m_isWaiting;
     case QEvent::InputMethodQuery:
         if (isComposing) static_cast<QInputMethodQueryEvent&>(event).setValue(Qt::ImEnabled, true);
         return isComposing;
