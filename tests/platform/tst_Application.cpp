@@ -574,6 +574,30 @@ private slots:
         }
     }
 
+    // Fcitx 5 does so when the user goes to another window.
+    void whatEndsInAFieldThatWasLeftIsEnteredOnce() {
+        QWidget window;
+        auto *first = new QLineEdit("甲", &window), *second = new QLineEdit("乙", &window);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QInputMethodEvent composing("こうじ", {}), end, givenUp;
+        end.setCommitString("工事");
+        const auto compose = [&](QLineEdit* field) {
+            field->setFocus();
+            field->selectAll();
+            QCoreApplication::sendEvent(field, &composing);
+        };
+        compose(first);
+        compose(second);
+        QCoreApplication::sendEvent(second, &givenUp);
+        QCOMPARE(second->selectedText(), "乙");
+        compose(first);
+        second->setFocus();
+        QCoreApplication::sendEvent(first, &end);
+        QTest::keyClick(window.windowHandle(), Qt::Key_End);
+        QCOMPARE(first->text(), "工事");
+    }
+
     // Be it that the user gives up, or that the field takes no such letters.
     void whatIsComposedOverComesBackWhenNothingIsEntered() {
         QWidget window;

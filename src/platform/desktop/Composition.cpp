@@ -47,7 +47,9 @@ static std::function<void()> returnOfSelection(QObject* field) {
 }
 
 bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
-    if (&event == m_passed) return false;
+    const bool isSame = receiver == m_receiver;
+    const bool isPassedOn = receiver != QGuiApplication::focusObject() && !isSame; // by a table to its cell
+    if (isPassedOn || &event == m_passed) return false;
     const QString committed = event.commitString();
     if (!committed.isEmpty()) {
         if (m_text.isEmpty() && committed == m_ended) { // once: the next time the user means it
@@ -57,9 +59,8 @@ bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
         m_ended = committed == m_text ? committed : QString();
     }
     const bool isOver = event.preeditString().isEmpty() && !m_text.isEmpty();
-    const bool isSame = receiver == m_receiver;
     if (isOver && committed.isEmpty()) m_forget.request();
-    if (m_text.isEmpty()) m_giveBack = returnOfSelection(receiver);
+    if (!isSame) m_giveBack = returnOfSelection(receiver);
     m_text = event.preeditString();
     m_receiver = m_text.isEmpty() ? nullptr : receiver;
     if (!m_text.isEmpty()) m_ended.clear();

@@ -15,9 +15,9 @@ class Composition {
 public:
     Composition();
 
-    // Hears every event for the widget with the keyboard. True: the widget must not get it. Some input
-    // methods (IBus 1.5) tell a text again that was ended for them, a moment later, to whoever has the
-    // keyboard by then.
+    // Hears every event of input methods. True: the widget must not get it. Some methods (IBus 1.5) tell a
+    // text again that was ended for them, a moment later, to whoever has the keyboard by then; some (Fcitx 5)
+    // end it where it was typed when another window has the keyboard.
     bool hears(QObject* receiver, QInputMethodEvent& event);
 
     // Enters the text where it stands, before anything else happens there.

@@ -49,8 +49,7 @@ class ComposedTexts : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         switch (event.type()) {
         case QEvent::InputMethod:
-            return receiver == QGuiApplication::focusObject() &&
-                   m_composition.hears(receiver, static_cast<QInputMethodEvent&>(event));
+            return m_composition.hears(receiver, static_cast<QInputMethodEvent&>(event));
         case QEvent::InputMethodQuery: // Qt 6.4 lets them write into locked fields
             if (!receiver->property("readOnly").toBool()) return false;
             static_cast<QInputMethodQueryEvent&>(event).setValue(Qt::ImEnabled, false);
