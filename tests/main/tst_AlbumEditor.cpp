@@ -631,29 +631,6 @@ private slots:
         QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "着手前、施工状況");
     }
 
-    void aCaptionComesBackWhenNothingIsWrittenOverIt() {
-        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
-        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
-        album().setCaption(1, true, RichText::fromPlain("施工\n状況", {}));
-        emit canvas().captionWanted(1);
-        const auto compose = [](const QString& text, const QString& entered = {}) {
-            QInputMethodEvent event(text, {});
-            event.setCommitString(entered);
-            QApplication::sendEvent(QApplication::focusWidget(), &event);
-        };
-        const auto* text = dynamic_cast<QGraphicsTextItem*>(canvas().scene()->focusItem());
-        QVERIFY(text);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
-        for (const char* composed : {"ち", "ちゃく", ""}) {
-            compose(composed);
-            QTest::qWait(1); // the lines find their places
-        }
-        QCOMPARE(text->toPlainText(), "施工\n状況");
-        compose("ちゃくしゅ"); // it is still selected
-        compose({}, "着手前");
-        QCOMPARE(text->toPlainText(), "着手前");
-    }
-
     // They move closer together as they will on the page, and apart again when words are taken back.
     void linesOfACaptionMakeRoom() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));

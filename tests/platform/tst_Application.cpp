@@ -13,6 +13,9 @@
 #include <QDateEdit>
 #include <QDialog>
 #include <QDoubleSpinBox>
+#include <QGraphicsScene>
+#include <QGraphicsTextItem>
+#include <QGraphicsView>
 #include <QHBoxLayout>
 #include <QIntValidator>
 #include <QLabel>
@@ -607,6 +610,10 @@ private slots:
         QComboBox list(&window);
         list.setEditable(true);
         list.setEditText("着工前");
+        QGraphicsScene scene;
+        QGraphicsView sheet(&scene, &window);
+        QGraphicsTextItem* caption = scene.addText("着工\n前");
+        caption->setTextInteractionFlags(Qt::TextEditorInteraction);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         const auto compose = [](QWidget* field, const QString& entered = {}) {
@@ -627,6 +634,13 @@ private slots:
         compose(&text);
         QCOMPARE(text.textCursor().selectedText(), "着工前");
         QVERIFY(!text.document()->isModified());
+        caption->setFocus();
+        QTextCursor all(caption->document());
+        all.select(QTextCursor::Document);
+        caption->setTextCursor(all);
+        compose(&sheet);
+        QCOMPARE(caption->toPlainText(), "着工\n前");
+        QVERIFY(caption->textCursor().hasSelection());
         number.selectAll();
         compose(&number, "蚊");
         QCOMPARE(number.selectedText(), "12");

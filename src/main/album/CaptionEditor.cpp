@@ -31,7 +31,6 @@
 #include <QWindow>
 
 #include <cmath>
-#include <utility>
 
 // --- the text --------------------------------------------------------------------------------------------
 
@@ -121,22 +120,6 @@ public:
     }
 
 protected:
-    // Qt 6.4 and 6.8 remove the selected text when the composing begins, also when the user gives it up.
-    void inputMethodEvent(QInputMethodEvent* event) override {
-        const bool isComposing = !event->preeditString().isEmpty();
-        QTextCursor cursor = textCursor();
-        if (isComposing && cursor.hasSelection())
-            m_composedOver = {cursor.selectionStart(), cursor.selectionEnd()};
-        QGraphicsTextItem::inputMethodEvent(event);
-        if (isComposing) return;
-        const auto [from, to] = std::exchange(m_composedOver, {});
-        if (from == to || !event->commitString().isEmpty()) return;
-        document()->undo();
-        cursor.setPosition(from);
-        cursor.setPosition(to, QTextCursor::KeepAnchor);
-        setTextCursor(cursor);
-    }
-
     void contextMenuEvent(QGraphicsSceneContextMenuEvent* event) override {
         QGraphicsTextItem::contextMenuEvent(event);
         const QWidget* menu = QApplication::activePopupWidget();
@@ -168,7 +151,6 @@ private:
     const CFont m_emptyFont;
     const QSizeF m_room;
     Deferred m_standOnLines{[this] { standOnLines(); }};
-    std::pair<int, int> m_composedOver; // from where to where the text was selected
     QRectF m_box;
     bool m_isOwn = false;
 };

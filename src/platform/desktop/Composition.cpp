@@ -1,6 +1,9 @@
 #include "Composition.h"
 
 #include <QCoreApplication>
+#include <QGraphicsScene>
+#include <QGraphicsTextItem>
+#include <QGraphicsView>
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QInputMethodEvent>
@@ -17,13 +20,13 @@ Composition::Composition()
       }) {}
 
 template <class Edit>
-static std::function<void()> returnOfSelection(Edit* field) {
+static std::function<void()> returnOfSelection(QPointer<Edit> field) {
     const QTextCursor before = field->textCursor();
     const int from = before.selectionStart(), to = before.selectionEnd();
     if (from == to) return {};
     return [=, rest = field->document()->characterCount() - (to - from)] {
-        if (field->document()->characterCount() != rest) return;
-        field->undo();
+        if (!field || field->document()->characterCount() != rest) return;
+        field->document()->undo();
         QTextCursor cursor = field->textCursor();
         cursor.setPosition(from);
         cursor.setPosition(to, QTextCursor::KeepAnchor);
@@ -32,15 +35,18 @@ static std::function<void()> returnOfSelection(Edit* field) {
 }
 
 static std::function<void()> returnOfSelection(QObject* field) {
-    if (auto* text = qobject_cast<QTextEdit*>(field)) return returnOfSelection<>(text);
-    if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return returnOfSelection<>(text);
+    if (auto* text = qobject_cast<QTextEdit*>(field)) return returnOfSelection(QPointer(text));
+    if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return returnOfSelection(QPointer(text));
+    if (const auto* view = qobject_cast<QGraphicsView*>(field); view && view->scene())
+        if (auto* text = dynamic_cast<QGraphicsTextItem*>(view->scene()->focusItem()))
+            return returnOfSelection(QPointer(text));
     auto* line = qobject_cast<QLineEdit*>(field);
     if (!line) line = field->findChild<QLineEdit*>({}, Qt::FindDirectChildrenOnly); // of a list or a number
     if (!line || !line->hasSelectedText()) return {};
     const int from = line->selectionStart();
     const QString selected = line->selectedText();
-    return [=, rest = line->text().size() - selected.size()] {
-        if (line->text().size() != rest) return;
+    return [=, line = QPointer(line), rest = line->text().size() - selected.size()] {
+        if (!line || line->text().size() != rest) return;
         line->isUndoAvailable() ? line->undo() : line->insert(selected);
         line->setSelection(from, int(selected.size()));
     };
