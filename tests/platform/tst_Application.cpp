@@ -374,7 +374,7 @@ private slots:
             opened.show();
             QTest::keyClick(window.windowHandle(), 'N');
             compose("ごう");
-            QVERIFY(QTest::qWaitForWindowActive(&opened));
+            QTRY_VERIFY(opened.isActiveWindow());
             compose({}, "号");
             QTest::keyClick(opened.windowHandle(), '7');
             QCOMPARE(title->text(), "N号7");
@@ -421,7 +421,7 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(&window));
         window.windowHandle()->installEventFilter(&heard);
         opened.open();
-        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        QTRY_VERIFY(opened.isActiveWindow());
         QTest::qWait(2300); // for keys that are still on their way
         QTest::keyClick(window.windowHandle(), 'a');
         QCOMPARE(heard.number, 0);
@@ -450,13 +450,16 @@ private slots:
         photos.show();
         QVERIFY(QTest::qWaitForWindowActive(&photos));
         opened.open();
-        QVERIFY(QTest::qWaitForWindowActive(&opened));
         const QMimeData files;
         QDragEnterEvent enter({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, {});
         QDragMoveEvent move({5, 5}, Qt::CopyAction, &files, Qt::LeftButton, {}); // Qt sends both
-        for (QDragMoveEvent* event : {static_cast<QDragMoveEvent*>(&enter), &move}) {
-            QCoreApplication::sendEvent(photos.windowHandle(), event);
-            QVERIFY(!event->isAccepted());
+        for (const bool hasKeyboard : {false, true}) {
+            if (hasKeyboard) QTRY_VERIFY(opened.isActiveWindow());
+            for (QDragMoveEvent* event : {static_cast<QDragMoveEvent*>(&enter), &move}) {
+                event->accept();
+                QCoreApplication::sendEvent(photos.windowHandle(), event);
+                QVERIFY(!event->isAccepted());
+            }
         }
     }
 
@@ -471,7 +474,7 @@ private slots:
         question.open();
         for (const char key : {'a', ' ', '\r'})
             QTest::keyClick(window.windowHandle(), key);
-        QVERIFY(QTest::qWaitForWindowActive(&question));
+        QTRY_VERIFY(question.isActiveWindow());
         QCOMPARE(question.result(), int(QDialog::Rejected));
         QVERIFY(question.isVisible() && list->text().isEmpty());
     }
@@ -496,7 +499,7 @@ private slots:
         closeTwo();
         QTRY_VERIFY(window.isActiveWindow());
         opened.show();
-        QVERIFY(QTest::qWaitForWindowActive(&opened));
+        QTRY_VERIFY(opened.isActiveWindow());
         opened.hide(); // it was the last one
         closeTwo();
         QTRY_VERIFY(window.isActiveWindow());
