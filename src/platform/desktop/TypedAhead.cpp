@@ -54,7 +54,10 @@ void TypedAhead::await(QWindow* window) {
     if (m_isWaiting && inUse == m_before) return void(m_opening = window);
     end();
     m_opening = window;
-    if (std::exchange(m_isComposing, false)) QGuiApplication::inputMethod()->commit();
+    if (std::exchange(m_isComposing, false)) {
+        QGuiApplication::inputMethod()->commit();
+        QGuiApplication::inputMethod()->reset(); // Fcitx 5 would go on with it
+    }
     m_isWaiting = true;
     m_before = inUse;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);
