@@ -649,6 +649,13 @@ private slots:
         QCOMPARE(number.selectedText(), "12");
         compose(&number, "3");
         QCOMPARE(number.text(), "3");
+
+        // The new text may be as long as what stood around the selected one, which goes, too.
+        connect(&line, &QLineEdit::textEdited, &line, [&line] { line.setText(line.text().remove("着工")); });
+        line.setText("着工前");
+        line.setSelection(2, 1);
+        compose(&line, "完成");
+        QCOMPARE(line.text(), "完成");
     }
 
     void inputMethodsLeaveLockedFieldsAlone() {

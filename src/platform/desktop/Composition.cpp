@@ -45,8 +45,8 @@ static std::function<void()> returnOfSelection(QObject* field) {
     if (!line || !line->hasSelectedText()) return {};
     const int from = line->selectionStart();
     const QString selected = line->selectedText();
-    return [=, line = QPointer(line), rest = line->text().size() - selected.size()] {
-        if (!line || line->text().size() != rest) return;
+    return [=, line = QPointer(line), rest = line->text().remove(from, selected.size())] {
+        if (!line || line->text() != rest) return;
         line->isUndoAvailable() ? line->undo() : line->insert(selected);
         line->setSelection(from, int(selected.size()));
     };
