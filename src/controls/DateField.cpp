@@ -14,6 +14,7 @@
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QRegularExpression>
+#include <QTabWidget>
 
 #include <algorithm>
 #include <utility>
@@ -283,6 +284,9 @@ bool DateField::finishAll(const QWidget& window) {
         if (field->m_refused.isEmpty()) continue;
         field->refuse(field->m_refused);
         field->m_refused.clear();
+        for (auto* pages : window.findChildren<QTabWidget*>())
+            for (int i = 0; i < pages->count(); ++i)
+                if (pages->widget(i)->isAncestorOf(field)) pages->setCurrentIndex(i);
         field->setFocus();
         return false;
     }

@@ -23,6 +23,7 @@
 #include <QScrollBar>
 #include <QShortcut>
 #include <QSignalSpy>
+#include <QTabWidget>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -414,6 +415,24 @@ private slots:
         window.type("8.7.10");
         QTest::keyClick(window.edit(), Qt::Key_Return);
         QCOMPARE(found, QDate());
+    }
+
+    void aRefusedDateIsShownOnItsPage() {
+        const Notices::Reader notices;
+        auto* pages = new QTabWidget;
+        auto* window = new DateWindow;
+        pages->addTab(window, "工期");
+        pages->addTab(new QLineEdit, "発注者");
+        QWidget dialog;
+        (new QVBoxLayout(&dialog))->addWidget(pages);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        window->field->setFocus();
+        DateWindow::type("99");
+        pages->setCurrentIndex(1);
+        QVERIFY(!DateField::finishAll(dialog));
+        QCOMPARE(pages->currentIndex(), 0);
+        QVERIFY(window->edit()->hasFocus());
     }
 
     void datesArePasted() {
