@@ -1,5 +1,6 @@
 // Editing in the grid's cells, and text in and out by the clipboard.
 #include "CellEditor.h"
+#include "Composition.h"
 #include "FlexGrid.h"
 #include "GridCells.h"
 #include "QuotedRecords.h"
@@ -170,7 +171,7 @@ void FlexGrid::placeEditor() {
 
 bool FlexGrid::endEdit(bool keep) {
     if (!m_editor || m_ending) return true;
-    if (keep) QGuiApplication::inputMethod()->commit(); // letters that are still being converted
+    if (keep) Composition::endCurrent(); // letters that are still being converted
     const int row = m_row, column = m_column;
     bool kept = false;
     {
@@ -188,7 +189,7 @@ bool FlexGrid::endEdit(bool keep) {
 
     CellEditor* editor = std::exchange(m_editor, nullptr);
     m_composing = false;
-    if (editor->hasFocus()) setFocus();
+    if (editor->hasFocus()) setFocus(Qt::PopupFocusReason); // leaves the input method alone
     editor->dismiss();
     touch();
     emit editEnded(row, column, kept);
@@ -238,7 +239,7 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     // Given up, or nothing that the cell takes. It stays open: one Backspace too many must not empty the
     // selected cells.
     if (m_editor->text().isEmpty()) m_editor->restore();
-    m_editor->widget()->setFocus();
+    m_editor->widget()->setFocus(Qt::PopupFocusReason);
 }
 
 QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {

@@ -1,6 +1,7 @@
 #include "DesignCanvas.h"
 
 #include "CFont.h"
+#include "Composition.h"
 #include "Dragging.h"
 #include "PagePainter.h"
 #include "Text.h"
@@ -9,7 +10,6 @@
 
 #include <QContextMenuEvent>
 #include <QGuiApplication>
-#include <QInputMethod>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
@@ -510,7 +510,7 @@ bool DesignCanvas::openText(const DesignScene::Object& object) {
 }
 
 void DesignCanvas::closeText() {
-    if (m_text && m_text->hasFocus()) QGuiApplication::inputMethod()->commit(); // what is still composed
+    if (m_text && m_text->hasFocus()) Composition::endCurrent();
     if (QPlainTextEdit* text = std::exchange(m_text, nullptr)) {
         text->hide();
         text->deleteLater();

@@ -1,5 +1,6 @@
 // What event handlers run into: failures that become messages, the mouse pointer, steps put off.
 #include "Application.h"
+#include "Composition.h"
 #include "Deferred.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
@@ -570,6 +571,10 @@ private slots:
         const std::function<void()> commands[] = {
             [&] { click(next); },
             [&] { QTest::keyClick(window.windowHandle(), Qt::Key_N, Qt::ControlModifier); },
+            [&] {
+                Composition::endCurrent();
+                next->click();
+            },
         };
         for (const auto& run : commands) {
             first->clear();

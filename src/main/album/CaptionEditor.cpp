@@ -1,6 +1,7 @@
 #include "CaptionEditor.h"
 
 #include "AlbumCanvas.h"
+#include "Composition.h"
 #include "OpenAlbum.h"
 #include "PageText.h"
 #include "RichText.h"
@@ -18,7 +19,6 @@
 #include <QGraphicsSceneContextMenuEvent>
 #include <QGraphicsTextItem>
 #include <QGuiApplication>
-#include <QInputMethod>
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QPaintDevice>
@@ -215,7 +215,7 @@ void CaptionEditor::begin(int slot) {
 
 void CaptionEditor::end() {
     if (!isOpen()) return;
-    QGuiApplication::inputMethod()->commit(); // letters that are still being converted
+    Composition::endCurrent(); // letters that are still being converted
     const int slot = std::exchange(m_slot, 0);
     const CLayoutPic* now = m_album.slot(slot);
     const CLayoutPic before = now ? *now : CLayoutPic();

@@ -1,5 +1,6 @@
 #include "PhotoFieldPane.h"
 
+#include "Composition.h"
 #include "DateField.h"
 #include "Dates.h"
 #include "Failure.h"
@@ -215,7 +216,7 @@ bool PhotoFieldPane::save(Row& row) {
 }
 
 bool PhotoFieldPane::saveAll() {
-    QGuiApplication::inputMethod()->commit();
+    Composition::endCurrent();
     for (const Row& row : m_rows)
         if (auto* date = qobject_cast<DateField*>(row.editor)) date->finish();
     const bool hasNews = std::ranges::any_of(m_rows, [this](const Row& row) { return isEdited(row); });
@@ -239,7 +240,7 @@ static bool isLeftForAMoment() {
 
 bool PhotoFieldPane::saveActive() {
     if (isLeftForAMoment()) return true;
-    QGuiApplication::inputMethod()->commit();
+    Composition::endCurrent();
     const Row* active = rowOf(window()->focusWidget());
     bool isSaved = true;
     for (Row& row : m_rows) // the classes wait until the window is left

@@ -13,11 +13,19 @@
 
 #include <utility>
 
+static Composition* current = nullptr;
+
 // The side of IBus in Qt 6.4 would keep a text that the user gave up, and enter it when he leaves the widget.
 Composition::Composition()
     : m_forget([this] {
           if (m_text.isEmpty()) QGuiApplication::inputMethod()->reset();
-      }) {}
+      }) {
+    current = this;
+}
+
+Composition::~Composition() {
+    current = nullptr;
+}
 
 template <class Edit>
 static std::function<void()> returnOfSelection(QPointer<Edit> field) {
@@ -90,4 +98,8 @@ void Composition::end() {
     event.setCommitString(m_text);
     if (!m_text.isEmpty() && m_receiver) QCoreApplication::sendEvent(m_receiver, &event);
     m_text.clear();
+}
+
+void Composition::endCurrent() {
+    if (current) current->end();
 }

@@ -14,6 +14,8 @@ class QObject;
 class Composition {
 public:
     Composition();
+    ~Composition();
+    Composition(const Composition&) = delete;
 
     // Hears every event of input methods. True: the widget must not get it. Some methods (IBus 1.5) tell a
     // text again that was ended for them, a moment later, to whoever has the keyboard by then; some (Fcitx 5)
@@ -22,6 +24,9 @@ public:
 
     // Enters the text where it stands, before anything else happens there.
     void end();
+    // The same for whoever reads or closes a field on his own, not by a key or a click of the user. Qt's own
+    // command would also drop the letters with which the input method is ahead of a busy program.
+    static void endCurrent();
 
 private:
     void pass(QPointer<QObject> receiver, QInputMethodEvent& event);
