@@ -631,6 +631,21 @@ private slots:
         QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "着手前、施工状況");
     }
 
+    void aPressInACaptionBeginsANewSelection() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
+        album().setCaption(1, true, RichText::fromPlain("施工状況", {}));
+        emit canvas().captionWanted(1);
+        const auto* text = dynamic_cast<QGraphicsTextItem*>(canvas().scene()->focusItem());
+        QVERIFY(text);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+        QVERIFY(text->textCursor().hasSelection());
+        const QPoint letter = canvas().mapFromScene(text->mapToScene(100, 100));
+        QTest::mousePress(canvas().viewport(), Qt::LeftButton, {}, letter);
+        QVERIFY(!text->textCursor().hasSelection()); // Qt would drag it
+        QTest::mouseRelease(canvas().viewport(), Qt::LeftButton, {}, letter);
+    }
+
     // They move closer together as they will on the page, and apart again when words are taken back.
     void linesOfACaptionMakeRoom() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));

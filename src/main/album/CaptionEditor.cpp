@@ -17,6 +17,7 @@
 #include <QClipboard>
 #include <QGraphicsScene>
 #include <QGraphicsSceneContextMenuEvent>
+#include <QGraphicsSceneMouseEvent>
 #include <QGraphicsTextItem>
 #include <QGuiApplication>
 #include <QKeyEvent>
@@ -120,6 +121,18 @@ public:
     }
 
 protected:
+    // A press in selected text begins a new selection. Qt would begin to drag it, and go back to this item
+    // even when it has ended meanwhile, since another window has the keyboard.
+    void mousePressEvent(QGraphicsSceneMouseEvent* event) override {
+        QTextCursor cursor = textCursor();
+        if (cursor.hasSelection() && event->button() == Qt::LeftButton &&
+            !(event->modifiers() & Qt::ShiftModifier)) {
+            cursor.setPosition(document()->documentLayout()->hitTest(event->pos(), Qt::FuzzyHit));
+            setTextCursor(cursor);
+        }
+        QGraphicsTextItem::mousePressEvent(event);
+    }
+
     void contextMenuEvent(QGraphicsSceneContextMenuEvent* event) override {
         QGraphicsTextItem::contextMenuEvent(event);
         const QWidget* menu = QApplication::activePopupWidget();
