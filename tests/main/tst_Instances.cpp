@@ -1,9 +1,11 @@
 // A second start of the program brings forward the window that the user can work in.
 #include "basPreventMultInstances.h"
+#include "frmSplash.h"
 
 #include <QApplication>
 #include <QDialog>
 #include <QTest>
+#include <QTimer>
 
 class tst_Instances : public QObject {
     Q_OBJECT
@@ -33,6 +35,17 @@ private slots:
         preview.setModal(true);
         preview.show();
         QCOMPARE(broughtForward(), &preview);
+    }
+
+    // Else it would run on without a window, and whoever starts it again would get none.
+    void endsWithTheMainWindowWhileItStarts() {
+        frmSplash splash;
+        splash.show();
+        QWidget main;
+        main.show();
+        QTimer::singleShot(0, &main, &QWidget::close);
+        QTimer::singleShot(3000, &main, [] { QApplication::exit(1); });
+        QCOMPARE(QApplication::exec(), 0);
     }
 };
 

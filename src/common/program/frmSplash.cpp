@@ -89,6 +89,7 @@ frmSplash::frmSplash(QWidget* owner) : QDialog(owner, Qt::Dialog | Qt::Frameless
     connect(pnlURL, &QPushButton::clicked, this, [this, url] { basShell::OpenURL(url, this, true); });
     connect(pnlEMail, &QPushButton::clicked, this, [this, mail] { basShell::OpenMailTo(mail, this, true); });
 
+    setAttribute(Qt::WA_QuitOnClose, false); // the program ends with the main window, however early
     setVersionInfoMode(false);
     basMoveForm::CenterForm(this, 2, 2.8);
 }
