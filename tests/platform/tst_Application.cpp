@@ -26,6 +26,7 @@
 #include <QMenuBar>
 #include <QMessageBox>
 #include <QMimeData>
+#include <QPlainTextEdit>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -810,6 +811,26 @@ private slots:
             if (command->text().startsWith(QLineEdit::tr("&Paste"))) command->trigger();
         QCOMPARE(line.text(), "12a b");
         menu->close();
+    }
+
+    void textIsDraggedFromNoField() {
+        QWidget window;
+        auto* layout = new QVBoxLayout(&window);
+        auto* text = new QTextEdit("護岸工");
+        auto* lines = new QPlainTextEdit("護岸工");
+        layout->addWidget(text);
+        layout->addWidget(lines);
+        window.show();
+        const auto hold = [&](const QAbstractScrollArea* field) {
+            const QPoint letter = field->viewport()->mapTo(&window, QPoint(12, 12));
+            QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, letter);
+        };
+        text->selectAll();
+        hold(text);
+        QVERIFY(!text->textCursor().hasSelection());
+        lines->selectAll();
+        hold(lines);
+        QVERIFY(!lines->textCursor().hasSelection());
     }
 
     void textsAreNoMarkup() {

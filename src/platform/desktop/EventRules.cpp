@@ -23,11 +23,13 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QMessageBox>
+#include <QPlainTextEdit>
 #include <QPointer>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
 #include <QTabWidget>
+#include <QTextEdit>
 #include <QToolButton>
 #include <QWindow>
 
@@ -270,6 +272,27 @@ class PastesOneLine : public EventRule {
     }
 };
 
+// Text is dragged from no field, as Qt has it for those of one line: a press in selected text begins a new
+// selection. When the field is closed meanwhile, as a notice or the open text of a label, Qt 6.4 would begin
+// the drag again and again, or never end it: the command below waits for ever, and the program crashes at its
+// end.
+class TextsStay : public EventRule {
+    bool takes(QObject* receiver, QEvent& event) override {
+        if (event.type() != QEvent::MouseButtonPress) return false;
+        const auto& press = static_cast<QMouseEvent&>(event);
+        if (press.button() != Qt::LeftButton || press.modifiers() & Qt::ShiftModifier) return false;
+        unselect(qobject_cast<QTextEdit*>(receiver->parent()), press);
+        unselect(qobject_cast<QPlainTextEdit*>(receiver->parent()), press);
+        return false;
+    }
+
+    template <typename Text>
+    static void unselect(Text* text, const QMouseEvent& press) {
+        if (text && text->textCursor().hasSelection())
+            text->setTextCursor(text->cursorForPosition(press.position().toPoint()));
+    }
+};
+
 } // namespace
 
 std::vector<std::unique_ptr<EventRule>> makeEventRules() {
@@ -283,6 +306,7 @@ std::vector<std::unique_ptr<EventRule>> makeEventRules() {
     rules.push_back(std::make_unique<PageKeysTurnPages>());
     rules.push_back(std::make_unique<AccessKeysClickAtOnce>());
     rules.push_back(std::make_unique<PastesOneLine>());
+    rules.push_back(std::make_unique<TextsStay>());
     rules.push_back(std::make_unique<KeyboardReturn>());
     rules.push_back(std::make_unique<ScreenFit>());
     return rules;
