@@ -1,5 +1,7 @@
 #include "TypedAhead.h"
 
+#include "Composition.h"
+
 #include <QApplication>
 #include <QInputMethod>
 #include <QInputMethodQueryEvent>
@@ -32,8 +34,6 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
         const auto* window = static_cast<QWidget*>(receiver);
         if (window->isWindow() && isForTyping(window)) await(window->windowHandle());
     }
-    if (event.type() == QEvent::InputMethod && !m_isWaiting)
-        m_isComposing = !static_cast<QInputMethodEvent&>(event).preeditString().isEmpty();
     if (!m_before) return false;
     if (m_opening && receiver == m_opening) follow(event.type());
     if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
@@ -54,10 +54,7 @@ void TypedAhead::await(QWindow* window) {
     if (m_isWaiting && inUse == m_before) return void(m_opening = window);
     end();
     m_opening = window;
-    if (std::exchange(m_isComposing, false)) {
-        QGuiApplication::inputMethod()->commit();
-        QGuiApplication::inputMethod()->reset(); // Fcitx 5 would go on with it
-    }
+    Composition::endCurrent();
     m_isWaiting = true;
     m_before = inUse;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled);

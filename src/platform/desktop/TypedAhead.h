@@ -28,7 +28,7 @@ private:
     void giveTyped();
     void end();
 
-    bool m_isComposing = false, m_isWaiting = false;
+    bool m_isWaiting = false;
     QPointer<QWindow> m_opening;
     QPointer<QWindow> m_before; // has the keyboard until then; some keys still come to it a moment later
     QPointer<QWidget> m_field;  // in which the user was
