@@ -1,5 +1,5 @@
 // What all windows do alike with keys, clicks, the wheel and the keyboard, whatever widget they meet. Each
-// rule stands by itself: none relies on the order of the list.
+// rule stands by itself; only what is typed ahead (TypedAhead) is kept before any other one hears of it.
 #pragma once
 
 #include <memory>
