@@ -408,6 +408,25 @@ private slots:
         QCOMPARE(list->text(), QString());
     }
 
+    void whatIsTypedAfterAMenuWaitsForTheWindowThatOpens() {
+        for (const bool isModal : {false, true}) {
+            QDialog window, opened(&window);
+            auto *list = new QLineEdit(&window), *title = new QLineEdit(&opened);
+            opened.setModal(isModal);
+            QMenu menu(&window);
+            connect(menu.addAction("情報(&J)"), &QAction::triggered, &opened, &QWidget::show);
+            window.show();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+            menu.popup(window.pos());
+            QTRY_COMPARE(QGuiApplication::focusWindow(), menu.windowHandle());
+            QTest::keyClick(menu.windowHandle(), 'j');
+            QTest::keyClick(window.windowHandle(), 'N');
+            QVERIFY(QTest::qWaitForWindowActive(&opened));
+            QCOMPARE(title->text(), "N");
+            QCOMPARE(list->text(), "");
+        }
+    }
+
     // Else the user could close it, or drop something there.
     void aDialogBlocksTheWindowBehindItOnceItHasTheKeyboard() {
         struct Keys : QObject {

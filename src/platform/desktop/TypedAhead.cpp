@@ -23,9 +23,16 @@ static void lookAgain(QWindow* window) {
     window->setTransientParent(window->transientParent());
 }
 
+// Below a menu that has just closed it gets the keyboard back a moment later.
+static QWindow* windowInUse() {
+    if (QWindow* window = QGuiApplication::focusWindow()) return window;
+    const QWidget* window = QApplication::activeWindow();
+    return window ? window->windowHandle() : nullptr;
+}
+
 TypedAhead::TypedAhead() {
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow* window) {
-        if (window) give();
+        if (window && window != m_before) give();
     });
 }
 
@@ -48,7 +55,7 @@ void TypedAhead::follow(QEvent::Type type) {
 }
 
 void TypedAhead::await(QWindow* window) {
-    QWindow* inUse = QGuiApplication::focusWindow();
+    QWindow* inUse = windowInUse();
     if (!inUse || inUse == window) return;
     m_closed.cancel(); // it may be the same one
     if (m_isWaiting && inUse == m_before) return void(m_opening = window);
