@@ -13,10 +13,12 @@
 #include <QContextMenuEvent>
 #include <QDateEdit>
 #include <QDialog>
+#include <QDialogButtonBox>
 #include <QDoubleSpinBox>
 #include <QGraphicsScene>
 #include <QGraphicsTextItem>
 #include <QGraphicsView>
+#include <QGroupBox>
 #include <QHBoxLayout>
 #include <QIntValidator>
 #include <QLabel>
@@ -280,8 +282,13 @@ private slots:
             QTest::keyClick(button, Qt::Key_Return);
         }
         QCOMPARE(clicked, QStringList({"キャンセル", "?", "OK"}));
-        auto* field = new QLineEdit;
-        layout->addWidget(field);
+        struct TitledBox : QGroupBox { // as GNOME has it
+            void keyPressEvent(QKeyEvent* event) override { event->accept(); }
+        };
+        auto* box = new TitledBox;
+        layout->addWidget(box);
+        auto* field = new QLineEdit(box);
+        box->show();
         field->setFocus();
         QTest::keyClick(field, Qt::Key_Return);
         QCOMPARE(clicked.mid(3), QStringList("OK"));

@@ -16,6 +16,7 @@
 #include <QDoubleSpinBox>
 #include <QElapsedTimer>
 #include <QFocusEvent>
+#include <QGroupBox>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QLabel>
@@ -135,6 +136,10 @@ class EnterIsTheSameEverywhere : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         if (event.type() == QEvent::Polish) keepDefault(qobject_cast<QDialog*>(receiver));
         if (!isEnter(event)) return false;
+        if (qobject_cast<QGroupBox*>(receiver)) { // on GNOME it keeps what its fields leave to the dialog
+            event.ignore();
+            return true;
+        }
         auto* button = qobject_cast<QAbstractButton*>(receiver);
         const bool isForCommands = qobject_cast<QPushButton*>(button) || qobject_cast<QToolButton*>(button);
         if (!isForCommands || !button->hasFocus() || !button->isEnabled()) return false;
