@@ -903,8 +903,8 @@ private slots:
             QVERIFY2(colors.color(role).lightness() < 150, qPrintable(QString::number(role)));
     }
 
-    void aClickOpensNothing() {
-        struct Desktop : QProxyStyle { // as KDE has it
+    void desktopsChangeNoHabits() {
+        struct Desktop : QProxyStyle { // as KDE and GNOME have it
             int styleHint(StyleHint, const QStyleOption*, const QWidget*, QStyleHintReturn*) const override {
                 return 1;
             }
@@ -912,6 +912,7 @@ private slots:
         WindowStyle style;
         style.setBaseStyle(new Desktop);
         QCOMPARE(style.styleHint(QStyle::SH_ItemView_ActivateItemOnSingleClick), 0);
+        QCOMPARE(style.styleHint(QStyle::SH_DialogButtonLayout), int(QDialogButtonBox::WinLayout));
     }
 
     void framesAreWholeAtEveryScale() {

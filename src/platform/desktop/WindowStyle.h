@@ -5,6 +5,7 @@
 // (Qt::RichText).
 #pragma once
 
+#include <QDialogButtonBox>
 #include <QLabel>
 #include <QPainter>
 #include <QProxyStyle>
@@ -21,13 +22,19 @@ public:
         if (label && label->textFormat() == Qt::AutoText) label->setTextFormat(Qt::PlainText);
     }
 
-    // On KDE a click would open things (Qt 6.4 and 6.8): in the dialog for photos it would take the first and
-    // be done.
     int styleHint(StyleHint hint, const QStyleOption* option = nullptr, const QWidget* widget = nullptr,
                   QStyleHintReturn* data = nullptr) const override {
-        return hint == SH_ItemView_ActivateItemOnSingleClick
-                   ? false
-                   : QProxyStyle::styleHint(hint, option, widget, data);
+        switch (hint) {
+        // On KDE a click would open things (Qt 6.4 and 6.8): in the dialog for photos it would take the first
+        // and be done.
+        case SH_ItemView_ActivateItemOnSingleClick:
+            return false;
+        // OK comes first, as in the wizards. On GNOME it would come last, and Enter would refuse a question.
+        case SH_DialogButtonLayout:
+            return QDialogButtonBox::WinLayout;
+        default:
+            return QProxyStyle::styleHint(hint, option, widget, data);
+        }
     }
 
     // After Alt, and after Escape in a menu, the menu bar has the keyboard: the style doesn't show it
