@@ -3,6 +3,7 @@
 #include "PointerHourglass.h"
 #include "mdlLX6App.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QEventLoop>
@@ -54,6 +55,18 @@ static QWidget* usualOwner() {
     return dialog ? dialog : QApplication::activeWindow();
 }
 
+// KDE's own words are in part English (plasma-integration 6.3).
+static void nameButtons(const QMessageBox& box) {
+    static constexpr std::pair<QMessageBox::StandardButton, const char*> names[] = {
+        {QMessageBox::Ok, "OK"},         {QMessageBox::Cancel, "キャンセル"},
+        {QMessageBox::Yes, "はい(&Y)"},  {QMessageBox::YesToAll, "全てはい(&A)"},
+        {QMessageBox::No, "いいえ(&N)"}, {QMessageBox::Retry, "再試行"},
+        {QMessageBox::Abort, "中止"},    {QMessageBox::Ignore, "無視"},
+        {QMessageBox::Help, "ヘルプ"}};
+    for (const auto& [button, name] : names)
+        if (QAbstractButton* present = box.button(button)) present->setText(QString::fromUtf8(name));
+}
+
 QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     Message shown = message;
     if (shown.title.isEmpty()) shown.title = mdlLX6App::GetAppTitle();
@@ -64,6 +77,7 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     const PointerDefault pointer; // an hourglass over the buttons would mislead
     QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
                     shown.buttons, owner ? owner : usualOwner());
+    nameButtons(box);
     box.setTextFormat(Qt::PlainText);
     if (!shown.details.isEmpty()) box.setDetailedText(shown.details);
     if (!shown.picture.isNull()) box.setIconPixmap(shown.picture.pixmap(40, 40));
