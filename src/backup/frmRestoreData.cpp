@@ -3,6 +3,7 @@
 #include "BackupSet.h"
 #include "Dates.h"
 #include "DiscWindows.h"
+#include "FileWindows.h"
 #include "Icons.h"
 #include "JobParts.h"
 #include "JobRestore.h"
@@ -14,7 +15,7 @@
 #include "basStandardCtrl.h"
 #include "mdlDataPath.h"
 
-#include <QFileDialog>
+#include <QFileInfo>
 #include <QFormLayout>
 #include <QGroupBox>
 #include <QHBoxLayout>
@@ -111,8 +112,8 @@ void frmRestoreData::chooseLog() {
     const QString before = txtSelectData->text();
     const QString folder = before.isEmpty() ? basRegCtrlEx::GetAppSettingText("Options", "BackupFolderKoji")
                                             : QFileInfo(before).path();
-    const QString chosen = QFileDialog::getOpenFileName(this, "データの選択", folder,
-                                                        "バックアップログファイル (BackupLog.log)");
+    const QString chosen =
+        FileWindows::toOpen(this, "データの選択", folder, {"バックアップログファイル (BackupLog.log)"});
     const bool isLoaded = !chosen.isEmpty() && load(chosen);
     setNextEnabled(m_restore != nullptr);
     if (isLoaded) offerNext(this);

@@ -1,34 +1,21 @@
 #include "CsvFiles.h"
 
+#include "FileWindows.h"
 #include "Messages.h"
 #include "basGetSpecialFolder.h"
 
-#include <QFileDialog>
-#include <QFileInfo>
-
-static const QString filters = QStringLiteral("CSV ファイル (*.csv *.CSV);;すべてのファイル (*)");
+static const QStringList filters{"CSV ファイル (*.csv)", "すべてのファイル (*)"};
 
 static QString documents() {
     return basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL);
 }
 
 QString CsvFiles::toOpen(QWidget* owner, const QString& title, const QString& folder) {
-    return QFileDialog::getOpenFileName(owner, title, folder.isEmpty() ? documents() : folder, filters);
+    return FileWindows::toOpen(owner, title, folder.isEmpty() ? documents() : folder, filters);
 }
 
 QString CsvFiles::toSave(QWidget* owner, const QString& title, const QString& name) {
-    QString path = documents() + u'/' + name;
-    for (;;) {
-        path = QFileDialog::getSaveFileName(owner, title, path, filters, nullptr,
-                                            QFileDialog::DontConfirmOverwrite);
-        if (path.isEmpty()) return {};
-        if (!path.endsWith(".csv", Qt::CaseInsensitive)) path += ".csv";
-        if (!QFileInfo::exists(path) ||
-            Messages::ask(owner,
-                          QString("%1 は既に存在します。\n上書きしますか?").arg(QFileInfo(path).fileName()),
-                          title, QMessageBox::No, QMessageBox::Warning))
-            return path;
-    }
+    return FileWindows::toSave(owner, title, documents() + u'/' + name, filters, ".csv");
 }
 
 void CsvFiles::tellLacking(QWidget* owner, const QString& title, const QStringList& characters) {

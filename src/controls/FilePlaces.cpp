@@ -3,7 +3,9 @@
 #include "basFileIO.h"
 
 #include <QDir>
+#include <QFileDialog>
 #include <QRegularExpression>
+#include <QSplitter>
 #include <QStandardPaths>
 #include <QStorageInfo>
 #include <QUrl>
@@ -54,4 +56,13 @@ QList<FilePlace> FilePlace::all() {
     }
     add({QStringLiteral("コンピュータ"), QStringLiteral("computer"), QDir::rootPath()});
     return places;
+}
+
+void FilePlace::showIn(QFileDialog& dialog) {
+    QList<QUrl> places;
+    for (const FilePlace& place : all())
+        places << QUrl::fromLocalFile(place.path);
+    dialog.setSidebarUrls(places);
+    dialog.resize(960, 640);
+    if (auto* panes = dialog.findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
 }

@@ -6,6 +6,8 @@
 #include <QAbstractFileIconProvider>
 #include <QList>
 
+class QFileDialog;
+
 struct FilePlace {
     QString name;
     QString icon;
@@ -13,6 +15,8 @@ struct FilePlace {
 
     // The user's own folders, then camera cards, discs, sticks and shares, then the whole computer.
     static QList<FilePlace> all();
+    // Where the desktop has no window of its own for files: Qt's knows of no drives.
+    static void showIn(QFileDialog& dialog);
 };
 
 // Asked on another thread: it only hands out copies.

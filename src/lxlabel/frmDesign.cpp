@@ -4,6 +4,7 @@
 #include "DesignCanvas.h"
 #include "DesignCommands.h"
 #include "Failure.h"
+#include "FileWindows.h"
 #include "Icons.h"
 #include "LabelMenus.h"
 #include "LabelObject.h"
@@ -34,7 +35,6 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QCloseEvent>
-#include <QFileDialog>
 #include <QGuiApplication>
 #include <QLabel>
 #include <QMenuBar>
@@ -48,7 +48,7 @@
 
 static const ZoomRange zooms{75, 500, {75, 100, 150, 200, 500}};
 static const QString title = QStringLiteral("ラベル作成");
-static const QString styleFiles = QStringLiteral("zuvireziスタイル (*.ztd *.ZTD);;すべてのファイル (*)");
+static const QStringList styleFiles{"zuvireziスタイル (*.ztd)", "すべてのファイル (*)"};
 
 static QString section(const char* name) {
     return QStringLiteral("Label\\") + QLatin1String(name);
@@ -249,7 +249,7 @@ LabelSheet* frmDesign::sheet() {
 
 void frmDesign::openStyle() {
     QString file; // of the job, unless there is none
-    if (m_folder.isEmpty()) file = QFileDialog::getOpenFileName(this, "スタイルを開く", {}, styleFiles);
+    if (m_folder.isEmpty()) file = FileWindows::toOpen(this, "スタイルを開く", {}, styleFiles);
     const PointerHourglass hourglass;
     takeStyle(m_labels.open(file));
 }
@@ -369,8 +369,7 @@ bool frmDesign::createLayout(const LabelSheet* source) {
 }
 
 void frmDesign::importLayout() {
-    const QString file =
-        QFileDialog::getOpenFileName(this, "スタイルを開く", m_labels.defaultFile(), styleFiles);
+    const QString file = FileWindows::toOpen(this, "スタイルを開く", m_labels.defaultFile(), styleFiles);
     if (file.isEmpty()) return;
     LabelStyle style;
     try {

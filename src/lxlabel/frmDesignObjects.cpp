@@ -1,6 +1,7 @@
 // The objects of the layout on the designer's canvas, and what can be set on them.
 #include "CommandBars.h"
 #include "DesignCanvas.h"
+#include "FileWindows.h"
 #include "LabelObject.h"
 #include "LabelProperties.h"
 #include "LengthBox.h"
@@ -14,17 +15,19 @@
 #include "frmDesign.h"
 #include "frmProperty.h"
 
-#include <QFileDialog>
+#include <QFileInfo>
 #include <QStandardPaths>
 
 #include <algorithm>
 #include <cmath>
 
 static const QString tooLarge = QStringLiteral("シートをはみ出すコントロールがあるので変更できません");
-static const QString pictureFiles = QStringLiteral(
-    "すべての画像 (*.bmp *.ico *.wmf *.emf *.jpg *.BMP *.ICO *.WMF *.EMF *.JPG);;"
-    "ビットマップ (*.bmp *.BMP);;アイコンファイル (*.ico *.ICO);;メタファイル (*.wmf *.emf *.WMF *.EMF);;"
-    "JPEG ファイル (*.jpg *.JPG);;すべてのファイル (*)");
+static const QStringList pictureFiles{"すべての画像 (*.bmp *.ico *.wmf *.emf *.jpg)",
+                                      "ビットマップ (*.bmp)",
+                                      "アイコンファイル (*.ico)",
+                                      "メタファイル (*.wmf *.emf)",
+                                      "JPEG ファイル (*.jpg)",
+                                      "すべてのファイル (*)"};
 
 // --- objects -----------------------------------------------------------------------------------------------
 
@@ -131,7 +134,7 @@ void frmDesign::dropTable(const QString& text, const QPointF& place) {
 QString frmDesign::askForPicture(const QString& title) {
     if (m_pictureFolder.isEmpty())
         m_pictureFolder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
-    const QString file = QFileDialog::getOpenFileName(this, title, m_pictureFolder, pictureFiles);
+    const QString file = FileWindows::toOpen(this, title, m_pictureFolder, pictureFiles);
     if (!file.isEmpty()) m_pictureFolder = QFileInfo(file).path();
     return file;
 }

@@ -10,7 +10,6 @@
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
-#include <QSplitter>
 #include <QStandardPaths>
 #include <QStyledItemDelegate>
 #include <QTimer>
@@ -74,10 +73,7 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
     patterns += QStringList{"*.heic", "*.heif"};
     setNameFilters({QString("写真ファイル (%1)").arg(patterns.join(u' ')), "すべてのファイル (*)"});
     setOption(HideNameFilterDetails);
-    QList<QUrl> places;
-    for (const FilePlace& place : FilePlace::all())
-        places << QUrl::fromLocalFile(place.path);
-    setSidebarUrls(places);
+    FilePlace::showIn(*this);
     for (const QString& first :
          {folder, QStandardPaths::writableLocation(QStandardPaths::PicturesLocation), QDir::homePath()}) {
         if (first.isEmpty() || !QDir(first).exists()) continue;
@@ -85,8 +81,6 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
         break;
     }
     setViewMode(asPictures ? List : Detail);
-    resize(960, 640);
-    if (auto* panes = findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
     if (auto* details = findChild<QTreeView*>(QStringLiteral("treeView")))
         details->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     // A folder entered by its path leaves an empty name, to which the whole folder is a completion (Qt 6.4

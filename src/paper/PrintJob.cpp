@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "FileHandle.h"
 #include "FileNames.h"
+#include "FileWindows.h"
 #include "Messages.h"
 #include "PagePainter.h"
 #include "PagedDocument.h"
@@ -15,7 +16,6 @@
 #include "mdlLX6App.h"
 
 #include <QFile>
-#include <QFileDialog>
 #include <QHash>
 #include <QPainter>
 #include <QPdfWriter>
@@ -243,13 +243,10 @@ void PrintJob::noteChangesOfOthers(const QList<int>& sheets) {
 static QString askForFile(QWidget* owner, const QString& title) {
     QString name = FileNames::fitting(FileNames::made(title), 4);
     if (name.isEmpty()) name = QStringLiteral("印刷");
-    QFileDialog dialog(owner, QStringLiteral("PDF ファイルに保存"),
-                       QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
-                       QStringLiteral("PDF ファイル (*.pdf)"));
-    dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setDefaultSuffix(QStringLiteral("pdf"));
-    dialog.selectFile(name + QStringLiteral(".pdf"));
-    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    const QString ending = QStringLiteral(".pdf");
+    return FileWindows::toSave(owner, QStringLiteral("PDF ファイルに保存"), documents + u'/' + name + ending,
+                               {QStringLiteral("PDF ファイル (*.pdf)")}, ending);
 }
 
 static bool acceptProblems(QWidget* owner, const QString& title, const QStringList& problems) {

@@ -1,6 +1,7 @@
 #include "mdlVWCheck.h"
 
 #include "Database.h"
+#include "FileWindows.h"
 #include "Messages.h"
 #include "OpenMedium.h"
 #include "Paths.h"
@@ -10,7 +11,6 @@
 #include "Text.h"
 #include "basErrTrap.h"
 
-#include <QFileDialog>
 #include <QFileInfo>
 #include <QHash>
 #include <QStandardPaths>
@@ -114,7 +114,7 @@ int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& co
 
 // --- the commands ----------------------------------------------------------------------------------------
 
-static const QString filter = QStringLiteral("閲覧チェックファイル (*.CSV *.csv)");
+static const QStringList filters{"閲覧チェックファイル (*.csv)"};
 static QString lastFolder;                   // of this run
 static std::pair<QString, QString> lastFile; // with the delivery whose marks it holds
 
@@ -136,17 +136,9 @@ bool mdlVWCheck::SaveViewCheckFile(const OpenMedium& medium, QWidget* owner) {
                                         left);
         return false;
     }
-    QString path = QFileDialog::getSaveFileName(owner, "閲覧チェックデータの保存",
-                                                usualPlace("閲覧チェックデータ.CSV"), filter);
+    const QString path = FileWindows::toSave(owner, "閲覧チェックデータの保存",
+                                             usualPlace("閲覧チェックデータ.CSV"), filters, ".CSV");
     if (path.isEmpty()) return false;
-    if (QFileInfo(path).suffix().isEmpty()) {
-        path += ".CSV"; // about which the dialog hasn't asked
-        const QString question =
-            QString("%1 は既に存在します。\n上書きしますか?").arg(QFileInfo(path).fileName());
-        if (QFileInfo::exists(path) &&
-            !Messages::ask(owner, question, {}, QMessageBox::No, QMessageBox::Warning))
-            return false;
-    }
     lastFolder = QFileInfo(path).path();
     return basErrTrap::reported([&] {
         Paths::writeFile(path, content);
@@ -156,7 +148,7 @@ bool mdlVWCheck::SaveViewCheckFile(const OpenMedium& medium, QWidget* owner) {
 
 bool mdlVWCheck::LoadViewCheckFile(const OpenMedium& medium, QWidget* owner) {
     const QString path =
-        QFileDialog::getOpenFileName(owner, "閲覧チェックデータファイルを開く", usualPlace({}), filter);
+        FileWindows::toOpen(owner, "閲覧チェックデータファイルを開く", usualPlace({}), filters);
     if (path.isEmpty()) return false;
     lastFolder = QFileInfo(path).path();
 

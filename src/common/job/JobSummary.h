@@ -34,7 +34,7 @@ inline const QStringList jobFileNames{"Photo.lxg", "Photo.dt"};
 // With those of version 3, in the order in which they count where a folder has several.
 inline const QStringList allJobFileNames{"Photo.lxg", "PicInfo.lxg", "Photo.dt"};
 // To choose one in a file dialog.
-inline const QString jobFileFilter = QStringLiteral("工事ファイル (PHOTO.LXG PHOTO.DT Photo.lxg Photo.dt)");
+inline const QStringList jobFileFilter{"工事ファイル (Photo.lxg Photo.dt)"};
 
 // The database of the job in the folder; empty when there is none. Nothing changes there: it can still lie
 // aside (FileAccess::placeOf).

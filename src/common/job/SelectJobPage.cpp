@@ -1,6 +1,7 @@
 #include "SelectJobPage.h"
 
 #include "Failure.h"
+#include "FileWindows.h"
 #include "Messages.h"
 #include "WizardFrame.h"
 #include "basErrTrap.h"
@@ -8,7 +9,6 @@
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
 
-#include <QFileDialog>
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -108,7 +108,7 @@ void SelectJobPage::load() {
 
 void SelectJobPage::chooseFile() {
     const QString folder = m_otherFile.isEmpty() ? mdlDataPath::GetDataPath() : QFileInfo(m_otherFile).path();
-    const QString chosen = QFileDialog::getOpenFileName(this, "データの選択", folder, jobFileFilter);
+    const QString chosen = FileWindows::toOpen(this, "データの選択", folder, jobFileFilter);
     if (chosen.isEmpty()) return;
     const QString before = std::exchange(m_otherFile, chosen);
     load();

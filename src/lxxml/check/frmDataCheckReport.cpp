@@ -4,6 +4,7 @@
 #include "CommandBars.h"
 #include "CsvFiles.h"
 #include "Failure.h"
+#include "FileWindows.h"
 #include "FlexGrid.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -14,7 +15,7 @@
 #include "basRegCtrlEx.h"
 #include "frmSetCols.h"
 
-#include <QFileDialog>
+#include <QFileInfo>
 #include <QHelpEvent>
 #include <QKeyEvent>
 #include <QLabel>
@@ -374,29 +375,25 @@ void frmDataCheckReport::save() {
     if (rows.isEmpty()) return Messages::warn(this, "保存するデータがありません。", "データがありません");
 
     const bool isIndex = grid() == vfaIndex;
-    QFileDialog dialog(this, isIndex ? "工事情報のチェックリスト保存" : "写真情報のチェックリスト保存");
-    dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setNameFilters({"CSV ファイル (*.CSV *.csv)", "すべてのファイル (*)"});
-    dialog.setDefaultSuffix("CSV");
-    dialog.setOption(QFileDialog::DontConfirmOverwrite); // an existing list grows
-    dialog.setDirectory(basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL));
-    if (dialog.exec() != QDialog::Accepted) return;
+    const QString title = isIndex ? "工事情報のチェックリスト保存" : "写真情報のチェックリスト保存";
+    const QString path = FileWindows::toAppend(
+        this, title, basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL),
+        {"CSV ファイル (*.csv)", "すべてのファイル (*)"}, ".CSV");
+    if (path.isEmpty()) return;
 
-    const QString path = dialog.selectedFiles().value(0);
     if (QFileInfo(path).size() > 0 &&
         !Messages::ask(
             this, "同じ名前のファイルがあります。\nその内容を残して、最後に一覧を追加しますか?\n\n" + path,
-            dialog.windowTitle()))
+            title))
         return;
     QStringList lacking;
     try {
         append(path, QuotedRecords::toFile(rows, QuotedRecords::Commas, QuotedRecords::ShiftJis, &lacking));
     } catch (const Failure& failure) {
         return Messages::warn(
-            this, QString("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()),
-            dialog.windowTitle());
+            this, QString("一覧を保存できませんでした。\n%1\n%2").arg(path, failure.description()), title);
     }
-    CsvFiles::tellLacking(this, dialog.windowTitle(), lacking);
+    CsvFiles::tellLacking(this, title, lacking);
 }
 
 void frmDataCheckReport::chooseColumns() {

@@ -1,6 +1,7 @@
 #include "frmMakeFoldersSelSrc.h"
 
 #include "Failure.h"
+#include "FileWindows.h"
 #include "JobSummary.h"
 #include "Messages.h"
 #include "RegisteredFolders.h"
@@ -9,7 +10,6 @@
 #include "frmMakeMFolder.h"
 
 #include <QDialogButtonBox>
-#include <QFileDialog>
 #include <QFileInfo>
 #include <QLineEdit>
 #include <QPushButton>
@@ -99,7 +99,7 @@ void frmMakeFoldersSelSrc::chooseJob() {
                                ? basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL)
                                : QFileInfo(m_source.SrcPhotoDB).path();
     const QString path =
-        QFileDialog::getOpenFileName(this, "工事データ(ルミデックスデータ)の選択", folder, jobFileFilter);
+        FileWindows::toOpen(this, "工事データ(ルミデックスデータ)の選択", folder, jobFileFilter);
     if (path.isEmpty()) return;
     const QString fault = CheckJobDatabase(path);
     if (!fault.isEmpty()) return Messages::warn(this, fault, windowTitle());

@@ -2,6 +2,7 @@
 
 #include "ClipboardPictures.h"
 #include "CommandBars.h"
+#include "FileWindows.h"
 #include "JobSession.h"
 #include "Messages.h"
 #include "Options.h"
@@ -22,7 +23,6 @@
 #include "mdlLXSrds8EX.h"
 #include "mdlTV.h"
 
-#include <QFileDialog>
 #include <QFileInfo>
 #include <QShortcut>
 #include <QTemporaryDir>
@@ -145,19 +145,13 @@ static QStringList filtersFor(Part part) {
         pictures += " *.p21 *.sfc";
     }
     if (part == Part::Drawing) filters << "PDF 形式 (*.pdf)";
-    filters << QString("すべてのグラフィック ファイル (%1)").arg(pictures);
-    // Cameras write names in capitals, and some desktops heed them.
-    for (QString& filter : filters)
-        filter.insert(filter.size() - 1, u' ' + filter.section(u'(', -1).chopped(1).toUpper());
-    return filters << "すべてのファイル (*)";
+    return filters << QString("すべてのグラフィック ファイル (%1)").arg(pictures) << "すべてのファイル (*)";
 }
 
 void PictureTools::open() {
     const QStringList filters = filtersFor(m_pictures->place().part);
-    QString chosen = filters[filters.size() - 2]; // all pictures
-    const QString file =
-        QFileDialog::getOpenFileName(m_window, "ファイルを開く", m_folder, filters.join(";;"), &chosen,
-                                     QFileDialog::HideNameFilterDetails);
+    const qsizetype allPictures = filters.size() - 2;
+    const QString file = FileWindows::toOpen(m_window, "ファイルを開く", m_folder, filters, allPictures);
     if (file.isEmpty()) return;
     m_folder = QFileInfo(file).path();
     load(file);

@@ -1,6 +1,7 @@
 // Choosing the job that is open, and making a new one.
 #include "AddDefaultFolders.h"
 #include "CommandHandlers.h"
+#include "FileWindows.h"
 #include "JobFiles.h"
 #include "LXUNITE8.h"
 #include "LendJob.h"
@@ -13,7 +14,6 @@
 #include "mdlDataPath.h"
 #include "mdlLX6App.h"
 
-#include <QFileDialog>
 #include <QFileInfo>
 
 using Menu = frmSelectKoji;
@@ -80,8 +80,8 @@ static void compactJob(CommandContext& context) {
     const QString title = "データの最適化/修復";
     QString file = context.session.file();
     if (file.isEmpty()) {
-        file = QFileDialog::getOpenFileName(context.window, "データの選択", mdlDataPath::GetDataPath(),
-                                            "工事ファイル (*.LXG *.DT *.lxg *.dt);;すべてのファイル (*)");
+        file = FileWindows::toOpen(context.window, "データの選択", mdlDataPath::GetDataPath(),
+                                   {"工事ファイル (*.lxg *.dt)", "すべてのファイル (*)"});
         if (file.isEmpty()) return;
         const QString ending = QFileInfo(file).suffix().toUpper();
         if (ending != u"LXG" && ending != u"DT")

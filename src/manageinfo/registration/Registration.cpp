@@ -2,6 +2,7 @@
 
 #include "CorinsFile.h"
 #include "Failure.h"
+#include "FileWindows.h"
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "RecordForm.h"
@@ -10,24 +11,24 @@
 #include "basMoveForm.h"
 #include "frmRegistration.h"
 
-#include <QFileDialog>
-
 namespace {
 
 struct SystemTexts {
-    QString title, filter, failure;
+    QString title;
+    QStringList filters;
+    QString failure;
 };
 
 const SystemTexts& textsOf(Registration::System system) {
     static const SystemTexts corins{
         "CORINS データ読み込み",
-        "CORINS ファイル (*.XML *.CFD *.xml *.cfd);;すべてのファイル (*)",
+        {"CORINS ファイル (*.xml *.cfd)", "すべてのファイル (*)"},
         "CORINS ファイルからデータの読み込みに失敗しました。",
     };
     static const SystemTexts tecris{
         "TECRIS データ読み込み",
-        "TECRIS ファイル (KEIYAKU.FD HENKO.FD KANRYO.FD keiyaku.fd henko.fd kanryo.fd);;"
-        "すべての TECRIS ファイル (*.FD *.fd);;すべてのファイル (*)",
+        {"TECRIS ファイル (KEIYAKU.FD HENKO.FD KANRYO.FD)", "すべての TECRIS ファイル (*.fd)",
+         "すべてのファイル (*)"},
         "TECRIS ファイルからデータの読み込みに失敗しました。\r\n"
         "(読み込み可能なファイルは KEIYAKU.FD, HENKO.FD, KANRYO.FD の 3 種類です。\r\n"
         " TECRIS.FD ファイルは読み込めません。)",
@@ -48,7 +49,7 @@ void Registration::read(System system, std::span<const ImportRow> rows, RecordPa
                         const InputHost& host) {
     const SystemTexts& texts = textsOf(system);
     QWidget* owner = pages.window();
-    const QString path = QFileDialog::getOpenFileName(owner, texts.title, {}, texts.filter);
+    const QString path = FileWindows::toOpen(owner, texts.title, {}, texts.filters);
     if (path.isEmpty()) return;
 
     const CodeTexts codes(host, pages.form().job == RecordForm::Engagement);
