@@ -2,6 +2,7 @@
 
 #include "DivisionBox.h"
 #include "Drive.h"
+#include "Failure.h"
 #include "HintBox.h"
 #include "Icons.h"
 #include "Messages.h"
@@ -272,8 +273,13 @@ WizardFrame::Outcome frmBackupData::run() {
         if (!tooLarge.isEmpty()) return {false, fault + tooLarge.join(u'\n')};
     }
     step(0, "ファイルをコピーしています・・・");
-    const auto [faults, missing] =
-        BackupSet::write({m_job->file(), content(), m_saveTo->folder(), capacity()}, log(), *this);
+    BackupSet::Outcome outcome;
+    try {
+        outcome = BackupSet::write({m_job->file(), content(), m_saveTo->folder(), capacity()}, log(), *this);
+    } catch (const Failure& failure) {
+        return {false, fault + failure.description()};
+    }
+    const auto& [faults, missing] = outcome;
     if (isCancelled()) return {false, fault + "バックアップ処理がキャンセルされました。"};
     if (!faults.isEmpty()) return {false, fault + faults.join(u'\n')};
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());

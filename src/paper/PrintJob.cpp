@@ -1,6 +1,7 @@
 #include "PrintJob.h"
 
 #include "Failure.h"
+#include "FileAccess.h"
 #include "FileHandle.h"
 #include "FileNames.h"
 #include "FileWindows.h"
@@ -31,8 +32,10 @@ namespace {
 class PdfFile final : public QIODevice {
 public:
     explicit PdfFile(const QString& path)
-        : m_path(path), m_file(FileHandle::open(QFile::encodeName(path), O_WRONLY | O_CREAT | O_TRUNC)) {
+        : m_path(path),
+          m_file(FileHandle::open(QFile::encodeName(path), O_WRONLY | O_CREAT | O_TRUNC, 0666)) {
         m_error = m_file ? 0 : errno;
+        FileAccess::shareNew(path);
         open(QIODevice::WriteOnly | QIODevice::Unbuffered);
     }
 

@@ -2,15 +2,21 @@
 #include "BackupSet.h"
 #include "Database.h"
 #include "DiscPrompts.h"
+#include "FileExchange.h"
+#include "JobMirror.h"
 #include "JobRestore.h"
 #include "Progress.h"
 #include "SampleJob.h"
+#include "StopAt.h"
+#include "basFileIO.h"
 
 #include <QDir>
 #include <QDirIterator>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <sys/stat.h>
 
 using BackupSet::File;
 using BackupSet::Files;
@@ -346,6 +352,25 @@ private slots:
         QVERIFY(QFileInfo::exists(aside + "/覚書.txt") && !QFileInfo::exists(aside + sheet));
         QVERIFY(QFileInfo::exists(job + sheet));
         QVERIFY2(result.notes.value(0).contains(aside), qPrintable(result.notes.join(u'\n')));
+    }
+
+    // Where a group shares the folder, any of its members may make the next one, also after one who gave up.
+    void colleaguesMayRenewIt() {
+        const QString job = makeJob("護岸工事"), mirrors = m_set + "/mirrors";
+        QVERIFY(::chmod(QFile::encodeName(m_set), 02775) == 0);
+        backUp(job);
+        backUp(job, 260'000);
+        QVERIFY(basFileIO::CreateFolderPath(mirrors));
+        NoProgress progress;
+        JobMirror::update(job, mirrors, JobMirror::Leftovers::Keep, progress);
+        Database::open(job + "/Photo.lxg").execute("UPDATE tPicInfo SET PicFileTitle = '完了'");
+        StopAt soon(5);
+        JobMirror::update(job, mirrors, JobMirror::Leftovers::Keep, soon);
+        QVERIFY(QFileInfo::exists(FileExchange::placeOf(mirrors + "/護岸工事")));
+        for (QDirIterator all(m_set, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot,
+                              QDirIterator::Subdirectories);
+             all.hasNext();)
+            QVERIFY2(QFileInfo(all.next()).permission(QFile::WriteGroup), qPrintable(all.filePath()));
     }
 
     void leadsNowhereElse() {

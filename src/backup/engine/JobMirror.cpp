@@ -25,6 +25,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
 #include <optional>
@@ -265,7 +266,7 @@ private:
 
     // The database says whose mirror it is. A damaged one is better than none.
     void begin() {
-        if (!basFileIO::CreateFolderPath(m_mirror)) throw Failure(Failure::AccessDenied, m_mirror);
+        if (!basFileIO::CreateFolderPath(m_mirror)) throw Failure::fromErrno(EACCES, m_mirror);
         for (const QString& name : std::as_const(m_databases))
             if (!ChangedFiles::copy(m_job + u'/' + name, m_mirror + u'/' + name)) m_damage = damaged;
     }

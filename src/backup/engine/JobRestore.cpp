@@ -162,6 +162,7 @@ public:
             m_lock = std::make_unique<QLockFile>(lock);
             m_lock->setStaleLockTime(0);
             if (m_lock->tryLock(0)) {
+                FileAccess::shareNew(lock); // colleagues may have to clear up here
                 if (!isNew) Paths::removeFolder(job());
                 return;
             }
@@ -239,7 +240,7 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         m_first = mediumIn(m_first->folder);
     }
     if (!m_first) throw Failure(Failure::FileNotFound, "復元するデータが確認できませんでした。");
-    if (!basFileIO::CreateFolderPath(m_dataFolder)) throw Failure(Failure::AccessDenied, m_dataFolder);
+    if (!basFileIO::CreateFolderPath(m_dataFolder)) throw Failure::fromErrno(EACCES, m_dataFolder);
     const WorkFolder place(m_dataFolder);
     const QString work = place.job();
 

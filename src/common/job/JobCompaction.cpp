@@ -31,7 +31,7 @@ static QDir backupFolder(const QString& file) {
     QDir folder = QFileInfo(file).dir();
     Paths::requireInside(folder.path(), folder.filePath("bak"));
     if (!basFileIO::CreateFolderPath(folder.filePath("bak")) || !folder.cd("bak"))
-        throw Failure(Failure::AccessDenied, folder.path());
+        throw Failure::fromErrno(EACCES, folder.path());
     return folder;
 }
 

@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "FileAccess.h"
 #include "Paths.h"
+#include "basFileIO.h"
 
 #include <QDeadlineTimer>
 #include <QDir>
@@ -64,7 +65,7 @@ FileExchange::FileExchange(const QStringList& roots) {
 }
 
 void FileExchange::add(const QString& root) {
-    if (isLink(root) && !QFile::remove(placeOf(root))) throw Failure(Failure::AccessDenied, placeOf(root));
+    if (isLink(root) && !QFile::remove(placeOf(root))) throw Failure::fromErrno(EACCES, placeOf(root));
     m_roots << root;
 }
 
@@ -83,12 +84,14 @@ void FileExchange::lock() {
     const QByteArray name = QFile::encodeName(placeOf(m_roots.first(), lockName));
     const QDeadlineTimer deadline(isComplete(m_roots.first()) ? 5000 : 500); // then it will soon be done
     for (;; QThread::msleep(20)) {
-        if (QDir().mkpath(m_roots.first()) && ::mkdir(QFile::encodeName(folder), 0777) == 0)
+        basFileIO::CreateFolderPath(m_roots.first()); // else the next step tells what is wrong
+        if (::mkdir(QFile::encodeName(folder), 0777) == 0)
             FileAccess::shareNew(folder); // colleagues may have to clear up here
         else if (errno != EEXIST)
             throw Failure::fromErrno(errno, folder);
         m_lock = FileHandle::open(name, O_RDWR | O_CREAT | O_NOFOLLOW, 0666);
         if (!m_lock && errno != ENOENT) throw Failure::fromErrno(errno, folder);
+        FileAccess::shareNew(placeOf(m_roots.first(), lockName));
         const bool isTaken = !m_lock.lock(F_WRLCK, 0, 0) && (errno == EAGAIN || errno == EACCES);
         // Whoever had it may have removed it in the meantime.
         struct stat locked, present;
@@ -117,7 +120,7 @@ void FileExchange::finish() {
     for (const QString& root : m_roots)
         for (const QString& file : waitingIn(root))
             if (const QString target = root + u'/' + file; !mayReplace(target))
-                throw Failure(Failure::AccessDenied, target);
+                throw Failure::fromErrno(EACCES, target);
     Paths::flushDrive(m_roots.first());
     Paths::writeFile(placeOf(m_roots.first(), markName), {});
     Paths::flushDrive(m_roots.first());
@@ -127,7 +130,7 @@ void FileExchange::finish() {
 static void putInPlace(const QString& root, const QString& file) {
     const QString made = FileExchange::placeOf(root, file), target = root + u'/' + file;
     if (!Paths::linkOutOf(root, target).isEmpty()) return;
-    QDir().mkpath(QFileInfo(target).path()); // else renaming tells what is wrong
+    basFileIO::CreateFolderPath(QFileInfo(target).path()); // else renaming tells what is wrong
     FileAccess::copy(target, made);
     if (!FileAccess::rename(made, target)) throw Failure::fromErrno(errno, target);
 }
@@ -143,7 +146,7 @@ void FileExchange::putInPlace() {
 void FileExchange::drop() {
     for (const QString& root : std::views::reverse(m_roots)) {
         const QString mark = placeOf(root, markName); // before any of the files
-        if (QFileInfo::exists(mark) && !QFile::remove(mark)) throw Failure(Failure::AccessDenied, mark);
+        if (QFileInfo::exists(mark) && !QFile::remove(mark)) throw Failure::fromErrno(EACCES, mark);
         const QDir folder(placeOf(root));
         for (const QString& name : folder.entryList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot))
             Paths::removeFolder(folder.filePath(name));
