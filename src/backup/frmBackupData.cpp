@@ -1,10 +1,12 @@
 #include "frmBackupData.h"
 
+#include "Database.h"
 #include "DivisionBox.h"
 #include "Drive.h"
 #include "Failure.h"
 #include "HintBox.h"
 #include "Icons.h"
+#include "JobId.h"
 #include "Messages.h"
 #include "SaveFolder.h"
 #include "SaveFolderBox.h"
@@ -273,6 +275,8 @@ WizardFrame::Outcome frmBackupData::run() {
         if (!tooLarge.isEmpty()) return {false, fault + tooLarge.join(u'\n')};
     }
     step(0, "ファイルをコピーしています・・・");
+    // Another job may lie in a folder of the same name where the backup comes back.
+    attempt([&] { JobId::ensure(Database::open(m_job->file())); });
     BackupSet::Outcome outcome;
     try {
         outcome = BackupSet::write({m_job->file(), content(), m_saveTo->folder(), capacity()}, log(), *this);

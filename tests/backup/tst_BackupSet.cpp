@@ -3,6 +3,7 @@
 #include "Database.h"
 #include "DiscPrompts.h"
 #include "FileExchange.h"
+#include "JobId.h"
 #include "JobMirror.h"
 #include "JobRestore.h"
 #include "Progress.h"
@@ -352,6 +353,24 @@ private slots:
         QVERIFY(QFileInfo::exists(aside + "/覚書.txt") && !QFileInfo::exists(aside + sheet));
         QVERIFY(QFileInfo::exists(job + sheet));
         QVERIFY2(result.notes.value(0).contains(aside), qPrintable(result.notes.join(u'\n')));
+    }
+
+    // The other one's labels and sheets would name the wrong job.
+    void takesNoPapersOfAnotherJob() {
+        const auto make = [this] {
+            const QString job = makeJob("橋梁");
+            JobId::ensure(Database::open(job + "/Photo.lxg"));
+            return job;
+        };
+        const QString job = make(), sheet = job + "/電子成果品検査結果表.xls";
+        backUp(job);
+        QVERIFY(QDir(job).removeRecursively());
+        make();
+        QVERIFY(QFile::copy(m_set + "/BackupLog.log", sheet)); // any content will do
+        User user;
+        NoProgress progress;
+        QVERIFY(JobRestore(m_set + "/BackupLog.log", m_jobs).run(user, progress).isRestored);
+        QVERIFY(!QFileInfo::exists(sheet));
     }
 
     // Where a group shares the folder, any of its members may make the next one, also after one who gave up.

@@ -1,12 +1,14 @@
 #include "JobRestore.h"
 
 #include "BackupSet.h"
+#include "Database.h"
 #include "DiscPrompts.h"
 #include "Failure.h"
 #include "FileAccess.h"
 #include "FileCopies.h"
 #include "FileExchange.h"
 #include "Images.h"
+#include "JobId.h"
 #include "JobPapers.h"
 #include "JobParts.h"
 #include "JobSummary.h"
@@ -232,6 +234,16 @@ void JobRestore::removeOld(const QString& folder) {
                        folder;
 }
 
+// Different jobs in folders of the same name. Those of earlier versions may have no ids.
+static bool areOthers(const QString& job, const QString& other) {
+    const auto idOf = [](const QString& file) {
+        return attemptOr(QByteArray(),
+                         [&] { return JobId::of(Database::open(file, Database::Mode::ReadOnly)); });
+    };
+    const QByteArray id = idOf(job), otherId = idOf(other);
+    return !id.isEmpty() && !otherId.isEmpty() && id != otherId;
+}
+
 // --- the whole way ---------------------------------------------------------------------------------------
 
 JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
@@ -280,7 +292,8 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
         }
     const bool mustStay = present == Soundness::Sound ? isWorse : found < present;
     if (database.isEmpty() || mustStay) return {false, {}, m_missing};
-    if (!old.isEmpty()) // backups of earlier versions have no sheets
+    // Backups of earlier versions have no sheets.
+    if (!old.isEmpty() && !areOthers(database, BringBackJob(old)))
         for (const QString& paper : JobPapers::copy(old, work))
             m_notes << QString("ファイル '%1' を以前のデータからコピーできませんでした。").arg(paper);
     const QString folder = putInPlace(work);
