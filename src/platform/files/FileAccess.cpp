@@ -118,10 +118,9 @@ bool FileAccess::bringBack(const QString& path) {
 }
 
 void FileAccess::putInPlace(const QString& made, const QString& target) {
-    copy(target, made);
-    const QByteArray name = QFile::encodeName(made);
-    const FileHandle file = FileHandle::open(name, O_RDWR);
+    const FileHandle file = FileHandle::open(QFile::encodeName(made), O_RDWR);
     if (!file || ::fsync(file.get()) != 0) throw Failure::fromErrno(errno, made);
+    copy(target, made); // only now: the other may be write-protected
     if (!rename(made, target)) throw Failure::fromErrno(errno, target);
 }
 
