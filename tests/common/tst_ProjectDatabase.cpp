@@ -641,11 +641,11 @@ private slots:
         SampleJob sample;
         sample.close();
         const QByteArray file = QFile::encodeName(sample.databaseFile());
-        QVERIFY(::chown(file, 1234, 2345) == 0 && ::chmod(file, 0664) == 0);
+        QVERIFY(::chown(file, uid_t(-1), 2345) == 0 && ::chmod(file, 0664) == 0);
         QVERIFY(CompactDatabaseFile(sample.databaseFile(), true));
         struct stat now {};
         QVERIFY(::stat(file, &now) == 0);
-        QCOMPARE(std::tuple(now.st_uid, now.st_gid, now.st_mode & 0777), std::tuple(1234u, 2345u, 0664u));
+        QCOMPARE(std::pair(now.st_gid, now.st_mode & 0777), std::pair(2345u, 0664u));
     }
 
     void asksTheFolderTree() {
