@@ -44,6 +44,7 @@ SelectJobPage::SelectJobPage(const QString& currentFile, const Look& look)
     cmdSelect->setObjectName("cmdSelect");
     cmdSelect->setAutoDefault(false);
     lblFault->setIndent(24);
+    lblNote->setMinimumHeight(2 * fontMetrics().lineSpacing()); // else a second line takes the rows' room
     fraData->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
 
     QLabel* hint = paragraph();
