@@ -20,6 +20,7 @@
 #include "mdlLXDBMain.h"
 
 #include <QCloseEvent>
+#include <QDrag>
 #include <QFileInfo>
 #include <QLabel>
 #include <QMenu>
@@ -134,6 +135,7 @@ void frmMain::savePlace() {
 
 // Nothing but work on the job keeps the window open; each step goes on past a failed one.
 void frmMain::closeEvent(QCloseEvent* event) {
+    QDrag::cancel(); // its picture is a window, too: with Qt 6.8 the program would run on without any other
     if (session.isBusy() || !attemptOr(true, [this] { return session.close(true); })) return event->ignore();
     attempt([this] { savePlace(); });
     attempt([] { mdlLX6Help::CloseHelp(); });
