@@ -66,7 +66,6 @@ static QPushButton* addButton(QWidget* parent, const char* name, const QString& 
 
 frmSplash::frmSplash(QWidget* owner) : QDialog(owner, Qt::Dialog | Qt::FramelessWindowHint) {
     setObjectName("frmSplash");
-    setWindowTitle(mdlLX6App::GetAppTitle());
     setFixedSize(basScreen::toPixels(7305, 4710));
 
     const int bottom = height();
@@ -96,6 +95,8 @@ frmSplash::frmSplash(QWidget* owner) : QDialog(owner, Qt::Dialog | Qt::Frameless
 
 void frmSplash::setVersionInfoMode(bool on) {
     m_versionInfo = on;
+    // Of two windows with one title, as at the start, KDE numbers the second: that would be the main window.
+    setWindowTitle(on ? mdlLX6App::GetAppTitle() : QString());
     setWindowFlag(Qt::WindowStaysOnTopHint, !on); // above the main window, which opens meanwhile
     for (QWidget* widget : {scmdOK, scmdSysInfo, pnlURL, pnlEMail})
         widget->setVisible(on);
