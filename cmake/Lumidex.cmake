@@ -41,7 +41,7 @@ function(lx_library name kind)
   target_link_libraries(${name} PUBLIC ${its_UNPARSED_ARGUMENTS})
 endfunction()
 
-# lx_component(name libs...): a library that is loaded by ProgID on first use. Its file carries the
+# lx_component(name libs...): a library whose objects are created by ProgID. Its file carries the
 # component's own name, without "lib", and shows nothing but its entry point.
 function(lx_component name)
   lx_sources(sources)

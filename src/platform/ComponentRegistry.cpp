@@ -82,6 +82,10 @@ bool ComponentRegistry::unregisterFile(const QString& fileName) {
            !classes.empty();
 }
 
+bool ComponentRegistry::load(const QString& fileName) {
+    return !classesOf(fileName).empty();
+}
+
 bool ComponentRegistry::isRegistered(const QString& fileName) {
     const std::span<const ComponentClass> classes = classesOf(fileName);
     return !classes.empty() && std::ranges::all_of(classes, [&](const ComponentClass& offered) {

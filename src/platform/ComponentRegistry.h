@@ -1,5 +1,6 @@
 // The public classes of the libraries, created by ProgID ("LXXMLX8.XMLExport"). A record in the settings
-// says which file serves a ProgID; the file lies beside the running program and is loaded on first use.
+// says which file serves a ProgID; the file lies beside the running program. What a program hasn't loaded at
+// its start (mdlCreateObject::LoadControls) is loaded on first use.
 //
 // Programs and libraries create through mdlCreateObject (src/common), which mends a lost record.
 #pragma once
@@ -41,5 +42,8 @@ QString filePath(const QString& fileName);
 bool registerFile(const QString& fileName);
 bool unregisterFile(const QString& fileName);
 bool isRegistered(const QString& fileName);
+
+// Loads a file beside the running program, which stays loaded. False when it can't be.
+bool load(const QString& fileName);
 
 } // namespace ComponentRegistry

@@ -4,6 +4,7 @@
 #include "basErrTrap.h"
 #include "frmMain.h"
 #include "frmSplash.h"
+#include "mdlCreateObject.h"
 #include "mdlLX5RegView.h"
 
 #include <QApplication>
@@ -14,6 +15,7 @@ void mdlMain::UseViewerSettings() {
 }
 
 int mdlMain::Main() {
+    mdlCreateObject::LoadControls();
     UseViewerSettings();
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
     for (const auto view : {mdlLX5RegView::MediumView, mdlLX5RegView::FoundView})

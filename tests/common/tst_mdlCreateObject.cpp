@@ -57,6 +57,16 @@ private slots:
         QVERIFY(m_messages.first().contains("'LXBROKEN8.so' が見つからないか登録されていません。"));
     }
 
+    void whatIsLoadedStaysDuringAnUpdate() {
+        QVERIFY(ComponentRegistry::load("LXTEST8.so"));
+        const QString file = ComponentRegistry::filePath("LXTEST8.so"), kept = file + ".kept";
+        QVERIFY(QFile::rename(file, kept));
+        QVERIFY(QFile(file).open(QFile::WriteOnly)); // doesn't fit
+        const std::unique_ptr<QObject> object = mdlCreateObject::CreateComponent("LXTEST8.Sample");
+        QVERIFY(QFile::remove(file) && QFile::rename(kept, file));
+        QVERIFY(object);
+    }
+
     // Code is loaded only from the folder of the running program.
     void aRecordThatNamesAnotherPlaceIsNotFollowed() {
         const QString elsewhere = m_folder.filePath("LXTEST8.so");

@@ -56,6 +56,11 @@ QStringList mdlCreateObject::RegisterControls() {
     return missing;
 }
 
+void mdlCreateObject::LoadControls() {
+    for (const QString& library : libraries)
+        ComponentRegistry::load(fileOf(library));
+}
+
 bool mdlCreateObject::TestControls() {
     return std::ranges::all_of(
         libraries, [](const QString& library) { return ComponentRegistry::isRegistered(fileOf(library)); });

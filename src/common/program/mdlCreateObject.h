@@ -80,6 +80,8 @@ bool RegisterServer(const QString& fileName, bool unregister);
 QStringList RegisterControls();
 // Whether all of them are there and have their records.
 bool TestControls();
+// For every program as it starts: what an update puts in their place meanwhile doesn't fit an open one.
+void LoadControls();
 
 // CreateXMLExport() gives a std::unique_ptr<LXXMLX8::XMLExport>, or nothing.
 template <class Class = QObject>

@@ -101,6 +101,7 @@ static void openFirst() {
 }
 
 int mdlMain::Main() {
+    mdlCreateObject::LoadControls();
     if (basPreventMultInstances::ActivatePrevInstance()) {
         LinkStart::TellToClose(QApplication::arguments().mid(1));
         return 0;

@@ -4,9 +4,11 @@
 #include "InstallFolder.h"
 #include "basErrTrap.h"
 #include "frmCheckXMLWis.h"
+#include "mdlCreateObject.h"
 
 int main(int argc, char** argv) {
     Application application(argc, argv);
+    mdlCreateObject::LoadControls();
     basErrTrap::SetForm(basErrTrap::Form::Viewer);
     basErrTrap::reported([] { InstallFolder::update(); }); // the check looks codes up in its masters
 
