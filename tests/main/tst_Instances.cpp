@@ -1,4 +1,5 @@
-// A second start of the program brings forward the window that the user can work in.
+// A second start of the program brings forward the window that the user can work in. What a start tells.
+#include "Messages.h"
 #include "basPreventMultInstances.h"
 #include "frmSplash.h"
 
@@ -35,6 +36,23 @@ private slots:
         preview.setModal(true);
         preview.show();
         QCOMPARE(broughtForward(), &preview);
+    }
+
+    // On Wayland the window would stay behind others without it.
+    void passesTheRightToComeForwardOn() {
+        QStringList told;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return QMessageBox::Ok;
+        });
+        const char* right = "XDG_ACTIVATION_TOKEN";
+        const basPreventMultInstances::Instance instance;
+        qputenv(right, "of this start");
+        QVERIFY(basPreventMultInstances::ActivatePrevInstance());
+        qunsetenv(right);
+        QTRY_COMPARE(qgetenv(right), "of this start");
+        qunsetenv(right);
+        QCOMPARE(told, QStringList()); // it runs the same files
     }
 
     // Else it would run on without a window, and whoever starts it again would get none.

@@ -1,10 +1,19 @@
 #include "basPreventMultInstances.h"
 
+#include "Messages.h"
+
 #include <QApplication>
+#include <QFile>
 #include <QLocalSocket>
 #include <QRegularExpression>
+#include <QSet>
 #include <QStandardPaths>
 #include <QWidget>
+
+#include <sys/socket.h>
+
+// Qt takes it from here for the window that is activated next.
+static constexpr const char* activationToken = "XDG_ACTIVATION_TOKEN";
 
 // In the user's private folder: no other user can listen or call there.
 static QString socketPath() {
@@ -16,12 +25,39 @@ static QString socketPath() {
            QStringLiteral("/LX80%1.instance").arg(display);
 }
 
+// What a process has loaded from this program's folder. A file that was replaced since has another name
+// there.
+static QSet<QByteArray> loadedFiles(qint64 process) {
+    QFile list(QStringLiteral("/proc/%1/maps").arg(process));
+    if (!list.open(QFile::ReadOnly)) return {};
+    const QByteArray folder = QFile::encodeName(QCoreApplication::applicationDirPath()) + '/';
+    QSet<QByteArray> files;
+    for (const QByteArray& line : list.readAll().split('\n'))
+        if (const qsizetype start = line.indexOf(folder); start >= 0) files += line.sliced(start);
+    return files;
+}
+
+static bool runsTheSameFiles(const QLocalSocket& instance) {
+    ucred process{};
+    socklen_t size = sizeof process;
+    return ::getsockopt(int(instance.socketDescriptor()), SOL_SOCKET, SO_PEERCRED, &process, &size) != 0 ||
+           loadedFiles(process.pid).contains(loadedFiles(QCoreApplication::applicationPid()));
+}
+
 bool basPreventMultInstances::ActivatePrevInstance() {
     QLocalSocket socket;
     socket.connectToServer(socketPath());
     if (!socket.waitForConnected(1000)) return false;
-    // The first instance may be busy: it comes forward as soon as it reads its calls.
+    const bool isUpToDate = runsTheSameFiles(socket);
+    // The first instance may be busy: it comes forward as soon as it reads its calls. On Wayland only this
+    // one, which the user has started, may pass the right to do so on.
+    socket.write(qgetenv(activationToken));
+    socket.flush();
     socket.disconnectFromServer();
+    if (!isUpToDate)
+        Messages::inform(nullptr,
+                         "更新される前の Lumidex が起動したままです。\n新しい Lumidex を使うには、起動中の "
+                         "Lumidex を終了してから、もう一度起動してください。");
     return true;
 }
 
@@ -29,8 +65,12 @@ basPreventMultInstances::Instance::Instance() {
     m_server.setSocketOptions(QLocalServer::UserAccessOption);
     QObject::connect(&m_server, &QLocalServer::newConnection, &m_server, [this] {
         while (QLocalSocket* call = m_server.nextPendingConnection())
-            call->deleteLater();
-        ActivateInstanceWindow();
+            QObject::connect(call, &QLocalSocket::disconnected, call, [call] {
+                if (const QByteArray token = call->readAll(); !token.isEmpty())
+                    qputenv(activationToken, token);
+                call->deleteLater();
+                ActivateInstanceWindow();
+            });
     });
     QLocalServer::removeServer(socketPath()); // left by a program that was killed
     m_server.listen(socketPath());

@@ -6,7 +6,8 @@
 
 namespace basPreventMultInstances {
 
-// True when another instance runs and was told to come forward.
+// True when another instance runs and was told to come forward. Tells the user when an update has put other
+// files in the place of those with which it runs.
 bool ActivatePrevInstance();
 
 // Listens for later starts for as long as it lives. A killed program leaves nothing that stands in its way.
