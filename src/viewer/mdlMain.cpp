@@ -1,6 +1,7 @@
 #include "mdlMain.h"
 
 #include "Product.h"
+#include "UimNotice.h"
 #include "basErrTrap.h"
 #include "frmMain.h"
 #include "frmSplash.h"
@@ -26,6 +27,7 @@ int mdlMain::Main() {
     frmMain window;
     window.show();
     splash.hide();
+    UimNotice::tell(&window);
 
     // What is no medium is passed over: the wizard asks for one.
     const QString path = QApplication::arguments().mid(1).join(u' ');

@@ -1,5 +1,6 @@
 // A second start of the program brings forward the window that the user can work in. What a start tells.
 #include "Messages.h"
+#include "UimNotice.h"
 #include "basPreventMultInstances.h"
 #include "frmSplash.h"
 
@@ -53,6 +54,20 @@ private slots:
         QTRY_COMPARE(qgetenv(right), "of this start");
         qunsetenv(right);
         QCOMPARE(told, QStringList()); // it runs the same files
+    }
+
+    void tellsOfUimOnce() {
+        int told = 0;
+        const Messages::Answers answers([&](const Messages::Message&) {
+            ++told;
+            return QMessageBox::Ok;
+        });
+        for (const char* method : {"ibus", "uim", "uim"}) {
+            qputenv("QT_IM_MODULE", method);
+            UimNotice::tell(nullptr);
+        }
+        qunsetenv("QT_IM_MODULE");
+        QCOMPARE(told, 1);
     }
 
     // Else it would run on without a window, and whoever starts it again would get none.

@@ -7,6 +7,7 @@
 #include "LinkStart.h"
 #include "Messages.h"
 #include "Options.h"
+#include "UimNotice.h"
 #include "basErrTrap.h"
 #include "basGetSpecialFolder.h"
 #include "basPreventMultInstances.h"
@@ -85,6 +86,7 @@ static void offerOlderMasters() {
 // or the job that was used last. Shift leaves the window empty.
 static void openFirst() {
     if (!mainForm) return;
+    UimNotice::tell(mainForm.get());
     attempt(offerOlderMasters);
     if (LinkStart::Open(mainForm->commands, QApplication::arguments().mid(1))) return;
     if (QApplication::queryKeyboardModifiers() & Qt::ShiftModifier) return;
