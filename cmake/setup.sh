@@ -16,13 +16,11 @@ install_missing() {
   [ -z "$missing" ] && return
 
   local root=
-  if [ "$(id -u)" != 0 ]; then
-    root=sudo
-    command -v sudo >/dev/null || { echo "Install these packages as root, then start again:" $missing >&2; exit 1; }
-  fi
+  [ "$(id -u)" = 0 ] || root=sudo
   echo "Installing:" $missing
-  $root apt-get update -q &&
-    $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing || exit 1
+  $root apt-get update -q -o Acquire::Retries=1 &&
+    $root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends -o Acquire::Retries=1 $missing ||
+    { echo "Install these packages as root, then start again:" $missing >&2; exit 1; }
 }
 
 # build TARGET: everything that the target needs.
