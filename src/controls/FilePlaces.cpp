@@ -59,10 +59,12 @@ QList<FilePlace> FilePlace::all() {
 }
 
 void FilePlace::showIn(QFileDialog& dialog) {
+    auto* panes = dialog.findChild<QSplitter*>(QStringLiteral("splitter"));
+    if (!panes) return; // the desktop's window, which knows them
     QList<QUrl> places;
     for (const FilePlace& place : all())
         places << QUrl::fromLocalFile(place.path);
     dialog.setSidebarUrls(places);
     dialog.resize(960, 640);
-    if (auto* panes = dialog.findChild<QSplitter*>(QStringLiteral("splitter"))) panes->setSizes({160, 800});
+    panes->setSizes({160, 800});
 }
