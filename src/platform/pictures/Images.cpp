@@ -484,6 +484,7 @@ void convertToBitmap(const QString& from, const QString& to) {
     if (!file.open(QIODevice::WriteOnly)) throw Failure(Failure::AccessDenied, file.errorString());
     const bool isWritten = image.save(&file, "BMP") && file.flush(); // whose failure commit() wouldn't notice
     if (!isWritten || !file.commit()) throw Failure(Failure::DiskFull, file.errorString());
+    FileAccess::shareNew(to);
 }
 
 qint64 bitmapSize(const QString& from) {
