@@ -118,6 +118,17 @@ private slots:
         QCOMPARE(low.y(), desk.height() / 2);
     }
 
+    void aDialogOpensOverItsOwner() {
+        QWidget owner;
+        owner.setGeometry(500, 300, 600, 400);
+        owner.show();
+        QDialog dialog(&owner);
+        dialog.move(0, -1); // as if a panel of the desktop lay above
+        dialog.setAttribute(Qt::WA_Moved, false);
+        dialog.show();
+        QVERIFY(owner.geometry().contains(dialog.geometry().center()));
+    }
+
     // What it shows may be more than the screen holds, from the start or after a click.
     void largeWindowsScrollAboveTheirButtons() {
         for (const auto constraint : {QLayout::SetFixedSize, QLayout::SetDefaultConstraint}) {

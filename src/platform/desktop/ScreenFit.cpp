@@ -104,7 +104,8 @@ static void scroll(QWidget& window, QSize room) {
     if (focus) QMetaObject::invokeMethod(focus, qOverload<>(&QWidget::setFocus), Qt::QueuedConnection);
 }
 
-static void fit(QWidget& window) {
+// One without a place gets it a moment later: beside its owner, or where the desktop puts new windows.
+static void fit(QWidget& window, bool hasPlace = true) {
     constexpr QSize usualFrame(8, 36); // not known before the window shows
     const QSize frame = usualFrame.expandedTo(window.frameGeometry().size() - window.size());
     const QScreen* screen = QGuiApplication::screenAt(window.geometry().center()); // it isn't told yet
@@ -121,6 +122,7 @@ static void fit(QWidget& window) {
         window.setMinimumSize(window.minimumSize().boundedTo(room));
         window.resize(window.size().boundedTo(room));
     }
+    if (!hasPlace) return;
     const QSize free = room - window.size();
     const QPoint place(std::clamp(window.x(), desk.x(), desk.x() + std::max(free.width(), 0)),
                        std::clamp(window.y(), desk.y(), desk.y() + std::max(free.height(), 0)));
@@ -142,7 +144,7 @@ bool ScreenFit::takes(QObject* receiver, QEvent& event) {
                         window->windowType() == Qt::Tool;
     if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
     if (isShown)
-        fit(*window);
+        fit(*window, window->testAttribute(Qt::WA_Moved));
     else if (window->isVisible() && isGrownByItself(*window, static_cast<QResizeEvent&>(event)))
         QMetaObject::invokeMethod(
             window, [window] { fit(*window); }, Qt::QueuedConnection);
