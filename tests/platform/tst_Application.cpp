@@ -548,6 +548,25 @@ private slots:
         QVERIFY(opened.isActiveWindow());
     }
 
+    // Xfce gives it to the main window.
+    void theWindowInUseGetsTheKeyboardBack() {
+        QWidget main, used(&main, Qt::Dialog);
+        for (const bool isBrought : {false, true}) {
+            QDialog dialog(&used);
+            dialog.setModal(true);
+            for (QWidget* window : {&main, &used, static_cast<QWidget*>(&dialog)}) {
+                window->show();
+                window->activateWindow();
+                QTRY_COMPARE(QApplication::activeWindow(), window);
+            }
+            dialog.hide();
+            if (isBrought) main.raise(); // by the program itself
+            main.activateWindow();
+            QTest::qWait(300);
+            QCOMPARE(QApplication::activeWindow(), isBrought ? &main : &used);
+        }
+    }
+
     void theFieldBelowADialogKeepsTheInputMethod() {
         QWidget window;
         auto* field = new QLineEdit(&window);

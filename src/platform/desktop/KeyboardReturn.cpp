@@ -18,12 +18,14 @@ static bool isForWork(const QWindow* window) {
 }
 
 KeyboardReturn::KeyboardReturn() {
-    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &KeyboardReturn::remember);
+    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &KeyboardReturn::follow);
     connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, &KeyboardReturn::keepInputMethod);
 }
 
-void KeyboardReturn::remember(QWindow* window) {
-    if (!window || !isForWork(window)) return;
+void KeyboardReturn::follow(QWindow* window) {
+    if (!window) return;
+    if (m_dialogLeft.isPending()) return giveBack(); // the desktop's choice
+    if (!isForWork(window) || QGuiApplication::modalWindow()) return;
     m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
     m_windows << window;
 }
@@ -36,25 +38,43 @@ void KeyboardReturn::keepInputMethod(const QObject* served) {
     if (field && field != served) emit window->focusObjectChanged(field);
 }
 
-// Not after a dialog that ends by itself while the user works in another program. Without a window that has
-// the keyboard this one still is the active one while dialogs come and go.
+// Not a dialog that ends by itself while the user works in another window or program. Without a window that
+// has the keyboard this program still is the active one while dialogs come and go, but not below the
+// desktop's own file window.
+static bool isInUse(const QWidget& dialog) {
+    const QWindow* present = QGuiApplication::focusWindow();
+    if (present && present->isVisible() && !isAside(present)) return false;
+    return dialog.testAttribute(Qt::WA_DontShowOnScreen) ||
+           QGuiApplication::applicationState() == Qt::ApplicationActive;
+}
+
 bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
-    const bool isInUse = QGuiApplication::applicationState() == Qt::ApplicationActive;
-    if (event.type() != QEvent::Hide || !receiver->isWidgetType() || !isInUse) return false;
-    const auto* widget = static_cast<const QWidget*>(receiver);
-    if (widget->isWindow() && widget->isModal()) m_dialogLeft.request();
+    const bool isLeft = event.type() == QEvent::Hide;
+    const bool isOpened = event.type() == QEvent::Show || event.type() == QEvent::ZOrderChange;
+    if (!(isLeft || isOpened) || !receiver->isWidgetType()) return false;
+    const auto* window = static_cast<const QWidget*>(receiver);
+    const bool getsKeyboard = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog;
+    if (!window->isWindow() || !getsKeyboard) return false;
+    if (isOpened && !event.spontaneous()) m_dialogLeft.cancel(); // what the program brings next keeps it
+    if (isLeft && window->isModal() && isInUse(*window)) m_dialogLeft.request();
     return false;
 }
 
-// What was opened behind the dialogs, here or by another program, has the keyboard by now.
-void KeyboardReturn::giveBack() {
-    QWindow* present = QGuiApplication::focusWindow();
-    if (present && !isAside(present)) return;
-    if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog->requestActivate();
+void KeyboardReturn::giveBack() const {
+    const QWindow* present = QGuiApplication::focusWindow();
+    QWindow* window = windowInUse();
+    const bool isMenu = present && present->type() == Qt::Popup;
+    if (window && window != present && !isMenu) window->requestActivate();
+}
+
+QWindow* KeyboardReturn::windowInUse() const {
+    if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog;
     const auto isShown = [](const QWindow* window) { return window && window->isVisible(); };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
-    if (last != m_windows.rend()) return (*last)->requestActivate();
+    if (last != m_windows.rend()) return *last;
     // At the program's start a dialog can come before the window below it has ever had the keyboard.
-    for (QWindow* window : QGuiApplication::topLevelWindows())
-        if (isShown(window) && isForWork(window)) return window->requestActivate();
+    const QWindowList all = QGuiApplication::topLevelWindows();
+    const auto first = std::ranges::find_if(
+        all, [&](const QWindow* window) { return isShown(window) && isForWork(window); });
+    return first != all.end() ? *first : nullptr;
 }

@@ -1,5 +1,5 @@
-// Gives the keyboard back after dialogs: some window managers (Openbox 3.6) leave no window the keyboard when
-// two dialogs close at once.
+// After dialogs the keyboard goes back to the window in which the user was. Xfce 4.18 gives it to the main
+// window, and Openbox 3.6 to none when two dialogs close at once.
 #pragma once
 
 #include "Deferred.h"
@@ -16,9 +16,10 @@ public:
     bool takes(QObject* receiver, QEvent& event) override;
 
 private:
-    void remember(QWindow* window);
+    void follow(QWindow* window);
     static void keepInputMethod(const QObject* served);
-    void giveBack();
+    void giveBack() const;
+    QWindow* windowInUse() const;
 
     QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them
     Deferred m_dialogLeft{[this] { giveBack(); }, 150};
