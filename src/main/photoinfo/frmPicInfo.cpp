@@ -90,7 +90,8 @@ static QList<CommandBars::Menu> menus() {
 static const QString forLinkedPhotos = QStringLiteral("TMKKOJICLS TMKDATASEL TMKDATACLS TMKSHOWINFO");
 
 frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
-    : QWidget(owner, Qt::Dialog | Qt::WindowMinMaxButtonsHint), // a plain window would fall behind its owner
+    : QWidget(owner, // a plain window would fall behind it
+              Qt::Dialog | Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint),
       atbMain(new CommandBars(this, commands(), menus())),
       m_session(session),
       m_status(new PictureStatus) {
