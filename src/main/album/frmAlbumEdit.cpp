@@ -179,7 +179,7 @@ frmAlbumEdit::frmAlbumEdit(JobSession& session, QWidget* mainWindow)
             canvas->setSpread(view.spread);
             atbAlbum->setPressed(view.tool, true);
         }
-    basMoveForm::RestoreForm(this, section, {0, 0, 9600, 6000});
+    basMoveForm::RestoreForm(this, section, {0, 0, 15000, 10500});
     basMoveForm::RestoreMaximised(this, section);
 }
 

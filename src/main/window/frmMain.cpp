@@ -124,7 +124,7 @@ void frmMain::changeEvent(QEvent* event) {
 // --- place and size, kept in twips ----------------------------------------------------------------------
 
 void frmMain::restorePlace() {
-    basMoveForm::RestoreForm(this, common, {0, 0, 9600, 6000});
+    basMoveForm::RestoreForm(this, common, {0, 0, 15000, 10500});
     basMoveForm::RestoreMaximised(this, common);
 }
 
