@@ -1204,6 +1204,10 @@ private slots:
         editor->run("IDM_PICINFO");
         QCOMPARE(info->photo(), 2);
         QCOMPARE(shows.number, 3);
+        m_main->commands.run("IDM_PICINFO");
+        info->close();
+        editor->run("IDM_PICINFO"); // over the editor, though its window was made anew
+        QCOMPARE(info->windowHandle()->transientParent(), editor->windowHandle());
         editor->close();
     }
 

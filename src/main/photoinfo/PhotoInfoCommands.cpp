@@ -27,9 +27,11 @@ static void goToFolder(const CommandContext& context, int step) {
     context.photos->select(context.photos->photos().mid(0, 1));
 }
 
-// Windows keep the owner that they had when they were shown.
+// A window keeps the owner that it had when it was shown, and gets its first one back whenever it is made
+// anew: that is, after it was closed.
 static void belongTo(frmPicInfo* info, QWidget* owner) {
-    if (!info->windowHandle() || !owner->windowHandle()) return;
+    info->create();
+    if (!owner->windowHandle()) return;
     if (info->windowHandle()->transientParent() == owner->windowHandle()) return;
     const bool wasVisible = info->isVisible();
     const bool wasActive = info->isActiveWindow();
@@ -44,7 +46,7 @@ static void belongTo(frmPicInfo* info, QWidget* owner) {
 
 // Comes up once, with the photo that is meant: what is typed meanwhile waits for it.
 static void show(frmPicInfo* info, QWidget* owner, bool forAlbum) {
-    if (!info->windowHandle()) info->create(); // to have an owner
+    info->create();
     if (info->windowHandle()->transientParent() != owner->windowHandle()) info->hide();
     info->serveAlbum(forAlbum);
     belongTo(info, owner);
