@@ -65,6 +65,5 @@ void HelpWindow::open(const QString& page) {
     if (std::exchange(m_asked, page) != page) m_pages->setSource(QUrl::fromLocalFile(page));
     show();
     standOpen();
-    raise();
-    activateWindow();
+    basMoveForm::BringForward(this);
 }

@@ -54,6 +54,13 @@ void basMoveForm::Minimise(QWidget* form) {
     if (canComeBack) form->setWindowState(form->windowState() | Qt::WindowMinimized);
 }
 
+void basMoveForm::BringForward(QWidget* form) {
+    form->setWindowState(form->windowState() & ~Qt::WindowMinimized);
+    form->show();
+    form->raise();
+    form->activateWindow();
+}
+
 void basMoveForm::MoveFormInWorkArea(QWidget* form, double left, double top, double width, double height) {
     if (!canMove(form)) return;
     const QSize corner = basScreen::toPixels(left, top);

@@ -18,6 +18,9 @@ void CenterForm(QWidget* form, double xDivisor = 2, double yDivisor = 2.8);
 // minimised window back.
 void Minimise(QWidget* form);
 
+// To the user's eyes and hands, also when it is hidden, minimised or behind others.
+void BringForward(QWidget* form);
+
 // Moves and sizes the window (in twips, as settings hold them) so that it lies wholly in the work area.
 // A width or height that isn't positive stays as it is; with neither, so does a top that isn't positive.
 void MoveFormInWorkArea(QWidget* form, double left, double top = 0, double width = 0, double height = 0);

@@ -402,9 +402,7 @@ void frmMain::showPhotoInfo() {
     if (!picInfo) return;
     leaveTree();
     photos->ensureSelectionVisible();
-    picInfo->show();
-    picInfo->raise();
-    picInfo->activateWindow();
+    basMoveForm::BringForward(picInfo);
 }
 
 void frmMain::copy() {

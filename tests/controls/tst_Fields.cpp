@@ -500,6 +500,14 @@ private slots:
         QCOMPARE(window.x(), area.left());
     }
 
+    void aMinimisedWindowComesForward() {
+        QWidget window;
+        window.showMinimized();
+        basMoveForm::BringForward(&window);
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QVERIFY(!window.isMinimized());
+    }
+
     void namesInARow() {
         QStringList names;
         NameDialog dialog(nullptr, "フォルダの追加");

@@ -5,6 +5,7 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "StandardVersion.h"
+#include "basMoveForm.h"
 #include "frmCheckSettings.h"
 #include "frmDataCheckReport.h"
 
@@ -102,10 +103,7 @@ void DataCheck::ShowCheckList(QWidget* owner, List list) {
     if (m_list->parentWidget() != owner) m_list->setParent(owner, m_list->windowFlags());
     if (list == FullestList) list = m_list->PicErrorsCount() > 0 ? PhotoList : IndexList;
     m_list->SetListType(list);
-    if (m_list->isMinimized()) m_list->showNormal();
-    m_list->show();
-    m_list->raise();
-    m_list->activateWindow();
+    basMoveForm::BringForward(m_list);
     emit ListShow();
 }
 

@@ -316,10 +316,7 @@ bool frmAlbumEdit::ShowAlbum(int albumId) {
     }
     const QString name = mdlAlbumMain::NameOf(m_session.database(), album->info());
     setWindowTitle(name.isEmpty() ? QString("アルバム編集") : "アルバム編集 - " + name);
-    if (isMinimized()) setWindowState(windowState() & ~Qt::WindowMinimized);
-    show();
-    raise();
-    activateWindow();
+    basMoveForm::BringForward(this);
     canvas->fit();
     canvas->showPage(1);
     canvas->setFocus();

@@ -7,17 +7,12 @@
 #include "Messages.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
+#include "basMoveForm.h"
 #include "frmAddFolder.h"
 #include "frmAddTaikei.h"
 #include "frmMakeFolders.h"
 
 FolderWindows::FolderWindows(CommandContext& context) : m_context(context) {}
-
-static void bringForward(QWidget* window) {
-    window->show();
-    window->raise();
-    window->activateWindow();
-}
 
 void FolderWindows::ShowFolderCreateDialog(bool beside) {
     const PointerHourglass hourglass;
@@ -27,7 +22,7 @@ void FolderWindows::ShowFolderCreateDialog(bool beside) {
                          &frmAddFolder::showTarget);
     }
     m_addFolder->setAddLevelType(beside ? frmAddFolder::Beside : frmAddFolder::Below);
-    bringForward(m_addFolder);
+    basMoveForm::BringForward(m_addFolder);
 }
 
 void FolderWindows::ShowFolderCreateTaikei() {
@@ -39,7 +34,7 @@ void FolderWindows::ShowFolderCreateTaikei() {
         QObject::connect(m_addTaikei, &frmAddTaikei::fileWanted, m_context.window,
                          [this] { ShowTaikeiFileRead(); });
     }
-    bringForward(m_addTaikei);
+    basMoveForm::BringForward(m_addTaikei);
 }
 
 void FolderWindows::ShowMakeFolders() {

@@ -9,6 +9,7 @@
 #include "PhotoPane.h"
 #include "ProjectDatabase.h"
 #include "basMSComctlLib.h"
+#include "basMoveForm.h"
 #include "frmAlbumEdit.h"
 #include "frmPicInfo.h"
 #include "frmSokutenList.h"
@@ -50,9 +51,7 @@ static void show(frmPicInfo* info, QWidget* owner, bool forAlbum) {
     if (info->windowHandle()->transientParent() != owner->windowHandle()) info->hide();
     info->serveAlbum(forAlbum);
     belongTo(info, owner);
-    info->show();
-    info->raise();
-    info->activateWindow();
+    basMoveForm::BringForward(info);
 }
 
 // Whether the user is in this window or a dialog of it. Only then a selection that changes there is his

@@ -10,6 +10,7 @@
 #include "ProjectDatabase.h"
 #include "SearchPane.h"
 #include "basErrTrap.h"
+#include "basMoveForm.h"
 #include "frmSearch.h"
 
 namespace {
@@ -122,11 +123,7 @@ void addQuickSearch(CommandContext& context) {
     auto* hits = new Hits(context);
     // It stands in no menu, and its key must work while its tool bar is hidden.
     context.window->addAction(context.atbMain->action("PICFILE_SEARCH"));
-    context.handle("PICFILE_SEARCH", [window] {
-        window->show();
-        window->raise();
-        window->activateWindow();
-    });
+    context.handle("PICFILE_SEARCH", [window] { basMoveForm::BringForward(window); });
     QObject::connect(window, &frmSearch::searchNext, hits, [=](bool isNew) {
         basErrTrap::reported([&] { hits->next(window->search(), isNew, window); });
     });
