@@ -1,14 +1,17 @@
 #include "basMoveForm.h"
 
+#include "Deferred.h"
 #include "basRegCtrlEx.h"
 #include "basScreen.h"
 
+#include <QEvent>
 #include <QGuiApplication>
 #include <QLayout>
 #include <QScreen>
 #include <QWidget>
 
 #include <algorithm>
+#include <utility>
 
 static bool canMove(const QWidget* form) {
     return form &&
@@ -80,24 +83,49 @@ void basMoveForm::MoveFormInWorkArea(QWidget* form, double left, double top, dou
     form->move(place);
 }
 
+namespace {
+
+// Stores the place of a window in its normal state, while it has its frame. It waits until the window rests:
+// Xfce 4.18 makes it large before it says that it is maximised.
+class PlaceKeeper final : public QObject {
+public:
+    PlaceKeeper(QWidget* form, QString section) : QObject(form), m_form(form), m_section(std::move(section)) {
+        form->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override {
+        const bool isMoved = event->type() == QEvent::Move || event->type() == QEvent::Resize;
+        if (isMoved && m_form->isVisible()) m_moved.request();
+        if (event->type() == QEvent::Hide) m_moved.finish();
+        return false;
+    }
+
+private:
+    // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
+    void store() const {
+        if (!canMove(m_form)) return;
+        const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
+        basRegCtrlEx::SaveAppSetting(m_section, "Left", std::max(0, m_form->x()) * x);
+        basRegCtrlEx::SaveAppSetting(m_section, "Top", std::max(0, m_form->y()) * y);
+        basRegCtrlEx::SaveAppSetting(m_section, "Width", m_form->width() * x);
+        basRegCtrlEx::SaveAppSetting(m_section, "Height", m_form->height() * y);
+    }
+
+    const QWidget* m_form;
+    const QString m_section;
+    Deferred m_moved{[this] { store(); }, 500};
+};
+
+} // namespace
+
 void basMoveForm::RestoreForm(QWidget* form, const QString& section, const FormPlace& usual) {
     const auto read = [&section](const char* name, double fallback) {
         return double(basRegCtrlEx::GetAppSettingSingle(section, name, float(fallback)));
     };
     MoveFormInWorkArea(form, read("Left", usual.left), read("Top", usual.top), read("Width", usual.width),
                        read("Height", usual.height));
-}
-
-void basMoveForm::SaveForm(const QWidget* form, const QString& section) {
-    // Inner size, but the corner of the frame: what a window that isn't shown yet can be given.
-    const QPoint frame = form->geometry().topLeft() - form->frameGeometry().topLeft();
-    QRect place = canMove(form) ? form->geometry() : form->normalGeometry();
-    place.moveTo(std::max(0, place.x() - frame.x()), std::max(0, place.y() - frame.y()));
-    const double x = basScreen::GetTwipsPerPixelX(), y = basScreen::GetTwipsPerPixelY();
-    basRegCtrlEx::SaveAppSetting(section, "Left", place.x() * x);
-    basRegCtrlEx::SaveAppSetting(section, "Top", place.y() * y);
-    basRegCtrlEx::SaveAppSetting(section, "Width", place.width() * x);
-    basRegCtrlEx::SaveAppSetting(section, "Height", place.height() * y);
+    new PlaceKeeper(form, section);
 }
 
 static constexpr int normal = 0, maximised = 2; // as they are stored

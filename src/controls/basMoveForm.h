@@ -25,12 +25,12 @@ void BringForward(QWidget* form);
 // A width or height that isn't positive stays as it is; with neither, so does a top that isn't positive.
 void MoveFormInWorkArea(QWidget* form, double left, double top = 0, double width = 0, double height = 0);
 
-// The place that a section of the settings keeps for the window, and the one for a user who has none yet.
+// Gives the window the place that a section of the settings keeps for it, or the usual one to a user who has
+// none yet. From then on the section keeps each place that the user chooses.
 struct FormPlace {
     double left, top, width, height; // twips
 };
 void RestoreForm(QWidget* form, const QString& section, const FormPlace& usual);
-void SaveForm(const QWidget* form, const QString& section);
 // Whether it is maximised, for windows that keep that, too.
 void RestoreMaximised(QWidget* form, const QString& section, bool usual = true);
 void SaveMaximised(const QWidget* form, const QString& section);

@@ -6,7 +6,6 @@
 #include "basMoveForm.h"
 
 #include <QGridLayout>
-#include <QHideEvent>
 #include <QLabel>
 #include <QToolButton>
 
@@ -52,16 +51,6 @@ frmMoveBar::frmMoveBar(DesignScene* scene, QWidget* owner)
     basMoveForm::GetWorkAreaSize(workWidth, workHeight);
     adjustSize();
     basMoveForm::RestoreForm(this, section, {workWidth, top, 0, 0});
-}
-
-// The place is kept.
-frmMoveBar::~frmMoveBar() {
-    hide();
-}
-
-void frmMoveBar::hideEvent(QHideEvent* event) {
-    if (!event->spontaneous()) basMoveForm::SaveForm(this, section);
-    QWidget::hideEvent(event);
 }
 
 void frmMoveBar::move(const QPointF& direction) {

@@ -12,10 +12,6 @@ class frmMoveBar : public QWidget {
 
 public:
     frmMoveBar(DesignScene* scene, QWidget* owner);
-    ~frmMoveBar() override;
-
-protected:
-    void hideEvent(QHideEvent* event) override;
 
 private:
     void move(const QPointF& direction);

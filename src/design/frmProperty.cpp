@@ -6,7 +6,6 @@
 
 #include <QApplication>
 #include <QClipboard>
-#include <QHideEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QMenuBar>
@@ -18,7 +17,6 @@ enum { Caption, Value, Columns };
 
 frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<PropertyPage()> read)
     : QWidget(owner, Qt::Tool | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint),
-      m_section(section),
       m_read(std::move(read)),
       faProperty(new FlexGrid),
       m_fill([this] { fill(); }) {
@@ -68,7 +66,7 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     basMoveForm::RestoreForm(this, section, {workWidth - width - gap, top, width, height});
 }
 
-// What is being typed is still taken, and the place kept.
+// What is being typed is still taken.
 frmProperty::~frmProperty() {
     hide();
 }
@@ -149,9 +147,4 @@ void frmProperty::focusMoved(const QWidget* to) {
     } else {
         faProperty->endEdit();
     }
-}
-
-void frmProperty::hideEvent(QHideEvent* event) {
-    if (!event->spontaneous()) basMoveForm::SaveForm(this, m_section);
-    QWidget::hideEvent(event);
 }

@@ -45,14 +45,12 @@ signals:
 protected:
     bool event(QEvent* event) override;
     void showEvent(QShowEvent* event) override;
-    void hideEvent(QHideEvent* event) override;
 
 private:
     void fill();
     void clicked(int row, int column);
     void focusMoved(const QWidget* to);
 
-    QString m_section;
     std::function<PropertyPage()> m_read;
     PropertyPage m_page;
     FlexGrid* faProperty;

@@ -230,7 +230,6 @@ void frmDesign::closeEvent(QCloseEvent* event) {
     basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("ToolTexts"),
                                  m_bars->isPressed("IDM_MNUVIEWTLBC") ? 1 : 0);
     basRegCtrlEx::SaveAppSetting(section("Window"), QStringLiteral("State"), isMaximized() ? 2 : 0);
-    if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section("Window"));
     event->accept();
     emit closed();
 }

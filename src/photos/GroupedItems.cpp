@@ -62,7 +62,6 @@ void GroupedItems::itemsAdded(CommandBars* bars) {
 }
 
 GroupedItems::~GroupedItems() {
-    basMoveForm::SaveForm(this, m_section);
     QString states;
     for (const int row : vfaPicInfo->groupRows())
         states += vfaPicInfo->isCollapsed(row) ? m_folds.closed : m_folds.open;

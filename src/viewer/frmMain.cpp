@@ -291,10 +291,7 @@ bool frmMain::closeMedium() {
 
 void frmMain::closeEvent(QCloseEvent* event) {
     if (!closeMedium()) return event->ignore();
-    attempt([this] {
-        basMoveForm::SaveMaximised(this, common);
-        basMoveForm::SaveForm(this, common);
-    });
+    attempt([this] { basMoveForm::SaveMaximised(this, common); });
     for (const auto view : {mdlLX5RegView::MediumView, mdlLX5RegView::FoundView})
         attempt([view] { mdlLX5RegView::SaveView(view); });
     QMainWindow::closeEvent(event);

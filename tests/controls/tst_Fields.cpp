@@ -500,6 +500,24 @@ private slots:
         QCOMPARE(window.x(), area.left());
     }
 
+    // Desktops take the frame away from a hidden window.
+    void windowsKeepTheirPlace() {
+        const QRect chosen(300, 200, 500, 400);
+        for (int start = 0; start < 3; ++start) {
+            QWidget window;
+            basMoveForm::RestoreForm(&window, "tst_Fields", {0, 0, 6000, 3000});
+            window.show();
+            QVERIFY(QTest::qWaitForWindowExposed(&window));
+            if (start == 0) {
+                window.move(chosen.topLeft());
+                window.resize(chosen.size());
+            }
+            QCOMPARE(QRect(window.pos(), window.size()), chosen);
+            if (start == 1) window.showMaximized();
+            window.close();
+        }
+    }
+
     void aMinimisedWindowComesForward() {
         QWidget window;
         window.showMinimized();

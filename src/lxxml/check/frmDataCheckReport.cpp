@@ -209,7 +209,6 @@ frmDataCheckReport::~frmDataCheckReport() {
     attempt([this] {
         SaveView(CheckView);
         basMoveForm::SaveMaximised(this, settings);
-        basMoveForm::SaveForm(this, settings);
     });
 }
 

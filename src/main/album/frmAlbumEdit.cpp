@@ -186,7 +186,6 @@ frmAlbumEdit::frmAlbumEdit(JobSession& session, QWidget* mainWindow)
 frmAlbumEdit::~frmAlbumEdit() {
     disconnect(QGuiApplication::clipboard(), nullptr, this, nullptr);
     basMoveForm::SaveMaximised(this, section);
-    basMoveForm::SaveForm(this, section);
     SaveAppSetting(section, "PageListVisible", m_pane->isVisibleTo(this) ? -1 : 0);
     SaveAppSetting(section, "PageListWidth", qRound(m_listWidth * Twips::PerInch / logicalDpiX()));
 }

@@ -145,7 +145,6 @@ frmPicInfo::~frmPicInfo() {
          std::initializer_list<QObject*>{m_photoFields, m_photoFields->values->vfaGrid, m_drawingFields,
                                          m_pictures, m_pictures->IkDisp, qApp, QGuiApplication::clipboard()})
         sender->disconnect(this);
-    if (!isMaximized() && !isMinimized()) basMoveForm::SaveForm(this, section);
 }
 
 // --- parts -----------------------------------------------------------------------------------------------

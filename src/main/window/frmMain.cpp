@@ -128,16 +128,11 @@ void frmMain::restorePlace() {
     basMoveForm::RestoreMaximised(this, common);
 }
 
-void frmMain::savePlace() {
-    basMoveForm::SaveMaximised(this, common);
-    basMoveForm::SaveForm(this, common);
-}
-
 // Nothing but work on the job keeps the window open; each step goes on past a failed one.
 void frmMain::closeEvent(QCloseEvent* event) {
     QDrag::cancel(); // its picture is a window, too: with Qt 6.8 the program would run on without any other
     if (session.isBusy() || !attemptOr(true, [this] { return session.close(true); })) return event->ignore();
-    attempt([this] { savePlace(); });
+    attempt([this] { basMoveForm::SaveMaximised(this, common); });
     attempt([] { mdlLX6Help::CloseHelp(); });
     attempt(mdlLX5RegView::SaveViewSettings);
     attempt([] {

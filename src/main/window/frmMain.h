@@ -32,7 +32,6 @@ private:
     void listen();
     void jobChanged();
     void restorePlace();
-    void savePlace();
 
     QLabel* m_status;
 };
