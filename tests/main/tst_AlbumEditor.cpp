@@ -917,12 +917,14 @@ private slots:
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
         QVERIFY(QTest::qWaitForWindowActive(m_editor.get()));
         album().setCaption(1, true, {});
+        album().select({2});
+        album().insertBlanks(); // the album soon saves itself, and follows what others have done
         emit canvas().captionWanted(1);
         type("自分の");
         m_sample->addPhoto(m_folder);
         m_sample->close();
         emit m_main->session.idle(); // it looks for their changes
-        QTest::qWait(50);
+        QTest::qWait(10'200);
         type("説明");
         QCOMPARE(album().pages().findPhoto(13), std::nullopt);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);

@@ -130,6 +130,13 @@ bool OpenAlbum::save() {
     return save();
 }
 
+// Not while the user writes a caption or is asked something: where others have written meanwhile, the slots
+// would change under his hands.
+void OpenAlbum::saveByItself() {
+    if (m_session.isInCommand()) return m_saveSoon.request();
+    write();
+}
+
 // Nothing when it failed.
 std::optional<OpenAlbum::Outcome> OpenAlbum::write() {
     if (!isOpen()) return {};

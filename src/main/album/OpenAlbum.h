@@ -118,6 +118,7 @@ private:
     void changedByJob();
     void bringUpToDate(const std::optional<QSet<int>>& photos);
     void followNumbers(const QHash<int, int>& numbers);
+    void saveByItself();
     std::optional<Outcome> write();
     bool wantsToReplace() const;
     void leave();
@@ -133,7 +134,7 @@ private:
     Unsaved m_unsaved = Unsaved::Nothing;
     bool m_hasFailed = false; // to be saved, just now: the user knows
     // A program that breaks down takes no more than the last seconds with it.
-    Deferred m_saveSoon{[this] { write(); }, 10'000};
+    Deferred m_saveSoon{[this] { saveByItself(); }, 10'000};
 
     QSet<int> m_changedPhotos; // which the job has announced
     bool m_hasChanged = false; // more than that

@@ -50,7 +50,7 @@ void JobSession::tellOfOpenedFile() {
 
 // Windows first forget what is gone: its number may be that of something new.
 void JobSession::followOthers() {
-    if (!isOpen() || isBusy() || m_commands > 0 || m_isFollowing || m_job.GetTransactionDepth() > 0)
+    if (!isOpen() || isBusy() || isInCommand() || m_isFollowing || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
     const QScopedValueRollback following(m_isFollowing, true);
     tellNotices();

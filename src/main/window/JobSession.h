@@ -68,6 +68,7 @@ public:
     private:
         JobSession& m_session;
     };
+    bool isInCommand() const { return m_commands > 0; }
 
     // The job in another's hands (a library, a wizard, compaction): closed while this lives, open again
     // afterwards, from the file that came back when another one did.
