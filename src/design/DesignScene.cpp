@@ -95,8 +95,7 @@ bool DesignScene::setSheet(const QSizeF& sheet) {
         !std::ranges::all_of(m_objects, [&](const Object& object) { return holds(sheet, object->bounds()); }))
         return false;
     m_sheet = sheet;
-    if (smaller) m_step = {}; // it could lead off the sheet
-    emit changed();
+    finish({});
     return true;
 }
 
@@ -162,8 +161,13 @@ void DesignScene::clearSelection() {
 
 // --- changes -----------------------------------------------------------------------------------------------
 
-void DesignScene::touch() {
+void DesignScene::finish(const Step& step) {
+    m_step = step;
     emit changed();
+}
+
+void DesignScene::touch() {
+    finish({});
 }
 
 bool DesignScene::insert(const Object& object) {
@@ -175,14 +179,14 @@ bool DesignScene::insert(const Object& object) {
     m_objects.append(object);
     object->numbered(numberOf(*object));
     select(object);
-    emit changed();
+    finish({});
     return true;
 }
 
 void DesignScene::pull(const Object& object, int grip, const QPointF& offset,
                        Qt::KeyboardModifiers modifiers) {
     object->pull(grip, offset, m_sheet, modifiers);
-    emit changed();
+    finish({});
 }
 
 bool DesignScene::moveSelection(const QPointF& offset, By by) {
@@ -199,11 +203,10 @@ bool DesignScene::moveSelection(const QPointF& offset, By by) {
 
     Step step;
     for (const Object& object : objects) {
-        step.moved.append({object, way, object->bounds()});
+        step.moved.append({object, way});
         object->moveBy(way);
     }
-    if (by != By::Typing) m_step = step;
-    emit changed();
+    finish(by == By::Typing ? Step() : step);
     return true;
 }
 
@@ -220,7 +223,7 @@ bool DesignScene::setMeasure(DesignObject::Measure which, double value, std::opt
     if (!std::ranges::all_of(objects, [&](const Object& object) { return set(object->clone()); }))
         return false;
     std::ranges::for_each(objects, set);
-    emit changed();
+    finish({});
     return true;
 }
 
@@ -246,10 +249,9 @@ void DesignScene::align(Edge edge) {
             break;
         }
         object->moveBy(way);
-        step.moved.append({object, way, own});
+        step.moved.append({object, way});
     }
-    m_step = step;
-    emit changed();
+    finish(step);
 }
 
 void DesignScene::raise(bool toFront) {
@@ -257,7 +259,7 @@ void DesignScene::raise(bool toFront) {
     const auto lowest =
         std::ranges::min_element(m_objects, {}, [](const Object& object) { return object->layer; });
     m_current->layer = toFront ? topLayer() + 1 : (*lowest)->layer - 1;
-    emit changed();
+    finish({});
 }
 
 // An object that leaves the page first becomes the last of its kind, and one that comes back is that until it
@@ -280,10 +282,7 @@ void DesignScene::deleteSelection() {
         step.removed.prepend({object, index}); // the last one comes back first
         m_objects.removeAt(index);
     }
-    if (!step.removed.isEmpty()) {
-        m_step = step;
-        emit changed();
-    }
+    if (!step.removed.isEmpty()) finish(step);
     const QList<Object> rest = selection();
     setCurrent(rest.value(0));
     if (!message.isEmpty()) emit refused(message);
@@ -345,9 +344,8 @@ void DesignScene::addCopies(const QList<Object>& originals, const QPointF& corne
         copy->moveBy(way);
         step.added.append(copy);
     }
-    m_step = step;
     setCurrent(step.added.value(0));
-    emit changed();
+    finish(step);
 }
 
 // --- undo --------------------------------------------------------------------------------------------------
@@ -358,28 +356,23 @@ bool DesignScene::canUndo() const {
 
 void DesignScene::undo() {
     if (!canUndo()) return;
-    const Step step = std::exchange(m_step, {});
+    const Step step = m_step;
     clearSelection();
     for (const Object& object : step.added) {
         renumber(object->kind(), numberOf(*object), count(object->kind()));
         m_objects.removeOne(object);
     }
     for (const auto& [object, index] : step.removed) {
-        m_objects.insert(std::min(index, m_objects.size()), object);
+        m_objects.insert(index, object);
         object->selected = true;
         renumber(object->kind(), count(object->kind()), numberOf(*object));
     }
-    // What was moved since may have no room there any more; then it stays where it is.
-    const bool isRoom = std::ranges::all_of(step.moved, [&](const Step::Way& way) {
-        const QRectF place = way.object->bounds().translated(-way.offset);
-        return place == way.from || holds(m_sheet, place);
-    });
-    for (const auto& [object, offset, from] : step.moved) {
-        if (isRoom) object->moveBy(-offset);
+    for (const auto& [object, offset] : step.moved) {
+        object->moveBy(-offset);
         object->selected = true;
     }
     setCurrent(selection().value(0));
-    emit changed();
+    finish({});
 }
 
 #include "DesignScene.moc"

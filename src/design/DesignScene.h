@@ -1,5 +1,5 @@
-// The objects on a sheet, and what can be done with them: selecting, moving, aligning, copying, deleting. The
-// last of these steps can be taken back.
+// The objects on a sheet, and what can be done with them. The last change can be taken back when it was
+// moving, aligning, copying or deleting.
 #pragma once
 
 #include "DesignObject.h"
@@ -53,7 +53,7 @@ public:
     // Changes
     bool insert(const Object& object); // false when the page has no room for more of its kind
     void pull(const Object& object, int grip, const QPointF& offset, Qt::KeyboardModifiers modifiers);
-    // Refused when it leads too near to an edge. Only what the mouse and the keys do is taken back.
+    // Refused when it leads too near to an edge. Only what the mouse and the keys do can be taken back.
     enum class By { Mouse, Keys, Typing };
     bool moveSelection(const QPointF& offset, By by);
     // Of everything selected that has the current object's measure (lines have ends in place of sides), or
@@ -81,7 +81,8 @@ signals:
     void refused(const QString& message);
 
 private:
-    // A step, by the objects that it touched: whatever was done to them since stays.
+    // The last change, by the objects that it touched. Empty when it can't be taken back: an older one then
+    // can't be either.
     struct Step {
         struct Place {
             Object object;
@@ -90,13 +91,13 @@ private:
         struct Way {
             Object object;
             QPointF offset;
-            QRectF from;
         };
         QList<Object> added;
         QList<Place> removed;
         QList<Way> moved;
     };
 
+    void finish(const Step& step); // of each change
     void setCurrent(const Object& object);
     void renumber(int kind, int from, int to);
     void addCopies(const QList<Object>& originals, const QPointF& corner);

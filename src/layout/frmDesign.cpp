@@ -304,6 +304,7 @@ bool frmDesign::setName(const QString& name) {
     if (!lacking.isEmpty())
         return refuse(QString("使用できない文字があります。: %1").arg(lacking.join(u' ')));
     sheet().ShtName = name;
+    m_scene->touch();
     showName();
     return true;
 }

@@ -67,9 +67,13 @@ void frmDesign::rememberFont() {
 
 void frmDesign::changeFonts(const FontTraits& change) {
     change.applyTo(m_font);
+    bool isOnSheet = false; // else it is for the next text
     for (const DesignScene::Object& object : m_scene->selection())
-        if (CFont* font = static_cast<LabelObject&>(*object).font()) change.applyTo(*font);
-    m_scene->touch();
+        if (CFont* font = static_cast<LabelObject&>(*object).font()) {
+            change.applyTo(*font);
+            isOnSheet = true;
+        }
+    isOnSheet ? m_scene->touch() : m_fonts->update();
 }
 
 void frmDesign::stepFontSize(int step) {
@@ -155,7 +159,7 @@ void frmDesign::loadBackground() {
         basErrTrap::reported(
             [&] { m_background = LabelPicture::load(Paths::resolve(Paths::toNative(path))); },
             basErrTrap::Form::Label);
-    m_canvas->viewport()->update();
+    m_scene->touch();
 }
 
 void frmDesign::drawBackground(PagePainter& painter) const {
@@ -235,6 +239,7 @@ bool frmDesign::setName(const QString& name) {
     if (m_labels.style.SheetNameExists(wanted, sheet()))
         return refuse(wanted + "は既に存在します。違うレイアウト名にしてください");
     sheet()->Name = wanted;
+    m_scene->touch();
     showName();
     return true;
 }
@@ -282,6 +287,7 @@ PropertyPage frmDesign::sheetProperties() {
              {"コメント", shown.Comment,
               [this](const QString& text) {
                   sheet()->Comment = text;
+                  m_scene->touch();
                   return true;
               }},
              {"シートサイズ", paperText(shown.SizeNo), setPaper, papers},

@@ -113,33 +113,39 @@ private slots:
         QCOMPARE(places(), before);
     }
 
-    // A box that the step didn't touch stays, though it lies where the step took place; and so does what was
-    // done to the others since.
+    // Even with a box that the step didn't touch, though it lies where the step took place.
     void undoKeepsTheRest() {
         select({0});
-        scene.moveSelection({1000, 0}, DesignScene::By::Mouse);
-        scene.pull(scene.objects()[0], 7, {500, 500}, {});
-        select({1});
-        scene.moveSelection({0, 300}, DesignScene::By::Typing);
+        scene.moveSelection({-900, 0}, DesignScene::By::Mouse);
         scene.undo();
-        QCOMPARE(places(), "1:1000,1000 1:1000,4300 2:1100,1100");
-        QCOMPARE(scene.objects()[0]->bounds().size(), QSizeF(3500, 2500));
+        QCOMPARE(places(), "1:1000,1000 1:1000,4000 2:1100,1100");
     }
 
-    // Put back by hand meanwhile, a box has no room where the undo leads.
-    void undoStaysOnTheSheet() {
+    // The user would lose what he did before the last change, for good.
+    void leavesOlderStepsAlone_data() {
+        using Do = std::function<void(DesignScene&)>;
+        QTest::addColumn<Do>("change");
+        const auto row = [](const char* name, const Do& change) { QTest::newRow(name) << change; };
+        row("draw",
+            [](DesignScene& scene) { scene.insert(std::make_shared<Box>(1, QRectF(0, 0, 200, 200))); });
+        row("pull", [](DesignScene& scene) { scene.pull(scene.objects()[0], 7, {500, 500}, {}); });
+        row("type a place", [](DesignScene& scene) {
+            scene.moveSelection({300, 0}, DesignScene::By::Typing);
+        });
+        row("type a width", [](DesignScene& scene) { scene.setMeasure(DesignObject::Width, 700); });
+        row("raise", [](DesignScene& scene) { scene.raise(true); });
+        row("other paper", [](DesignScene& scene) { scene.setSheet({16840, 23811}); });
+        row("anything else", [](DesignScene& scene) { scene.touch(); });
+    }
+    void leavesOlderStepsAlone() {
+        QFETCH(std::function<void(DesignScene&)>, change);
         select({0});
-        scene.moveSelection({-900, 0}, DesignScene::By::Mouse);
-        scene.moveSelection({8700, 0}, DesignScene::By::Typing);
-        scene.undo();
-        QCOMPARE(places(), "1:8800,1000 1:1000,4000 2:1100,1100");
+        scene.duplicate({1000, 1000});
+        change(scene);
+        const QString after = places();
         QVERIFY(!scene.canUndo());
-
-        scene.setObjects(A4, {std::make_shared<Box>(1, QRectF(-5, 1000, 3000, 2000))});
-        select({0});
-        scene.moveSelection({100, 0}, DesignScene::By::Mouse);
         scene.undo();
-        QCOMPARE(places(), "1:-5,1000"); // where it was before
+        QCOMPARE(places(), after);
     }
 
     void keepsOffTheEdges() {
