@@ -529,8 +529,6 @@ void AlbumCanvas::keyPressEvent(QKeyEvent* event) {
     if (key == Qt::Key_PageUp || key == Qt::Key_PageDown) return turn(key == Qt::Key_PageUp ? -1 : 1);
     if (key == Qt::Key_Left || key == Qt::Key_Up) return moveBy(-1);
     if (key == Qt::Key_Right || key == Qt::Key_Down) return moveBy(1);
-    if ((key == Qt::Key_Return || key == Qt::Key_Enter) && !m_album.selection().isEmpty())
-        return emit photoInfoWanted(); // as in the photo list
     event->ignore();
 }
 
