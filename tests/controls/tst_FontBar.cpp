@@ -105,6 +105,25 @@ private slots:
         QTest::keyClick(sizes->view(), Qt::Key_Return);
         QCOMPARE(left.size(), 1);
     }
+
+    // And not from what another text had.
+    void theArrowKeysGoOnFromTheShownSize() {
+        QMainWindow window;
+        CommandBars bars(&window, FontBar::commands(), {});
+        FontTraits text;
+        FontBar tools(
+            &bars, [&] { return std::optional(text); }, &window);
+        connect(&tools, &FontBar::chosen, this, [&](const FontTraits& change) { text = change; });
+        QToolBar* bar = bars.addToolBar("フォント", "FONT_BOLD");
+        tools.addLists(bar);
+        auto* sizes = bar->findChildren<QComboBox*>()[1];
+        for (const double size : {20., 10., 12.}) {
+            text.size = size;
+            tools.update();
+            QTest::keyClick(sizes, Qt::Key_Down);
+            QCOMPARE(text.size, sizes->itemText(sizes->findText(QString::number(size)) + 1).toDouble());
+        }
+    }
 };
 
 QTEST_MAIN(tst_FontBar)
