@@ -137,20 +137,32 @@ static double fillingPitch(QList<double> letters, double height) {
     return 0;
 }
 
-// Qt 6.4 and 6.8 also end lines within "No.10". They end before it then.
-static void keepNumberWhole(QTextLine& line, const QString& text, double width) {
-    const auto isWithinNumber = [&](qsizetype end) {
-        return end > 1 && end < text.size() && text[end].isDigit() && text[end - 1] == u'.' &&
-               text[end - 2].isLetter();
-    };
-    qsizetype end = line.textStart() + line.textLength();
-    if (!isWithinNumber(end)) return;
+static bool isWithinNumber(QStringView text, qsizetype place) {
+    if (place < 1 || place >= text.size()) return false;
+    const auto isMark = [](QChar letter) { return QStringView(u".,:/").contains(letter); };
+    const QChar before = text[place - 1], behind = text[place];
+    if (before.isDigit()) return behind.isDigit() || isMark(behind);
+    return behind.isDigit() && (before == u'.' || (place > 1 && isMark(before) && text[place - 2].isDigit()));
+}
+
+// Qt 6.4 and 6.8 also end lines within "No.10" and "0.152". They end before it then. A list without blanks,
+// as "0.152,0.149", is one number for Qt: where it is longer than the line, that ends between two values.
+static void keepNumbersWhole(QTextLine& line, const QString& text, double width) {
+    const qsizetype start = line.textStart();
+    qsizetype end = start + line.textLength();
+    if (!isWithinNumber(text, end)) return;
     QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
     breaks.setPosition(end);
     do
         end = breaks.toPreviousBoundary();
-    while (isWithinNumber(end));
-    if (end > line.textStart()) line.setNumColumns(int(end - line.textStart()), width);
+    while (isWithinNumber(text, end));
+    if (end <= start) {
+        line.setNumColumns(int(text.size() - start)); // to see how much fits
+        end = std::max<qsizetype>(line.xToCursor(width, QTextLine::CursorOnCharacter), start + 1);
+        const auto behindLast = [&](QChar mark) { return text.lastIndexOf(mark, end - 1) + 1; };
+        if (const qsizetype value = std::max(behindLast(u','), behindLast(u'/')); value > start) end = value;
+    }
+    line.setNumColumns(int(end - start), width);
 }
 
 PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
@@ -170,7 +182,7 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
             QTextLine line = layout->createLine();
             if (!line.isValid()) break;
             line.setLineWidth(room.width);
-            keepNumberWhole(line, layout->text(), room.width);
+            keepNumbersWhole(line, layout->text(), room.width);
             const double height = onPitch ? std::min(line.height(), room.linePitch) : line.height();
             if (needed + height > room.height + tolerance) {
                 result.m_isWhole = false;
