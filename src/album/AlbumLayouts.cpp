@@ -54,11 +54,12 @@ QJsonObject noteOf(const CDesignSheet& sheet) {
 }
 
 // Other boxes under the same name are an edited layout, another name over the same boxes is a new one for it.
-// Older notes have no boxes.
+// Older notes have no boxes: then a new name tells nothing.
 bool isChanged(const QJsonObject& note, const CDesignSheet& sheet) {
     if (note.isEmpty()) return false;
     return note[photosField].toInt() != photosOf(sheet) ||
-           (note[nameField] != sheet.ShtName && note[boxesField] != boxesOf(sheet));
+           (note[nameField] != sheet.ShtName && note.contains(boxesField) &&
+            note[boxesField] != boxesOf(sheet));
 }
 
 // Of a layout that isn't the albums' own its note is kept, too; in older jobs the number of its photos.

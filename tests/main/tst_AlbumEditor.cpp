@@ -788,6 +788,11 @@ private slots:
         QVERIFY(open(0));
         haveLayout("橋梁上部", 1);
         QVERIFY(open(0));
+        job().RequireConnection().execute( // as older versions have noted it
+            "UPDATE tSYSOPTION SET DataSource = json_remove(CAST(DataSource AS TEXT), '$.1.boxes') "
+            "WHERE DataType = 102");
+        haveLayout("橋梁下部", 1);
+        QVERIFY(open(0));
         QCOMPARE(told(album().pages()), pages);
 
         haveLayout("護岸", 2);
