@@ -184,10 +184,14 @@ void PictureLoader::checkFiles() {
     queue();
 }
 
-void PictureLoader::stopReading() {
+void PictureLoader::stopWaiting() {
     m_wanted.clear();
     m_waiting.clear();
     m_blank.clear();
+}
+
+void PictureLoader::stopReading() {
+    stopWaiting();
     m_running.clear();
     m_threads.clear(); // what hasn't begun
     m_threads.waitForDone();

@@ -51,6 +51,8 @@ public:
     void forgetAll();
     // Looks at all files again, as when the user comes back from another program.
     void checkFiles();
+    // Gives up what waits: the source knows other items by now. The view asks anew when it paints.
+    void stopWaiting();
     // Gives up all work; the pictures that are there stay. When this returns no file is read.
     void stopReading();
 

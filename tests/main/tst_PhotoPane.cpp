@@ -70,6 +70,23 @@ private slots:
         QVERIFY(pictures->picture(1).isNull());
     }
 
+    // Whoever leaves a folder while its pictures are made finds them when he comes back.
+    void showsPicturesOfAFolderLeftEarly() {
+        open(PhotoPane::Thumbnails);
+        const PictureLoader* pictures = m_pane->thumbnails()->pictures();
+        for (int i = 0; i < 20; ++i) {
+            m_pane->thumbnails()->pictures()->forgetAll();
+            m_pane->showFolder(m_folder);
+            m_pane->repaint();
+            QCoreApplication::processEvents();
+            m_pane->showFolder(0);
+            QTest::qWait(5);
+            m_pane->showFolder(m_folder);
+            for (const int photo : m_pane->photos())
+                QTRY_VERIFY(!pictures->picture(photo).isNull());
+        }
+    }
+
     void keepsPicturesInShape_data() {
         QTest::addColumn<int>("mode");
         QTest::addColumn<QSize>("room");

@@ -270,6 +270,8 @@ void PhotoPane::load() {
     m_isStale = m_table->isEditing();
     if (m_isStale) return;
     const PointerHourglass hourglass;
+    for (PictureLoader* pictures : {m_grid->pictures(), m_table->pictures()})
+        pictures->stopWaiting(); // they ask here for the files
     PicFiles before = std::exchange(m_files, {});
     m_fault.clear();
     try {
