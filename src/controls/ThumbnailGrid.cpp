@@ -47,10 +47,10 @@ void ThumbnailGrid::setItems(const QList<qint64>& ids) {
     m_anchor = m_current;
 
     QList<qint64> selection = m_selection;
-    for (QList<qint64>* each : {&selection, &m_before})
+    for (QList<qint64>* each : {&selection, &m_chosen})
         each->removeIf([&](qint64 id) { return !stays(id); });
     layOut();
-    select(selection, m_current);
+    mark(selection, m_current);
 }
 
 const QList<qint64>& ThumbnailGrid::items() const {
@@ -317,12 +317,20 @@ int ThumbnailGrid::currentIndex() const {
     return m_current;
 }
 
+bool ThumbnailGrid::isChosen() const {
+    return m_selection.isEmpty() || m_chosen.contains(m_selection.first());
+}
+
 QList<qint64> ThumbnailGrid::wholeSelection() const {
-    const bool comeBack = m_isOneAtATime && m_before.contains(m_selection.value(0, -1));
-    return comeBack ? m_before : m_selection;
+    return m_isOneAtATime && isChosen() ? m_chosen : m_selection;
 }
 
 void ThumbnailGrid::select(const QList<qint64>& ids, int current) {
+    if (!m_isOneAtATime) m_chosen = ids;
+    mark(ids, current);
+}
+
+void ThumbnailGrid::mark(const QList<qint64>& ids, int current) {
     QList<qint64> selection = ids;
     if (m_isOneAtATime && !m_items.isEmpty()) {
         if (current < 0) current = m_current < 0 ? std::max(0, firstVisible()) : m_current;
@@ -339,7 +347,7 @@ void ThumbnailGrid::select(const QList<qint64>& ids, int current) {
     if (changed) emit selectionChanged();
 }
 
-void ThumbnailGrid::setSelection(const QList<qint64>& ids) {
+void ThumbnailGrid::setSelection(const QList<qint64>& ids, bool isChosen) {
     QList<qint64> known;
     QSet<qint64> seen;
     for (qint64 id : ids) {
@@ -347,15 +355,15 @@ void ThumbnailGrid::setSelection(const QList<qint64>& ids) {
         seen.insert(id);
         known << id;
     }
-    m_before = known;
+    m_chosen = isChosen ? known : QList<qint64>();
     m_anchor = known.isEmpty() ? -1 : indexOf(known.first());
-    select(known, m_anchor);
+    mark(known, m_anchor);
     if (m_isOneAtATime) ensureVisible(m_current);
 }
 
 void ThumbnailGrid::selectAll() {
-    m_before = m_items;
-    select(m_items, m_current < 0 && !m_items.isEmpty() ? 0 : m_current);
+    m_chosen = m_items;
+    mark(m_items, m_current < 0 && !m_items.isEmpty() ? 0 : m_current);
 }
 
 void ThumbnailGrid::setCurrentIndex(int index) {
@@ -373,7 +381,7 @@ void ThumbnailGrid::selectRange(int from, int to, bool toggle) {
     if (!toggle) return select(range, to);
     const QSet<qint64> before = m_selected;
     const QSet<qint64> touched(range.begin(), range.end());
-    QList<qint64> selection = m_selection;
+    QList<qint64> selection = m_chosen;
     selection.removeIf([&](qint64 id) { return touched.contains(id); });
     for (qint64 id : range) {
         if (!before.contains(id)) selection << id;
@@ -390,7 +398,7 @@ void ThumbnailGrid::moveTo(int index, Qt::KeyboardModifiers modifiers) {
         selectRange(m_anchor, index, false);
         ensureVisible(index);
     } else if (modifiers & Qt::ControlModifier) {
-        select(m_selection, index); // only the frame moves; the space bar selects
+        mark(m_selection, index); // only the frame moves; the space bar selects
         ensureVisible(index);
     } else {
         setCurrentIndex(index);
@@ -484,7 +492,7 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
         m_pressed = Pressed::Band;
         m_bandStart = position + QPoint(0, verticalScrollBar()->value());
         m_band = {};
-        m_beforeBand = control ? m_selection : QList<qint64>();
+        m_beforeBand = control ? m_chosen : QList<qint64>();
         return select(m_beforeBand, control ? m_current : -1);
     }
 
@@ -494,9 +502,9 @@ void ThumbnailGrid::mousePressEvent(QMouseEvent* event) {
     m_anchor = index;
     if (isSelected(m_items[index])) {
         m_releaseSelects = true; // it may be the beginning of a drag of all that is selected
-        select(m_selection, index);
+        mark(m_selection, index);
     } else {
-        select((control ? m_selection : QList<qint64>()) << m_items[index], index);
+        select((control ? m_chosen : QList<qint64>()) << m_items[index], index);
     }
 }
 

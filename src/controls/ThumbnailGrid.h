@@ -52,9 +52,11 @@ public:
 
     // Selection, in the order in which items were selected
     QList<qint64> selection() const;
-    void setSelection(const QList<qint64>& ids);
+    // What the user hasn't chosen is left when he selects something with Ctrl.
+    void setSelection(const QList<qint64>& ids, bool isChosen = true);
     void selectAll();
     QList<qint64> wholeSelection() const; // with what comes back
+    bool isChosen() const;                // not so an item that only fills the view
     bool isSelected(qint64 id) const;
     int currentIndex() const;        // the item with the keyboard's frame; -1 when there is none
     void setCurrentIndex(int index); // selects it alone and brings it into view
@@ -117,8 +119,9 @@ private:
     void wantPictures();
     QRect pictureRoom(const QRect& cell) const;
 
-    // Every change of the selection ends here.
-    void select(const QList<qint64>& ids, int current);
+    // Every change of the selection ends in mark().
+    void select(const QList<qint64>& ids, int current); // by the user
+    void mark(const QList<qint64>& ids, int current);
     void selectRange(int from, int to, bool toggle);
     int nearestTo(const QPoint& position) const; // beside the items: that of the same row, or the last one
     void moveTo(int index, Qt::KeyboardModifiers modifiers);
@@ -136,7 +139,7 @@ private:
 
     QList<qint64> m_selection;
     QSet<qint64> m_selected; // the same, to look up
-    QList<qint64> m_before;  // selected when one at a time began
+    QList<qint64> m_chosen;  // what Ctrl adds to; browsing one at a time leaves it
     bool m_isOneAtATime = false;
     bool m_isLayingOut = false;
     int m_current = -1;

@@ -39,7 +39,8 @@ PhotoTable::PhotoTable(const ProjectDatabase& job, PicFiles& photos, QWidget* pa
     connect(this, &FlexGrid::selectionChanged, this, &PhotoTable::cellsSelected);
     connect(this, &FlexGrid::keyPressing, this, &PhotoTable::handleKey);
     connect(this, &FlexGrid::cellPressed, this, [this] {
-        m_kept = QApplication::keyboardModifiers() & Qt::ControlModifier ? m_selection : QList<int>();
+        const bool adds = m_isChosen && QApplication::keyboardModifiers() & Qt::ControlModifier;
+        m_kept = adds ? m_selection : QList<int>();
     });
     connect(this, &FlexGrid::columnResized, this, [this](int column, int width) {
         if (column < FirstData) return;
@@ -65,7 +66,7 @@ void PhotoTable::setView(View view) {
     buildColumns();
     m_quiet = false;
     listChanged();
-    setPhotos(QList(m_selection)); // the same photos, by the new columns
+    setPhotos(QList(m_selection), m_isChosen); // the same photos, by the new columns
 }
 
 static QString headingOf(View view, int id) {
@@ -242,6 +243,7 @@ void PhotoTable::cellsSelected() {
     for (int row = currentRow(); row != end + way; row += way)
         m_cellPhotos << photoOf(row);
     if (m_quiet) return;
+    m_isChosen = true;
     QList<int> chosen;
     for (const int row : selectedRows())
         if (const int photo = photoOf(row)) chosen << photo;
@@ -256,7 +258,8 @@ void PhotoTable::cellsSelected() {
     choose(photos);
 }
 
-void PhotoTable::setPhotos(const QList<int>& photos) {
+void PhotoTable::setPhotos(const QList<int>& photos, bool isChosen) {
+    m_isChosen = isChosen;
     QList<int> known;
     QSet<int> seen;
     for (const int photo : photos) {
@@ -318,7 +321,8 @@ void PhotoTable::selectRow(int row, bool extend) {
 // those of a ticked photo, the last one.
 void PhotoTable::toggle(int row, bool adds) {
     const int photo = photoOf(row);
-    const bool choosesPhotos = adds || coversWholeRows() || !m_kept.isEmpty();
+    const bool choosesPhotos = m_isChosen && (adds || coversWholeRows() || !m_kept.isEmpty());
+    m_isChosen = true;
     QList<int> photos = m_selection;
     if (!photos.removeOne(photo)) photos = (choosesPhotos ? photos : QList<int>()) << photo;
     m_quiet = true;

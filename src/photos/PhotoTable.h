@@ -26,11 +26,13 @@ public:
     // Photos by id, in the order in which they were selected: those in the rows of the selected cells, and
     // those that were ticked one by one.
     const QList<int>& photos() const { return m_selection; }
-    void setPhotos(const QList<int>& photos); // selects their rows
-    void goTo(int photo);                     // in the column in which the user is
-    void ensurePhotosVisible();               // when none of them is in view, the first one comes there
-    bool coversWholeRows() const;             // the selected cells do
-    void selectWholeRows();                   // of the same photos
+    // Selects their rows. What the user hasn't chosen is left when he ticks photos or uses Ctrl.
+    void setPhotos(const QList<int>& photos, bool isChosen = true);
+    bool isChosen() const { return m_isChosen; }
+    void goTo(int photo);         // in the column in which the user is
+    void ensurePhotosVisible();   // when none of them is in view, the first one comes there
+    bool coversWholeRows() const; // the selected cells do
+    void selectWholeRows();       // of the same photos
 
     int photoOf(int row) const; // 0: none
     int rowOf(int photo) const; // -1: none
@@ -69,6 +71,7 @@ private:
     mdlLX5RegView::View m_view = mdlLX5RegView::ListView;
     QList<int> m_selection;
     QSet<int> m_selected; // the same, to look up
+    bool m_isChosen = true;
     QList<int> m_kept;    // selected before a press with Ctrl
     bool m_quiet = false; // the selected cells change for another reason than a choice of photos
     int m_pressedRow = -1;

@@ -126,7 +126,7 @@ void PhotoViews::showPhotos(const QList<int>& photos) {
         lvwDetails->setPhotos({});
         m_sortedBy.reset();
         load(photos);
-        if (!photos.isEmpty()) select({photos.first()});
+        if (!photos.isEmpty()) select({photos.first()}, false);
     }
     emit selectionChanged();
 }
@@ -171,10 +171,10 @@ QList<int> PhotoViews::selection() const {
     return m_mode == Details ? lvwDetails->photos() : toPhotos(vfaThumbnail->selection());
 }
 
-void PhotoViews::select(const QList<int>& photos) {
-    if (m_mode == Details) return lvwDetails->setPhotos(photos);
-    if (photos.size() == 1) return vfaThumbnail->setCurrentIndex(vfaThumbnail->indexOf(photos.first()));
-    vfaThumbnail->setSelection(toKeys(photos));
+void PhotoViews::select(const QList<int>& photos, bool isChosen) {
+    if (m_mode == Details) return lvwDetails->setPhotos(photos, isChosen);
+    vfaThumbnail->setSelection(toKeys(photos), isChosen);
+    if (photos.size() == 1) vfaThumbnail->ensureVisible(vfaThumbnail->indexOf(photos.first()));
 }
 
 void PhotoViews::ensureSelectionVisible() {
@@ -204,6 +204,7 @@ void PhotoViews::copy() {
 void PhotoViews::setMode(Mode mode) {
     if (mode == m_mode) return;
     const QList<int> selected = m_mode == Details ? selection() : toPhotos(vfaThumbnail->wholeSelection());
+    const bool isChosen = m_mode == Details ? lvwDetails->isChosen() : vfaThumbnail->isChosen();
     const bool hadFocus = view()->hasFocus();
     {
         const QSignalBlocker once(this); // the same photos are selected in the end
@@ -212,7 +213,7 @@ void PhotoViews::setMode(Mode mode) {
         fillView();
         m_views->setCurrentWidget(view());
         layOut();
-        select(selected);
+        select(selected, isChosen);
     }
     if (hadFocus) view()->setFocus();
     emit selectionChanged();
@@ -256,12 +257,13 @@ void PhotoViews::sortBy(PhotoItem item) {
     m_sortedBy = item;
     const PointerHourglass hourglass;
     const QList<int> selected = selection();
+    const bool isChosen = lvwDetails->isChosen();
     {
         const QSignalBlocker once(this);
         basErrTrap::reported([&] {
             load(PhotoSort::sorted(m_medium.job(), photos(), {{item, m_isDescending}}));
         });
-        select(selected);
+        select(selected, isChosen);
     }
     emit selectionChanged(); // the same photos, at other places in the list
 }

@@ -27,8 +27,8 @@ public:
 
     void showPhotos(const QList<int>& photos); // the first one selected
     QList<int> photos() const;
-    QList<int> selection() const; // in the order of selecting
-    void select(const QList<int>& photos);
+    QList<int> selection() const;                                // in the order of selecting
+    void select(const QList<int>& photos, bool isChosen = true); // by the user
     void ensureSelectionVisible(); // when nothing of it is in view, the first photo comes there
 
     void setMode(Mode mode);

@@ -159,6 +159,48 @@ private slots:
         QVERIFY(inView().contains(6));
     }
 
+    // A photo that was only looked at stays selected until others are chosen: nobody sees it among them.
+    void whatWasLookedAtIsLeft_data() {
+        QTest::addColumn<int>("mode");
+        QTest::addColumn<int>("column");
+        QTest::newRow("ticks") << int(PhotoPane::Details) << 1;
+        QTest::newRow("details with Ctrl") << int(PhotoPane::Details) << 4;
+        QTest::newRow("thumbnails with Ctrl") << int(PhotoPane::Thumbnails) << 0;
+    }
+
+    void whatWasLookedAtIsLeft() {
+        QFETCH(int, mode);
+        QFETCH(int, column);
+        const auto click = [&](int photo, int at, Qt::KeyboardModifiers modifiers = {}) {
+            const PhotoTable* table = pane().table();
+            const QRect place =
+                view() == table
+                    ? table->cellRect(table->rowOf(photo), at)
+                    : pane().placeOf(photo).translated(-view()->viewport()->mapToGlobal(QPoint()));
+            QTest::mouseClick(view()->viewport(), Qt::LeftButton, modifiers, place.center());
+        };
+        const auto add = [&](int photo) {
+            click(photo, column, column == 1 ? Qt::NoModifier : Qt::ControlModifier);
+        };
+        const auto lookAtTheNextButOne = [&] {
+            pane().setViewMode(PhotoPane::OnePhoto);
+            wheel(2);
+            pane().setViewMode(mode == PhotoPane::Details ? PhotoPane::Thumbnails : PhotoPane::Details);
+            pane().setViewMode(mode);
+        };
+        pane().select({1});
+        lookAtTheNextButOne();
+        QCOMPARE(pane().selection(), Ids{3});
+        add(1);
+        add(2);
+        QCOMPARE(pane().selection(), (Ids{1, 2}));
+
+        lookAtTheNextButOne();
+        click(3, 0); // now it is chosen
+        add(4);
+        QCOMPARE(pane().selection(), (Ids{3, 4}));
+    }
+
     // In the table the cells are meant.
     void cellsChangeInView_data() {
         QTest::addColumn<QString>("doing");

@@ -537,6 +537,21 @@ void ViewerTest::marksThePhotoInView() {
     QCOMPARE(main->photos->selection(), QList{6});
     run(*main, "IDM_VIEW_SIZE2");
     QCOMPARE(main->photos->selection(), (QList{5, 6}));
+
+    // A photo that only filled the view, or is the first of its folder, isn't one of those that he chooses.
+    main->photos->select({6});
+    run(*main, "IDM_VIEW_SIZE1");
+    turnWheel(1);
+    for (const char* then : {"was looked at", "is the first"}) {
+        run(*main, "IDM_VIEW_DETAIL");
+        QCOMPARE(main->photos->selection().size(), 1);
+        const auto* table = qobject_cast<PhotoTable*>(main->photos->view());
+        for (const int photo : {2, 3})
+            QTest::mouseClick(table->viewport(), Qt::LeftButton, {},
+                              table->cellRect(table->rowOf(photo), 1).center());
+        QVERIFY2(main->photos->selection() == QList({2, 3}), then);
+        main->photos->showPhotos({1, 2, 3, 4});
+    }
 }
 
 // The photos that are marked or copied come back into view.

@@ -357,12 +357,12 @@ QList<int> PhotoPane::selection() const {
     return view() == m_table ? m_table->photos() : toPhotos(m_grid->selection());
 }
 
-void PhotoPane::select(const QList<int>& photoIds) {
+void PhotoPane::select(const QList<int>& photoIds, bool isChosen) {
     m_table->endEdit();
     photos();                                                // what was just added may not be in the list yet
     if (photoIds.isEmpty() && selection().isEmpty()) return; // the keyboard goes on where it was
-    if (view() == m_table) return m_table->setPhotos(photoIds);
-    m_grid->setSelection(toKeys(photoIds));
+    if (view() == m_table) return m_table->setPhotos(photoIds, isChosen);
+    m_grid->setSelection(toKeys(photoIds), isChosen);
     if (!m_grid->selection().isEmpty()) m_grid->ensureVisible(m_grid->indexOf(m_grid->selection().first()));
 }
 
@@ -415,6 +415,7 @@ QWidget* PhotoPane::view() const {
 void PhotoPane::setViewMode(int mode) {
     if (mode < OnePhoto || mode > ShootingData || mode == m_mode) return;
     const QList<int> selected = chosen();
+    const bool isChosen = view() == m_table ? m_table->isChosen() : m_grid->isChosen();
     const bool hadFocus = view()->hasFocus();
     m_table->endEdit();
     m_mode = mode;
@@ -427,7 +428,7 @@ void PhotoPane::setViewMode(int mode) {
         fillViews();
         layOutCells();
         m_views->setCurrentWidget(view());
-        select(selected);
+        select(selected, isChosen);
     }
     if (hadFocus) view()->setFocus();
     emit viewModeChanged(mode);

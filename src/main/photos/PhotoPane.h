@@ -45,8 +45,8 @@ public:
 
     const QList<int>& photos() const; // in their order
     const PicFile* file(int photoId) const;
-    QList<int> selection() const; // in the order of selecting
-    void select(const QList<int>& photoIds);
+    QList<int> selection() const;                                  // in the order of selecting
+    void select(const QList<int>& photoIds, bool isChosen = true); // by the user
     void goTo(int photoId); // selects it where the user is at work: in the same column of a table
     void selectAll();
     // Commands for the selected photos never change or copy what nobody sees: when none of them is in view,
