@@ -437,18 +437,15 @@ void frmMain::advanceCheck() {
     const QList<int> ids = isFolder ? photos->photos() : photos->selection();
     if (ids.isEmpty()) return;
     if (!isFolder) photos->ensureSelectionVisible();
-    // Of several photos those without a mark get one, and marks that were given stay.
-    QList<int> unchecked;
-    PhotoChecks::State state = PhotoChecks::Unchecked;
-    const bool isRead = reported([&] {
-        state = PhotoChecks::of(medium.database(), ids);
+    reported([&] {
+        const Database& database = medium.database();
+        if (isFolder) return setChecks(ids, PhotoChecks::next(PhotoChecks::of(database, ids)));
+        // Of several photos those that are behind move on, until all have the same mark.
+        QMap<PhotoChecks::State, QList<int>> marked;
         for (const int id : ids)
-            if (PhotoChecks::of(medium.database(), id) == PhotoChecks::Unchecked) unchecked << id;
+            marked[PhotoChecks::of(database, id)] << id;
+        setChecks(marked.first(), PhotoChecks::next(marked.firstKey()));
     });
-    if (!isRead) return;
-    const bool isMixed = !isFolder && !unchecked.isEmpty() && unchecked.size() < ids.size();
-    if (isMixed) return setChecks(unchecked, PhotoChecks::Checked);
-    setChecks(ids, PhotoChecks::next(state));
 }
 
 void frmMain::setChecks(const QList<int>& ids, PhotoChecks::State state) {

@@ -455,6 +455,20 @@ void ViewerTest::keepsMarks() {
     QCOMPARE(applied(), 1);
     QCOMPARE(withoutPhoto, QStringList("P0000002.JPG"));
 
+    // Of several photos those that are behind move on first.
+    PhotoChecks::set(database, {1}, PhotoChecks::Failed);
+    PhotoChecks::set(database, {2}, PhotoChecks::Unchecked);
+    main->photos->select({1, 2});
+    main->photos->view()->setFocus();
+    for (const auto& [first, second] : {std::pair(PhotoChecks::Failed, PhotoChecks::Checked),
+                                        std::pair(PhotoChecks::Failed, PhotoChecks::Failed),
+                                        std::pair(PhotoChecks::Unchecked, PhotoChecks::Unchecked)}) {
+        run(*main, "IDM_VIEWCHECK");
+        QCOMPARE(PhotoChecks::of(database, 1), first);
+        QCOMPARE(PhotoChecks::of(database, 2), second);
+    }
+    QCOMPARE(mdlVWCheck::ApplyViewCheckLines(database, file), 2);
+
     // With the folder's marks: a failed photo shows there, and all checked up to the top.
     main->activateWindow();
     main->tvwFolder->setFocus();
