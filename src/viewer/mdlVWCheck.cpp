@@ -15,6 +15,8 @@
 #include <QHash>
 #include <QStandardPaths>
 
+#include <algorithm>
+#include <optional>
 #include <utility>
 
 using namespace PhotoChecks;
@@ -61,14 +63,28 @@ QByteArray mdlVWCheck::BuildViewCheckLines(const OpenMedium& medium) {
     return QuotedRecords::toFile(rows, QuotedRecords::Own);
 }
 
+static QStringList linesOf(const QByteArray& content) {
+    return QuotedRecords::decoded(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
+}
+
 // In our own files quotes and commas within a field stand as they are: what parts two fields is all three
 // signs together. A spreadsheet has saved the others, maybe with more columns behind ours.
-static QStringList fieldsOf(const QString& line) {
+static QStringList allFieldsOf(const QString& line) {
     if (line.size() >= 2 && line.startsWith(u'"') && line.endsWith(u'"')) {
         const QStringList fields = line.mid(1, line.size() - 2).split(QStringLiteral("\",\""));
         if (fields.size() == header.size()) return fields;
     }
-    return QuotedRecords::read(line, QuotedRecords::Commas).value(0).mid(0, header.size());
+    return QuotedRecords::read(line, QuotedRecords::Commas).value(0);
+}
+
+static QStringList fieldsOf(const QString& line) {
+    return allFieldsOf(line).mid(0, header.size());
+}
+
+bool mdlVWCheck::HasOtherColumns(const QByteArray& content) {
+    return std::ranges::any_of(linesOf(content), [](const QString& line) {
+        return !allFieldsOf(line).mid(header.size()).join(QString()).isEmpty();
+    });
 }
 
 // Files of older editions don't tell, nor do lists from a spreadsheet that lost the line.
@@ -80,8 +96,7 @@ static bool isOfOtherDelivery(const OpenMedium& medium, const QByteArray& conten
 
 int mdlVWCheck::ApplyViewCheckLines(const Database& medium, const QByteArray& content,
                                     QStringList* withoutPhoto) {
-    QStringList lines =
-        QuotedRecords::decoded(content).replace("\r\n", "\n").replace(u'\r', u'\n').split(u'\n');
+    QStringList lines = linesOf(content);
     if (fieldsOf(lines.takeFirst()) != header) return -1;
 
     QHash<QString, QList<int>> photos; // of the same texts, in their order
@@ -118,6 +133,12 @@ static const QStringList filters{"閲覧チェックファイル (*.csv)"};
 static QString lastFolder;                   // of this run
 static std::pair<QString, QString> lastFile; // with the delivery whose marks it holds
 
+static std::optional<QByteArray> read(const QString& path) {
+    constexpr qint64 largest = 256 << 20;
+    if (QFileInfo(path).size() > largest) return {};
+    return attemptOr(std::optional<QByteArray>(), [&] { return Paths::readFile(path); });
+}
+
 static QString usualPlace(const QString& name) {
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     const QString usual = QFileInfo(documents).isDir() ? documents : QDir::homePath();
@@ -140,6 +161,14 @@ bool mdlVWCheck::SaveViewCheckFile(const OpenMedium& medium, QWidget* owner) {
                                              usualPlace("閲覧チェックデータ.CSV"), filters, ".CSV");
     if (path.isEmpty()) return false;
     lastFolder = QFileInfo(path).path();
+    if (HasOtherColumns(read(path).value_or(QByteArray())) &&
+        !Messages::ask(owner,
+                       "このファイルには、表計算ソフトなどで追加した列があります。\n"
+                       "上書きすると、その内容は失われます。\n"
+                       "残すには、別の名前で保存してください。\n\n"
+                       "上書きしますか？",
+                       {}, QMessageBox::No, QMessageBox::Warning))
+        return false;
     return basErrTrap::reported([&] {
         Paths::writeFile(path, content);
         lastFile = {medium.delivery(), path};
@@ -152,12 +181,12 @@ bool mdlVWCheck::LoadViewCheckFile(const OpenMedium& medium, QWidget* owner) {
     if (path.isEmpty()) return false;
     lastFolder = QFileInfo(path).path();
 
-    constexpr qint64 largest = 256 << 20;
-    QByteArray content;
-    if (QFileInfo(path).size() > largest || !attempt([&] { content = Paths::readFile(path); })) {
+    const std::optional<QByteArray> file = read(path);
+    if (!file) {
         Messages::warn(owner, "ファイルの読み込みに失敗しました。");
         return false;
     }
+    const QByteArray& content = *file;
     if (content.isEmpty()) {
         Messages::warn(owner, "ファイルに内容がありません。");
         return false;

@@ -449,6 +449,9 @@ void ViewerTest::keepsMarks() {
     };
     QCOMPARE(applied(), 2);
     QCOMPARE(withoutPhoto, QStringList());
+    // Saving asks before such a list is replaced.
+    QVERIFY(!mdlVWCheck::HasOtherColumns(file));
+    QVERIFY(mdlVWCheck::HasOtherColumns(QuotedRecords::toFile(rows, QuotedRecords::Commas)));
     QCOMPARE(PhotoChecks::of(database, 1), PhotoChecks::Failed);
     for (QStringList& row : rows)
         if (row.first() == u"P0000002.JPG") row[6] = "7";
