@@ -124,6 +124,18 @@ private slots:
         QVERIFY(!rows().value("SELECT 1 FROM tPicInfo WHERE PicInfoID = 3").isValid());
     }
 
+    // A wizard or a preview has the job: what is read again afterwards must not be taken for what was
+    // selected.
+    void forgetsWhatHeReplacesWhileTheJobIsLent() {
+        m_main->photos->select({5, 6});
+        {
+            const JobSession::HandOver lent(m_main->session);
+            replacePhoto6();
+        }
+        QVERIFY(m_main->photos->photos().contains(6));
+        QCOMPARE(m_main->photos->selection(), QList{5});
+    }
+
     void leavesAnotherPhotoUnderTheNumberAlone_data() {
         QTest::addColumn<QString>("command");
         for (const char* command : {"PICFILE_ROTATE_R", "EDIT_DELETE", "EDIT_COPY"})

@@ -144,16 +144,32 @@ void JobChanges::rollback() {
     if (m_job.transactionDepth() == 0) m_seen = m_seenBefore; // what was found has gone with it
 }
 
+static JobChanges::Gone goneIn(const Database& job, const QString& records, const QVariantList& values = {}) {
+    JobChanges::Gone gone;
+    for (Query row(job,
+                   QString("SELECT DISTINCT Kind, Number FROM %1 AND Kind IN (%2, %3) ORDER BY Number")
+                       .arg(records)
+                       .arg(Photo)
+                       .arg(Folder),
+                   values);
+         row.next();)
+        (row.number(0) == Photo ? gone.photos : gone.folders) << row.number(1);
+    return gone;
+}
+
+int JobChanges::last(const Database& job) {
+    return job.number("SELECT max(ID) FROM tJobChange");
+}
+
+JobChanges::Gone JobChanges::since(const Database& job, int change) {
+    return goneIn(job, "tJobChange WHERE ID > ?", {change});
+}
+
 std::optional<JobChanges::Gone> JobChanges::news() {
     if (!m_job.isOpen()) return {};
     if (m_job.transactionDepth() == 0) look();
     if (!std::exchange(m_hasNews, false)) return {};
-    Gone gone;
-    for (Query row(m_job, "SELECT Kind, Number FROM GoneElsewhere WHERE Kind IN (?, ?) ORDER BY Number",
-                   {Photo, Folder});
-         row.next();)
-        (row.number(0) == Photo ? gone.photos : gone.folders) << row.number(1);
-    return gone;
+    return goneIn(m_job, "GoneElsewhere WHERE true");
 }
 
 void JobChanges::seen() {

@@ -31,6 +31,9 @@ public:
     std::optional<Gone> news();
     // The windows have loaded again since the last news.
     void seen();
+    // For whoever gives the job away for a while: the last change until then, and what it took since.
+    static int last(const Database& job);
+    static Gone since(const Database& job, int change);
     // Whether others have deleted the photo, or given it another number, and the windows don't know yet.
     static bool isPhotoGone(const Database& job, int photo);
 

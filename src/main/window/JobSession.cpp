@@ -48,7 +48,13 @@ void JobSession::tellOfOpenedFile() {
             "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
 }
 
-// Windows first forget what is gone: its number may be that of something new.
+void JobSession::tellOfGone(const JobChanges::Gone& gone, QHash<int, int> numbers) {
+    for (const int photo : gone.photos)
+        numbers[photo] = 0;
+    if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
+    if (!gone.folders.isEmpty()) emit foldersGone(gone.folders);
+}
+
 void JobSession::followOthers() {
     if (!isOpen() || isBusy() || isInCommand() || m_isFollowing || m_job.GetTransactionDepth() > 0)
         return; // their end asks again
@@ -59,12 +65,8 @@ void JobSession::followOthers() {
     const auto gone =
         attemptOr(std::optional<JobChanges::Gone>(), [this] { return m_job.ChangesOfOthers(); });
     if (!gone) return;
-    QHash<int, int> numbers;
-    for (const int photo : gone->photos)
-        numbers[photo] = 0;
-    if (!numbers.isEmpty()) emit photoNumbersChanged(numbers);
+    tellOfGone(*gone);
     if (m_job.GetStandardSettings() != standard) emit standardChanged();
-    if (!gone->folders.isEmpty()) emit foldersGone(gone->folders);
     if (isAnotherFile) { // what wasn't stored in the old one is stored now, and pictures are read again
         emit closing();
         emit returned();
@@ -145,7 +147,13 @@ JobSession::Busy::~Busy() {
 JobSession::HandOver::HandOver(JobSession& session) : m_session(session), m_file(session.file()) {
     Q_ASSERT(session.m_job.GetTransactionDepth() == 0); // closing would commit half of it
     session.m_isUnsaved = false;
-    if (session.isOpen()) emit session.closing();
+    if (session.isOpen()) {
+        emit session.closing();
+        attempt([&] {
+            m_gone = session.m_job.ChangesOfOthers().value_or(m_gone);
+            m_lastChange = JobChanges::last(session.m_job.RequireConnection());
+        });
+    }
     m_busy.emplace(session);
     session.m_job.CloseProjectDatabase(false);
 }
@@ -188,7 +196,13 @@ bool JobSession::HandOver::end() {
     // Those who hear of it may use the job again.
     m_busy.reset();
     if (!m_file.isEmpty() && m_session.file() == m_file) {
-        if (!m_numbers.isEmpty()) emit m_session.photoNumbersChanged(m_numbers);
+        attempt([&] {
+            if (!m_lastChange) return;
+            const JobChanges::Gone since = JobChanges::since(job.RequireConnection(), *m_lastChange);
+            m_gone.photos += since.photos;
+            m_gone.folders += since.folders;
+        });
+        m_session.tellOfGone(m_gone, m_numbers);
         emit m_session.returned();
     } else {
         m_session.m_databasesBeside.clear();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Deferred.h"
+#include "JobChanges.h"
 
 #include <QHash>
 #include <QObject>
@@ -83,8 +84,12 @@ public:
         void comesBackAs(const QString& file) { m_back = file; }
         // Another job stands where the open one was: that is closed for good.
         void doesNotComeBack() { m_isGone = true; }
-        // Photos of the open job got other numbers meanwhile: who remembers them hears of it first.
-        void renumbered(const QHash<int, int>& numbers) { m_numbers = numbers; }
+        // Who had the job alone has given its photos other numbers: who remembers them hears of it first.
+        // Else those count as gone whose numbers changed meanwhile.
+        void renumbered(const QHash<int, int>& numbers) {
+            m_numbers = numbers;
+            m_lastChange.reset();
+        }
         // Takes the job back before the end of the block; false when what came back can't be opened.
         bool end();
 
@@ -94,6 +99,8 @@ public:
         QString m_file;
         QString m_back;
         bool m_isGone = false;
+        JobChanges::Gone m_gone;
+        std::optional<int> m_lastChange; // when the job went away
         QHash<int, int> m_numbers;
     };
 
@@ -126,6 +133,8 @@ signals:
     void optionsChanged(); // the user's own, and what views show
 
 private:
+    // Before anything is read again: a number that is gone may be that of something new.
+    void tellOfGone(const JobChanges::Gone& gone, QHash<int, int> numbers = {});
     bool letsGo();
     void tellNotices();
     void tellOfOpenedFile();
