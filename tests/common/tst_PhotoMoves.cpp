@@ -163,6 +163,32 @@ private slots:
         QCOMPARE(classes(copy), "施工状況写真/土工/掘削工//");
     }
 
+    // Out of the dustbin photos come as from the folder before, and so do their copies. When that one is
+    // gone, nobody knows any more under which 工種 the texts stood.
+    void typedClassesStayUnderTheirNames() {
+        const int earth = m_sample->addFolder("土工"), paving = m_sample->addFolder("舗装工");
+        const QList<std::pair<QString, QVariant>> typed{
+            {"Folder1", "土工"}, {"Folder4", "掘削工"}, {"Folder5", "土砂掘削"}};
+        for (int i = 0; i < 2; ++i)
+            m_sample->addPhoto(earth, {}, typed);
+        open();
+        const auto copyInto = [&](int folder) {
+            PicInfo3 photo = mdlLXDBPicInfoData::GetPicInfo(job(), 1);
+            PhotoFolders::TakeFromDustbin(job(), photo);
+            photo = mdlLXDBPicInfoData::GetPicInfo(job(), AddPhotoRecord(job(), photo, folder));
+            return photo.Folder1 + photo.Folder4 + photo.Folder5;
+        };
+        PhotoFolders::MovePhotos(job(), {1, 2}, -1);
+        QCOMPARE(copyInto(earth), "土工掘削工土砂掘削");
+        QCOMPARE(copyInto(paving), "舗装工");
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {1, 2}, earth), 0);
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {1, 2}, paving), 4);
+
+        PhotoFolders::DeleteFolder(job(), earth, m_progress);
+        QCOMPARE(copyInto(paving), "舗装工");
+        QCOMPARE(PhotoFolders::TypedTextsLost(job(), {1, 2}, paving), 4);
+    }
+
     // What is put in order within the dustbin keeps its way back; what came from a deleted folder has none,
     // even when another folder gets the number.
     void findsTheWayBack() {

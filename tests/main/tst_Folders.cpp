@@ -162,6 +162,22 @@ private slots:
         QCOMPARE(tree(earth), "掘削 コピー ～ 掘削 コピー (2) ～ 掘削");
     }
 
+    // Who cuts a folder keeps what was typed for its photos.
+    void photosOfACutFolderKeepTheirTexts() {
+        const int earth = m_sample->addFolder("土工", m_sample->addFolder("工事"));
+        m_sample->addPhoto(earth, {}, {{"Folder1", "工事"}, {"Folder2", "土工"}, {"Folder4", "掘削工"}});
+        const int other = m_sample->addFolder("その他");
+        openJob();
+        FolderClipboard clipboard;
+        clipboard.copy(*m_session, earth);
+        NoProgress progress;
+        QVERIFY(PhotoFolders::DeleteFolder(*m_job, earth, progress));
+        const int pasted = clipboard.paste(*m_session, other, true, nullptr);
+        QCOMPARE(
+            rows().text("SELECT Folder1 || Folder2 || Folder4 FROM tPicInfo WHERE FolderID2 = ?", {pasted}),
+            "その他土工掘削工");
+    }
+
     // Photos without a kind, but with a subkind: their folder stands two levels below that of the work type.
     void aLevelMayHaveNoFolder() {
         const int section = m_sample->addFolder("施工状況写真", m_sample->addFolder("工事"));

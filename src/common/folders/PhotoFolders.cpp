@@ -40,7 +40,8 @@ int PhotoFolders::PutInto(PicInfo3& photo, const PhotoPlace& folder, const PicIn
     const PicInfo3 before = photo;
     photo.PhotoPlace::operator=(folder);
     const int named = std::max(folder.FolderLevel, from.FolderLevel);
-    bool isUnderTheSame = true;
+    // From the dustbin itself, when the folder before is gone: nobody knows under which names it lay.
+    bool isUnderTheSame = from.FolderID2 != mdlLXConst::Dustbin || folder.FolderID2 == mdlLXConst::Dustbin;
     int lost = 0;
     for (int level = 1; level <= JobFolders::classLevels; ++level) {
         const auto& [item, text, richText] = PhotoColumns::captions[level - 1];
@@ -58,6 +59,23 @@ int PhotoFolders::PutInto(PicInfo3& photo, const PhotoPlace& folder, const PicIn
     if (named <= JobFolders::classLevels && isUnderTheSame) photo.FolderNote = before.FolderNote;
     const bool hasTypedNote = from.FolderLevel <= JobFolders::classLevels && !before.FolderNote.isEmpty();
     return lost + (hasTypedNote && photo.FolderNote != before.FolderNote);
+}
+
+// From which the photo came into the dustbin; the dustbin itself when that folder is gone.
+static int folderBefore(const Database& job, int photo) {
+    const QVariant folder =
+        job.value("SELECT CAST(BeforeFolderID2 AS INTEGER) AS origin FROM tPicInfo WHERE PicInfoID = ? AND "
+                  "FolderID2 = -1 AND BeforeFolderID1 <> '' AND BeforeFolderID2 <> '' AND "
+                  "(origin = 0 OR origin IN (SELECT FolderID FROM tPicInfoFolder))",
+                  {photo});
+    return folder.isValid() ? folder.toInt() : int(mdlLXConst::Dustbin);
+}
+
+void PhotoFolders::TakeFromDustbin(const ProjectDatabase& job, PicInfo3& photo) {
+    if (photo.FolderID2 != mdlLXConst::Dustbin) return;
+    PicInfo3 before;
+    before.PhotoPlace::operator=(PlaceIn(job, folderBefore(job.RequireConnection(), photo.picid)));
+    PutInto(photo, before, before);
 }
 
 void PhotoFolders::WriteFolderNote(const ProjectDatabase& job, int photo, int folder) {
@@ -115,9 +133,7 @@ public:
 
     PicInfo3 placeOf(int photo) {
         PicInfo3 place;
-        Query row(m_rows,
-                  "SELECT " + placeColumns().join(u',') +
-                      ", CAST(BeforeFolderID2 AS INTEGER) FROM tPicInfo WHERE PicInfoID = ?",
+        Query row(m_rows, "SELECT " + placeColumns().join(u',') + " FROM tPicInfo WHERE PicInfoID = ?",
                   {photo});
         if (!row.next()) return place;
         int column = 0;
@@ -128,7 +144,7 @@ public:
         place.FolderNote = PhotoNotes::read(m_rows, PhotoColumns::folderNote.table, photo);
         // From the dustbin it comes as from where it lay before.
         const bool isInDustbin = place.FolderID2 == mdlLXConst::Dustbin;
-        const PicInfo3& from = origin(isInDustbin ? row.number(column) : place.FolderID2);
+        const PicInfo3& from = origin(isInDustbin ? folderBefore(m_rows, photo) : place.FolderID2);
         m_lostTexts += PhotoFolders::PutInto(place, m_target, from);
         return place;
     }
@@ -258,13 +274,8 @@ QList<int> PhotoFolders::RestorePhotos(ProjectDatabase& job, const QList<int>& p
     QList<int> folders;
     QHash<int, QList<int>> returning;
     for (const int photo : photos) {
-        const QVariant origin = job.RequireConnection().value(
-            "SELECT CAST(BeforeFolderID2 AS INTEGER) AS origin FROM tPicInfo WHERE PicInfoID = ? AND "
-            "FolderID2 = -1 AND BeforeFolderID1 <> '' AND BeforeFolderID2 <> '' AND "
-            "(origin = 0 OR origin IN (SELECT FolderID FROM tPicInfoFolder))",
-            {photo});
-        if (!origin.isValid()) continue;
-        const int folder = origin.toInt();
+        const int folder = folderBefore(job.RequireConnection(), photo);
+        if (folder == mdlLXConst::Dustbin) continue;
         if (!returning.contains(folder)) folders << folder;
         returning[folder] << photo;
     }

@@ -33,6 +33,8 @@ PhotoPlace PlaceIn(const ProjectDatabase& job, int folder);
 // stays as long as the name above it does; the dustbin keeps it for the way back. Returns how many typed
 // texts are lost.
 int PutInto(PicInfo3& photo, const PhotoPlace& folder, const PicInfo3& from);
+// The record of a photo in the dustbin, as of where it lay before: so a copy comes from there, too.
+void TakeFromDustbin(const ProjectDatabase& job, PicInfo3& photo);
 // How many they would be, were these photos moved there.
 int TypedTextsLost(const ProjectDatabase& job, const QList<int>& photos, int folder);
 // The names of levels 6 to 10 are the photo's folder note.

@@ -7,6 +7,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "basErrTrap.h"
+#include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 #include "mdlStrConvMain.h"
 
@@ -109,8 +110,11 @@ static QList<CopiedPhoto> photosFor(const QList<std::pair<int, QList<int>>>& fol
                                     const ProjectDatabase& job) {
     QList<CopiedPhoto> photos;
     for (const auto& [folder, ids] : folders)
-        for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids))
+        for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, ids)) {
+            // Cut with its folder: what was typed below the names comes along.
+            if (photo.FolderID2 == mdlLXConst::Dustbin) photo.FolderID2 = mdlLXConst::TopFolder;
             photos << CopiedPhoto::of(photo, folder);
+        }
     return photos;
 }
 

@@ -5,6 +5,7 @@
 #include "Messages.h"
 #include "Paths.h"
 #include "PhotoCells.h"
+#include "PhotoFolders.h"
 #include "PhotoPane.h"
 #include "PhotoPaste.h"
 #include "PointerHourglass.h"
@@ -61,9 +62,12 @@ PhotoClipboard::PhotoClipboard(JobSession& session, PhotoPane& pane, PhotoCells&
 }
 
 QList<CopiedPhoto> PhotoClipboard::read(const ProjectDatabase& job, const QList<int>& photos) {
+    const Snapshot state(job.RequireConnection());
     QList<CopiedPhoto> copied;
-    for (const PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos))
+    for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos)) {
+        PhotoFolders::TakeFromDustbin(job, photo);
         copied << CopiedPhoto::of(photo);
+    }
     return copied;
 }
 
