@@ -201,8 +201,10 @@ void DateField::mousePressEvent(QMouseEvent* event) {
     m_edit->selectDate();
 }
 
+// Somebody has led the user here: what he types is a new date, also when the window opens only now.
 void DateField::focusInEvent(QFocusEvent* event) {
     (m_filled->isChecked() ? static_cast<QWidget*>(m_edit) : m_filled)->setFocus(event->reason());
+    selectText();
 }
 
 bool DateField::canBeEmpty() const {
