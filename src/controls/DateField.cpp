@@ -4,6 +4,7 @@
 #include "Icons.h"
 #include "Notices.h"
 #include "Text.h"
+#include "basStandardCtrl.h"
 #include "frmInputCalender.h"
 
 #include <QAction>
@@ -76,7 +77,8 @@ public:
 protected:
     void mouseReleaseEvent(QMouseEvent* event) override {
         QLineEdit::mouseReleaseEvent(event);
-        if (event->button() == Qt::LeftButton && !hasSelectedText()) selectPart(cursorPosition());
+        const bool isAll = hasSelectedText() && selectedText() == text(); // by three clicks
+        if (basStandardCtrl::IsClick(*event) && !isAll) selectPart(cursorPosition());
     }
 
     void keyPressEvent(QKeyEvent* event) override {

@@ -2,6 +2,7 @@
 
 #include "Messages.h"
 #include "Text.h"
+#include "basStandardCtrl.h"
 
 #include <QKeyEvent>
 #include <QSignalBlocker>
@@ -17,6 +18,7 @@ NumberBox::NumberBox(double least, double most, int decimals, const QString& ref
     setRange(-9999, 9999); // what can be written; the bounds are looked at afterwards
     setKeyboardTracking(false);
     setAlignment(Qt::AlignRight);
+    basStandardCtrl::SelectAllOnFocus(lineEdit());
     connect(this, &QDoubleSpinBox::valueChanged, this, &NumberBox::check);
 }
 

@@ -2,6 +2,7 @@
 
 #include "RichText.h"
 #include "Text.h"
+#include "basStandardCtrl.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -104,7 +105,7 @@ void TextBox::focusInEvent(QFocusEvent* event) {
 
 void TextBox::mouseReleaseEvent(QMouseEvent* event) {
     QTextEdit::mouseReleaseEvent(event);
-    if (std::exchange(m_clickedInto, false) && !textCursor().hasSelection()) selectText();
+    if (std::exchange(m_clickedInto, false) && basStandardCtrl::IsClick(*event)) selectText();
 }
 
 void TextBox::deleteSelection() {

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QFocusEvent>
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QPalette>
 #include <QToolTip>
 
@@ -83,6 +84,12 @@ void ByteLimit::refuse(const QString& text) const {
             QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2));
 }
 
+bool basStandardCtrl::IsClick(const QMouseEvent& release) {
+    const QEventPoint& point = release.points().first();
+    const QPointF way = point.globalPosition() - point.globalPressPosition();
+    return release.button() == Qt::LeftButton && way.manhattanLength() < QApplication::startDragDistance();
+}
+
 namespace {
 
 class FocusSelector : public QObject {
@@ -91,22 +98,25 @@ public:
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
+        auto* box = static_cast<QLineEdit*>(watched);
         if (event->type() == QEvent::FocusOut) {
             const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
             m_away = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
         } else if (event->type() == QEvent::FocusIn && !std::exchange(m_away, false)) {
             m_clicked = static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason;
-            if (!m_clicked) static_cast<QLineEdit*>(watched)->selectAll();
+            if (!m_clicked) box->selectAll();
+        } else if (event->type() == QEvent::MouseButtonDblClick) {
+            const QString text = box->text();
+            m_clicked = std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
         } else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_clicked, false)) {
-            auto* box = static_cast<QLineEdit*>(watched);
-            if (!box->hasSelectedText()) box->selectAll(); // the press has placed the caret
+            if (basStandardCtrl::IsClick(*static_cast<QMouseEvent*>(event))) box->selectAll();
         }
         return false;
     }
 
 private:
-    bool m_away = false; // the user looks at another window and will go on where he was
-    bool m_clicked = false;
+    bool m_away = false;    // the user looks at another window and will go on where he was
+    bool m_clicked = false; // and all will be selected when the button is up: the press places the caret
 };
 
 } // namespace

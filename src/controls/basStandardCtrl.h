@@ -8,6 +8,7 @@
 #include <functional>
 
 class QLineEdit;
+class QMouseEvent;
 
 class KeyFilter : public QValidator {
     Q_OBJECT
@@ -53,7 +54,10 @@ private:
 
 namespace basStandardCtrl {
 
-// Whenever the box gets the focus, also by a click, but not when its window becomes active again.
+// Whether the left button was clicked. The mouse may have moved a little meanwhile.
+bool IsClick(const QMouseEvent& release);
+// Whenever the box gets the focus, also by a click, but not when its window becomes active again. A double
+// click selects a number as a whole, with its point.
 void SelectAllOnFocus(QLineEdit* box);
 void ShowOnly(QLineEdit* box);                 // grey, as what can't be edited
 void SetMaxLength(QLineEdit* box, int length); // which is told; 0 or less: none

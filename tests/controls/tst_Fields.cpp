@@ -196,6 +196,39 @@ private slots:
         QCOMPARE(first->text(), "123");
     }
 
+    // It moves the mouse by less than a letter, from one to the next.
+    void anUnsteadyHandClicks() {
+        DateWindow window;
+        window.field->setDate({2025, 3, 12});
+        auto* title = new TextBox(TextBox::Plain);
+        title->setSelectsOnEntry(true);
+        title->setContent("12.400");
+        auto* length = new QLineEdit("12.400");
+        basStandardCtrl::SelectAllOnFocus(length);
+        for (QWidget* box : std::initializer_list<QWidget*>{title, length}) {
+            window.layout()->addWidget(box);
+            box->show();
+        }
+        QTest::qWait(1);
+        const auto click = [&](const QWidget* box, int x) {
+            const QPoint from = box->mapTo(&window, QPoint(x, box->height() / 2)), to = from + QPoint(4, 0);
+            QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, from);
+            QTest::mouseMove(window.windowHandle(), to);
+            QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, to);
+        };
+        for (int x = 10; x < 16; x += 2) {
+            click(title, x);
+            QCOMPARE(title->textCursor().selectedText(), "12.400");
+            click(length, x);
+            QCOMPARE(length->selectedText(), "12.400");
+            click(window.edit(), x);
+            QCOMPARE(window.edit()->selectedText(), "2025");
+        }
+        QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {},
+                           length->mapTo(&window, QPoint(12, length->height() / 2)));
+        QCOMPARE(length->selectedText(), "12.400");
+    }
+
     void captionsTakeLettersThatPrintersHave() {
         TextBox caption(TextBox::Rich);
         QGuiApplication::clipboard()->setText("カ\u3099ート\u3099⻑さ");
