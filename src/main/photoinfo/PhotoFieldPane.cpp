@@ -328,7 +328,11 @@ void PhotoFieldPane::pickWord(Row& row) {
     const int photo = m_photo, drawing = m_drawing;
     const auto word =
         WordPicker::pick(m_session.database(), item, box->text(), window(), WordPicker::Points::InShortList);
-    if (!word || photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
+    if (photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
+    if (!word) {                                          // he may type what the list lacks
+        box->setFocus();
+        return box->selectText();
+    }
     WordPicker::insert(*box, item, *word);
     QWidget* before = window()->focusWidget();
     const int end = box->textCursor().position();
