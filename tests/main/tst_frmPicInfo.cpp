@@ -490,6 +490,14 @@ private slots:
         emit m_session->photoNumbersChanged({{1, 0}});
         QTRY_COMPARE(m_told.size(), 1);
         QVERIFY(m_told.first().contains("側溝据付"));
+
+        show(2); // and when he goes on before the window has heard of it
+        type("側溝完了");
+        m_job->GetConnection().execute("DELETE FROM tPicInfo WHERE PicInfoID = 2");
+        press(Qt::Key_F11, Qt::ControlModifier);
+        QTRY_COMPARE(m_window->photo(), 3);
+        QTRY_COMPARE(m_told.size(), 2);
+        QVERIFY(m_told.last().contains("側溝完了"));
     }
 
     void writesNothingUnchanged() {

@@ -220,12 +220,14 @@ bool PhotoFieldPane::saveAll() {
     for (const Row& row : m_rows)
         if (auto* date = qobject_cast<DateField*>(row.editor)) date->finish();
     const bool hasNews = std::ranges::any_of(m_rows, [this](const Row& row) { return isEdited(row); });
-    if (!m_photo || !hasNews) return true;
-    // Nothing can be kept of a photo that is gone. While the job can't be read, only a text that isn't saved
-    // yet is a failure.
+    if (!m_photo || !hasNews || !m_session.isOpen()) return true;
+    // While the job can't be read, only a text that isn't saved yet is a failure.
     const bool isThere =
         attemptOr(true, [this] { return mdlLXDBPicInfoData::ExistsPicInfo(m_session.database(), m_photo); });
-    if (!isThere) return true;
+    if (!isThere) {
+        emit photoGone();
+        return true;
+    }
     bool isSaved = true;
     for (Row& row : m_rows)
         isSaved = save(row) && isSaved;

@@ -45,6 +45,7 @@ public:
 
 signals:
     void saved();
+    void photoGone(); // others have deleted it, and what was typed can't be saved
     void renameWanted();
     void helpChanged(const QString& title, const QString& text);
     void editStateChanged(); // selection of a field

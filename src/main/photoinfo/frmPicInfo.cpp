@@ -248,6 +248,7 @@ QWidget* frmPicInfo::makeHelp() {
 
 void frmPicInfo::listen(const PhotoFieldPane* pane) {
     connect(pane, &PhotoFieldPane::saved, this, &frmPicInfo::tellOfChange);
+    connect(pane, &PhotoFieldPane::photoGone, this, &frmPicInfo::tellOfLostTexts);
     connect(pane, &PhotoFieldPane::editStateChanged, this, [this] { m_updateTools.request(); });
     connect(pane, &PhotoFieldPane::helpChanged, this, [this](const QString& title, const QString& text) {
         lblContextsTitle->setText(title);
@@ -286,15 +287,8 @@ void frmPicInfo::listenToJob() {
     });
     connect(&m_session, &JobSession::photoNumbersChanged, this, [this](const QHash<int, int>& numbers) {
         if (!numbers.contains(m_photo.picid)) return;
-        const QStringList typed = m_photoFields->unsavedTexts() + m_drawingFields->unsavedTexts();
         const bool isGone = numbers.value(m_photo.picid) == 0; // by another program
-        if (isGone && !typed.isEmpty())
-            QTimer::singleShot(0, this, [this, text = typed.join(u'\n')] {
-                Messages::warn(
-                    this,
-                    "この写真は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
-                        text);
-            });
+        if (isGone) tellOfLostTexts();
         forgetPhoto();
         m_display.request();
     });
@@ -454,6 +448,17 @@ int frmPicInfo::nextPhoto() const {
 bool frmPicInfo::saveAll() {
     const bool isPhotoSaved = m_photoFields->saveAll();
     return m_drawingFields->saveAll() && isPhotoSaved;
+}
+
+void frmPicInfo::tellOfLostTexts() {
+    const QStringList typed = m_photoFields->unsavedTexts() + m_drawingFields->unsavedTexts();
+    if (typed.isEmpty()) return;
+    forgetPhoto(); // tells once
+    QTimer::singleShot(0, this, [this, text = typed.join(u'\n')] {
+        Messages::warn(this,
+                       "この写真は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
+                           text);
+    });
 }
 
 void frmPicInfo::forgetPhoto() {

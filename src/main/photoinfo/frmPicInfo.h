@@ -82,7 +82,8 @@ private:
     bool hasFields() const; // not those of a drawing that the photo hasn't
     void showFile();        // what is told of the file, and can be done with it
     bool saveAll();
-    void forgetPhoto(); // what the fields hold belongs to no photo any more
+    void forgetPhoto();     // what the fields hold belongs to no photo any more
+    void tellOfLostTexts(); // typed for a photo that others have deleted
     void tellOfChange();
     void updateTools();
     void keepIdleKeys();
