@@ -14,7 +14,6 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QScopedValueRollback>
-#include <QShortcut>
 #include <QStackedWidget>
 #include <QTimer>
 #include <QVBoxLayout>
@@ -66,9 +65,6 @@ WizardFrame::WizardFrame(const QString& caption, QWidget* owner)
     connect(cmdBack, &QPushButton::clicked, this, &WizardFrame::goBack);
     connect(cmdNext, &QPushButton::clicked, this, &WizardFrame::goNext);
     connect(cmdCancel, &QPushButton::clicked, this, &WizardFrame::reject);
-    m_nextKey = new QShortcut(cmdNext->shortcut(), this);
-    cmdNext->setShortcut({});
-    connect(m_nextKey, &QShortcut::activated, this, &WizardFrame::takeNextKey);
 
     auto* buttons = new QHBoxLayout;
     buttons->setContentsMargins(Margin, 8, Margin, 12);
@@ -130,18 +126,9 @@ void WizardFrame::addFinishPage(const Page& page, std::function<void()> finished
 void WizardFrame::append(const Entry& entry) {
     m_pages << entry;
     QWidget* page = entry.page.look == Outer ? outerPage(entry.page) : innerPage(entry.page);
-    for (auto* choice : page->findChildren<QRadioButton*>())
-        if (choice->shortcut() == m_nextKey->key()) choice->setShortcut({});
+    for (auto* choice : page->findChildren<QRadioButton*>()) // some have its letter, too
+        if (choice->shortcut() == cmdNext->shortcut()) choice->setText(choice->text().remove("(&N)"));
     m_stack->addWidget(page);
-}
-
-// On some pages a choice has the same letter as Next. The key takes the choice, and once it is taken goes on.
-void WizardFrame::takeNextKey() {
-    for (auto* choice : m_stack->currentWidget()->findChildren<QRadioButton*>())
-        if (QKeySequence::mnemonic(choice->text()) == m_nextKey->key() && choice->isEnabled() &&
-            !choice->isChecked())
-            return choice->click();
-    if (cmdNext->isVisible()) cmdNext->click();
 }
 
 QWidget* WizardFrame::outerPage(const Page& page) {

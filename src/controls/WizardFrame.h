@@ -15,7 +15,6 @@ class QLabel;
 class QPlainTextEdit;
 class QProgressBar;
 class QPushButton;
-class QShortcut;
 class QStackedWidget;
 
 class WizardFrame : public QDialog, public Progress {
@@ -100,7 +99,6 @@ private:
     };
 
     void append(const Entry& entry);
-    void takeNextKey();
     QWidget* outerPage(const Page& page);
     QWidget* innerPage(const Page& page);
     QWidget* progressContent(const QString& hint);
@@ -115,7 +113,6 @@ private:
     QStackedWidget* m_stack;
     QPushButton* cmdBack;
     QPushButton* cmdNext;
-    QShortcut* m_nextKey;
     QPushButton* cmdCancel;
     QLabel* lblStatus1 = nullptr;
     QLabel* lblStatus2 = nullptr;

@@ -49,7 +49,8 @@ private slots:
         QCOMPARE(wizard.QDialog::result(), int(QDialog::Accepted));
     }
 
-    void theKeyOfNextTakesAChoiceOfTheSameLetterFirst() {
+    // Also where a choice has the same letter: the user has made his.
+    void theKeyOfNextOnlyGoesOn() {
         WizardFrame wizard("作成");
         auto* page = new QWidget;
         auto* choices = new QVBoxLayout(page);
@@ -63,10 +64,8 @@ private slots:
         wizard.show();
         QVERIFY(QTest::qWaitForWindowActive(&wizard));
         QTest::keyClick(&wizard, Qt::Key_N, Qt::AltModifier);
-        QVERIFY(optWhole->isChecked());
-        QCOMPARE(wizard.currentPage(), "division");
-        QTest::keyClick(&wizard, Qt::Key_N, Qt::AltModifier);
-        QCOMPARE(wizard.currentPage(), "next");
+        QTRY_COMPARE(wizard.currentPage(), "next");
+        QVERIFY(optDivide->isChecked());
     }
 
     // The button for the choice has the keyboard, then Next. Enter never gives up.
