@@ -1,6 +1,8 @@
 #include "CellEditor.h"
 
 #include "TextBox.h"
+#include "basComboBox.h"
+#include "basStandardCtrl.h"
 
 #include <QAbstractItemView>
 #include <QApplication>
@@ -14,10 +16,8 @@
 static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     auto* list = new QComboBox(viewport);
     list->addItems(choices.texts);
-    list->setEditable(choices.free);
-    list->setInsertPolicy(QComboBox::NoInsert);
     list->setMaxVisibleItems(15);
-    if (choices.free) list->setCompleter(nullptr);
+    if (choices.free) basComboBox::MakeEditable(list);
     return list;
 }
 
@@ -89,10 +89,8 @@ void CellEditor::search(const QString& letters) {
 }
 
 bool CellEditor::search(const QKeyEvent& key) {
-    const QString text = key.text();
-    const bool isLetter = !text.isEmpty() && text[0].isPrint() && !text[0].isSpace();
-    if (!isLetter || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) return false;
-    search(text);
+    if (!basStandardCtrl::TypesText(key)) return false;
+    search(key.text());
     return true;
 }
 

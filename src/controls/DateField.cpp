@@ -184,9 +184,8 @@ DateField::DateField(const QString& format, bool canBeEmpty, QWidget* parent)
 
 // A date that is typed on the check box ticks it.
 bool DateField::eventFilter(QObject* watched, QEvent* event) {
-    const auto* key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent*>(event) : nullptr;
-    const bool isText = key && !key->text().isEmpty() && key->text()[0].isLetterOrNumber() &&
-                        !(key->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    const bool isText =
+        event->type() == QEvent::KeyPress && basStandardCtrl::TypesText(*static_cast<QKeyEvent*>(event));
     if (!isText) return QWidget::eventFilter(watched, event);
     display(m_edit->shown());
     m_edit->setFocus();

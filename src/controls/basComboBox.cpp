@@ -1,5 +1,6 @@
 #include "basComboBox.h"
 
+#include "PickerKeys.h"
 #include "basScrollBar.h"
 #include "basStandardCtrl.h"
 
@@ -16,6 +17,7 @@ void basComboBox::MakeEditable(QComboBox* combo) {
     combo->setEditable(true);
     combo->setInsertPolicy(QComboBox::NoInsert);
     combo->setCompleter(nullptr);
+    new PickerKeys(combo->view(), combo);
 }
 
 void basComboBox::KeepTypedNames(QComboBox* combo) {

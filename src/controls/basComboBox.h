@@ -5,8 +5,8 @@
 
 namespace basComboBox {
 
-// The text stays as it is typed. Qt would complete it, and at the Enter key take the first item for a text
-// that is selected.
+// The text stays as it is typed, also while the list is open. Qt would complete it, and at the Enter key take
+// the first item for a text that is selected.
 void MakeEditable(QComboBox* combo);
 // What is typed is a new name for what the window shows: only a choice from the list is one, not a text that
 // an item has, too.

@@ -3,7 +3,7 @@
 #include "Text.h"
 
 #include <QApplication>
-#include <QFocusEvent>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QPalette>
@@ -82,6 +82,12 @@ void ByteLimit::refuse(const QString& text) const {
     m_refused = text;
     showTip(m_box,
             QStringLiteral("半角 %1 文字(全角 %2 文字)まで入力できます。").arg(m_limit).arg(m_limit / 2));
+}
+
+bool basStandardCtrl::TypesText(const QKeyEvent& key) {
+    const QString text = key.text();
+    return !text.isEmpty() && text[0].isPrint() && !text[0].isSpace() &&
+           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
 }
 
 bool basStandardCtrl::IsClick(const QMouseEvent& release) {

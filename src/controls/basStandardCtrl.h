@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class QKeyEvent;
 class QLineEdit;
 class QMouseEvent;
 
@@ -54,6 +55,7 @@ private:
 
 namespace basStandardCtrl {
 
+bool TypesText(const QKeyEvent& key); // a letter, digit or mark, no command
 // Whether the left button was clicked. The mouse may have moved a little meanwhile.
 bool IsClick(const QMouseEvent& release);
 // Whenever the box gets the focus, also by a click, but not when its window becomes active again. A double

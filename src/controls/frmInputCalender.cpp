@@ -1,19 +1,22 @@
 #include "frmInputCalender.h"
 
+#include "PickerKeys.h"
+
 #include <QCalendarWidget>
 #include <QScreen>
 #include <QVBoxLayout>
 
 #include <algorithm>
 
-frmInputCalender::frmInputCalender(QWidget* owner)
-    : QFrame(owner, Qt::Popup), mvwCalender(new QCalendarWidget) {
+frmInputCalender::frmInputCalender(QWidget* field)
+    : QFrame(field, Qt::Popup), mvwCalender(new QCalendarWidget) {
     setFrameStyle(QFrame::Box | QFrame::Plain);
     mvwCalender->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(1, 1, 1, 1);
     layout->addWidget(mvwCalender);
     setFocusProxy(mvwCalender);
+    new PickerKeys(mvwCalender->focusProxy(), field);
     const auto choose = [this](const QDate& date) {
         if (!isVisible()) return; // a double click comes after its first click
         hide();

@@ -1,4 +1,5 @@
-// A calendar that opens at a cell to pick a date, and closes when one is picked or the focus leaves it.
+// A calendar that opens at a field or a table's cell to pick a date, and closes when one is picked or typed,
+// or the focus leaves it.
 #pragma once
 
 #include <QFrame>
@@ -9,7 +10,7 @@ class frmInputCalender : public QFrame {
     Q_OBJECT
 
 public:
-    explicit frmInputCalender(QWidget* owner);
+    explicit frmInputCalender(QWidget* field); // or the table
 
     QDate Value() const;
     void SetValue(const QDate& date);

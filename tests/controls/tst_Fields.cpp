@@ -7,6 +7,7 @@
 #include "Notices.h"
 #include "NumberBox.h"
 #include "TextBox.h"
+#include "basComboBox.h"
 #include "basMoveForm.h"
 #include "basStandardCtrl.h"
 #include "frmReplaceDisk.h"
@@ -14,6 +15,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QClipboard>
+#include <QComboBox>
 #include <QDragEnterEvent>
 #include <QInputMethodEvent>
 #include <QLineEdit>
@@ -27,6 +29,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
+#include <QToolButton>
 #include <QToolTip>
 #include <QUrl>
 #include <QVBoxLayout>
@@ -517,6 +520,37 @@ private slots:
                               edit->mapTo(&field, QPoint(12, edit->height() / 2)));
             QTest::keyClicks(QApplication::focusWidget(), "2024-02-29");
             QCOMPARE(field.date(), QDate(2024, 2, 29));
+        }
+    }
+
+    // The calendar and the list close, also when it comes from an input method.
+    void whatIsTypedWhileTheyAreOpenIsTheFields() {
+        const auto compose = [](const QString& text) {
+            QInputMethodEvent composing(text, {}), end;
+            end.setCommitString(text);
+            QApplication::sendEvent(QApplication::focusWidget(), &composing);
+            QApplication::sendEvent(QApplication::focusWidget(), &end);
+        };
+        for (const auto& enter :
+             std::initializer_list<std::function<void(const QString&)>>{DateWindow::type, compose}) {
+            DateWindow window;
+            auto* year = new QComboBox;
+            basComboBox::MakeEditable(year);
+            year->addItems({"2024", "2025"});
+            window.layout()->addWidget(year);
+            year->show();
+            for (int i = 0; i < 2; ++i) {
+                QTest::mouseClick(window.edit()->findChild<QToolButton*>(), Qt::LeftButton);
+                QVERIFY(QApplication::activePopupWidget());
+                enter("2010/7/1");
+                QVERIFY(!QApplication::activePopupWidget());
+                QCOMPARE(window.field->date(), QDate(2010, 7, 1));
+                year->setFocus();
+                year->showPopup();
+                enter("2008");
+                QVERIFY(!QApplication::activePopupWidget());
+                QCOMPARE(year->currentText(), "2008");
+            }
         }
     }
 

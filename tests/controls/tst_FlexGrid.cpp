@@ -2,6 +2,7 @@
 #include "FlexGrid.h"
 #include "Messages.h"
 #include "basFlexGrid.h"
+#include "frmInputCalender.h"
 
 #include <QClipboard>
 #include <QIntValidator>
@@ -53,6 +54,18 @@ class tst_FlexGrid : public QObject {
 
 private slots:
     void cleanup() { grid.reset(); }
+
+    // All keys of a fast typist still come to the calendar, which closes by the first one.
+    void aDateIsTypedOverItsCalendar() {
+        make(3, 3);
+        grid->setCurrentCell(1, 1);
+        frmInputCalender calendar(grid.get());
+        calendar.ShowAt({grid->mapToGlobal(QPoint(50, 50)), QSize(80, 20)});
+        QTest::keyClicks(QApplication::focusWidget(), "2010/7/1");
+        QVERIFY(!calendar.isVisible());
+        keys({Qt::Key_Return});
+        QCOMPARE(grid->text(1, 1), "2010/7/1");
+    }
 
     // The scroll bars of a longer list, say, take some of the room.
     void anEditOutlastsAnotherSize() {

@@ -19,12 +19,14 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QStackedWidget>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 #include <QTextEdit>
 #include <QTimer>
+#include <QToolButton>
 
 #include <algorithm>
 #include <memory>
@@ -61,7 +63,11 @@ static void click(const QWidget* target, const QPoint& at, Qt::MouseButton butto
 // The command that the user is going to choose in a menu.
 static QString wantedCommand;
 
+// He types while a calendar or a list is open.
+static bool isPicking = false;
+
 static void answerMenu(QWidget* popup) {
+    if (isPicking) return;
     auto* menu = qobject_cast<QMenu*>(popup);
     for (QAction* command : menu && !wantedCommand.isEmpty() ? menu->actions() : QList<QAction*>()) {
         if (!command->text().remove('&').startsWith(wantedCommand)) continue;
@@ -286,6 +292,23 @@ static QString faultOfPasting(const Field& field, const QString& text) {
                                                        : text + " pasted by mouse: " + field.text();
 }
 
+static QString faultOfPicking(const Field& field, const QString& text) {
+    const QScopedValueRollback picking(isPicking, true);
+    if (!field.control || !open(field)) return {};
+    field.enter();
+    const auto* calendar = field.control->findChild<QToolButton*>();
+    if (calendar && calendar->isVisible())
+        click(calendar, calendar->rect().center(), Qt::LeftButton);
+    else
+        Keyboard::press(Qt::Key_Down, Qt::AltModifier);
+    if (!QApplication::activePopupWidget()) return {};
+    write(text);
+    if (QApplication::activePopupWidget()) return "its list takes what is typed";
+    Keyboard::press(Qt::Key_Tab);
+    return !field.control || means(field.text(), text) ? QString()
+                                                       : text + " typed over its list: " + field.text();
+}
+
 // Types the first text that the field takes.
 static QString faultOf(const Field& field) {
     QStringList refused;
@@ -305,7 +328,10 @@ static QString faultOf(const Field& field) {
         const bool isPasted = fill(paste);
         if (isPasted && (!isTyped || presentPlace() != next))
             return QString("%1 typed: %2; pasted: %3").arg(text, typed, outcome());
-        if (isTyped) return faultOfPasting(field, text);
+        if (isTyped) {
+            const QString fault = faultOfPasting(field, text);
+            return fault.isEmpty() ? faultOfPicking(field, text) : fault;
+        }
         refused << text + ": " + typed;
     }
     return "takes nothing, " + refused.join("; ");

@@ -20,6 +20,7 @@ enum class Keeps { All, Some, Nothing };
 // for each
 // - that doesn't show what was typed, though it takes the same text when it is pasted,
 // - that adds to the selected text what is pasted by the right mouse button,
+// - that doesn't take what is typed while its calendar or list is open,
 // - from which Tab leads elsewhere then,
 // - whose text is gone when the window is opened again.
 // Where a field refuses a text, that is typed, too, and at once something else happens: a menu, a right

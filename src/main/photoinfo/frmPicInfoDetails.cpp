@@ -355,7 +355,7 @@ void frmPicInfoDetails::pickWord(int row) {
 void frmPicInfoDetails::pickDate(int row) {
     if (!vfaPicInfo->isEditable() || !vfaPicInfo->endEdit()) return;
     if (!m_calendar) {
-        m_calendar = new frmInputCalender(this);
+        m_calendar = new frmInputCalender(vfaPicInfo);
         connect(m_calendar, &frmInputCalender::DateClick, this, [this](const QDate& date) {
             change(rowOf(PhotoItem::ShootDate), date.toString(Qt::ISODate));
         });

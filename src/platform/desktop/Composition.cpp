@@ -43,6 +43,10 @@ static std::function<void()> returnOfSelection(QPointer<Edit> field) {
 }
 
 static std::function<void()> returnOfSelection(QObject* field) {
+    const auto* part = qobject_cast<QWidget*>(field);
+    const bool isInPopup = part && part->window()->windowType() == Qt::Popup;
+    if (QWidget* owner = isInPopup ? part->window()->parentWidget() : nullptr)
+        field = owner; // to which an open list passes on what is composed
     if (auto* text = qobject_cast<QTextEdit*>(field)) return returnOfSelection(QPointer(text));
     if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return returnOfSelection(QPointer(text));
     if (const auto* view = qobject_cast<QGraphicsView*>(field); view && view->scene())
