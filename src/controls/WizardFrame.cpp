@@ -12,7 +12,7 @@
 #include <QPlainTextEdit>
 #include <QProgressBar>
 #include <QPushButton>
-#include <QRadioButton>
+#include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QStackedWidget>
 #include <QTimer>
@@ -126,8 +126,10 @@ void WizardFrame::addFinishPage(const Page& page, std::function<void()> finished
 void WizardFrame::append(const Entry& entry) {
     m_pages << entry;
     QWidget* page = entry.page.look == Outer ? outerPage(entry.page) : innerPage(entry.page);
-    for (auto* choice : page->findChildren<QRadioButton*>()) // some have its letter, too
-        if (choice->shortcut() == cmdNext->shortcut()) choice->setText(choice->text().remove("(&N)"));
+    for (const QPushButton* way : {cmdBack, cmdNext}) // some choices have the same letters
+        for (auto* choice : page->findChildren<QAbstractButton*>())
+            if (choice->shortcut() == way->shortcut())
+                choice->setText(choice->text().remove(QRegularExpression("\\(&.\\)")));
     m_stack->addWidget(page);
 }
 
