@@ -29,6 +29,9 @@ public:
         // and be done.
         case SH_ItemView_ActivateItemOnSingleClick:
             return false;
+        // On GNOME and KDE いいえ and キャンセル would have the same one.
+        case SH_DialogButtonBox_ButtonsHaveIcons:
+            return false;
         // OK comes first, as in the wizards. On GNOME it would come last, and Enter would refuse a question.
         case SH_DialogButtonLayout:
             return QDialogButtonBox::WinLayout;
