@@ -84,7 +84,7 @@ void FileExchange::lock() {
     const QByteArray name = QFile::encodeName(placeOf(m_roots.first(), lockName));
     const QDeadlineTimer deadline(isComplete(m_roots.first()) ? 5000 : 500); // then it will soon be done
     for (;; QThread::msleep(20)) {
-        basFileIO::CreateFolderPath(m_roots.first()); // else the next step tells what is wrong
+        if (!basFileIO::CreateFolderPath(m_roots.first())) throw Failure::fromErrno(EACCES, m_roots.first());
         if (::mkdir(QFile::encodeName(folder), 0777) == 0)
             FileAccess::shareNew(folder); // colleagues may have to clear up here
         else if (errno != EEXIST)
