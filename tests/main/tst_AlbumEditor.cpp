@@ -929,7 +929,7 @@ private slots:
         m_sample->addPhoto(m_folder);
         m_sample->close();
         emit m_main->session.idle(); // it looks for their changes
-        QTest::qWait(10'200);
+        QTest::qWait(10'600);
         type("説明");
         QCOMPARE(album().pages().findPhoto(13), std::nullopt);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
