@@ -3,6 +3,7 @@
 #include "SampleScan.h"
 
 #include <QImageReader>
+#include <QImageWriter>
 #include <QPainter>
 #include <QtTest>
 
@@ -20,6 +21,7 @@ private slots:
     void makesBothThumbnails();
     void servesManyThreads();
     void damagedFilesGiveNothing();
+    void madeUpFilesTakeNoMore();
     void readsPrintersInks();
     void convertsToJpeg();
     void shrinksAndConvertsScannedDrawings();
@@ -208,6 +210,30 @@ void ImagesTest::damagedFilesGiveNothing() {
         if (const QByteArray size = broken.mid(frame + 5, 4); size != photo.mid(frame + 5, 4)) continue;
         write(damaged, broken);
         Images::load(damaged, {100, 100});
+    }
+}
+
+// A small file may hold gigabytes of packed words, or go through its picture thousands of times.
+void ImagesTest::madeUpFilesTakeNoMore() {
+    const QString file = path("made up");
+    QImage picture(640, 480, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    picture.setText("words", QString(5000, u'a'));
+    QVERIFY(picture.save(file, "PNG"));
+    QVERIFY(!QImage(file).textKeys().isEmpty());
+    QCOMPARE(Images::info(file).size, picture.size());
+    const QImage read = Images::load(file);
+    QVERIFY(read.textKeys().isEmpty());
+    QCOMPARE(read.convertToFormat(QImage::Format_RGB32), picture);
+
+    QImageWriter writer(file, "jpeg");
+    writer.setProgressiveScanWrite(true);
+    QVERIFY(writer.write(picture));
+    const QByteArray photo = contentOf(file);
+    const QByteArray lastPass = photo.mid(photo.lastIndexOf("\xff\xda")).chopped(2);
+    for (const int more : {0, 50, 200}) { // cameras make about ten
+        write(file, photo.chopped(2) + lastPass.repeated(more) + photo.right(2));
+        QCOMPARE(Images::load(file).isNull(), more == 200);
     }
 }
 

@@ -225,6 +225,14 @@ private slots:
                                   "0\nENDSEC\n0\nEOF\n";
         QVERIFY(inkOf(shown(within)) > 100); // a block that holds itself
 
+        // Letters told by their numbers, also very many of them.
+        QCOMPARE(shown(dxf("AC1021", "\\U+65AD\\U+9762%%c")), shown(dxf("AC1021", "断面φ")));
+        const QByteArray blanks = "3\n" + QByteArray("\\U+0020").repeated(100) + '\n';
+        QVERIFY(!shown(dxf("AC1021", "A")
+                           .replace("0\nTEXT", "0\nMTEXT")
+                           .replace("1\nA", blanks.repeated(3000) + "1\nA"))
+                     .isNull());
+
         // As long as 342 Japanese letters are; and in comments.
         QVERIFY(!shown(dxf("AC1021", text.toUtf8().repeated(114))).isNull());
         QCOMPARE(shown("999\n" + QByteArray(2000, 'x') + '\n' + dxf("AC1009", "A")),

@@ -4,9 +4,6 @@
 #include "Paths.h"
 #include "VectorDrawing.h"
 
-#include <QBuffer>
-#include <QImageReader>
-
 #include <algorithm>
 
 static constexpr double TwipsPerDot = 15;
@@ -27,12 +24,7 @@ struct Found {
 Found read(const QByteArray& content) {
     const auto begins = [&](const QByteArray& signature) { return content.startsWith(signature); };
     if (std::ranges::any_of(signatures, begins)) {
-        QImageReader::setAllocationLimit(1024); // MB; scans are large
-        QBuffer file;
-        file.setData(content);
-        QImageReader reader(&file);
-        reader.setAutoTransform(true); // a photo taken upright stands upright
-        const QImage image = reader.read();
+        const QImage image = Images::loadContent(content);
         return {image, QSizeF(image.size())};
     }
     constexpr qsizetype head = 64;

@@ -372,11 +372,16 @@ private:
         return text.replace("\\{", "{").replace("\\}", "}").replace("\\\\", "\\");
     }
 
-    static QString withMarks(QString text) {
+    static QString withMarks(const QString& coded) {
         static const QRegularExpression letter(R"(\\U\+([0-9A-Fa-f]{4}))");
-        for (QRegularExpressionMatch found; (found = letter.match(text)).hasMatch();)
-            text.replace(found.capturedStart(), found.capturedLength(),
-                         QChar(found.captured(1).toUShort({}, 16)));
+        QString text;
+        qsizetype done = 0;
+        for (const QRegularExpressionMatch& found : letter.globalMatch(coded)) {
+            text += QStringView(coded).mid(done, found.capturedStart() - done);
+            text += QChar(found.capturedView(1).toUShort({}, 16));
+            done = found.capturedEnd();
+        }
+        text += QStringView(coded).mid(done);
         for (const auto& [code, mark] : std::initializer_list<std::pair<const char*, const char*>>{
                  {"%%c", "φ"}, {"%%d", "°"}, {"%%p", "±"}, {"%%u", ""}, {"%%o", ""}})
             text.replace(code, mark, Qt::CaseInsensitive);

@@ -6,6 +6,7 @@
 #include "FileHandle.h"
 #include "JpegReader.h"
 #include "Paths.h"
+#include "PlainPng.h"
 #include "VectorDrawing.h"
 
 #include <QBuffer>
@@ -19,6 +20,7 @@
 #include <QSaveFile>
 #include <QtEndian>
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <mutex>
@@ -126,12 +128,14 @@ QImage reduced(const QImage& drawing, int factor) {
 }
 
 // Of a picture with few colours Qt 6.4 would make one with the same, whose scattered dots tear thin lines and
-// digits; 6.8 doesn't.
+// digits; 6.8 doesn't. It gets the colours in the format in which Qt scales: it would make a second copy of
+// others.
 QImage resized(const QImage& image, QSize size) {
     const int factor = std::min(image.width() / size.width(), image.height() / size.height());
     const bool hasPalette = image.format() == QImage::Format_Indexed8;
+    const auto colors = image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
     const QImage source = image.depth() == 1 ? reduced(image, std::max(factor, 1))
-                          : hasPalette       ? image.convertToFormat(QImage::Format_ARGB32)
+                          : hasPalette       ? image.convertToFormat(colors)
                                              : image;
     return source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
@@ -167,10 +171,24 @@ auto withDrawing(QFile& file, const Use& use) {
     return result;
 }
 
+// What Qt reads: the file, or what a PNG is without its words.
+QIODevice* sourceOf(QIODevice& file, const Format& format, QBuffer& png, PlainPng::Part part) {
+    if (format.kind != Kind::Png) return &file;
+    png.setData(PlainPng::read(file, part));
+    return &png;
+}
+
 constexpr QSize screenBox(1024, 768); // what drawings fill on screens
 constexpr QSize paperBox(2339, 2339); // the long side of A4 at 200 dots an inch
 
-// A scan may tell how it is to be turned.
+// As its file says that it is to be turned.
+QImage upright(const QImage& image, QImageIOHandler::Transformations turn) {
+    using enum QImageIOHandler::Transformation;
+    const bool isOnItsSide = turn & TransformationRotate90;
+    return turned(image.mirrored(turn & TransformationMirror, turn & TransformationFlip), isOnItsSide);
+}
+
+// Scans may tell that, too.
 QImage read(QImageReader& reader, QSize box) {
     static const bool limit = (QImageReader::setAllocationLimit(1024), true); // MB
     Q_UNUSED(limit)
@@ -186,12 +204,10 @@ QImage read(QImageReader& reader, QSize box) {
     if (!reader.read(&image)) return {};
     image = withAllColors(image);
 
-    using enum QImageIOHandler::Transformation;
     const QImageIOHandler::Transformations turn = reader.transformation();
-    if (turn == TransformationNone) return image;
-    const bool isOnItsSide = turn & TransformationRotate90;
-    image = fitted(image, isOnItsSide ? box.transposed() : box);
-    return turned(image.mirrored(turn & TransformationMirror, turn & TransformationFlip), isOnItsSide);
+    if (turn == QImageIOHandler::TransformationNone) return image;
+    const bool isOnItsSide = turn & QImageIOHandler::TransformationRotate90;
+    return upright(fitted(image, isOnItsSide ? box.transposed() : box), turn);
 }
 
 // Without the turn that stands in a photo; smaller where that saves work, but not smaller than what fits into
@@ -208,7 +224,8 @@ QImage decode(const QString& path, QSize box, int page = 0) {
         const QByteArray data = file.readAll();
         return JpegReader::read(data, box);
     }
-    QImageReader reader(&file, format->name);
+    QBuffer png;
+    QImageReader reader(sourceOf(file, *format, png, PlainPng::Part::Whole), format->name);
     return page == 0 || reader.jumpToImage(page) ? read(reader, box) : QImage();
 }
 
@@ -303,7 +320,8 @@ Info info(const QString& path) {
         });
     }
     const int compression = compressionOf(file, format->kind);
-    QImageReader reader(&file, format->name);
+    QBuffer png;
+    QImageReader reader(sourceOf(file, *format, png, PlainPng::Part::Head), format->name);
     const QSize size = reader.size();
     if (size.isEmpty()) return {};
     const QImage::Format pixels = reader.imageFormat();
@@ -311,6 +329,19 @@ Info info(const QString& path) {
     Info info{format->kind, size, depth, compression};
     if (format->kind == Kind::Tiff) complete(info, path, reader.transformation());
     return info;
+}
+
+QImage loadContent(const QByteArray& content) {
+    static constexpr Format other{Kind::Unknown, "", {}}; // which Qt may know
+    const auto found = std::ranges::find_if(
+        formats, [&](const Format& format) { return content.startsWith(format.beginning); });
+    const Format& format = found == std::end(formats) ? other : *found;
+    QBuffer file, png;
+    file.setData(content);
+    file.open(QIODevice::ReadOnly);
+    QImageReader reader(sourceOf(file, format, png, PlainPng::Part::Whole), format.name);
+    return format.kind == Kind::Jpeg ? upright(JpegReader::read(content), reader.transformation())
+                                     : read(reader, {});
 }
 
 QImage load(const QString& path, QSize box, int quarterTurns) {

@@ -40,6 +40,8 @@ QString whyForeign(const QString& path);
 // enlarged, save drawings. Scans stand upright by themselves, photos by quarterTurnsOf. Decodes no more than
 // the size asks for. Null when it can't be read or is damaged.
 QImage load(const QString& path, QSize box = {}, int quarterTurns = 0);
+// The same of a picture that lies within another file; it stands upright, also a photo.
+QImage loadContent(const QByteArray& content);
 // The pixels of a damaged picture may name colours that it lacks: Qt 6.4 and 6.8 would look for them behind
 // the others.
 QImage withAllColors(QImage image);

@@ -10,6 +10,7 @@ namespace {
 
 constexpr qint64 largestMemory = 1 << 30;
 constexpr qint64 mostPixels = 1'000'000'000; // no camera makes them: decoding would take minutes
+constexpr int mostPasses = 100;              // nor these: about ten make a picture sharper and sharper
 
 // The library reports errors by a call that must not return: each step begins with a place to jump to, and
 // has no objects that such a jump would forget.
@@ -30,6 +31,10 @@ public:
     bool start(const QByteArray& data, QSize box) {
         if (setjmp(m_escape)) return false;
         jpeg_create_decompress(&m_info);
+        m_progress.progress_monitor = [](j_common_ptr info) {
+            if (self(info).m_info.input_scan_number > mostPasses) info->err->error_exit(info);
+        };
+        m_info.progress = &m_progress;
         m_info.mem->max_memory_to_use = largestMemory;
         jpeg_mem_src(&m_info, reinterpret_cast<const uchar*>(data.constData()), size_t(data.size()));
         if (jpeg_read_header(&m_info, TRUE) != JPEG_HEADER_OK) return false;
@@ -74,6 +79,7 @@ private:
 
     jpeg_decompress_struct m_info{};
     jpeg_error_mgr m_errors{};
+    jpeg_progress_mgr m_progress{};
     std::jmp_buf m_escape;
     bool m_ended = false;
     bool m_cutOff = false;
