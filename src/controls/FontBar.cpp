@@ -276,10 +276,8 @@ void FontBar::update() {
     m_sizes->setEnabled(selected.has_value());
     if (!selected) return;
     const auto show = [](QComboBox* list, const QString& text) { // not over what the user types or selects
-        if (list->lineEdit()->isModified()) return;
-        const int entry = list->findText(text); // from which the arrow keys go on
-        if (list->currentIndex() != entry) list->setCurrentIndex(entry);
-        if (list->currentText() != text) list->setEditText(text);
+        const bool isShown = list->currentText() == text && list->currentIndex() == list->findText(text);
+        if (!isShown && !list->lineEdit()->isModified()) basComboBox::SetComboText(list, text);
     };
     show(m_names, selected->name.value_or(QString()));
     show(m_sizes, selected->size ? QString::number(*selected->size) : QString());
