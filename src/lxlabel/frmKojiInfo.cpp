@@ -118,7 +118,7 @@ QWidget* frmKojiInfo::jobPage() {
     const int thisYear = Dates::fiscalYear();
     for (int year = thisYear - 3; year <= thisYear + 3; ++year)
         cboKojiNendo->addItem(QString::number(year));
-    cboKojiNendo->setEditText(m_edited.KojiNendo.Value);
+    basComboBox::SetComboText(cboKojiNendo, m_edited.KojiNendo.Value);
     basStandardCtrl::FilterDigitKey(cboKojiNendo->lineEdit());
     cboKojiNendo->setFixedWidth(110);
     rows->addRow("発注年度(&Y):", cboKojiNendo);
