@@ -30,23 +30,29 @@ void PickerKeys::answer(QInputMethodQueryEvent& query) const {
 // Keys of a fast typist still come to the picker when it has just gone, and a table has opened an editor for
 // the first one.
 bool PickerKeys::eventFilter(QObject* watched, QEvent* event) {
-    const bool isInField = watched == m_field;
+    const QString entered = event->type() == QEvent::InputMethod
+                                ? static_cast<QInputMethodEvent*>(event)->commitString()
+                                : QString();
+    if (watched == m_field) {
+        // Not before: what is composed would end with the pop-up. A click, which ends it, too, may choose
+        // there.
+        if (!entered.isEmpty() && !QGuiApplication::mouseButtons()) m_picker->window()->hide();
+        return false;
+    }
     switch (event->type()) {
     case QEvent::FocusIn:
-        if (!isInField) selectText(m_field);
+        selectText(m_field);
         return false;
     case QEvent::KeyPress:
-        if (isInField || !basStandardCtrl::TypesText(*static_cast<QKeyEvent*>(event))) return false;
+        if (!basStandardCtrl::TypesText(*static_cast<QKeyEvent*>(event))) return false;
         m_picker->window()->hide();
         break;
     case QEvent::InputMethodQuery:
-        if (isInField) return false;
         answer(*static_cast<QInputMethodQueryEvent*>(event));
         return true;
-    case QEvent::InputMethod: // what is composed would end if the pop-up went before
-        if (!isInField) break;
-        if (!static_cast<QInputMethodEvent*>(event)->commitString().isEmpty()) m_picker->window()->hide();
-        return false;
+    case QEvent::InputMethod:
+        if (!entered.isEmpty() && entered.trimmed().isEmpty()) return true; // Space alone
+        break;
     default:
         return false;
     }

@@ -541,7 +541,10 @@ private slots:
             year->show();
             for (int i = 0; i < 2; ++i) {
                 QTest::mouseClick(window.edit()->findChild<QToolButton*>(), Qt::LeftButton);
-                QVERIFY(QApplication::activePopupWidget());
+                QInputMethodEvent space; // by whoever means the day in the calendar
+                space.setCommitString("　");
+                QApplication::sendEvent(QApplication::focusWidget(), &space);
+                QVERIFY(QApplication::activePopupWidget() && !window.edit()->isModified());
                 enter("2010/7/1");
                 QVERIFY(!QApplication::activePopupWidget());
                 QCOMPARE(window.field->date(), QDate(2010, 7, 1));
