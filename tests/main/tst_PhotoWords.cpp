@@ -167,7 +167,17 @@ private slots:
     }
 
     // A word for the place, while the title has the keyboard; then the next photo's title.
+    void typesOnBehindWords_data() {
+        QTest::addColumn<QString>("word");
+        QTest::addColumn<QString>("place");
+        QTest::newRow("from the list") << "No.2"
+                                       << "No.2+5";
+        QTest::newRow("that the list lacks") << ""
+                                             << "+5";
+    }
     void typesOnBehindWords() {
+        QFETCH(QString, word);
+        mdlLXDBPicInfoData::SetItem(*m_job, 1, PhotoItem::Place, "左岸");
         frmPicInfo window(*m_session);
         window.show();
         window.activateWindow();
@@ -177,8 +187,9 @@ private slots:
         const auto type = [](const char* text) { QTest::keyClicks(QApplication::focusWidget(), text); };
         for (auto* label : window.findChildren<QLabel*>())
             if (label->text().startsWith("撮影箇所(&"))
-                meet<frmCaptionList>([](frmCaptionList& dialog) { pick(dialog, "No.2"); },
-                                     [&] { QTest::mouseClick(label, Qt::LeftButton); });
+                meet<frmCaptionList>(
+                    [&](frmCaptionList& dialog) { word.isEmpty() ? dialog.reject() : pick(dialog, word); },
+                    [&] { QTest::mouseClick(label, Qt::LeftButton); });
         window.activateWindow();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         type("+5");
@@ -187,7 +198,7 @@ private slots:
         type("P2");
         window.close();
         QCOMPARE(item(PhotoItem::PicFileTitle, 1), "写真1");
-        QCOMPARE(item(PhotoItem::Place, 1), "No.2+5");
+        QTEST(item(PhotoItem::Place, 1), "place");
         QCOMPARE(item(PhotoItem::PicFileTitle, 2), "P2");
     }
 

@@ -331,11 +331,7 @@ void PhotoFieldPane::pickWord(Row& row) {
     const auto word =
         WordPicker::pick(m_session.database(), item, box->text(), window(), WordPicker::Points::InShortList);
     if (photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
-    if (!word) {                                          // he may type what the list lacks
-        box->setFocus();
-        return box->selectText();
-    }
-    WordPicker::insert(*box, item, *word);
+    if (word) WordPicker::insert(*box, item, *word);
     QWidget* before = window()->focusWidget();
     const int end = box->textCursor().position();
     box->save();
@@ -343,7 +339,8 @@ void PhotoFieldPane::pickWord(Row& row) {
         m_before = before;
         m_picked = box;
     }
-    box->setFocus(); // more may follow the word
+    box->setFocus();                     // more may follow the word,
+    if (!word) return box->selectText(); // or the user types what the list lacks
     QTextCursor cursor(box->document());
     cursor.setPosition(std::min(end, box->document()->characterCount() - 1));
     box->setTextCursor(cursor);
