@@ -551,6 +551,7 @@ private slots:
     // Xfce gives it to the main window.
     void theWindowInUseGetsTheKeyboardBack() {
         QWidget main, used(&main, Qt::Dialog);
+        const QLineEdit list(&main), field(&used);
         for (const bool isBrought : {false, true}) {
             QDialog dialog(&used);
             dialog.setModal(true);
@@ -562,6 +563,8 @@ private slots:
             dialog.hide();
             if (isBrought) main.raise(); // by the program itself
             main.activateWindow();
+            QTest::keyClick(main.windowHandle(), 'a');
+            QCOMPARE((isBrought ? list : field).text(), "a");
             QTest::qWait(300);
             QCOMPARE(QApplication::activeWindow(), isBrought ? &main : &used);
         }

@@ -1,7 +1,7 @@
 #include "KeyboardReturn.h"
 
+#include <QApplication>
 #include <QEvent>
-#include <QGuiApplication>
 #include <QWidget>
 
 #include <algorithm>
@@ -48,7 +48,20 @@ static bool isInUse(const QWidget& dialog) {
            QGuiApplication::applicationState() == Qt::ApplicationActive;
 }
 
+// What is typed meanwhile is meant for the window in use, whichever the desktop has chosen.
+bool KeyboardReturn::passesOn(QObject* receiver, QEvent& event) const {
+    const bool isKey = event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
+    const bool isShortcut = event.type() == QEvent::ShortcutOverride;
+    if (!(isKey || isShortcut) || !m_dialogLeft.isPending() || !receiver->isWindowType()) return false;
+    QWindow* window = windowInUse();
+    if (!window || window == receiver || QApplication::activePopupWidget()) return false;
+    if (isKey) QCoreApplication::sendEvent(window, &event);
+    event.accept(); // no command of the other window
+    return true;
+}
+
 bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
+    if (passesOn(receiver, event)) return true;
     const bool isLeft = event.type() == QEvent::Hide;
     const bool isOpened = event.type() == QEvent::Show || event.type() == QEvent::ZOrderChange;
     if (!(isLeft || isOpened) || !receiver->isWidgetType()) return false;
