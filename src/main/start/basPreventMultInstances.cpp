@@ -1,6 +1,7 @@
 #include "basPreventMultInstances.h"
 
 #include "Messages.h"
+#include "basMoveForm.h"
 
 #include <QApplication>
 #include <QFile>
@@ -92,10 +93,7 @@ static QWidget* windowInUse() {
 void basPreventMultInstances::ActivateInstanceWindow() {
     QWidget* window = windowInUse();
     if (!window) return;
-    for (QWidget* shown = window; shown; shown = shown->parentWidget()) {
-        QWidget* top = shown->window();
-        if (top->isMinimized()) top->setWindowState(top->windowState() & ~Qt::WindowMinimized);
-    }
-    window->raise();
-    window->activateWindow();
+    for (QWidget* owner = window->parentWidget(); owner; owner = owner->parentWidget())
+        if (owner->isMinimized()) owner->setWindowState(owner->windowState() & ~Qt::WindowMinimized);
+    basMoveForm::BringForward(window);
 }
