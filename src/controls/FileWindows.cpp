@@ -2,7 +2,9 @@
 
 #include "FilePlaces.h"
 #include "Messages.h"
+#include "basGetSpecialFolder.h"
 
+#include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
 
@@ -25,6 +27,8 @@ static QString choose(QFileDialog::AcceptMode mode, QWidget* owner, const QStrin
                       const QString& place, const QStringList& filters, qsizetype chosen = 0) {
     const QStringList all = forAllDesktops(filters);
     QFileDialog dialog(owner, title, place);
+    if (place.isEmpty() && dialog.directory() == QDir::current()) // the programs' own folder, perhaps
+        dialog.setDirectory(basGetSpecialFolder::GetSpecialFolder(basGetSpecialFolder::CSIDL_PERSONAL));
     dialog.setAcceptMode(mode);
     dialog.setFileMode(mode == QFileDialog::AcceptOpen ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
     dialog.setSupportedSchemes({QStringLiteral("file")});
