@@ -38,6 +38,7 @@ public:
     // True: the medium was read to its end, and this is what it lacks. False: why it wasn't; empty when the
     // user gave up.
     const ErrLogs& ErrorLogs() const { return m_errors; }
+    int photos() const { return m_photos; } // that are in the database
 
 private:
     using Target = DocumentReader::Target;
@@ -75,5 +76,6 @@ private:
     Progress* m_progress = nullptr;
     MediaPrompts* m_prompts = nullptr;
     bool m_asksForFiles = true;
+    int m_photos = 0;
     ErrLogs m_errors;
 };

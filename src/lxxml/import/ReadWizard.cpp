@@ -81,11 +81,12 @@ WizardFrame::Outcome ReadWizard::run(const Texts& texts,
     QStringList lines;
     for (const auto& finding : unit.ErrorLogs())
         lines << finding->ErrMessage;
-    if (isRead && lines.isEmpty()) return {true, texts.done};
     if (!isRead && lines.isEmpty()) return {false, texts.cancelled};
-    lines.prepend(texts.faulty + '\n');
-    if (isRead) lines << "\n上記のほかは、すべて読み込みました。";
-    return {false, lines.join(u'\n')};
+    const bool succeeded = lines.isEmpty();
+    if (!succeeded) lines.prepend(QString());
+    if (!succeeded && isRead) lines.prepend(QString("読み込んだ写真の情報は %1 件です。").arg(unit.photos()));
+    lines.prepend(succeeded ? texts.done : texts.faulty);
+    return {succeeded, lines.join(u'\n')};
 }
 
 void ReadWizard::addFinish(const Page& page, const std::function<void()>& finished) {

@@ -59,7 +59,8 @@ private slots:
         WizardUser other;
         QVERIFY(m_import.StartWizard(nullptr, medium + "/INDEX_C.XML"));
         QVERIFY(!other.outcome.succeeded);
-        QVERIFY2(other.outcome.text.contains("PHOTO.XML の 51 行目"), qPrintable(other.outcome.text));
+        for (const char* text : {"読み込んだ写真の情報は 1 件です。", "PHOTO.XML の 51 行目"})
+            QVERIFY2(other.outcome.text.contains(text), qPrintable(other.outcome.text));
     }
 
     void offersAnotherMedium() {
