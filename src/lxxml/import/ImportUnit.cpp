@@ -153,7 +153,7 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
         readDocuments(photos);
         photos.finish();
         transaction.commit();
-        tellOfOtherMedia(database);
+        if (m_target == Target::Job) m_hint = hintAtOtherMedia(database);
         if (!photos.renumbered().isEmpty())
             log("シリアル番号が重複しているか正しくないため、次の写真の番号を変更しました。\n" +
                 photos.renumbered().join("、"));
@@ -171,19 +171,21 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
     copy(photos.takeFiles());
 }
 
-// Media of some makers have a list of photos each. One that names several discs goes on to the last.
-void ImportUnit::tellOfOtherMedia(const Database& database) {
+// Media of some makers have a list of photos each; others have documents alone. One list for several discs
+// goes on to the last.
+QString ImportUnit::hintAtOtherMedia(const Database& database) const {
     const int count = Text::toNarrow(m_medium.MediaCount).toInt();
     const auto disc = [&](const char* which) {
         return database.number(QString("SELECT %1(CAST(MediaNo AS INTEGER)) FROM tPicInfo").arg(which));
     };
     const int first = disc("min"), last = disc("max");
     const bool isLater = first > 1 && first == last;
-    if (last > 0 && (count > last || (count == last && isLater)))
-        log(QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目%3のものです。")
-                .arg(count)
-                .arg(last)
-                .arg(isLater ? "" : "まで"));
+    if (last == 0 || count < last || (count == last && !isLater)) return {};
+    return QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目%3のものです。\n"
+                   "ほかのメディアにも写真がある場合は、そのメディアも読み込んでください。")
+        .arg(count)
+        .arg(last)
+        .arg(isLater ? "" : "まで");
 }
 
 void ImportUnit::readDocuments(PhotoIntake& photos) {

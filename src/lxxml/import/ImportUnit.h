@@ -39,6 +39,8 @@ public:
     // user gave up.
     const ErrLogs& ErrorLogs() const { return m_errors; }
     int photos() const { return m_photos; } // that are in the database
+    // What may lie on other media of the delivery; no fault.
+    const QString& hint() const { return m_hint; }
 
 private:
     using Target = DocumentReader::Target;
@@ -48,7 +50,7 @@ private:
     bool run(Progress& progress, const std::function<void()>& work);
     void read(const Database& database, MediaFinder& finder, const Copy& copy);
     void readDocuments(PhotoIntake& photos);
-    void tellOfOtherMedia(const Database& database);
+    QString hintAtOtherMedia(const Database& database) const;
     bool readIndex(const QString& path, DocumentKind kind, int code);
     void takeWhatIsKnown();
     bool readDocument(const QString& path, const DocumentElement* root,
@@ -77,5 +79,6 @@ private:
     MediaPrompts* m_prompts = nullptr;
     bool m_asksForFiles = true;
     int m_photos = 0;
+    QString m_hint;
     ErrLogs m_errors;
 };

@@ -86,6 +86,7 @@ WizardFrame::Outcome ReadWizard::run(const Texts& texts,
     if (!succeeded) lines.prepend(QString());
     if (!succeeded && isRead) lines.prepend(QString("読み込んだ写真の情報は %1 件です。").arg(unit.photos()));
     lines.prepend(succeeded ? texts.done : texts.faulty);
+    if (isRead && !unit.hint().isEmpty()) lines << '\n' + unit.hint();
     return {succeeded, lines.join(u'\n')};
 }
 

@@ -81,6 +81,8 @@ private slots:
     void takesTheDrawingsOfAMediumWithoutPhotos();
     void namesWhatItLeavesOut_data();
     void namesWhatItLeavesOut();
+    void hintsAtOtherMedia_data();
+    void hintsAtOtherMedia();
     void readsWhatOthersWrite_data();
     void readsWhatOthersWrite();
     void keepsWhatStandsBeforeAFault_data();
@@ -108,6 +110,7 @@ private:
         if (!version.GetVersion(medium)) return "no medium";
         ImportUnit unit(version);
         m_isMade = unit.Import(folder(), progress, user);
+        m_hint = unit.hint();
         QStringList lines;
         for (const auto& finding : unit.ErrorLogs())
             lines << finding->ErrMessage;
@@ -117,6 +120,7 @@ private:
 
     std::unique_ptr<QTemporaryDir> m_place;
     bool m_isMade = false;
+    QString m_hint;
     NoProgress m_nobody;
 };
 
@@ -391,13 +395,6 @@ void ImportUnitTest::namesWhatItLeavesOut_data() {
     QTest::newRow("a damaged photo") << Change([](const QString& medium) {
         Paths::writeFile(medium + "/PHOTO/PIC/P0000001.JPG", QByteArray(4096, '\0'));
     }) << "" << both;
-    QTest::newRow("the last of three discs, each with a list of its own")
-        << Change([](const QString& medium) {
-               replace(medium + photoFile, "<メディア番号>1", "<メディア番号>3");
-               replace(medium + "/INDEX_C.XML", "<メディア番号>1", "<メディア番号>3");
-               replace(medium + "/INDEX_C.XML", "<メディア総枚数>1", "<メディア総枚数>3");
-           })
-        << "メディアは全部で 3 枚ですが、読み込んだ写真は 3 枚目のものです。" << both;
     QTest::newRow("a link for the photo file")
         << links("PHOTO.XML") << "'PHOTO/PHOTO.XML' はリンクか、通常のファイルではないため" << QStringList();
     QTest::newRow("a name outside") << changes(">P0000001.JPG<", ">../../../secret.JPG<")
@@ -461,6 +458,39 @@ void ImportUnitTest::namesWhatItLeavesOut() {
     QTEST(photos(), "photos");
     for (const QString& photo : photos())
         QVERIFY(QFile::permissions(folder() + "/PHOTO/PIC/" + photo) & QFile::WriteOwner);
+}
+
+void ImportUnitTest::hintsAtOtherMedia_data() {
+    QTest::addColumn<QString>("disc"); // of the photos
+    QTest::addColumn<QString>("count");
+    QTest::addColumn<QString>("hint"); // begins so
+    QTest::newRow("the only one") << "1"
+                                  << "1"
+                                  << "";
+    QTest::newRow("the first of three")
+        << "1"
+        << "3"
+        << "提出データのメディアは全部で 3 枚ですが、読み込んだ写真は 1 枚目まで";
+    QTest::newRow("behind a disc of documents")
+        << "2"
+        << "2"
+        << "提出データのメディアは全部で 2 枚ですが、読み込んだ写真は 2 枚目の";
+}
+
+// Nothing is missing.
+void ImportUnitTest::hintsAtOtherMedia() {
+    QFETCH(QString, disc);
+    QFETCH(QString, count);
+    QFETCH(QString, hint);
+    SampleDelivery sample;
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    for (const QString& file : {photoFile, QString("/INDEX_C.XML")})
+        replace(medium + file, "<メディア番号>1", "<メディア番号>" + disc);
+    replace(medium + "/INDEX_C.XML", "<メディア総枚数>1", "<メディア総枚数>" + count);
+    MediaPrompts nobody;
+    QCOMPARE(import(medium, nobody, m_nobody), QString());
+    QCOMPARE(m_hint.left(hint.size()), hint);
+    QCOMPARE(m_hint.isEmpty(), hint.isEmpty());
 }
 
 void ImportUnitTest::readsWhatOthersWrite_data() {
