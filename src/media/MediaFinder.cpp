@@ -80,8 +80,14 @@ void MediaFinder::addPhoto(int disc, const QString& name) {
     m_discOf[key] = disc;
 }
 
+// Some makers put the drawings of all photos onto one disc.
 QString MediaFinder::find(int disc, const QString& name) const {
-    return m_replaced.contains(disc) ? QString() : plainFile(folder(disc), name);
+    if (m_replaced.contains(disc)) return {};
+    QString path = plainFile(folder(disc), name);
+    if (m_doNamesRepeat) return path;
+    for (auto other = m_folders.cbegin(); path.isEmpty() && other != m_folders.cend(); ++other)
+        path = plainFile(*other, name);
+    return path;
 }
 
 // The user may name the disc or the folder on it.
@@ -112,7 +118,7 @@ QStringList MediaFinder::placesOf(int disc) const {
             named << onMedium(besides + name);
         else if (isNameOfDisc(name))
             others << onMedium(besides + name);
-    return m_doNamesRepeat ? named + atHand : atHand + named + others;
+    return m_doNamesRepeat ? named + atHand : atHand + named + others + m_folders.values();
 }
 
 // By the name of its folder, by its own number, or because it is known as another one.

@@ -109,12 +109,18 @@ static QList<NewPhotos::Files> bundled(const QList<FileCopy>& copies, std::vecto
     return bundles;
 }
 
-// The files that tell a disc. Photos of several discs may share a drawing, which then lies on each.
-static QStringList marksOf(const CFiles& files) {
-    QStringList photos, drawings;
+static QStringList namesOf(const CFiles& files) {
+    QStringList names;
     for (const CFile& file : files)
-        (isPhoto(file) ? photos : drawings) << file.SrcFileName;
-    return photos.isEmpty() ? drawings : photos;
+        names << file.SrcFileName;
+    return names;
+}
+
+// The files that tell a disc. Photos of several discs may share a drawing, which then lies on each.
+static QStringList marksOf(CFiles files) {
+    const QStringList all = namesOf(files);
+    files.removeIf([](const CFile& file) { return !isPhoto(file); });
+    return files.isEmpty() ? all : namesOf(files);
 }
 
 // A disc that is pulled out on the way is asked for again. Of one that the user doesn't have, files that are
@@ -143,7 +149,13 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
             findFiles(finder, disc, files, missing, job.GetPhotoFolder(), progress);
         if (copies.isEmpty()) {
             files = missing;
-            if (!finder.isAtHand(disc, marksOf(files))) askAboutFirst(files, finder.folder(disc));
+            const QStringList lacking = namesOf(files);
+            if (finder.isAtHand(disc, lacking)) { // on another one, which tells this disc from now on
+                marks = lacking;
+            } else {
+                askAboutFirst(files, finder.folder(disc));
+                marks << lacking; // which may come with another one
+            }
             continue;
         }
         std::vector<Copied> results(size_t(copies.size()));

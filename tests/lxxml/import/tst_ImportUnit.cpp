@@ -74,6 +74,8 @@ private slots:
     void findsDiscs();
     void tellsDiscsApartWhosePhotosHaveTheSameNames_data();
     void tellsDiscsApartWhosePhotosHaveTheSameNames();
+    void takesDrawingsFromAnotherDisc_data();
+    void takesDrawingsFromAnotherDisc();
     void leavesNothingOfAStoppedImport();
     void asksAgainForADiscThatWasPulledOut();
     void takesPhotosThatWerePartedByHand();
@@ -116,6 +118,7 @@ private:
             lines << finding->ErrMessage;
         return lines.join(u'\n');
     }
+    QStringList partPhotos(const QString& medium, const QString& discs);
     QStringList photos() const { return QDir(folder() + "/PHOTO/PIC").entryList(QDir::Files); }
 
     std::unique_ptr<QTemporaryDir> m_place;
@@ -191,48 +194,113 @@ void ImportUnitTest::findsDiscs() {
     QVERIFY(m_isMade);
 }
 
-void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames_data() {
-    QTest::addColumn<QString>("discs"); // %1: their number
-    QTest::addColumn<bool>("hasIndex");
-    QTest::addColumn<QList<int>>("asked");
-    QTest::newRow("side by side") << "DISK%1" << true << QList<int>();
-    QTest::newRow("side by side, without an index file") << "MEDIA%1" << false << QList<int>();
-    QTest::newRow("apart") << "disc %1" << true << QList{2, 2, 3};
-    QTest::newRow("apart, without an index file") << "disc %1" << false << QList{2, 2, 3};
-}
-
-// Each disc has a photo of its own that is called P0000001.JPG, and all have one list. Who is asked for the
-// second one goes on too early first.
-void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames() {
-    QFETCH(QString, discs);
-    QFETCH(bool, hasIndex);
-    SampleDelivery sample;
-    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
-    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
-    const QString number = "<メディア番号>", count = "<メディア総枚数>";
+// Each photo on a disc of its own, and all discs have one list.
+QStringList ImportUnitTest::partPhotos(const QString& medium, const QString& discs) {
+    const QString number = "<メディア番号>";
     QString list = Text::fromCp932(Paths::readFile(medium + photoFile));
-    list.replace("P0000002.JPG", "P0000001.JPG").replace("P0000003.JPG", "P0000001.JPG");
     for (qsizetype disc = 1, place = 0; (place = list.indexOf(number, place) + 1) > 0; ++disc)
         list.replace(place - 1 + number.size(), 1, QString::number(disc));
     Paths::writeFile(medium + photoFile, Text::toCp932(list));
-    User user;
-    for (int disc = 1; disc <= 3; ++disc) {
-        const QString folder = m_place->filePath(discs.arg(disc));
-        QCOMPARE(QProcess::execute("cp", {"-r", medium, folder}), 0);
-        for (const char* name : {"1", "2", "3"})
-            QVERIFY(QFile::remove(folder + QString("/PHOTO/PIC/P000000%1.JPG").arg(name)));
-        SampleJob::writeJpeg(folder + "/PHOTO/PIC/P0000001.JPG", {100 * disc, 100});
-        replace(folder + "/INDEX_C.XML", number + '1', number + QString::number(disc));
-        replace(folder + "/INDEX_C.XML", count + '1', count + '3');
-        if (!hasIndex) QVERIFY(QFile::remove(folder + "/INDEX_C.XML"));
-        user.discs << folder;
+    const QStringList photos = QDir(medium + "/PHOTO/PIC").entryList(QDir::Files);
+    QStringList folders;
+    for (const QString& photo : photos) {
+        folders << m_place->filePath(discs.arg(folders.size() + 1));
+        QProcess::execute("cp", {"-r", medium, folders.last()});
+        for (const QString& other : photos)
+            if (other != photo) QFile::remove(folders.last() + "/PHOTO/PIC/" + other);
     }
-    import(m_place->filePath(discs.arg(1)), user, m_nobody);
+    return folders;
+}
+
+void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames_data() {
+    QTest::addColumn<QString>("discs"); // %1: their number
+    QTest::addColumn<QString>("index"); // its number for the disc; none without an index file
+    QTest::addColumn<QList<int>>("asked");
+    QTest::newRow("side by side") << "DISK%1"
+                                  << "%1" << QList<int>();
+    QTest::newRow("side by side, without an index file") << "MEDIA%1"
+                                                         << "" << QList<int>();
+    QTest::newRow("apart") << "disc %1"
+                           << "%1" << QList{2, 2, 3};
+    QTest::newRow("apart, without an index file") << "disc %1"
+                                                  << "" << QList{2, 2, 3};
+}
+
+// The photo of each disc is called P0000001.JPG. Who is asked for the second one goes on too early first.
+void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames() {
+    QFETCH(QString, discs);
+    QFETCH(QString, index);
+    SampleDelivery sample;
+    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    for (const char* name : {"P0000002.JPG", "P0000003.JPG"})
+        replace(medium + photoFile, name, "P0000001.JPG");
+    User user;
+    user.discs = partPhotos(medium, discs);
+    for (int disc = 1; disc <= 3; ++disc) {
+        const QString folder = user.discs[disc - 1];
+        QVERIFY(QFile::remove(folder + QString("/PHOTO/PIC/P000000%1.JPG").arg(disc)));
+        SampleJob::writeJpeg(folder + "/PHOTO/PIC/P0000001.JPG", {100 * disc, 100});
+        replace(folder + "/INDEX_C.XML", "<メディア番号>1",
+                "<メディア番号>" + QString(index).replace("%1", QString::number(disc)));
+        replace(folder + "/INDEX_C.XML", "<メディア総枚数>1", "<メディア総枚数>3");
+        if (index.isEmpty()) QVERIFY(QFile::remove(folder + "/INDEX_C.XML"));
+    }
+    import(user.discs.first(), user, m_nobody);
     QTEST(user.asked, "asked");
     QList<int> widths;
     for (const QString& photo : photos())
         widths << QImage(folder() + "/PHOTO/PIC/" + photo).width();
     QCOMPARE(widths, (QList{100, 200, 300}));
+}
+
+void ImportUnitTest::takesDrawingsFromAnotherDisc_data() {
+    QTest::addColumn<int>("discOfDrawings");
+    QTest::addColumn<bool>("isOneDrive");
+    QTest::newRow("side by side, all on the first") << 1 << false;
+    QTest::newRow("side by side, all on the last") << 3 << false;
+    QTest::newRow("in one drive") << 1 << true;
+}
+
+void ImportUnitTest::takesDrawingsFromAnotherDisc() {
+    QFETCH(int, discOfDrawings);
+    QFETCH(bool, isOneDrive);
+    SampleDelivery sample;
+    sample.addPhotos(1, sample.job.folder() + "/PHOTO/PIC/P0000001.JPG");
+    const QString medium = sample.deliver({.IndexC = 20, .Photo = 14});
+    struct Drive : MediaPrompts {
+        QStringList discs;
+        QString drive;
+        int inside = 0, asked = 0;
+        void insert(int disc) {
+            if (inside > 0) QVERIFY(QDir().rename(drive, discs[inside - 1]));
+            QVERIFY(QDir().rename(discs[disc - 1], drive));
+            inside = disc;
+        }
+        Disc insertDisc(int disc, QString&) override {
+            insert(disc);
+            return ++asked > 9 ? Disc::Cancelled : Disc::Inserted;
+        }
+        Missing missingFile(const QString&) override { // the user knows where the drawings are
+            insert(1);
+            return ++asked > 9 ? Missing::Cancelled : Missing::Retry;
+        }
+    } user;
+    user.discs = partPhotos(medium, isOneDrive ? "shelf %1" : "DISK%1");
+    for (int disc = 1; disc <= 3; ++disc)
+        if (disc != discOfDrawings) QVERIFY(QDir(user.discs[disc - 1] + "/PHOTO/DRA").removeRecursively());
+    if (isOneDrive) {
+        user.drive = m_place->filePath("drive");
+        user.insert(1);
+    }
+    struct Patient : Progress {
+        int steps = 0;
+        bool step(double, const QString&, const QString&) override { return ++steps < 10'000; }
+    } patient;
+    QCOMPARE(import(isOneDrive ? user.drive : user.discs.first(), user, patient), QString());
+    QVERIFY(m_isMade);
+    QCOMPARE(photos().size(), 3);
+    QCOMPARE(QDir(folder() + "/PHOTO/DRA").entryList(QDir::Files).size(), 2);
 }
 
 // The user gives up, at any moment; or no disc is there.
