@@ -121,34 +121,48 @@ QStringList MediaFinder::placesOf(int disc) const {
     return m_doNamesRepeat ? named + atHand : atHand + named + others + m_folders.values();
 }
 
-// By the name of its folder, by its own number, or because it is known as another one.
+static qint64 sizeOf(const QString& place, const QString& name) {
+    const QString path = MediaFinder::plainFile(place, name);
+    return path.isEmpty() ? -1 : QFileInfo(path).size();
+}
+
+// By the name of its folder, by its own number, or by a photo that was seen on another one. Some makers give
+// all discs the same number: then it tells nothing.
 bool MediaFinder::isOtherDisc(const QString& place, int disc, int itsNumber) const {
     if (!m_doNamesRepeat) return false;
     const QString name = basFileIO::GetFileName(mediumOf(place));
     if (namesOf(disc).contains(name, Qt::CaseInsensitive)) return false;
-    if (itsNumber > 0) return itsNumber != disc;
-    const QList<int> known = m_folders.keys(place);
-    return std::ranges::any_of(
-        known, [&](int other) { return other != disc && m_looked.value(other) == identityOf(place); });
+    bool isNumbered = itsNumber > 0, isKnown = false;
+    for (auto seen = m_seen.cbegin(); seen != m_seen.cend(); ++seen) {
+        const qint64 size = sizeOf(place, seen->photo);
+        if (seen.key() != disc) {
+            isNumbered &= seen->number != itsNumber;
+            isKnown |= size == seen->size;
+        } else if (size >= 0 && size != seen->size) {
+            return true;
+        }
+    }
+    return isNumbered ? itsNumber != disc : isKnown;
 }
 
 // One that lacks a photo needn't be changed, so that any other tells it.
 bool MediaFinder::isIn(QStringList places, int disc, const QStringList& names, Asks asks) {
     places << placesOf(disc);
-    const auto holdsAny = [&names](const QString& place) {
-        return std::ranges::any_of(names,
-                                   [&](const QString& name) { return !plainFile(place, name).isEmpty(); });
-    };
+    places.removeDuplicates();
     m_refused.clear();
     m_replaced.remove(disc);
     for (const QString& place : std::as_const(places)) {
-        if (!holdsAny(place)) continue;
+        const auto held = std::ranges::find_if(
+            names, [&place](const QString& name) { return !plainFile(place, name).isEmpty(); });
+        if (held == names.end()) continue;
         const Other other = m_otherJob ? m_otherJob(place) : Other();
         if (other.job.isEmpty() && !isOtherDisc(place, disc, other.disc) &&
             isAccepted(other.delivery, disc, asks)) {
             m_replaced.remove(disc);
             m_latest = m_folders[disc] = place;
             m_looked[disc] = identityOf(place);
+            if (m_discOf.contains(held->toUpper())) // discs may share drawings
+                m_seen[disc] = {*held, sizeOf(place, *held), other.disc};
             return true;
         }
         if (!other.job.isEmpty()) m_refused = other.job;

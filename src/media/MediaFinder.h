@@ -56,12 +56,19 @@ public:
     QString folder(int disc) const { return m_folders.value(disc, m_latest); }
 
 private:
+    // What a disc that was at hand is known by, since others have photos of the same names.
+    struct Seen {
+        QString photo;
+        qint64 size;
+        int number; // that it says of itself; 0: none
+    };
+
     QString onMedium(const QString& medium) const;
     QString mediumOf(const QString& files) const; // as the user knows it
-    // In one of these places, or where discs usually are.
     QStringList placesOf(int disc) const;
     bool isOtherDisc(const QString& place, int disc, int itsNumber) const;
     enum class Asks { Nobody, User };
+    // In one of these places, or where discs usually are.
     bool isIn(QStringList places, int disc, const QStringList& names, Asks asks);
     bool isAccepted(const QByteArray& delivery, int disc, Asks asks);
 
@@ -75,5 +82,6 @@ private:
     QString m_latest;
     QMap<int, QString> m_folders;        // by disc
     QMap<int, QString> m_looked;         // at which folder, by disc
+    QMap<int, Seen> m_seen;              // by disc
     QMap<QByteArray, bool> m_deliveries; // what the user said to them
 };

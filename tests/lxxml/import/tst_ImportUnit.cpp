@@ -224,6 +224,8 @@ void ImportUnitTest::tellsDiscsApartWhosePhotosHaveTheSameNames_data() {
                            << "%1" << QList{2, 2, 3};
     QTest::newRow("apart, without an index file") << "disc %1"
                                                   << "" << QList{2, 2, 3};
+    QTest::newRow("apart, with the same index file") << "disc %1"
+                                                     << "1" << QList{2, 2, 3};
 }
 
 // The photo of each disc is called P0000001.JPG. Who is asked for the second one goes on too early first.
