@@ -1,10 +1,12 @@
 #include "PhotoFileDialog.h"
 
+#include "FolderNames.h"
 #include "Images.h"
 
 #include <QAbstractItemView>
 #include <QCompleter>
 #include <QFileSystemModel>
+#include <QGridLayout>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -94,6 +96,7 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
         if (auto* files = findChild<QAbstractItemView*>(QLatin1String(view))) files->installEventFilter(this);
     watchReading();
     watchCard();
+    tellOfHidden();
     if (asPictures) showPictures();
 }
 
@@ -144,6 +147,20 @@ void PhotoFileDialog::followCard(const Folder& now) {
     m_read.clear();
     if (isSame) setDirectory(QFileInfo(now.path).path()); // only a folder that is entered is read
     setDirectory(now.path);
+}
+
+// Photos whose names Qt passes over would be left out without a word.
+void PhotoFileDialog::tellOfHidden() {
+    auto* rows = qobject_cast<QGridLayout*>(layout());
+    if (!m_files || !rows) return;
+    m_hint->setWordWrap(true);
+    m_hint->hide();
+    rows->addWidget(m_hint, rows->rowCount(), 0, 1, -1);
+    const auto look = [this](const QString& folder) {
+        m_hidden.start([folder](QPromise<QString>& why) { why.addResult(FolderNames::whyHidden(folder)); });
+    };
+    connect(m_files, &QFileSystemModel::rootPathChanged, this, look);
+    look(m_files->rootPath());
 }
 
 // Whether the chosen files are taken later, when the folder has been read.

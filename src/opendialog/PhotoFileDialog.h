@@ -8,6 +8,7 @@
 #include <QDateTime>
 #include <QFileDialog>
 #include <QHash>
+#include <QLabel>
 #include <QSet>
 #include <QTimer>
 
@@ -41,6 +42,7 @@ private:
     void watchReading();
     void watchCard();
     void followCard(const Folder& now);
+    void tellOfHidden();
     bool waitsForRest();
     void showPictures();
     void wantVisible();
@@ -54,6 +56,11 @@ private:
     Folder m_shown;         // that, or what is left of it while its card is out
     QTimer m_lookForCard;
     BackgroundReading<Folder> m_card{[this](const Folder& folder) { followCard(folder); }};
+    QLabel* m_hint = new QLabel(this);
+    BackgroundReading<QString> m_hidden{[this](const QString& why) {
+        m_hint->setText(why);
+        m_hint->setVisible(!why.isEmpty());
+    }};
     PictureLoader m_pictures;
     QHash<QString, qint64> m_ids;
     QStringList m_paths; // by id

@@ -5,6 +5,7 @@
 #include "DeliveredPhotos.h"
 #include "Failure.h"
 #include "FileNames.h"
+#include "FolderNames.h"
 #include "MediaFinder.h"
 #include "StandardVersion.h"
 #include "basFileIO.h"
@@ -125,6 +126,7 @@ bool CheckPHOTOB1::checkPictures() {
                       .arg(m_otherEncoding.size())
                       .arg(m_otherEncoding.first()),
                   CheckList::Photos, 0, {m_otherEncoding.first(), 1, 1});
+    if (const QString hidden = FolderNames::whyHidden(m_folder); !hidden.isEmpty()) add({}, hidden);
     QList<qsizetype> missing = m_missing.values();
     std::ranges::sort(missing);
     for (const qsizetype place : std::as_const(missing))

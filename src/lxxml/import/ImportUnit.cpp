@@ -4,6 +4,7 @@
 #include "DeliveredPhoto.h"
 #include "DeliveryDocuments.h"
 #include "Failure.h"
+#include "FolderNames.h"
 #include "ImportPHOTOB1.h"
 #include "ImportRecord.h"
 #include "JobSchema.h"
@@ -345,6 +346,7 @@ void ImportUnit::readBuildings(const Database& database, MediaFinder& finder, Ph
         missing = before + behind;
         if (!anyFound && disc > 1) break;
     }
+    if (const QString hidden = FolderNames::whyHidden(m_medium.RootFile); !hidden.isEmpty()) log(hidden);
     for (const QString& path : content.links)
         logLink(path);
     for (const QString& path : lacking + missing)

@@ -1,5 +1,6 @@
 #include "MediumBox.h"
 
+#include "FolderNames.h"
 #include "Messages.h"
 #include "Standards.h"
 #include "WizardFrame.h"
@@ -123,16 +124,17 @@ bool MediumBox::detect() {
 
 bool MediumBox::read() {
     if (detect()) return true;
-    Messages::warn(
-        window(),
-        m_medium.HasSeveral ? "このフォルダには、提出データが複数あります。\n"
-                              "その中から、読み込む提出データのフォルダを選択してください。"
-        : !m_noMedium.isEmpty()
-            ? m_noMedium
-            : QString("提出データが見つかりませんでした。\n%1\n\n"
-                      "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。")
-                  .arg(txtKoji->text()),
-        window()->windowTitle());
+    QStringList lines;
+    if (m_medium.HasSeveral)
+        lines << "このフォルダには、提出データが複数あります。\n"
+                 "その中から、読み込む提出データのフォルダを選択してください。";
+    else if (!m_noMedium.isEmpty())
+        lines << m_noMedium;
+    else
+        lines << "提出データが見つかりませんでした。\n" + txtKoji->text()
+              << "INDEX_C.XML や PHOTO.XML などの管理ファイルがあるフォルダを選択してください。";
+    if (const QString hidden = FolderNames::whyHidden(folder()); !hidden.isEmpty()) lines << hidden;
+    Messages::warn(window(), lines.join("\n\n"), window()->windowTitle());
     return false;
 }
 

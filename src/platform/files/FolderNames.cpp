@@ -6,6 +6,7 @@
 #include <QMultiHash>
 #include <QMutex>
 
+#include <algorithm>
 #include <dirent.h>
 #include <memory>
 #include <sched.h>
@@ -132,4 +133,13 @@ QString FolderNames::find(const QString& folder, const QString& name) {
 QStringList FolderNames::findAll(const QString& folder, const QStringList& names) {
     static Watcher watcher;
     return watcher.find(folder, names);
+}
+
+QString FolderNames::whyHidden(const QString& folder) {
+    const auto isHidden = [](const QString& name) { return name.contains(QChar::ReplacementCharacter); };
+    if (std::ranges::none_of(read(QFile::encodeName(folder)), isHidden)) return {};
+    return QStringLiteral(
+        "名前が文字化けしていて、開くことのできないフォルダまたはファイルがあります。\n"
+        "Windows の ZIP ファイルから取り出したものは、unar コマンドで展開し直すと、正しい名前になります。"
+        "ファイルマネージャーで名前を変更することもできます。");
 }

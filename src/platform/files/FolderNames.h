@@ -13,4 +13,8 @@ QString find(const QString& folder, const QString& name);
 // one in other letters.
 QStringList findAll(const QString& folder, const QStringList& names);
 
+// Programs for ZIP files leave Japanese names of Windows as they are: Qt passes over such files and folders,
+// and none can be opened. What to tell the user; empty when the folder has none.
+QString whyHidden(const QString& folder);
+
 } // namespace FolderNames

@@ -2,11 +2,14 @@
 #include "CXMLImport.h"
 #include "Messages.h"
 #include "SampleDelivery.h"
+#include "Text.h"
 #include "WindowLook.h"
 #include "WizardUser.h"
 
 #include <QLineEdit>
 #include <QTest>
+
+#include <sys/stat.h>
 
 class CXMLImportTest : public QObject {
     Q_OBJECT
@@ -63,7 +66,16 @@ private slots:
             QVERIFY2(other.outcome.text.contains(text), qPrintable(other.outcome.text));
     }
 
+    void offersAnotherMedium_data() {
+        QTest::addColumn<QByteArray>("name"); // of a folder where the user looks
+        QTest::addColumn<bool>("isGarbled");
+        QTest::newRow("nothing there") << QByteArray("橋梁工事") << false;
+        QTest::newRow("as unpacked from a ZIP file of Windows") << Text::toCp932(u"橋梁工事") << true;
+    }
     void offersAnotherMedium() {
+        QFETCH(QByteArray, name);
+        const QTemporaryDir place;
+        QCOMPARE(mkdir((QFile::encodeName(place.path()) + '/' + name).constData(), 0700), 0);
         QStringList told;
         const Messages::Answers answers([&](const Messages::Message& message) {
             told << message.text;
@@ -71,8 +83,9 @@ private slots:
         });
         WizardUser user;
         user.onPage["selectdata"] = [](WizardFrame& wizard) { wizard.reject(); };
-        QVERIFY(!m_import.StartWizard(nullptr, "/no/such/medium"));
+        QVERIFY(!m_import.StartWizard(nullptr, place.path()));
         QCOMPARE(told.size(), 2); // that it isn't there, and whether to stop
+        QTEST(told.first().contains("文字化け"), "isGarbled");
         QVERIFY(!QFile::exists(m_import.FileName));
     }
 
