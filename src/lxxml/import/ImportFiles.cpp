@@ -216,7 +216,9 @@ void ImportUnit::askAboutFirst(CFiles& missing, const QString& folder) {
     const auto message = [&folder](const CFile& file) {
         return QString("ファイル '%1' が見つかりません。").arg(folder + '/' + file.SrcFileName);
     };
-    const auto answer = m_asksForFiles ? m_prompts->missingFile(message(missing.first())) : IgnoreAll;
+    const QString way =
+        "\n\n別のディスクにある場合は、そのディスクを挿入して [再試行] をクリックしてください。";
+    const auto answer = m_asksForFiles ? m_prompts->missingFile(message(missing.first()) + way) : IgnoreAll;
     if (answer == Cancelled) throw Failure(Failure::DialogCancelled);
     if (answer == Retry) return;
     m_asksForFiles = answer != IgnoreAll;

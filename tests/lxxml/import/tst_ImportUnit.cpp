@@ -366,7 +366,7 @@ void ImportUnitTest::takesPhotosThatWerePartedByHand() {
         QString drive, other;
         QStringList told;
         Missing missingFile(const QString& message) override {
-            told << message;
+            told << message.section(u'\n', 0, 0);
             if (told.size() > 1) return Missing::Ignore;
             QDir().rename(drive, drive + " 1");
             return QDir().rename(other, drive) ? Missing::Retry : Missing::Cancelled;
