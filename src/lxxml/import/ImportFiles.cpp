@@ -183,10 +183,14 @@ void ImportUnit::copyDisc(ProjectDatabase& job, MediaFinder& finder, int disc, C
         };
         JobTransaction transaction(job);
         const bool isWhole = NewPhotos::copyFiles(job, bundled(copies, results), progress, arrived);
-        for (qsizetype i = 0; i < done; ++i)
-            if (const int turns = results[size_t(i)].quarterTurns; turns != 0 && isPhoto(files[i]))
+        for (qsizetype i = 0; i < done; ++i) {
+            const Copied& photo = results[size_t(i)];
+            if (!isPhoto(files[i]) || photo.fault) continue;
+            ++m_photos;
+            if (photo.quarterTurns != 0)
                 job.RequireConnection().execute("UPDATE tPicInfo SET PicFileRotate = ? WHERE PicInfoID = ?",
-                                                {turns, files[i].PhotoID});
+                                                {photo.quarterTurns, files[i].PhotoID});
+        }
         transaction.commit();
         if (obstacle) throw *obstacle;
         if (!isWhole && !isGone) throw Failure(Failure::DialogCancelled);

@@ -163,7 +163,7 @@ void ImportUnit::read(const Database& database, MediaFinder& finder, const Copy&
         const QString why = m_errors.Count() > 0 ? "\n" + m_errors.Item(1)->ErrMessage : QString();
         throw Failure(Failure::FileNotFound, "読み込むことのできるデータが見つかりませんでした。" + why);
     }
-    m_photos = photos.count();
+    if (m_target == Target::Viewer) m_photos = photos.count();
     Transaction transaction(database);
     ImportRecord::write(database, m_record, m_medium.Codes, m_target);
     WriteStandardSettings(database, m_medium.Codes);

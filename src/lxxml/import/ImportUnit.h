@@ -38,7 +38,7 @@ public:
     // True: the medium was read to its end, and this is what it lacks. False: why it wasn't; empty when the
     // user gave up.
     const ErrLogs& ErrorLogs() const { return m_errors; }
-    int photos() const { return m_photos; } // that are in the database
+    int photos() const { return m_photos; } // that were read, for a job with their pictures
     // What may lie on other media of the delivery; no fault.
     const QString& hint() const { return m_hint; }
 

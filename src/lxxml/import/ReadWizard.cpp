@@ -84,7 +84,7 @@ WizardFrame::Outcome ReadWizard::run(const Texts& texts,
     if (!isRead && lines.isEmpty()) return {false, texts.cancelled};
     const bool succeeded = lines.isEmpty();
     if (!succeeded) lines.prepend(QString());
-    if (!succeeded && isRead) lines.prepend(QString("読み込んだ写真の情報は %1 件です。").arg(unit.photos()));
+    if (!succeeded && isRead) lines.prepend(QString("読み込んだ写真は %1 枚です。").arg(unit.photos()));
     lines.prepend(succeeded ? texts.done : texts.faulty);
     if (isRead && !unit.hint().isEmpty()) lines << '\n' + unit.hint();
     return {succeeded, lines.join(u'\n')};

@@ -62,7 +62,7 @@ private slots:
         WizardUser other;
         QVERIFY(m_import.StartWizard(nullptr, medium + "/INDEX_C.XML"));
         QVERIFY(!other.outcome.succeeded);
-        for (const char* text : {"読み込んだ写真の情報は 1 件です。", "PHOTO.XML の 51 行目"})
+        for (const char* text : {"読み込んだ写真は 1 枚です。", "PHOTO.XML の 51 行目"})
             QVERIFY2(other.outcome.text.contains(text), qPrintable(other.outcome.text));
     }
 

@@ -112,6 +112,7 @@ private:
         if (!version.GetVersion(medium)) return "no medium";
         ImportUnit unit(version);
         m_isMade = unit.Import(folder(), progress, user);
+        m_read = unit.photos();
         m_hint = unit.hint();
         QStringList lines;
         for (const auto& finding : unit.ErrorLogs())
@@ -123,6 +124,7 @@ private:
 
     std::unique_ptr<QTemporaryDir> m_place;
     bool m_isMade = false;
+    int m_read = 0;
     QString m_hint;
     NoProgress m_nobody;
 };
@@ -526,6 +528,7 @@ void ImportUnitTest::namesWhatItLeavesOut() {
     QVERIFY2(found.contains(log) && found.isEmpty() == log.isEmpty(), qPrintable(found));
     QVERIFY(m_isMade);
     QTEST(photos(), "photos");
+    QCOMPARE(m_read, photos().size());
     for (const QString& photo : photos())
         QVERIFY(QFile::permissions(folder() + "/PHOTO/PIC/" + photo) & QFile::WriteOwner);
 }
