@@ -274,15 +274,19 @@ private slots:
         QDir(photos).removeRecursively();
         QDir().mkpath(photos + "PIC");
         QVERIFY(QFile::link(elsewhere.path(), photos + "DRA"));
-        const QStringList files{"PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/p0000003.jpg", "DRA/a", "other"};
+        QDir().mkpath(photos + "PIC/.new1");
+        const QStringList files{
+            "PIC/P0000001.JPG", "PIC/P0000002.JPG", "PIC/p0000003.jpg", "PIC/.new1/1.JPG", "DRA/a", "other"};
         for (const QString& file : files)
             Paths::writeFile(photos + file, "x");
-        Paths::writeFile(photos + "~files1.txt",
-                         (files + QStringList{"PIC/../other", sample.databaseFile()}).join('\n').toUtf8());
+        Paths::writeFile(
+            photos + "~files1.txt",
+            (files + QStringList{"PIC/.new1", "PIC/../other", sample.databaseFile()}).join('\n').toUtf8());
         sample.close();
         ProjectDatabase job(ProjectDatabase::Owner::MainProgram);
         QVERIFY(job.OpenProjectFile(sample.databaseFile()));
-        QCOMPARE(QDir(photos + "PIC").entryList(QDir::Files), QStringList{"P0000001.JPG"});
+        QCOMPARE(QDir(photos + "PIC").entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot),
+                 QStringList{"P0000001.JPG"});
         QVERIFY(QFile::exists(elsewhere.filePath("a")));
         QCOMPARE(QDir(photos).entryList(QDir::Files), QStringList{"other"});
     }

@@ -18,6 +18,7 @@
 
 #include <cerrno>
 #include <sys/file.h>
+#include <unistd.h>
 
 static const QStringList noteFiles{"~files*.txt"};
 
@@ -34,8 +35,16 @@ static QByteArray ownComputer() {
     return '@' + ThisComputer::id();
 }
 
+// Samba (4.17) holds up both who deletes an open file and who is just opening it, for seconds. Whoever finds
+// the notes before they are gone finds nothing in them.
+static void discard(const QString& path, FileHandle& notes) {
+    if (::ftruncate(notes.get(), 0) != 0) return; // the server is away: the next transaction follows them
+    notes.close();
+    QFile::remove(path);
+}
+
 FileNotes::~FileNotes() {
-    if (m_file) FileAccess::removeHeld(m_path, m_file);
+    if (m_file) discard(m_path, m_file);
 }
 
 bool FileNotes::write(const QString& line) {
@@ -44,6 +53,7 @@ bool FileNotes::write(const QString& line) {
         m_path = m_folder + QString("/~files%1.txt").arg(QRandomGenerator::global()->generate());
         m_file = FileHandle::open(QFile::encodeName(m_path), O_WRONLY | O_CREAT | O_EXCL, 0666);
         if (m_file) flock(m_file.get(), LOCK_EX | LOCK_NB);
+        if (m_file) FileAccess::shareNew(m_path);
         if (m_file && !append(ownComputer())) return false;
     }
     return m_file && append(line.toUtf8());
@@ -138,6 +148,10 @@ private:
     }
 
     void remove(const QString& file) const {
+        if (QFileInfo(file).isDir()) {
+            Paths::removeFolder(file);
+            return;
+        }
         QFile::remove(file);
         removeHalves(file);
         mdlLXCommon::DeleteThumbnailFiles(file);
@@ -188,6 +202,6 @@ void FileNotes::clearUp(const Database& job, const QString& photoFolder) {
         const QList<QByteArray> lines = linesOf(file);
         if (cameWithCopy(lines.value(0), photoFolder)) continue;
         work.follow(lines);
-        FileAccess::removeHeld(path, file);
+        discard(path, file);
     }
 }

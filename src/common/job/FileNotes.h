@@ -15,7 +15,8 @@ public:
     FileNotes(const FileNotes&) = delete;
     FileNotes& operator=(const FileNotes&) = delete;
 
-    // A file that comes or goes. Where no note can be written (a full disk), the work goes on without.
+    // A file that comes or goes, or a folder of copies that have no rows yet. Where no note can be written (a
+    // full disk), the work goes on without.
     void touched(const QString& path);
     // "kept" is the old file of that path, until the mark stands in the job; empty: there was none. Throws.
     void replaced(const QString& path, const QString& kept, int mark);
