@@ -44,6 +44,7 @@ static constexpr Content contents[] = {
     {"Photo.bak1", "deleted"},
     // What programs have left that were killed.
     {"PHOTO/~files1.txt", "deleted"},
+    {"PHOTO/PIC/.new1/1.JPG", "deleted"},
     {"~tmPhoto.new", "deleted"},
     {".~new/PHOTO/PIC/P0000001.JPG", "deleted"},
     {"~lx1.bak", ""},

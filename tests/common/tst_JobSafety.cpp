@@ -275,7 +275,8 @@ private slots:
         }
         QCOMPARE(JobFolders::CountPhotos(job.RequireConnection(), -2), shown.size());
         QCOMPARE((added - deleted - shown).values(), QStringList());
-        const QStringList left = QDir(job.GetPicFolder()).entryList(QDir::Files);
+        const QStringList left =
+            QDir(job.GetPicFolder()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
         QCOMPARE((QSet<QString>(left.begin(), left.end()) - files).values(), QStringList());
         QCOMPARE(QDir(job.GetPhotoFolder()).entryList(QDir::Files), QStringList());
     }

@@ -41,28 +41,47 @@ struct Files {
 // why they aren't. It writes the rows. False ends the work, and takes the files back.
 using Arrived = std::function<bool(qsizetype index, const std::optional<Failure>& failure)>;
 
-// Copies the files of several photos at once, within a transaction of the job; the disk is waited for at the
-// end, so call it for a batch. False when it ended early, also because the user gave up: nothing stays of the
-// files that haven't arrived.
+// Copies the files of several photos at once, within a transaction of a job that nobody else has open. False
+// when it ended early, also because the user gave up: nothing stays of the files that haven't arrived.
 bool copyFiles(ProjectDatabase& job, const QList<Files>& photos, Progress& progress, const Arrived& arrived);
 
-// As many as should come in one batch.
-inline constexpr qsizetype batchSize = 100;
+// --- into a job in which others work ---------------------------------------------------------------------
 
-// Photos that come in one batch after the other, each a transaction of its own: colleagues save in between,
-// and on a slow server the batches are small. There the progress may also ask whether the user gives up, and
-// nobody waits for his answer. A batch that fails since a colleague saves much at once, or a server is away,
-// is tried again.
+// So many are stored at once.
+inline constexpr qsizetype batchSize = 24;
+
 struct Batch {
-    qsizetype count;              // photos that it has dealt with
+    qsizetype count;              // photos that it has dealt with, at least one
     std::function<void()> stored; // called once they are in the job
 };
-// Brings in the next photos behind those that are done, or fewer.
-using Take = std::function<Batch(qsizetype done, qsizetype next)>;
+
+// What comes in. Each photo is copied while others work, under a name of its own; a short transaction then
+// adds the rows of several.
+class Intake {
+public:
+    virtual ~Intake() = default;
+    virtual QString what(qsizetype photo) const = 0; // the user reads it meanwhile
+    // Copies the photo's file to that path, and what belongs to it beside it. On another thread. Returns the
+    // copies.
+    virtual QStringList copy(qsizetype photo, const QString& path) = 0;
+    // The photo couldn't be copied. When this is false the work ends before it.
+    virtual bool goesOnWithout(qsizetype photo, const Failure& failure) = 0;
+    // Within a transaction: gives the files their names, and writes the rows. What fails at the first photo
+    // is thrown. It is called again for the same photos when the transaction couldn't be stored. "next" is to
+    // be called after each: on a slow server windows paint there.
+    virtual Batch store(qsizetype first, qsizetype count, const std::function<void()>& next) = 0;
+};
+
 struct Taken {
     qsizetype count = 0; // fewer than all when the user gave up
     std::optional<Failure> failure;
 };
-Taken inBatches(ProjectDatabase& job, qsizetype count, Progress& progress, const Take& take);
+Taken takeIn(ProjectDatabase& job, qsizetype count, Progress& progress, Intake& intake);
+
+// For "copy": throws when the disk has no room for the files beside the rows.
+void requireRoom(const QList<mdlLXCommon::FileCopy>& copies);
+// For "store": the first copy gets the name that the rows tell, the others of its family that name with their
+// own extensions.
+void giveName(ProjectDatabase& job, const QStringList& copies, const QString& path);
 
 } // namespace NewPhotos

@@ -13,6 +13,8 @@
 
 #include <QFileInfo>
 
+#include <vector>
+
 using PhotoCopies::Outcome;
 
 static qint64 sizeOf(const QString& path) {
@@ -24,150 +26,187 @@ CopiedPhoto CopiedPhoto::of(const PicInfo3& photo, int folder) {
     return {photo, sizeOf(photo.PicFullFileName), folder};
 }
 
-// What the row says of the stored file, which may have become a JPEG on the way.
-static void describe(PicInfo3& photo) {
-    photo.PicFileSize = int(QFileInfo(photo.PicFullFileName).size());
-    const QSize size = Images::info(photo.PicFullFileName).size;
-    if (!size.isValid()) return;
-    photo.PicFileWidth = size.width();
-    photo.PicFileHeight = size.height();
-}
-
 namespace {
 
-// Photos of one transaction: until its end nobody else takes a number or renames a folder.
-class Copying {
+// The files of a photo that wait for their names, each with its family.
+struct Copy {
+    bool isWhole = false; // else the photo is gone, or another by now
+    QStringList photo, figure;
+    QList<QStringList> drawings;
+    int size = 0;
+    QSize pixels; // of what may have become a JPEG on the way
+};
+
+// Free numbers, and the folder of the last photo: until the end of a transaction nobody else changes them.
+struct Places {
+    explicit Places(const ProjectDatabase& job)
+        : photos(job.GetPicFolder(), u'P'),
+          figures(job.GetFigFolder(), u'F'),
+          drawings(job.GetDraFolder(), u'D'),
+          folder(PhotoFolders::PlaceIn(job, 0)) {
+        const Database& rows = job.RequireConnection();
+        photos.startAt(rows.nextId("tPicInfo", "PicInfoID"));
+        figures.takeNamed(rows, "tPicInfo", "FigFileName");
+        drawings.takeNamed(rows, "tPicInfoDra", "DraFileName");
+    }
+
+    FreeFileNumbers photos, figures, drawings;
+    PhotoPlace folder;
+};
+
+class Copying : private NewPhotos::Intake {
 public:
-    explicit Copying(ProjectDatabase& job)
-        : m_job(job),
-          m_rows(job.RequireConnection()),
-          m_numbers(job.GetPicFolder(), u'P'),
-          m_figures(job.GetFigFolder(), u'F'),
-          m_drawings(job.GetDraFolder(), u'D'),
-          m_place(PhotoFolders::PlaceIn(job, 0)) {
-        m_numbers.startAt(m_rows.nextId("tPicInfo", "PicInfoID"));
-        m_figures.takeNamed(m_rows, "tPicInfo", "FigFileName");
-        m_drawings.takeNamed(m_rows, "tPicInfoDra", "DraFileName");
-    }
+    Copying(ProjectDatabase& job, const QList<CopiedPhoto>& photos)
+        : m_job(job), m_photos(photos), m_copies(size_t(photos.size())) {}
 
-    // Returns how many are dealt with: fewer when the progress or a failure ends it.
-    qsizetype add(const QList<CopiedPhoto>& photos, Progress& progress) {
-        QList<PicInfo3> copies;
-        QList<NewPhotos::Files> files;
-        QList<qsizetype> places; // of those that can be copied
-        for (qsizetype i = 0; i < photos.size(); ++i) {
-            const CopiedPhoto& copied = photos[i];
-            if (!isThere(copied)) continue;
-            places << i;
-            copies << copyOf(copied);
-            files << filesOf(copied.photo, copies.last());
-        }
-        NewPhotos::copyFiles(m_job, files, progress,
-                             [&](qsizetype index, const std::optional<Failure>& notCopied) {
-                                 outcome.failure = notCopied ? notCopied : addRows(copies[index]);
-                                 if (!outcome.failure) outcome.added << copies[index].picid;
-                                 return !outcome.failure;
-                             });
-        const qsizetype done = places.value(outcome.added.size(), photos.size());
-        for (qsizetype i = 0; i < done; ++i)
-            if (!places.contains(i)) outcome.missing << photos[i].photo.PicFileName;
-        return done;
+    Outcome run(Progress& progress) {
+        m_outcome.failure = NewPhotos::takeIn(m_job, m_photos.size(), progress, *this).failure;
+        return std::move(m_outcome);
     }
-
-    Outcome outcome;
 
 private:
-    bool isThere(const CopiedPhoto& copied) const {
-        const bool isOurs = copied.photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/');
-        return copied.size >= 0 && sizeOf(copied.photo.PicFullFileName) == copied.size &&
-               !(isOurs && JobChanges::isPhotoGone(m_rows, copied.photo.picid));
+    QString what(qsizetype index) const override {
+        const PicInfo3& photo = m_photos[index].photo;
+        return QString("'%1 (%2)' をコピーしています...").arg(photo.PicFileTitle, photo.PicFileName);
     }
 
-    PicInfo3 copyOf(const CopiedPhoto& copied) {
-        if (m_place.FolderID != copied.folder) m_place = PhotoFolders::PlaceIn(m_job, copied.folder);
-        PicInfo3 photo = copied.photo;
-        PhotoFolders::PutInto(photo, m_place, copied.photo);
-        photo.picid = m_numbers.next();
-        photo.SerialNo.clear();
-        photo.ViewNo = 0;
-        photo.PicFileName = mdlLXCommon::GetNumberedFileName(u'P', photo.picid);
-        photo.PicFullFileName = m_job.GetPicFolder() + u'/' + photo.PicFileName;
-        photo.PicFileMIME.clear();
-        photo.PresentFlags.clear();
-        return photo;
-    }
-
-    // The copy gets the names of its figure and drawings.
-    NewPhotos::Files filesOf(const PicInfo3& source, PicInfo3& copy) {
-        NewPhotos::Files files{
-            mdlLXCommon::FamilyCopies(source.PicFullFileName, copy.PicFullFileName),
-            QString("'%1 (%2)' をコピーしています...").arg(source.PicFileTitle, source.PicFileName)};
-        copy.FigFileName = copyBeside(source.FigFullFileName, m_figures, "JPG", files.copies);
-        if (copy.FigFileName.isEmpty() && copy.FigFileFlags == 1) copy.FigFileFlags = 0;
-        for (PicInfo3Dra& drawing : copy.DraFiles)
-            drawing.DraFileName = copyBeside(drawing.DraFullFileName, m_drawings,
-                                             basFileIO::GetExtension(drawing.DraFullFileName), files.copies);
+    QStringList copy(qsizetype index, const QString& path) override {
+        Copy& copy = m_copies[size_t(index)] = {};
+        if (!isThere(index)) return {};
+        const PicInfo3& photo = m_photos[index].photo;
+        const QString base = path.chopped(basFileIO::GetExtension(path).size() + 1);
+        copy.photo = copyFamily(photo.PicFullFileName, path);
+        copy.figure = copyFamily(photo.FigFullFileName, base + "F.JPG");
+        for (const PicInfo3Dra& drawing : photo.DraFiles)
+            copy.drawings << copyFamily(drawing.DraFullFileName,
+                                        base + QString("D%1.").arg(copy.drawings.size()) +
+                                            basFileIO::GetExtension(drawing.DraFullFileName));
+        copy.size = int(QFileInfo(path).size());
+        copy.pixels = Images::info(path).size;
+        copy.isWhole = isThere(index); // a colleague may have exchanged it meanwhile
+        QStringList files = copy.photo + copy.figure;
+        for (const QStringList& drawing : copy.drawings)
+            files += drawing;
         return files;
     }
 
-    // Under the next free name. Nothing when the photo has no such file, or had lost it already.
-    static QString copyBeside(const QString& source, FreeFileNumbers& numbers, const QString& extension,
-                              QList<mdlLXCommon::FileCopy>& copies) {
-        if (sizeOf(source) < 0) return {};
-        const QString path = numbers.nextPath(extension);
-        copies << mdlLXCommon::FamilyCopies(source, path);
+    bool isThere(qsizetype index) const {
+        const auto& [photo, size, folder] = m_photos[index];
+        return size >= 0 && sizeOf(photo.PicFullFileName) == size;
+    }
+
+    // None when the photo has no such file, or had lost it already.
+    static QStringList copyFamily(const QString& source, const QString& path) {
+        QStringList copied;
+        if (sizeOf(source) < 0) return copied;
+        const QList<mdlLXCommon::FileCopy> copies = mdlLXCommon::FamilyCopies(source, path);
+        NewPhotos::requireRoom(copies);
+        for (const mdlLXCommon::FileCopy& file : copies) {
+            mdlLXCommon::CopyMember(file);
+            copied << file.target;
+        }
+        return copied;
+    }
+
+    bool goesOnWithout(qsizetype index, const Failure&) override { return !isThere(index); }
+
+    NewPhotos::Batch store(qsizetype first, qsizetype count, const std::function<void()>& next) override {
+        Places places(m_job);
+        Outcome stored;
+        qsizetype done = 0;
+        for (; done < count; ++done) {
+            const CopiedPhoto& copied = m_photos[first + done];
+            const Copy& copy = m_copies[size_t(first + done)];
+            if (!copy.isWhole || !isAsCopied(copied.photo)) {
+                stored.missing << copied.photo.PicFileName;
+                continue;
+            }
+            try {
+                stored.added << add(copied, copy, places);
+                next();
+            } catch (...) {
+                if (done == 0 || basErrTrap::CurrentFailure().number() == Failure::DiskFull) throw;
+                break;
+            }
+        }
+        return {done, [this, stored] {
+                    m_outcome.added += stored.added;
+                    m_outcome.missing += stored.missing;
+                }};
+    }
+
+    // Rows and names of the photo, all or none. Returns its id.
+    int add(const CopiedPhoto& copied, const Copy& copy, Places& places) const {
+        JobTransaction whole(m_job);
+        const Database& rows = m_job.RequireConnection();
+        PicInfo3 photo = copied.photo;
+        if (places.folder.FolderID != copied.folder)
+            places.folder = PhotoFolders::PlaceIn(m_job, copied.folder);
+        PhotoFolders::PutInto(photo, places.folder, copied.photo);
+        photo.picid = places.photos.next();
+        photo.SerialNo.clear();
+        photo.ViewNo = 0;
+        photo.PicFileMIME.clear();
+        photo.PresentFlags.clear();
+        photo.PicFileSize = copy.size;
+        if (copy.pixels.isValid()) {
+            photo.PicFileWidth = copy.pixels.width();
+            photo.PicFileHeight = copy.pixels.height();
+        }
+        photo.PicFileName = mdlLXCommon::GetNumberedFileName(u'P', photo.picid);
+        NewPhotos::giveName(m_job, copy.photo, m_job.GetPicFolder() + u'/' + photo.PicFileName);
+        photo.FigFileName = named(copy.figure, places.figures);
+        if (photo.FigFileName.isEmpty() && photo.FigFileFlags == 1) photo.FigFileFlags = 0;
+        for (qsizetype i = 0; i < photo.DraFiles.size(); ++i)
+            photo.DraFiles[i].DraFileName = named(copy.drawings[i], places.drawings);
+        photo.KanriGridID = KanriTables::add(rows, photo);
+        NewPhotos::addRows(rows, photo);
+        whole.commit();
+        return photo.picid;
+    }
+
+    // Under the next free name, which it returns.
+    QString named(const QStringList& copies, FreeFileNumbers& numbers) const {
+        if (copies.isEmpty()) return {};
+        const QString path = numbers.nextPath(basFileIO::GetExtension(copies.first()));
+        mdlLXCommon::MakeFolderOf(path);
+        NewPhotos::giveName(m_job, copies, path);
         return basFileIO::GetFileName(path);
     }
 
-    // All of them or none; or why there are none.
-    std::optional<Failure> addRows(PicInfo3& photo) {
-        try {
-            Transaction rows(m_rows);
-            describe(photo);
-            photo.KanriGridID = KanriTables::add(m_rows, photo);
-            NewPhotos::addRows(m_rows, photo);
-            rows.commit();
-            return {};
-        } catch (...) {
-            const Failure failure = basErrTrap::CurrentFailure();
-            if (failure.number() == Failure::DiskFull) throw; // the whole batch is undone
-            return failure;
-        }
+    // A colleague may have given its number to another photo, or the names of its drawings.
+    bool isAsCopied(const PicInfo3& photo) const {
+        if (!photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/')) return true;
+        const Database& rows = m_job.RequireConnection();
+        if (JobChanges::isPhotoGone(rows, photo.picid)) return false;
+        QStringList copied{photo.FigFileName},
+            now{rows.text("SELECT FigFileName FROM tPicInfo WHERE PicInfoID = ?", {photo.picid})};
+        for (const PicInfo3Dra& drawing : photo.DraFiles)
+            copied << drawing.DraFileName;
+        for (Query row(rows, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID",
+                       {photo.picid});
+             row.next();)
+            now << row.text(0);
+        return now == copied;
     }
 
     ProjectDatabase& m_job;
-    const Database& m_rows;
-    FreeFileNumbers m_numbers, m_figures, m_drawings;
-    PhotoPlace m_place; // that of the last photo
+    const QList<CopiedPhoto>& m_photos;
+    std::vector<Copy> m_copies;
+    Outcome m_outcome;
 };
 
 } // namespace
 
 Outcome PhotoCopies::add(ProjectDatabase& job, const QList<CopiedPhoto>& photos, Progress& progress) {
-    Outcome outcome;
-    const double all = double(photos.size());
-    const auto take = [&](qsizetype done, qsizetype next) -> NewPhotos::Batch {
-        Copying batch(job);
-        PartProgress part(progress, double(done) / all, double(done + next) / all);
-        const qsizetype taken = batch.add(photos.mid(done, next), part);
-        if (batch.outcome.failure && taken == 0) throw *batch.outcome.failure;
-        return {taken, [&outcome, its = batch.outcome] {
-                    outcome.added += its.added;
-                    outcome.missing += its.missing;
-                }};
-    };
-    outcome.failure = NewPhotos::inBatches(job, photos.size(), progress, take).failure;
-    return outcome;
+    return Copying(job, photos).run(progress);
 }
 
 int AddPhotoRecord(ProjectDatabase& job, const PicInfo3& photo, int folder) {
-    JobTransaction transaction(job);
     NoProgress progress;
-    Copying batch(job);
-    batch.add({CopiedPhoto::of(photo, folder)}, progress);
-    if (batch.outcome.failure) throw *batch.outcome.failure;
-    if (batch.outcome.added.isEmpty())
+    const Outcome outcome = PhotoCopies::add(job, {CopiedPhoto::of(photo, folder)}, progress);
+    if (outcome.failure) throw *outcome.failure;
+    if (outcome.added.isEmpty())
         throw Failure(Failure::FileNotFound, "ファイルが見つかりません。\n" + photo.PicFullFileName);
-    transaction.commit();
-    return batch.outcome.added.first();
+    return outcome.added.first();
 }

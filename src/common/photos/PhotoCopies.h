@@ -30,8 +30,8 @@ struct Outcome {
     std::optional<Failure> failure; // without one the user may have given up
 };
 
-// In batches, between which others save (NewPhotos::inBatches). Each photo is there wholly or not at all, and
-// those before a failure stay.
+// While others work in the job (NewPhotos::takeIn). Each photo is there wholly or not at all, and those
+// before a failure stay.
 Outcome add(ProjectDatabase& job, const QList<CopiedPhoto>& photos, Progress& progress);
 
 } // namespace PhotoCopies

@@ -9,7 +9,6 @@
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
 #include "ShootingDay.h"
-#include "basErrTrap.h"
 #include "basFileIO.h"
 #include "basFileTime.h"
 #include "mdlLXCommon.h"
@@ -17,31 +16,21 @@
 #include <QDateTime>
 #include <QFileInfo>
 
+#include <vector>
+
 using namespace PhotoImport;
 
 namespace {
 
-// --- on the other threads --------------------------------------------------------------------------------
-
 struct Copy {
+    QString path;
+    int size = 0;
     Images::Info picture;
     int quarterTurns = 0;
     QDate written; // the day of the source file
     QDate shot;    // the day that the camera tells
+    QString fault; // why there is none
 };
-
-Copy copyPhoto(const mdlLXCommon::FileCopy& file) {
-    Copy copy;
-    copy.written = basFileTime::LastWrite(file.source).date();
-    copy.picture = mdlLXCommon::CopyPhotoFile(file.source, file.target);
-    if (const auto exif = Exif::read(file.target)) {
-        copy.quarterTurns = Images::quarterTurnsOf(exif->Orientation);
-        copy.shot = ShootingDay::of(*exif);
-    }
-    return copy;
-}
-
-// --- on the job's thread ---------------------------------------------------------------------------------
 
 struct Settings {
     bool title = Options::isOn(Option::AutoTitleInput);
@@ -63,34 +52,35 @@ FreeFileNumbers freeNumbers(const ProjectDatabase& job) {
     return numbers;
 }
 
-class Import {
+class Import : private NewPhotos::Intake {
 public:
-    Import(ProjectDatabase& job, const QStringList& files, int folder, Kind kind, Progress& progress)
-        : m_job(job), m_files(files), m_folder(folder), m_kind(kind), m_progress(progress) {}
+    Import(ProjectDatabase& job, const QStringList& files, int folder, Kind kind)
+        : m_job(job), m_files(files), m_folder(folder), m_kind(kind), m_copies(size_t(files.size())) {}
 
-    Outcome run();
+    Outcome run(Progress& progress);
 
 private:
-    NewPhotos::Batch takeBatch(qsizetype done, qsizetype next);
-    PicInfo3 record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy);
-    QString title(const QString& source);
+    QString what(qsizetype photo) const override;
+    QStringList copy(qsizetype photo, const QString& path) override;
+    bool goesOnWithout(qsizetype photo, const Failure& failure) override;
+    NewPhotos::Batch store(qsizetype first, qsizetype count, const std::function<void()>& next) override;
+
+    PicInfo3 record(const QString& source, const Copy& copy, TextChanges& changes) const;
+    QString title(const QString& source, TextChanges& changes) const;
     QDate date(const Copy& copy) const;
 
     ProjectDatabase& m_job;
     const QStringList& m_files;
     const int m_folder;
     const Kind m_kind;
-    Progress& m_progress;
     const Settings m_settings;
 
-    PhotoPlace m_place; // of this batch: others may rename the folder between two
+    std::vector<Copy> m_copies;
     Outcome m_outcome;
 };
 
-Outcome Import::run() {
-    const NewPhotos::Taken taken =
-        NewPhotos::inBatches(m_job, m_files.size(), m_progress,
-                             [this](qsizetype done, qsizetype next) { return takeBatch(done, next); });
+Outcome Import::run(Progress& progress) {
+    const NewPhotos::Taken taken = NewPhotos::takeIn(m_job, m_files.size(), progress, *this);
     m_outcome.stopped = taken.count < m_files.size() && !taken.failure;
     if (taken.failure)
         for (const QString& file : m_files.sliced(taken.count))
@@ -98,58 +88,67 @@ Outcome Import::run() {
     return std::move(m_outcome);
 }
 
-// Files and rows of a batch are there together: whatever happens, what was taken in before stays.
-NewPhotos::Batch Import::takeBatch(qsizetype done, qsizetype next) {
-    m_place = PhotoFolders::PlaceIn(m_job, m_folder);
-    FreeFileNumbers numbers = freeNumbers(m_job);
-    const QStringList sources = m_files.mid(done, next);
-    QList<int> ids;
-    std::vector<Copy> copies(size_t(sources.size()));
-    QList<NewPhotos::Files> batch;
-    for (const QString& source : sources) {
-        ids << numbers.next();
-        const mdlLXCommon::FileCopy file{source, m_job.GetPicFolder() + u'/' +
-                                                     mdlLXCommon::GetNumberedFileName(u'P', ids.last())};
-        Copy& copy = copies[size_t(batch.size())];
-        batch << NewPhotos::Files{{file},
-                                  QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(source)),
-                                  [file, &copy] { copy = copyPhoto(file); }};
-    }
+QString Import::what(qsizetype photo) const {
+    return QString("'%1' を取り込んでいます...").arg(basFileIO::GetFileName(m_files[photo]));
+}
 
+QStringList Import::copy(qsizetype photo, const QString& path) {
+    const QString& source = m_files[photo];
+    NewPhotos::requireRoom({{source, path}});
+    Copy copy{.path = path, .written = basFileTime::LastWrite(source).date()};
+    copy.picture = mdlLXCommon::CopyPhotoFile(source, path);
+    copy.size = int(QFileInfo(path).size());
+    if (const auto exif = Exif::read(path)) {
+        copy.quarterTurns = Images::quarterTurnsOf(exif->Orientation);
+        copy.shot = ShootingDay::of(*exif);
+    }
+    if (m_kind == Kind::Placeholder) {
+        const QDateTime now = QDateTime::currentDateTime();
+        basFileTime::SetFileTimes(path, {now, now, now});
+    }
+    m_copies[size_t(photo)] = copy;
+    return {path};
+}
+
+bool Import::goesOnWithout(qsizetype photo, const Failure& failure) {
+    m_copies[size_t(photo)].fault = reasonOf(failure);
+    return failure.number() != Failure::DiskFull;
+}
+
+NewPhotos::Batch Import::store(qsizetype first, qsizetype count, const std::function<void()>& next) {
+    const PhotoPlace place = PhotoFolders::PlaceIn(m_job, m_folder); // others may have renamed the folder
+    FreeFileNumbers numbers = freeNumbers(m_job);
     Outcome taken;
-    std::optional<Failure> fullDisk;
-    const double all = double(m_files.size());
-    PartProgress progress(m_progress, double(done) / all, double(done + next) / all);
-    NewPhotos::copyFiles(m_job, batch, progress, [&](qsizetype index, const std::optional<Failure>& failure) {
-        if (failure && failure->number() == Failure::DiskFull) {
-            fullDisk = failure;
-            return false;
+    for (qsizetype i = first; i < first + count; ++i) {
+        const Copy& copy = m_copies[size_t(i)];
+        if (!copy.fault.isEmpty()) {
+            taken.missing << Missing{m_files[i], copy.fault};
+            continue;
         }
-        if (failure) {
-            taken.missing << Missing{sources[index], reasonOf(*failure)};
-        } else {
-            NewPhotos::addRows(m_job.RequireConnection(),
-                               record(ids[index], batch[index].copies.first(), copies[size_t(index)]));
-            taken.photos << ids[index];
-            if (copies[size_t(index)].picture.pages > 1) taken.firstPages << sources[index];
-        }
-        return true;
-    });
-    const qsizetype stored = taken.photos.size() + taken.missing.size();
-    if (fullDisk && stored == 0) throw *fullDisk;
-    return {stored, [this, taken] {
+        PicInfo3 photo = record(m_files[i], copy, taken.changes);
+        static_cast<PhotoPlace&>(photo) = place;
+        photo.picid = numbers.next();
+        photo.PicFileName = mdlLXCommon::GetNumberedFileName(u'P', photo.picid);
+        NewPhotos::giveName(m_job, {copy.path}, m_job.GetPicFolder() + u'/' + photo.PicFileName);
+        NewPhotos::addRows(m_job.RequireConnection(), photo);
+        taken.photos << photo.picid;
+        if (copy.picture.pages > 1) taken.firstPages << m_files[i];
+        next();
+    }
+    return {count, [this, taken] {
                 m_outcome.photos += taken.photos;
                 m_outcome.missing += taken.missing;
                 m_outcome.firstPages += taken.firstPages;
+                m_outcome.changes += taken.changes;
             }};
 }
 
-QString Import::title(const QString& source) {
+QString Import::title(const QString& source, TextChanges& changes) const {
     if (!m_settings.title || m_kind == Kind::Scan) return {};
     if (m_kind == Kind::Placeholder) return NewPhotos::placeholderTitle;
     const ConvertedText title =
         PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(source));
-    m_outcome.changes += title.changes;
+    changes += title.changes;
     return title.text;
 }
 
@@ -159,19 +158,12 @@ QDate Import::date(const Copy& copy) const {
     return asShot && copy.shot.isValid() ? copy.shot : copy.written;
 }
 
-PicInfo3 Import::record(int id, const mdlLXCommon::FileCopy& file, const Copy& copy) {
-    if (m_kind == Kind::Placeholder) {
-        const QDateTime now = QDateTime::currentDateTime();
-        basFileTime::SetFileTimes(file.target, {now, now, now});
-    }
+PicInfo3 Import::record(const QString& source, const Copy& copy, TextChanges& changes) const {
     PicInfo3 photo;
-    static_cast<PhotoPlace&>(photo) = m_place;
-    photo.picid = id;
-    photo.PicFileName = basFileIO::GetFileName(file.target);
-    photo.PicFileOrg = basFileIO::GetFileName(file.source);
-    photo.PicFileTitle = title(file.source);
+    photo.PicFileOrg = basFileIO::GetFileName(source);
+    photo.PicFileTitle = title(source, changes);
     if (m_settings.date) photo.ShootDate = date(copy).toString("yyyyMMdd");
-    photo.PicFileSize = int(QFileInfo(file.target).size());
+    photo.PicFileSize = copy.size;
     photo.PicFileWidth = copy.picture.size.width();
     photo.PicFileHeight = copy.picture.size.height();
     photo.PicFileRotate = copy.quarterTurns;
@@ -198,7 +190,7 @@ Outcome PhotoImport::run(ProjectDatabase& job, const QStringList& files, int fol
             others << Missing{file, Images::whyUnknown(file)};
         else
             photos << file;
-    Outcome outcome = Import(job, photos, folder, kind, progress).run();
+    Outcome outcome = Import(job, photos, folder, kind).run(progress);
     outcome.missing += others;
     return outcome;
 }

@@ -80,11 +80,8 @@ bool FileAccess::rename(const QString& from, const QString& to) {
 
 // By a second name for the file, where the drive has such: then the server sees whether somebody has the
 // name. When it is renamed on a Samba share, Linux 6.1 only looks first, and replaces what comes in between.
-static bool moveToFreeName(const QByteArray& from, const QByteArray& to) {
-    if (::link(from, to) == 0) {
-        ::unlink(from);
-        return true;
-    }
+static bool takeFreeName(const QByteArray& from, const QByteArray& to) {
+    if (::link(from, to) == 0) return true;
     if (errno != EPERM && errno != EACCES && errno != EOPNOTSUPP && errno != ENOSYS) return false;
     if (move(from, to)) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;
@@ -94,10 +91,10 @@ static bool moveToFreeName(const QByteArray& from, const QByteArray& to) {
 }
 
 // A file that was deleted on a Samba share can stay for a second, without being there (Linux 6.1).
-bool FileAccess::renameNew(const QString& from, const QString& to) {
+bool FileAccess::addName(const QString& from, const QString& to) {
     const QByteArray source = QFile::encodeName(from), target = QFile::encodeName(to);
     const QDeadlineTimer deadline(1500);
-    while (!moveToFreeName(source, target)) {
+    while (!takeFreeName(source, target)) {
         if (errno != EEXIST) return false;
         if (deadline.hasExpired() || !Drives::has(to, Drives::KeepsOpenFiles)) {
             errno = EEXIST;
@@ -105,6 +102,12 @@ bool FileAccess::renameNew(const QString& from, const QString& to) {
         }
         QThread::msleep(50);
     }
+    return true;
+}
+
+bool FileAccess::renameNew(const QString& from, const QString& to) {
+    if (!addName(from, to)) return false;
+    ::unlink(QFile::encodeName(from));
     return true;
 }
 

@@ -22,7 +22,9 @@ void shareNew(const QString& path);
 // As rename(2), which on Samba's shares loses the other file when it is open at this computer.
 bool rename(const QString& from, const QString& to);
 // Gives a finished file a name that nobody has. Else it fails with EEXIST, also when somebody else takes the
-// name at the same moment.
+// name at the same moment. Its first name stays, where the drive knows several names for one file.
+bool addName(const QString& from, const QString& to);
+// The same, and the first one goes.
 bool renameNew(const QString& from, const QString& to);
 // When a program died within "rename", the old file lies aside. Where it is now, for those who only look; and
 // for whoever opens it: brings it back, or false when there is none.
