@@ -548,6 +548,21 @@ private slots:
         QVERIFY(opened.isActiveWindow());
     }
 
+    // The designers begin with a list of what there is to open.
+    void aWindowThatBeginsWithADialogGetsTheKeyboardAfterIt() {
+        QWidget main, opened;
+        main.show();
+        QVERIFY(QTest::qWaitForWindowActive(&main));
+        QDialog list(&opened);
+        opened.show();
+        list.open();
+        QVERIFY(QTest::qWaitForWindowActive(&list));
+        list.hide();
+        main.activateWindow(); // as some desktops do
+        QTest::qWait(300);
+        QVERIFY(opened.isActiveWindow());
+    }
+
     // Xfce gives it to the main window.
     void theWindowInUseGetsTheKeyboardBack() {
         QWidget main, used(&main, Qt::Dialog);

@@ -25,7 +25,11 @@ KeyboardReturn::KeyboardReturn() {
 void KeyboardReturn::follow(QWindow* window) {
     if (!window) return;
     if (m_dialogLeft.isPending()) return giveBack(); // the desktop's choice
-    if (!isForWork(window) || QGuiApplication::modalWindow()) return;
+    if (!QGuiApplication::modalWindow()) remember(window);
+}
+
+void KeyboardReturn::remember(QWindow* window) {
+    if (!window || !isForWork(window)) return;
     m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
     m_windows << window;
 }
@@ -68,7 +72,11 @@ bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
     const auto* window = static_cast<const QWidget*>(receiver);
     const bool getsKeyboard = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog;
     if (!window->isWindow() || !getsKeyboard) return false;
-    if (isOpened && !event.spontaneous()) m_dialogLeft.cancel(); // what the program brings next keeps it
+    if (isOpened && !event.spontaneous()) { // what the program brings next keeps it
+        m_dialogLeft.cancel();
+        // also when a dialog comes before the window has ever had it
+        if (!window->testAttribute(Qt::WA_ShowWithoutActivating)) remember(window->windowHandle());
+    }
     if (isLeft && window->isModal() && isInUse(*window)) m_dialogLeft.request();
     return false;
 }
@@ -84,10 +92,5 @@ QWindow* KeyboardReturn::windowInUse() const {
     if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog;
     const auto isShown = [](const QWindow* window) { return window && window->isVisible(); };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
-    if (last != m_windows.rend()) return *last;
-    // At the program's start a dialog can come before the window below it has ever had the keyboard.
-    const QWindowList all = QGuiApplication::topLevelWindows();
-    const auto first = std::ranges::find_if(
-        all, [&](const QWindow* window) { return isShown(window) && isForWork(window); });
-    return first != all.end() ? *first : nullptr;
+    return last != m_windows.rend() ? last->data() : nullptr;
 }

@@ -17,6 +17,7 @@ public:
 
 private:
     void follow(QWindow* window);
+    void remember(QWindow* window);
     bool passesOn(QObject* receiver, QEvent& event) const;
     static void keepInputMethod(const QObject* served);
     void giveBack() const;
