@@ -4,10 +4,12 @@
 
 #include <QDir>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QRegularExpression>
 #include <QSplitter>
 #include <QStandardPaths>
 #include <QStorageInfo>
+#include <QTreeView>
 #include <QUrl>
 
 #include <algorithm>
@@ -67,4 +69,6 @@ void FilePlace::showIn(QFileDialog& dialog) {
     dialog.setSidebarUrls(places);
     dialog.resize(960, 640);
     panes->setSizes({160, 800});
+    if (auto* details = dialog.findChild<QTreeView*>(QStringLiteral("treeView")))
+        details->header()->setSectionResizeMode(QHeaderView::ResizeToContents); // Japanese dates were cut
 }

@@ -83,8 +83,6 @@ PhotoFileDialog::PhotoFileDialog(QWidget* owner, const QString& folder, bool asP
         break;
     }
     setViewMode(asPictures ? List : Detail);
-    if (auto* details = findChild<QTreeView*>(QStringLiteral("treeView")))
-        details->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     // A folder entered by its path leaves an empty name, to which the whole folder is a completion (Qt 6.4
     // and 6.8). That list would only take the next click.
     if (auto* name = findChild<QLineEdit*>(QStringLiteral("fileNameEdit")))
