@@ -97,11 +97,12 @@ void Composition::pass(QPointer<QObject> receiver, QInputMethodEvent& event) {
 
 void Composition::end() {
     if (m_text.isEmpty()) return;
-    QGuiApplication::inputMethod()->reset(); // some enter the text then
     QInputMethodEvent event;
     event.setCommitString(m_text);
-    if (!m_text.isEmpty() && m_receiver) QCoreApplication::sendEvent(m_receiver, &event);
+    if (m_receiver) QCoreApplication::sendEvent(m_receiver, &event);
     m_text.clear();
+    // Fcitx 5 enters the text by itself then, where the keyboard is by now: it was heard already.
+    QGuiApplication::inputMethod()->reset();
 }
 
 void Composition::endCurrent() {
