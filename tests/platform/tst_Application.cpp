@@ -585,6 +585,27 @@ private slots:
         }
     }
 
+    // Xfce's list of programs and Alt+Tab lead to the main window only.
+    void theWindowInUseHasTheKeyboardAfterAnotherProgram() {
+        QWidget main, used(&main, Qt::Dialog);
+        const QLineEdit list(&main), field(&used);
+        for (const bool isClicked : {false, true}) {
+            for (QWidget* window : {&main, &used}) {
+                window->show();
+                window->activateWindow();
+                QTRY_COMPARE(QApplication::activeWindow(), window);
+            }
+            emit qGuiApp->focusWindowChanged(nullptr);
+            main.activateWindow();
+            QTRY_COMPARE(QApplication::activeWindow(), &main);
+            if (isClicked) QTest::mouseClick(main.windowHandle(), Qt::LeftButton);
+            QTest::keyClick(main.windowHandle(), 'a');
+            QCOMPARE((isClicked ? list : field).text(), "a");
+            QTest::qWait(300);
+            QCOMPARE(QApplication::activeWindow(), isClicked ? &main : &used);
+        }
+    }
+
     void theFieldBelowADialogKeepsTheInputMethod() {
         QWidget window;
         auto* field = new QLineEdit(&window);

@@ -5,6 +5,7 @@
 #include <QWidget>
 
 #include <algorithm>
+#include <utility>
 
 // The help, say: there the user reads, and works in another window.
 static bool isAside(const QWindow* window) {
@@ -23,9 +24,13 @@ KeyboardReturn::KeyboardReturn() {
 }
 
 void KeyboardReturn::follow(QWindow* window) {
+    const bool isBack = std::exchange(m_isAway, !window);
     if (!window) return;
-    if (m_dialogLeft.isPending()) return giveBack(); // the desktop's choice
-    if (!QGuiApplication::modalWindow()) remember(window);
+    if (m_return.isPending()) return giveBack(); // the desktop's choice
+    if (QGuiApplication::modalWindow()) return;
+    const QWindow* inUse = windowInUse();
+    if (isBack && inUse && window->isAncestorOf(inUse)) return m_return.request();
+    remember(window);
 }
 
 void KeyboardReturn::remember(QWindow* window) {
@@ -56,7 +61,7 @@ static bool isInUse(const QWidget& dialog) {
 bool KeyboardReturn::passesOn(QObject* receiver, QEvent& event) const {
     const bool isKey = event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease;
     const bool isShortcut = event.type() == QEvent::ShortcutOverride;
-    if (!(isKey || isShortcut) || !m_dialogLeft.isPending() || !receiver->isWindowType()) return false;
+    if (!(isKey || isShortcut) || !m_return.isPending() || !receiver->isWindowType()) return false;
     QWindow* window = windowInUse();
     if (!window || window == receiver || QApplication::activePopupWidget()) return false;
     if (isKey) QCoreApplication::sendEvent(window, &event);
@@ -64,8 +69,15 @@ bool KeyboardReturn::passesOn(QObject* receiver, QEvent& event) const {
     return true;
 }
 
+// Who clicks into a window chooses it.
+void KeyboardReturn::stay() {
+    m_return.cancel();
+    if (QWindow* window = QGuiApplication::focusWindow()) follow(window);
+}
+
 bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
     if (passesOn(receiver, event)) return true;
+    if (event.type() == QEvent::MouseButtonPress && m_return.isPending()) stay();
     const bool isLeft = event.type() == QEvent::Hide;
     const bool isOpened = event.type() == QEvent::Show || event.type() == QEvent::ZOrderChange;
     if (!(isLeft || isOpened) || !receiver->isWidgetType()) return false;
@@ -73,11 +85,11 @@ bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
     const bool getsKeyboard = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog;
     if (!window->isWindow() || !getsKeyboard) return false;
     if (isOpened && !event.spontaneous()) { // what the program brings next keeps it
-        m_dialogLeft.cancel();
+        m_return.cancel();
         // also when a dialog comes before the window has ever had it
         if (!window->testAttribute(Qt::WA_ShowWithoutActivating)) remember(window->windowHandle());
     }
-    if (isLeft && window->isModal() && isInUse(*window)) m_dialogLeft.request();
+    if (isLeft && window->isModal() && isInUse(*window)) m_return.request();
     return false;
 }
 
@@ -90,7 +102,9 @@ void KeyboardReturn::giveBack() const {
 
 QWindow* KeyboardReturn::windowInUse() const {
     if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog;
-    const auto isShown = [](const QWindow* window) { return window && window->isVisible(); };
+    const auto isShown = [](const QWindow* window) {
+        return window && window->isVisible() && !window->windowStates().testFlag(Qt::WindowMinimized);
+    };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
     return last != m_windows.rend() ? last->data() : nullptr;
 }

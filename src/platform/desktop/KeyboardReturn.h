@@ -1,5 +1,5 @@
-// After dialogs the keyboard goes back to the window in which the user was. Xfce 4.18 gives it to the main
-// window, and Openbox 3.6 to none when two dialogs close at once.
+// After dialogs, and from other programs, the keyboard goes back to the window in which the user was.
+// Xfce 4.18 gives it to the main window, and Openbox 3.6 to none when two dialogs close at once.
 #pragma once
 
 #include "Deferred.h"
@@ -21,8 +21,10 @@ private:
     bool passesOn(QObject* receiver, QEvent& event) const;
     static void keepInputMethod(const QObject* served);
     void giveBack() const;
+    void stay();
     QWindow* windowInUse() const;
 
     QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them
-    Deferred m_dialogLeft{[this] { giveBack(); }, 150};
+    bool m_isAway = false;              // no window of the program has the keyboard
+    Deferred m_return{[this] { giveBack(); }, 150};
 };
