@@ -50,6 +50,15 @@
 
 using basErrTrap::Form;
 
+// One after the other.
+static void workIn(std::initializer_list<QWidget*> windows) {
+    for (QWidget* window : windows) {
+        window->show();
+        window->activateWindow();
+        QTRY_COMPARE(QApplication::activeWindow(), window);
+    }
+}
+
 class TestApplication : public QObject {
     Q_OBJECT
 
@@ -570,11 +579,7 @@ private slots:
         for (const bool isBrought : {false, true}) {
             QDialog dialog(&used);
             dialog.setModal(true);
-            for (QWidget* window : {&main, &used, static_cast<QWidget*>(&dialog)}) {
-                window->show();
-                window->activateWindow();
-                QTRY_COMPARE(QApplication::activeWindow(), window);
-            }
+            workIn({&main, &used, &dialog});
             dialog.hide();
             if (isBrought) main.raise(); // by the program itself
             main.activateWindow();
@@ -585,16 +590,24 @@ private slots:
         }
     }
 
+    void theDesktopMayChooseAfterLongWork() {
+        QWidget main, used(&main, Qt::Dialog);
+        QDialog dialog(&used);
+        dialog.setModal(true);
+        workIn({&main, &used, &dialog});
+        dialog.hide();
+        QTest::qSleep(200);
+        QTimer::singleShot(50, &main, &QWidget::activateWindow);
+        QTest::qWait(500);
+        QVERIFY(used.isActiveWindow());
+    }
+
     // Xfce's list of programs and Alt+Tab lead to the main window only.
     void theWindowInUseHasTheKeyboardAfterAnotherProgram() {
         QWidget main, used(&main, Qt::Dialog);
         const QLineEdit list(&main), field(&used);
         for (const bool isClicked : {false, true}) {
-            for (QWidget* window : {&main, &used}) {
-                window->show();
-                window->activateWindow();
-                QTRY_COMPARE(QApplication::activeWindow(), window);
-            }
+            workIn({&main, &used});
             emit qGuiApp->focusWindowChanged(nullptr);
             main.activateWindow();
             QTRY_COMPARE(QApplication::activeWindow(), &main);

@@ -89,8 +89,17 @@ bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
         // also when a dialog comes before the window has ever had it
         if (!window->testAttribute(Qt::WA_ShowWithoutActivating)) remember(window->windowHandle());
     }
-    if (isLeft && window->isModal() && isInUse(*window)) m_return.request();
+    if (isLeft && window->isModal() && isInUse(*window)) awaitDesktop();
     return false;
+}
+
+// It may choose only once the program has done what was asked for in the dialog.
+void KeyboardReturn::awaitDesktop() {
+    m_return.request();
+    const auto beginAgain = [this] {
+        if (m_return.isPending()) m_return.request();
+    };
+    QMetaObject::invokeMethod(this, beginAgain, Qt::QueuedConnection);
 }
 
 void KeyboardReturn::giveBack() const {

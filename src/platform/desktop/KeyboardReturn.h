@@ -20,6 +20,7 @@ private:
     void remember(QWindow* window);
     bool passesOn(QObject* receiver, QEvent& event) const;
     static void keepInputMethod(const QObject* served);
+    void awaitDesktop();
     void giveBack() const;
     void stay();
     QWindow* windowInUse() const;
