@@ -18,6 +18,12 @@ static bool isForWork(const QWindow* window) {
            (type == Qt::Window || type == Qt::Dialog || type == Qt::Tool);
 }
 
+// A click below two dialogs gives the keyboard to the lower one in KWin 6.3 on Wayland, where no key is
+// heard.
+static bool isBlocked(const QWindow* window, const QWindow* dialog) {
+    return window != dialog && dialog->isVisible() && !dialog->isAncestorOf(window);
+}
+
 KeyboardReturn::KeyboardReturn() {
     connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &KeyboardReturn::follow);
     connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, &KeyboardReturn::keepInputMethod);
@@ -27,7 +33,10 @@ void KeyboardReturn::follow(QWindow* window) {
     const bool isBack = std::exchange(m_isAway, !window);
     if (!window) return;
     if (m_return.isPending()) return giveBack(); // the desktop's choice
-    if (QGuiApplication::modalWindow()) return;
+    if (const QWindow* dialog = QGuiApplication::modalWindow()) {
+        if (isBlocked(window, dialog)) m_return.request();
+        return;
+    }
     const QWindow* inUse = windowInUse();
     if (isBack && inUse && window->isAncestorOf(inUse)) return m_return.request();
     remember(window);
