@@ -60,6 +60,11 @@ QString placeOf(const ErrLog& finding) {
         .arg(finding.SrcName, QString::number(finding.SrcID4), QString::number(finding.SrcID5));
 }
 
+// The list of a medium has a place of its own: it may lie where that of a job would hide folders and photos.
+QString placeSettings(bool isMedium) {
+    return isMedium ? settings + "\\Medium" : settings;
+}
+
 // The list of a job lies along the lower edge, so that it leaves the photos in view.
 basMoveForm::FormPlace usualPlace(bool isMedium) {
     double width = 0, height = 0;
@@ -130,8 +135,8 @@ frmDataCheckReport::frmDataCheckReport(const std::shared_ptr<ErrLogs>& findings,
 
     setWindowFlags(Qt::Dialog | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMaximizeButtonHint | Qt::WindowCloseButtonHint);
-    basMoveForm::RestoreForm(this, settings, usualPlace(m_isMedium));
-    basMoveForm::RestoreMaximised(this, settings, false);
+    basMoveForm::RestoreForm(this, placeSettings(m_isMedium), usualPlace(m_isMedium));
+    basMoveForm::RestoreMaximised(this, placeSettings(m_isMedium), false);
 }
 
 void frmDataCheckReport::addIndexGrid() {
@@ -208,7 +213,7 @@ QWidget* frmDataCheckReport::addStatus() {
 frmDataCheckReport::~frmDataCheckReport() {
     attempt([this] {
         SaveView(CheckView);
-        basMoveForm::SaveMaximised(this, settings);
+        basMoveForm::SaveMaximised(this, placeSettings(m_isMedium));
     });
 }
 

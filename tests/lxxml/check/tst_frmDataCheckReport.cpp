@@ -126,6 +126,20 @@ private slots:
         QCOMPARE(list.findChild<FlexGrid*>("vfaPhoto")->text(0, 1), "写真タイトル");
     }
 
+    // Who has checked a medium would find the list of his job over his folders.
+    void theListOfAJobLeavesThePhotosInView() {
+        CheckRun run;
+        fill(run);
+        const QRect screen = QGuiApplication::primaryScreen()->availableGeometry();
+        for (const bool isMedium : {true, false}) {
+            frmDataCheckReport list(run.ErrorLogs, run.PicInfos, isMedium);
+            list.show();
+            list.resize(list.width() - 1, list.height());
+            list.hide(); // which keeps its place
+            QCOMPARE(list.y() > screen.center().y(), !isMedium);
+        }
+    }
+
     void showsThousandsAtOnce() {
         CheckRun run;
         for (int i = 0; i < 50'000; ++i)
