@@ -5,6 +5,7 @@
 #include "Messages.h"
 #include "NewPhotos.h"
 #include "PhotoCopies.h"
+#include "PhotoFiles.h"
 #include "PhotoFolders.h"
 #include "ProjectDatabase.h"
 #include "SampleJob.h"
@@ -214,16 +215,22 @@ private slots:
         open();
         ProjectDatabase colleague(ProjectDatabase::Owner::Library);
         QVERIFY(colleague.OpenProjectFile(m_sample->databaseFile()));
+        const QString drawing = m_sample->folder() + "/drawing.JPG";
+        SampleJob::writeJpeg(drawing, {200, 150});
         const Messages::Answers answers([&](const Messages::Message& message) {
             m_told << message.text;
             mdlRenameFiles::RenumberPhoto(colleague, {20, 400});
             mdlRenameFiles::RenumberPhoto(colleague, {21, 20}); // its picture isn't that of the copied one
+            PhotoFiles::remove(colleague, {30, PhotoFiles::Part::Drawing, 1}, false);
+            PhotoFiles::store(colleague, {30, PhotoFiles::Part::Drawing, 1},
+                              {drawing}); // under the same name
             return QMessageBox::No;
         });
         QList<CopiedPhoto> photos;
         for (int photo = 1; photo <= 30; ++photo)
             photos << CopiedPhoto::of(GetPicInfo(job(), photo), m_folder);
         QVERIFY(QFile::remove(photos[7].photo.PicFullFileName));
+        PhotoFiles::store(colleague, {1, PhotoFiles::Part::Drawing, 2}, {drawing}); // takes nothing from it
 
         JobProgressWindow progress(job(), nullptr, "コピー", "中止しますか？");
         job().BeginTransaction();
@@ -234,9 +241,10 @@ private slots:
         const PhotoCopies::Outcome outcome = PhotoCopies::add(job(), photos, progress);
         QCOMPARE(m_told, QStringList("中止しますか？"));
         QVERIFY(!outcome.failure);
-        QCOMPARE(outcome.missing, QStringList({"P0000008.JPG", "P0000020.JPG", "P0000021.JPG"}));
-        QCOMPARE(outcome.added.size(), 27);
-        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).size(), 57);
+        QCOMPARE(outcome.missing,
+                 QStringList({"P0000008.JPG", "P0000020.JPG", "P0000021.JPG", "P0000030.JPG"}));
+        QCOMPARE(outcome.added.size(), 26);
+        QCOMPARE(JobFolders::GetFolderPhotoIDs(job().RequireConnection(), m_folder).size(), 56);
         m_told.clear();
     }
 

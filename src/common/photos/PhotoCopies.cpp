@@ -22,8 +22,18 @@ static qint64 sizeOf(const QString& path) {
     return file.isFile() ? file.size() : -1;
 }
 
+// With its figure and drawings: their names are used again, too.
+static qint64 sizeOf(const PicInfo3& photo) {
+    qint64 size = sizeOf(photo.PicFullFileName);
+    if (size < 0) return size;
+    if (!photo.FigFullFileName.isEmpty()) size += sizeOf(photo.FigFullFileName);
+    for (const PicInfo3Dra& drawing : photo.DraFiles)
+        size += sizeOf(drawing.DraFullFileName);
+    return size;
+}
+
 CopiedPhoto CopiedPhoto::of(const PicInfo3& photo, int folder) {
-    return {photo, sizeOf(photo.PicFullFileName), folder};
+    return {photo, sizeOf(photo), folder};
 }
 
 namespace {
@@ -92,7 +102,7 @@ private:
 
     bool isThere(qsizetype index) const {
         const auto& [photo, size, folder] = m_photos[index];
-        return size >= 0 && sizeOf(photo.PicFullFileName) == size;
+        return size >= 0 && sizeOf(photo) == size;
     }
 
     // None when the photo has no such file, or had lost it already.
@@ -117,7 +127,7 @@ private:
         for (; done < count; ++done) {
             const CopiedPhoto& copied = m_photos[first + done];
             const Copy& copy = m_copies[size_t(first + done)];
-            if (!copy.isWhole || !isAsCopied(copied.photo)) {
+            if (!copy.isWhole || isGone(copied.photo)) {
                 stored.missing << copied.photo.PicFileName;
                 continue;
             }
@@ -174,20 +184,10 @@ private:
         return basFileIO::GetFileName(path);
     }
 
-    // A colleague may have given its number to another photo, or the names of its drawings.
-    bool isAsCopied(const PicInfo3& photo) const {
-        if (!photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/')) return true;
-        const Database& rows = m_job.RequireConnection();
-        if (JobChanges::isPhotoGone(rows, photo.picid)) return false;
-        QStringList copied{photo.FigFileName},
-            now{rows.text("SELECT FigFileName FROM tPicInfo WHERE PicInfoID = ?", {photo.picid})};
-        for (const PicInfo3Dra& drawing : photo.DraFiles)
-            copied << drawing.DraFileName;
-        for (Query row(rows, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID",
-                       {photo.picid});
-             row.next();)
-            now << row.text(0);
-        return now == copied;
+    // A colleague may have given its number to another photo.
+    bool isGone(const PicInfo3& photo) const {
+        return photo.PicFullFileName.startsWith(m_job.GetDataFolder() + u'/') &&
+               JobChanges::isPhotoGone(m_job.RequireConnection(), photo.picid);
     }
 
     ProjectDatabase& m_job;

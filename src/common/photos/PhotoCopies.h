@@ -16,7 +16,7 @@ class ProjectDatabase;
 // its ids count for nothing.
 struct CopiedPhoto {
     PicInfo3 photo;
-    qint64 size = 0; // of its file: one of another size under this name isn't what was copied
+    qint64 size = 0; // of all its files: others under their names aren't what was copied
     int folder = 0;  // that gets it
 
     static CopiedPhoto of(const PicInfo3& photo, int folder = 0);
