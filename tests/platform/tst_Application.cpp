@@ -602,6 +602,18 @@ private slots:
         QVERIFY(used.isActiveWindow());
     }
 
+    // KDE's Wayland gives it to the lower one after a click below both.
+    void theUpperDialogKeepsTheKeyboard() {
+        QWidget main;
+        QDialog lower(&main), upper(&lower);
+        lower.setModal(true);
+        upper.setModal(true);
+        workIn({&main, &lower, &upper});
+        lower.activateWindow();
+        QTest::qWait(300);
+        QVERIFY(upper.isActiveWindow());
+    }
+
     // Xfce's list of programs and Alt+Tab lead to the main window only.
     void theWindowInUseHasTheKeyboardAfterAnotherProgram() {
         QWidget main, used(&main, Qt::Dialog);
