@@ -572,6 +572,21 @@ private slots:
         QVERIFY(opened.isActiveWindow());
     }
 
+    void theHelpLeavesTheKeyboardToTheWindowBelowADialog() {
+        QWidget main, help;
+        QDialog dialog(&main);
+        main.show();
+        QVERIFY(QTest::qWaitForWindowActive(&main));
+        dialog.open();
+        help.show();
+        help.windowHandle()->setProperty("isAside", true); // it stands there only now
+        dialog.activateWindow();
+        QTRY_VERIFY(dialog.isActiveWindow());
+        dialog.hide();
+        QTest::qWait(300);
+        QVERIFY(main.isActiveWindow());
+    }
+
     // Xfce gives it to the main window.
     void theWindowInUseGetsTheKeyboardBack() {
         QWidget main, used(&main, Qt::Dialog);

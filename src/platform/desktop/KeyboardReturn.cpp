@@ -43,7 +43,7 @@ void KeyboardReturn::follow(QWindow* window) {
 }
 
 void KeyboardReturn::remember(QWindow* window) {
-    if (!window || !isForWork(window)) return;
+    if (!window) return;
     m_windows.removeIf([=](const QPointer<QWindow>& known) { return !known || known == window; });
     m_windows << window;
 }
@@ -120,9 +120,10 @@ void KeyboardReturn::giveBack() const {
 
 QWindow* KeyboardReturn::windowInUse() const {
     if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog;
-    const auto isShown = [](const QWindow* window) {
-        return window && window->isVisible() && !window->windowStates().testFlag(Qt::WindowMinimized);
+    const auto isThere = [](const QWindow* window) {
+        return window && window->isVisible() && !window->windowStates().testFlag(Qt::WindowMinimized) &&
+               isForWork(window);
     };
-    const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isShown);
+    const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isThere);
     return last != m_windows.rend() ? last->data() : nullptr;
 }
