@@ -409,13 +409,13 @@ void tst_PhotoImport::aFullDiskKeepsWhatIsComplete() {
     for (int i = 0; i < noise.width() * noise.height(); ++i)
         reinterpret_cast<QRgb*>(noise.bits())[i] = QRgb(i * 2654435761u);
     QStringList files;
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 40; ++i) {
         files << source(QString("%1.JPG").arg(i));
         QVERIFY(noise.save(files.last(), "jpeg", 100));
     }
 
-    // Room for 16 beside what an import leaves free: those that are copied ahead don't take the first one's.
-    const qint64 room = (8 << 20) + 16 * QFileInfo(files[0]).size();
+    // Room for 28 beside what an import leaves free: those that are copied ahead don't take the first one's.
+    const qint64 room = (8 << 20) + 28 * QFileInfo(files[0]).size();
     const QString pic = m_job->GetPicFolder();
     const auto mount = [](const QStringList& arguments) {
         return QProcess::execute("sh", QStringList{"-c", "exec \"$@\" 2>/dev/null", "sh"} + arguments) == 0;
@@ -425,8 +425,8 @@ void tst_PhotoImport::aFullDiskKeepsWhatIsComplete() {
     const auto unmount = qScopeGuard([&] { mount({"umount", pic}); });
 
     const Outcome outcome = import(files, m_folder);
-    QVERIFY(outcome.photos.size() > 0 && outcome.photos.size() < 20);
-    QCOMPARE(outcome.photos.size() + outcome.missing.size(), 20);
+    QVERIFY(outcome.photos.size() > 0 && outcome.photos.size() < 40);
+    QCOMPARE(outcome.photos.size() + outcome.missing.size(), 40);
     QCOMPARE(outcome.missing.first().reason, "ディスクの空き容量が足りません。");
     checkFilesAndRows();
 }
