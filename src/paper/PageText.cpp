@@ -146,13 +146,15 @@ static bool isWithinNumber(QStringView text, qsizetype place) {
 }
 
 // Qt 6.4 and 6.8 also end lines within "No.10" and "0.152". They end before it then. A list without blanks,
-// as "0.152,0.149", is one number for Qt: where it is longer than the line, that ends between two values.
-static void keepNumbersWhole(QTextLine& line, const QString& text, double width) {
+// as "0.152,0.149" or "-0.12、+0.25", is one word for Qt: where it is longer than the line, that ends between
+// two values.
+static void keepNumbersWhole(QTextLine& line, const QString& text, QTextBoundaryFinder& breaks,
+                             double width) {
     const qsizetype start = line.textStart();
     qsizetype end = start + line.textLength();
-    if (!isWithinNumber(text, end)) return;
-    QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
+    if (end >= text.size()) return;
     breaks.setPosition(end);
+    if (breaks.isAtBoundary() && !isWithinNumber(text, end)) return;
     do
         end = breaks.toPreviousBoundary();
     while (isWithinNumber(text, end));
@@ -160,7 +162,9 @@ static void keepNumbersWhole(QTextLine& line, const QString& text, double width)
         line.setNumColumns(int(text.size() - start)); // to see how much fits
         end = std::max<qsizetype>(line.xToCursor(width, QTextLine::CursorOnCharacter), start + 1);
         const auto behindLast = [&](QChar mark) { return text.lastIndexOf(mark, end - 1) + 1; };
-        if (const qsizetype value = std::max(behindLast(u','), behindLast(u'/')); value > start) end = value;
+        if (const qsizetype value = std::max({behindLast(u','), behindLast(u'/'), behindLast(u'、')});
+            value > start)
+            end = value;
     }
     line.setNumColumns(int(end - start), width);
 }
@@ -177,12 +181,14 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     double needed = 0;
     for (const Paragraph& paragraph : paragraphsOf(content, !onPitch)) {
         const auto& layout = paragraphs->emplace_back(layoutOf(paragraph));
+        const QString text = layout->text();
+        QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
         layout->beginLayout();
         while (true) {
             QTextLine line = layout->createLine();
             if (!line.isValid()) break;
             line.setLineWidth(room.width);
-            keepNumbersWhole(line, layout->text(), room.width);
+            keepNumbersWhole(line, text, breaks, room.width);
             const double height = onPitch ? std::min(line.height(), room.linePitch) : line.height();
             if (needed + height > room.height + tolerance) {
                 result.m_isWhole = false;

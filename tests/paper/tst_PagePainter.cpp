@@ -108,6 +108,8 @@ private slots:
                                 << QStringList{"0.152", "0.149", "1,250", "1:0.5", "9.5", "0.148"};
         QTest::newRow("listed without a gap") << "実測値：0.152,0.149,12.5,0.148,0.150,0.147,0.146,0.145"
                                               << QStringList{"0.152", "0.149", "12.5", "0.148", "0.145"};
+        QTest::newRow("with signs") << "±0.5、-0.3、+0.2、-0.12、+0.25mm、-0.05、-1.25mm、+0.85、-0.45、+12"
+                                    << QStringList{"±0.5", "-0.3", "-0.12", "+0.25mm", "-1.25mm", "-0.45"};
     }
     void keepsValuesWhole() {
         QFETCH(QString, text);
