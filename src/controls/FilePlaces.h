@@ -24,6 +24,9 @@ class FileIcons : public QAbstractFileIconProvider {
 public:
     QIcon icon(IconType type) const override { return type == File ? m_file : m_folder; }
     QIcon icon(const QFileInfo& info) const override { return info.isDir() ? m_folder : m_file; }
+    QString type(const QFileInfo& info) const override { // Qt has no Japanese word for it
+        return info.isDir() ? QStringLiteral("フォルダ") : QAbstractFileIconProvider::type(info);
+    }
 
 private:
     QIcon m_folder = Icons::get(QStringLiteral("folder"));
