@@ -3,6 +3,7 @@
 #include "Failure.h"
 #include "Icons.h"
 #include "basFileTime.h"
+#include "basStandardCtrl.h"
 
 #include <QFileInfo>
 #include <QGuiApplication>
@@ -14,7 +15,7 @@
 #include <cmath>
 
 PictureView::PictureView(QWidget* parent) : QAbstractScrollArea(parent) {
-    setFocusPolicy(Qt::ClickFocus);
+    setFocusPolicy(Qt::NoFocus); // save by a click
     viewport()->setBackgroundRole(QPalette::Dark);
     viewport()->setAutoFillBackground(true);
     viewport()->setAttribute(Qt::WA_OpaquePaintEvent, false);
@@ -208,6 +209,7 @@ void PictureView::showDrag() {
 }
 
 void PictureView::mousePressEvent(QMouseEvent* event) {
+    if (event->button() == Qt::RightButton) setFocus(Qt::MouseFocusReason); // for its menu
     if (isEmpty() || (event->button() != Qt::LeftButton && m_drag != Drag::Clicks)) return;
     m_dragging = true;
     m_dragStart = event->position();
@@ -230,6 +232,8 @@ void PictureView::mouseMoveEvent(QMouseEvent* event) {
 void PictureView::mouseReleaseEvent(QMouseEvent* event) {
     const bool wasPressed = std::exchange(m_dragging, false);
     showDrag();
+    // Who drags the picture to see more of it goes on where he was writing.
+    if (basStandardCtrl::IsClick(*event)) setFocus(Qt::MouseFocusReason);
     if (m_drag != Drag::Clicks || !wasPressed || !viewport()->rect().contains(event->position().toPoint()))
         return;
     const double step = event->button() == Qt::LeftButton ? 1.25 : 0.8;

@@ -25,6 +25,7 @@ TextBox::TextBox(Kind kind, QWidget* parent) : QTextEdit(parent) {
     colors.setColor(QPalette::Inactive, QPalette::Highlight, colors.color(QPalette::Button).darker(107));
     colors.setColor(QPalette::Inactive, QPalette::HighlightedText, colors.color(QPalette::Text));
     setPalette(colors);
+    connect(this, &TextBox::textChanged, this, [this] { m_isNew = false; });
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &TextBox::centreLine);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &TextBox::centreLine);
 }
@@ -50,6 +51,7 @@ void TextBox::setContent(const QString& text, const CFont& font) {
         setPlainText(text);
     moveCursor(QTextCursor::Start);
     setSaved();
+    if (m_selectsNewText && window()->focusWidget() == this) selectText();
 }
 
 void TextBox::correct(const QString& text) {
@@ -91,21 +93,27 @@ void TextBox::setEnterBreaksLine(bool breaks) {
     m_enterBreaksLine = breaks;
 }
 
-void TextBox::setSelectsOnEntry(bool selects) {
-    m_selectsOnEntry = selects;
+void TextBox::setSelectsNewText(bool selects) {
+    m_selectsNewText = selects;
+}
+
+// From another window, a menu or a list he comes back to what he has begun.
+static bool isReturn(const QFocusEvent& event) {
+    const Qt::FocusReason reason = event.reason();
+    return reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason ||
+           reason == Qt::MenuBarFocusReason;
 }
 
 void TextBox::focusInEvent(QFocusEvent* event) {
     QTextEdit::focusInEvent(event);
-    if (!m_selectsOnEntry) return;
-    m_clickedInto = event->reason() == Qt::MouseFocusReason;
-    for (const auto reason : {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason})
-        if (event->reason() == reason) selectText();
+    if (m_selectsNewText && !isReturn(*event)) selectText();
 }
 
 void TextBox::mouseReleaseEvent(QMouseEvent* event) {
     QTextEdit::mouseReleaseEvent(event);
-    if (std::exchange(m_clickedInto, false) && basStandardCtrl::IsClick(*event)) selectText();
+    if (!std::exchange(m_isNew, false) || !basStandardCtrl::IsClick(*event)) return;
+    selectText();
+    m_isNew = false;
 }
 
 void TextBox::deleteSelection() {
@@ -117,6 +125,7 @@ void TextBox::selectText() {
     cursor.movePosition(QTextCursor::End);
     cursor.movePosition(QTextCursor::Start, QTextCursor::KeepAnchor);
     setTextCursor(cursor);
+    m_isNew = m_selectsNewText;
 }
 
 // In a box for one line a wrapped text would be cut off, and nothing would say so.
@@ -131,8 +140,10 @@ void TextBox::resizeEvent(QResizeEvent* event) {
 }
 
 void TextBox::keyPressEvent(QKeyEvent* event) {
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) {
+        m_isNew = false;
         return QTextEdit::keyPressEvent(event);
+    }
     event->accept();
     if (isReadOnly()) return;
     const bool withModifier = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier);

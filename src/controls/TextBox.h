@@ -25,11 +25,12 @@ public:
     void setSaved();
 
     void setEnterBreaksLine(bool breaks); // false at first
-    // Entering it by a key or a click selects the text, as in the cells of a list: what is typed takes its
-    // place. A second click sets the cursor. False at first.
-    void setSelectsOnEntry(bool selects);
+    // A text that is new to the user is selected, as in the cells of a list: what he types takes its place.
+    // The first click keeps it so, the second one places the caret. New is what stands in a box to which he
+    // comes, and what the program puts there. What he has begun is his until he leaves it. False at first.
+    void setSelectsNewText(bool selects);
     void deleteSelection(); // without one, the next letter
-    void selectText();      // all of it; its beginning is in view
+    void selectText();      // all of it, as if it were new; its beginning is in view
 
     // Copied or dragged files are no text, though file managers give their addresses as one.
     static QString textOf(const QMimeData& data);
@@ -53,6 +54,6 @@ private:
     void centreLine();
 
     bool m_enterBreaksLine = false;
-    bool m_selectsOnEntry = false;
-    bool m_clickedInto = false; // by the press of the mouse that isn't over yet
+    bool m_selectsNewText = false;
+    bool m_isNew = false; // the text, until the user clicks or types
 };

@@ -70,6 +70,10 @@ PicturePane::PicturePane(ProjectDatabase& job, QWidget* parent)
                          "4 - 豆図に [参考図 3] を印刷する"});
     for (QWidget* control : std::initializer_list<QWidget*>{tabPhoto, cboPrint, cboFigure})
         WheelGuard::guard(control);
+    // Who ticks or chooses by mouse goes on where he was writing.
+    for (QWidget* control :
+         std::initializer_list<QWidget*>{chkFlagsXMLExport, cboPrint, cboFigure, chkPrint, pnlDraShow})
+        control->setFocusPolicy(Qt::TabFocus);
     IkDisp->setZoomLimits(std::pow(1.2, -17), std::pow(1.2, 14));
     pnlDraShow->hide();
 

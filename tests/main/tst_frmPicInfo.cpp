@@ -19,14 +19,17 @@
 #include "mdlLXDBPicInfoData.h"
 
 #include <QAbstractButton>
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
+#include <QLabel>
 #include <QLineEdit>
 #include <QSignalSpy>
 #include <QTabBar>
 #include <QTest>
+#include <QTimer>
 
 #include <numeric>
 
@@ -70,7 +73,46 @@ class tst_frmPicInfo : public QObject {
     }
     void show(int photo) {
         m_window->follow({1, 2, 3}, {photo}, true);
-        QTRY_COMPARE(m_window->photo(), photo);
+        if (m_window->isVisible()) QTRY_COMPARE(m_window->photo(), photo);
+    }
+    void openAgain() {
+        m_window->show();
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+    }
+
+    // By mouse, as the desktop tells of it: the window decides who gets the keyboard.
+    void drag(const QWidget* control, QPoint way, QPoint place = {}) {
+        if (place.isNull()) place = control->rect().center();
+        QWindow* window = m_window->windowHandle();
+        const QPoint from = control->mapTo(m_window.get(), place);
+        QTest::mousePress(window, Qt::LeftButton, {}, from);
+        if (!way.isNull()) QTest::mouseMove(window, from + way);
+        QTest::mouseRelease(window, Qt::LeftButton, {}, from + way);
+        QTest::qWait(QApplication::doubleClickInterval() + 10);
+    }
+    void click(const QWidget* control, QPoint place = {}) { drag(control, {}, place); }
+    void lookElsewhere() {
+        QWidget other;
+        other.show();
+        QVERIFY(QTest::qWaitForWindowActive(&other));
+        openAgain();
+    }
+    void lookIntoWords(const QString& caption) {
+        QTimer::singleShot(50, this,
+                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Escape); });
+        for (const auto* label : m_window->findChildren<QLabel*>())
+            if (label->text().startsWith(caption + "(&")) click(label);
+        openAgain();
+    }
+
+    QStringList record(int photo) const {
+        QStringList columns;
+        Query row(m_job->RequireConnection(), "SELECT * FROM tPicInfo WHERE PicInfoID = ?", {photo});
+        row.next();
+        for (int i = 0; i < row.columnCount(); ++i)
+            if (!row.columnName(i).endsWith("RTF")) columns << row.columnName(i) + u'=' + row.text(i);
+        return columns;
     }
 
 private slots:
@@ -178,6 +220,125 @@ private slots:
             QTest::mouseClick(place->viewport(), Qt::LeftButton, {}, {3, 8});
             QCOMPARE(place->textCursor().selectedText(), selected);
             QTest::qWait(QApplication::doubleClickInterval() + 10);
+        }
+    }
+
+    // Whatever he did last by mouse: what he types for the next photo is its title, and nothing else there
+    // changes.
+    void typesTheNextTitleAfterAnything() {
+        struct Case {
+            const char* last;
+            std::function<void()> act;
+        };
+        const Case cases[] = {
+            {"a click on 提出する",
+             [this] {
+                 click(field("chkFlagsXMLExport"), {8, 8});
+             }},
+            {"a click on 代表写真",
+             [this] {
+                 click(field("chkKeyFlags"), {8, 8});
+             }},
+            {"a choice in the list of printing",
+             [this] {
+                 auto* list = field<QComboBox>("cboPrint");
+                 click(list);
+                 QTest::keyClick(list->view(), Qt::Key_Down);
+                 QTest::keyClick(list->view(), Qt::Key_Return);
+                 QCOMPARE(list->currentIndex(), 1);
+             }},
+            {"a picture dragged",
+             [this] {
+                 drag(m_window->findChild<PictureView*>()->viewport(), {40, 30});
+             }},
+            {"the tab of another file",
+             [this] {
+                 auto* tabs = field<QTabBar>("tabPhoto");
+                 click(tabs, tabs->tabRect(1).center());
+                 click(tabs, tabs->tabRect(0).center());
+             }},
+            {"words left without a choice", [this] { lookIntoWords("写真タイトル"); }},
+            {"half a title, and a look into another window",
+             [this] {
+                 press(Qt::Key_End);
+                 type("左");
+                 lookElsewhere();
+             }},
+            {"the picture clicked, and the window closed",
+             [this] {
+                 click(m_window->findChild<PictureView*>()->viewport());
+                 m_window->close();
+             }},
+        };
+        for (int photo = 1; const Case& each : cases) {
+            show(photo);
+            each.act();
+            photo = photo % 3 + 1;
+            mdlLXDBPicInfoData::SetItem(*m_job, photo, PhotoItem::PicFileTitle, "IMG_0112");
+            QStringList expected = record(photo);
+            expected.replaceInStrings("IMG_0112", "No 5");
+            show(photo);
+            openAgain();
+            type("No 5");
+            press(Qt::Key_Return);
+            QVERIFY2(record(photo) == expected, each.last);
+        }
+    }
+
+    // A text that is new to him is replaced by what he types, also after a click; one that he has begun
+    // isn't.
+    void newTextsAreReplacedAndBegunOnesAreNot() {
+        struct Case {
+            const char* before;
+            std::function<void()> act;
+            const char* title;
+        };
+        const auto begin = [this] {
+            click(field("rtfPicFileTitle"), {6, 8});
+            press(Qt::Key_End);
+            type("左岸");
+        };
+        const auto replace = [this] {
+            mdlLXDBPicInfoData::SetItem(*m_job, m_window->photo(), PhotoItem::PicFileTitle, "他の人の題");
+            emit m_session->photoChanged(m_window->photo());
+            QTest::qWait(20);
+        };
+        const Case cases[] = {
+            {"the next photo", [] {}, "右"},
+            {"the next photo, and a click",
+             [this] {
+                 click(field("rtfPicFileTitle"), {6, 8});
+             },
+             "右"},
+            {"another's title", replace, "右"},
+            {"another's title during a look elsewhere",
+             [=, this] {
+                 QWidget other;
+                 other.show();
+                 QVERIFY(QTest::qWaitForWindowActive(&other));
+                 replace();
+                 openAgain();
+             },
+             "右"},
+            {"begun, and a look elsewhere", [=, this] { begin(), lookElsewhere(); }, "写真2左岸右"},
+            {"begun, and a look into its words", [=, this] { begin(), lookIntoWords("写真タイトル"); },
+             "写真2左岸右"},
+            {"begun, saved, and a tick",
+             [=, this] {
+                 begin();
+                 press(Qt::Key_Return);
+                 click(field("chkKeyFlags"), {8, 8});
+             },
+             "写真2左岸右"},
+        };
+        for (const Case& each : cases) {
+            show(1);
+            mdlLXDBPicInfoData::SetItem(*m_job, 2, PhotoItem::PicFileTitle, "写真2");
+            show(2);
+            each.act();
+            type("右");
+            press(Qt::Key_Return);
+            QVERIFY2(item(PhotoItem::PicFileTitle, 2) == each.title, each.before);
         }
     }
 

@@ -15,7 +15,7 @@ ItemBox::ItemBox(JobSession& session, const PhotoField& field, QWidget* parent)
     : TextBox(field.isRich() ? Rich : Plain, parent), m_session(session), m_field(field) {
     setObjectName(field.control);
     setContextMenuPolicy(Qt::NoContextMenu); // the window has one
-    setSelectsOnEntry(true);
+    setSelectsNewText(true);
     basIMEMode::SetIMEMode(this, field.inputMode());
     if (field.kind == PhotoField::Shown) {
         setReadOnly(true);
@@ -31,9 +31,9 @@ void ItemBox::showPhoto(int photo, int drawing) {
     const bool isRich = m_field.isRich();
     const QString text = photo ? GetItem(job, photo, m_field.item, drawing) : QString();
     const QString rtf = photo && isRich ? GetItemRTF(job, photo, m_field.item, drawing) : QString();
-    const bool isAnother = photo != m_photo || drawing != m_drawing;
+    const bool isSame = photo && photo == m_photo && drawing == m_drawing;
     // Whoever is writing here keeps his place.
-    if (!isAnother && photo && text == m_savedText && rtf == m_savedRtf && !isEdited()) return;
+    if (isSame && text == m_savedText && rtf == m_savedRtf && !isEdited()) return;
     m_photo = photo;
     m_drawing = drawing;
     m_savedText = text;
@@ -42,7 +42,6 @@ void ItemBox::showPhoto(int photo, int drawing) {
     setContent(m_savedRtf.isEmpty() ? m_savedText : m_savedRtf, font);
     // Some programs store rich text without letters beside a text that has some.
     if (this->text().isEmpty() && !m_savedText.isEmpty()) setContent(m_savedText, font);
-    if (isAnother && window()->focusWidget() == this) selectText();
 }
 
 void ItemBox::replace(const QString& rtf) {

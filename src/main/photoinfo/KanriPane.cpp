@@ -70,7 +70,7 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     tabKanri->setTabToolTip(Text, "印刷、XML に使用する文字を設定します");
     tabKanri->setExpanding(false);
     tabKanri->setObjectName("tabKanriTabs");
-    tabKanri->setFocusPolicy(Qt::ClickFocus); // Tab leads into the values
+    tabKanri->setFocusPolicy(Qt::NoFocus); // leads into its values
     rtfKanri->setEnterBreaksLine(true);
     rtfKanri->hide();
 
@@ -379,9 +379,11 @@ bool KanriPane::wants(Option setting, const QString& question) {
 void KanriPane::tabChanged() {
     const bool isTable = tabKanri->currentIndex() == Table;
     save();
-    if (isVisible()) tabKanri->setFocus(); // what is hidden would pass it on to another field
-    vfaGrid->setVisible(isTable);
-    rtfKanri->setVisible(!isTable);
+    QWidget *shown = vfaGrid, *hidden = rtfKanri;
+    if (!isTable) std::swap(shown, hidden);
+    shown->show();
+    if (isVisible()) shown->setFocus(); // first: what is hidden passes it on to another field
+    hidden->hide();
     showWhatCounts();
     emit editStateChanged();
     if (!m_photo || !vfaGrid->isEditable()) return;

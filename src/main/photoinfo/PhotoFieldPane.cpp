@@ -26,6 +26,7 @@
 namespace {
 
 constexpr int gap = 3; // between rows; under those that can be dragged it is the handle
+constexpr int labelStart = 5, labelGap = 6;
 
 struct Heights {
     int smallest, largest;
@@ -98,6 +99,7 @@ QWidget* PhotoFieldPane::makeEditor(const PhotoField& field) {
     }
     if (field.kind == PhotoField::Flag) {
         auto* box = new QCheckBox(lineOf(field, 0), this);
+        box->setFocusPolicy(Qt::TabFocus); // who ticks by mouse goes on where he was writing
         connect(box, &QCheckBox::toggled, this, saveThis);
         return box;
     }
@@ -264,7 +266,7 @@ void PhotoFieldPane::focusTitle() {
     for (const Row& row : m_rows)
         if (row.field->item == PhotoItem::PicFileTitle || row.field->item == PhotoItem::DraFileTitle) {
             row.editor->setFocus();
-            static_cast<ItemBox*>(row.editor)->selectText();
+            static_cast<ItemBox*>(row.editor)->selectText(); // also when he has been there before
         }
 }
 
@@ -331,16 +333,16 @@ void PhotoFieldPane::pickWord(Row& row) {
     const auto word =
         WordPicker::pick(m_session.database(), item, box->text(), window(), WordPicker::Points::InShortList);
     if (photo != m_photo || drawing != m_drawing) return; // another program may have deleted it
-    if (word) WordPicker::insert(*box, item, *word);
-    QWidget* before = window()->focusWidget();
-    const int end = box->textCursor().position();
-    box->save();
-    if (before != box) {
+    if (QWidget* before = window()->focusWidget(); before != box) {
         m_before = before;
         m_picked = box;
+        box->setFocus(Qt::PopupFocusReason);
+        if (!word) box->selectText(); // he types what the list lacks
     }
-    box->setFocus();                     // more may follow the word,
-    if (!word) return box->selectText(); // or the user types what the list lacks
+    if (!word) return;
+    WordPicker::insert(*box, item, *word);
+    const int end = box->textCursor().position(); // more may follow
+    box->save();
     QTextCursor cursor(box->document());
     cursor.setPosition(std::min(end, box->document()->characterCount() - 1));
     box->setTextCursor(cursor);
@@ -365,13 +367,22 @@ void PhotoFieldPane::arrangeRows() {
     placeRows();
 }
 
-void PhotoFieldPane::placeRows() {
-    int labels = 0, fields = 120;
-    for (const Row& row : m_rows) {
-        if (!row.label->isHidden()) labels = std::max(labels, row.label->sizeHint().width());
+int PhotoFieldPane::labelsWidth() const {
+    int width = 0;
+    for (const Row& row : m_rows)
+        if (!row.label->isHidden()) width = std::max(width, row.label->sizeHint().width());
+    return width;
+}
+
+QSize PhotoFieldPane::sizeHint() const {
+    int fields = 120;
+    for (const Row& row : m_rows)
         if (!row.editor->isHidden()) fields = std::max(fields, row.editor->minimumSizeHint().width());
-    }
-    const int left = 5 + labels + 6;
+    return {labelStart + labelsWidth() + labelGap + fields + 4, minimumHeight()};
+}
+
+void PhotoFieldPane::placeRows() {
+    const int labels = labelsWidth(), left = labelStart + labels + labelGap;
 
     std::vector<Row*> rows;
     for (Row& row : m_rows)
@@ -383,12 +394,12 @@ void PhotoFieldPane::placeRows() {
         const auto [smallest, largest] = heightsOf(*row->field);
         const int height =
             std::clamp(mdlLX5RegView::GetColumn(m_view, row->position).Size, smallest, largest);
-        row->label->setGeometry(5, top, labels, height);
+        row->label->setGeometry(labelStart, top, labels, height);
         const int start = row->field->accessKey ? left : 4;
         row->editor->setGeometry(start, top, std::max(width() - start - 4, 40), height);
         top += height + gap;
     }
-    setMinimumSize(left + fields + 4, top);
+    setMinimumHeight(top);
 }
 
 void PhotoFieldPane::resizeEvent(QResizeEvent*) {

@@ -41,6 +41,8 @@ public:
     std::optional<PhotoItem> activeItem();
     void arrangeRows(); // anew, by the settings of the view
 
+    QSize sizeHint() const override; // no field is cut
+
     KanriPane* values = nullptr; // in the pane of photos
 
 signals:
@@ -69,6 +71,7 @@ private:
     QWidget* makeEditor(const PhotoField& field);
     void showState(Row& row, bool isRequired, bool canEdit);
     void fill(Row& row);
+    int labelsWidth() const;
     void placeRows();
     void focusMoved(QWidget* from, QWidget* to);
     Row* rowOf(const QWidget* widget);

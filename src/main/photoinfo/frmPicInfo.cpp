@@ -15,7 +15,6 @@
 #include "PictureTools.h"
 #include "PictureView.h"
 #include "ProjectDatabase.h"
-#include "TextBox.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "frmPicInfoDetails.h"
@@ -129,8 +128,9 @@ frmPicInfo::frmPicInfo(JobSession& session, QWidget* owner)
     basMoveForm::RestoreForm(this, section,
                              {600, 0, width < 12000 ? 9000.0 : 12000.0, height < 8340 ? 6000.0 : 8340.0});
     // With large letters the window begins wider: no field is cut.
-    const int fieldsWidth = std::max({318, m_photoFields->minimumWidth(), m_drawingFields->minimumWidth()}) +
-                            style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    const int fieldsWidth =
+        std::max({318, m_photoFields->sizeHint().width(), m_drawingFields->sizeHint().width()}) +
+        style()->pixelMetric(QStyle::PM_ScrollBarExtent);
     const int picturesWidth = sides->widget(0)->minimumSizeHint().width();
     resize(std::max(this->width(), picturesWidth + sides->handleWidth() + fieldsWidth), this->height());
     sides->setSizes({this->width() - sides->handleWidth() - fieldsWidth, fieldsWidth});
@@ -640,8 +640,7 @@ bool frmPicInfo::event(QEvent* event) {
 void frmPicInfo::showEvent(QShowEvent* event) {
     if (!event->spontaneous()) {
         display(); // at once: keys may come before the window has the keyboard
-        // What he types now is another text, not more of the one in which he closed the window.
-        if (auto* box = qobject_cast<TextBox*>(focusWidget())) box->selectText();
+        if (hasFields()) shownFields()->focusTitle();
     }
     QWidget::showEvent(event);
 }

@@ -188,7 +188,7 @@ QLayout* frmPicInfoInit::makeText(TextBox*& box, const char* name, PhotoItem ite
     box = new TextBox(TextBox::Plain);
     box->setObjectName(name);
     box->setFixedHeight(24);
-    box->setSelectsOnEntry(true);
+    box->setSelectsNewText(true);
     m_texts << std::pair(box, item);
     connect(box, &TextBox::committed, this, [this, box] { conform(box); });
     auto* row = new QHBoxLayout;
