@@ -12,6 +12,13 @@
 #include <QPushButton>
 
 #include <algorithm>
+#include <utility>
+
+// By their numbers in the layout file.
+static constexpr std::pair<int, const char*> papers[] = {
+    {8, "A3 (297 x 420 mm)"},  {9, "A4 (210 x 297 mm)"},  {10, "A4 Small (210 x 297 mm)"},
+    {11, "A5 (148 x 210 mm)"}, {12, "B4 (257 x 364 mm)"}, {13, "B5 (182 x 257 mm)"},
+};
 
 frmCreateLayout::frmCreateLayout(const CDesignSheets& others, QWidget* owner)
     : QDialog(owner),
@@ -27,10 +34,8 @@ frmCreateLayout::frmCreateLayout(const CDesignSheets& others, QWidget* owner)
     basStandardCtrl::SetMaxLength(txtLayoutName, 50);
     basStandardCtrl::SelectAllOnFocus(txtLayoutName);
     cboSize->setObjectName("cboSize");
-    int number = 8;
-    for (const char* paper : {"A3 (297 x 420 mm)", "A4 (210 x 297 mm)", "A4 Small (210 x 297 mm)",
-                              "A5 (148 x 210 mm)", "B4 (257 x 364 mm)", "B5 (182 x 257 mm)"})
-        cboSize->addItem(paper, number++);
+    for (const auto& [number, paper] : papers)
+        cboSize->addItem(paper, number);
     cboSize->setCurrentIndex(1);
     cboOrient->setObjectName("cboOrient");
     cboOrient->addItems({"縦", "横"});
