@@ -204,7 +204,7 @@ private slots:
         DateWindow window;
         window.field->setDate({2025, 3, 12});
         auto* title = new TextBox(TextBox::Plain);
-        title->setSelectsOnEntry(true);
+        title->setSelectsNewText(true);
         title->setContent("12.400");
         auto* length = new QLineEdit("12.400");
         basStandardCtrl::SelectAllOnFocus(length);
