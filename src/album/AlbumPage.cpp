@@ -75,7 +75,7 @@ void drawCaption(PagePainter& painter, const QRectF& box, const QRectF& figure, 
                          slot.CommentBorderColor);
     painter.drawText(text, room.topLeft());
     if (!text.isWhole())
-        painter.report(QStringLiteral("%1 ページ目の %2：説明文が枠に収まりません。")
+        painter.report(QStringLiteral("%1 ページ目の %2：コメントが枠に収まりません。")
                            .arg(pageNumber)
                            .arg(QFileInfo(slot.PhotoFile).fileName()));
 }

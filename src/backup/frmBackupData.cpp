@@ -289,7 +289,7 @@ WizardFrame::Outcome frmBackupData::run() {
     basRegCtrlEx::SaveAppSetting("Options", lastFolder, m_saveTo->folder());
     if (SoundnessOf(m_job->file()) != Soundness::Sound)
         return {false, "バックアップを作成しましたが、工事のデータベースが壊れています。\n"
-                       "「ツール」メニューの「データの最適化/修復」をおこなってから、\n"
+                       "[ツール] メニューの [データの最適化/修復] をおこなってから、\n"
                        "もう一度バックアップしてください。"};
     if (missing > 0)
         return {false,

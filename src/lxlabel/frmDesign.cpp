@@ -287,8 +287,7 @@ bool frmDesign::SaveStyle() {
     if (!basErrTrap::reported(check, basErrTrap::Form::Label)) return false;
     if (!lacking.isEmpty() &&
         !Messages::ask(
-            this,
-            QString("次の文字は保存できないため、取り除かれます。保存しますか?\n%1").arg(lacking.join(u' ')),
+            this, QString("次の文字は保存できません。取り除いて保存しますか?\n%1").arg(lacking.join(u' ')),
             title, QMessageBox::No, QMessageBox::Warning))
         return false;
     bool isSaved = false;
@@ -300,9 +299,10 @@ bool frmDesign::SaveStyle() {
     if (!save(false)) return false;
     if (isSaved) return true;
     if (Messages::ask(this,
-                      "この工事のラベルは、ほかのプログラムで変更されています。\n"
-                      "ここでの変更を保存し、ほかのプログラムの変更と置き換えますか?\n\n"
-                      "※[いいえ] を選ぶと、まだ保存していないここでの変更が失われます。",
+                      "この工事のラベルは、ほかのパソコンで変更されています。\n"
+                      "こちらの内容で上書きしますか?\n\n"
+                      "[はい] ほかのパソコンでの変更が失われます。\n"
+                      "[いいえ] こちらのまだ保存していない変更が失われます。",
                       title, QMessageBox::No, QMessageBox::Warning))
         return save(true);
     reopenStyle();

@@ -56,7 +56,7 @@ private:
     static bool open(Database& master, const QString& fileName) {
         master.close();
         if (attempt([&] { master = Database::open(fileName, Database::Mode::Exclusive); })) return true;
-        Messages::warn(nullptr, "マスタを編集できません。ファイルがないか、ほかのプログラムで使われているか、"
+        Messages::warn(nullptr, "マスタを編集できません。ファイルがないか、ほかで使用されているか、"
                                 "読み取り専用です。\n" +
                                     fileName);
         return false;

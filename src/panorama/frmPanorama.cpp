@@ -74,7 +74,7 @@ frmPanorama::frmPanorama(LXPANO8::CreatePanorama& maker, QWidget* owner) : QDial
     buttons->addWidget(cmdSave);
     buttons->addWidget(cmdClose);
     auto* layout = new QVBoxLayout(this);
-    layout->addWidget(new QLabel("重なりのある写真を 2 枚以上選び、[作成] をクリックして下さい。"));
+    layout->addWidget(new QLabel("重なりのある写真を 2 枚以上選び、[作成] をクリックしてください。"));
     layout->addWidget(lstPhotos);
     layout->addLayout(tools);
     layout->addWidget(lblPanorama, 1);

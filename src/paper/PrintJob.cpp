@@ -238,7 +238,7 @@ void PrintJob::noteChangesOfOthers(const QList<int>& sheets) {
     for (const int page : m_document.follow())
         if (sheets.contains(plan.sheetOf(page)))
             m_problems << QStringLiteral(
-                              "%1 ページ目：印刷の準備をしているあいだに、ほかのプログラムで変更されました。")
+                              "%1 ページ目：印刷の準備をしているあいだに、ほかのパソコンで変更されました。")
                               .arg(page);
 }
 

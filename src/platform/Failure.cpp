@@ -18,7 +18,7 @@ constexpr char noServer[] = "サーバーが応答しません。サーバーの
 
 constexpr Meaning meanings[] = {
     {ENOENT, Failure::FileNotFound, "ファイルが見つかりません。"},
-    {ENOTDIR, Failure::PathNotFound, "パスが見つかりません。"},
+    {ENOTDIR, Failure::PathNotFound, "フォルダが見つかりません。"},
     {EACCES, Failure::AccessDenied, "アクセスが許可されていません。"},
     {EPERM, Failure::AccessDenied, "アクセスが許可されていません。"},
     {EROFS, Failure::AccessDenied, "書き込みできないディスクです。"},
@@ -41,8 +41,8 @@ constexpr Meaning meanings[] = {
     {EBADF, Failure::DeviceError,
      "サーバーのファイルを読み書きできません。やり直してもできないときは、データを開き直してください。"},
     {ESTALE, Failure::DeviceError, "ファイルはサーバーで置き換えられたか、削除されました。"},
-    {EOPNOTSUPP, Failure::DeviceError, "この保存先では、この操作を行なえません。"},
-    {ENOLCK, Failure::DeviceError, "この保存先では、ファイルをロックできません。"},
+    {EOPNOTSUPP, Failure::DeviceError, "この保存先では、この操作をおこなえません。"},
+    {ENOLCK, Failure::DeviceError, "この保存先では、使用中のファイルを保護できません。"},
 #ifdef ENOMEDIUM
     {ENOMEDIUM, Failure::DiskNotReady, "ディスクが準備されていません。"},
 #endif
@@ -67,7 +67,7 @@ Failure Failure::fromErrno(int error, const QString& path) {
     for (const Meaning& meaning : meanings) {
         if (meaning.error != error) continue;
         const bool folderMissing = error == ENOENT && !path.isEmpty() && !QFileInfo(path).dir().exists();
-        return folderMissing ? Failure(PathNotFound, describe(QStringLiteral("パスが見つかりません。")))
+        return folderMissing ? Failure(PathNotFound, describe(QStringLiteral("フォルダが見つかりません。")))
                              : Failure(meaning.number, describe(QString::fromUtf8(meaning.text)));
     }
     return Failure(DeviceError, describe(QStringLiteral("ファイルの読み書きに失敗しました。(%1)")

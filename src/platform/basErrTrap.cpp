@@ -50,7 +50,7 @@ QString adviceFor(const Failure& failure, Form form) {
     if (form != Form::Main || failure.number() != Failure::DatabaseDamaged) return {};
     if (!file.endsWith(u".lxg", Qt::CaseInsensitive) && !file.endsWith(u".dt", Qt::CaseInsensitive))
         return {};
-    return "\n\n「ツール」メニューの「データの最適化/修復」をおこなってください。";
+    return "\n\n[ツール] メニューの [データの最適化/修復] をおこなってください。";
 }
 
 Form programForm = Form::Main;

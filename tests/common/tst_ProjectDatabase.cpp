@@ -414,7 +414,7 @@ private slots:
 
         const DeletedPhotos deleted = DeletePhotos(a, {2, 3}, false);
         QCOMPARE(deleted.photos, QList<int>{2});
-        QVERIFY(deleted.failure && deleted.failure->description().contains("ほかのプログラム"));
+        QVERIFY(deleted.failure && deleted.failure->description().contains("ほかのパソコン"));
         for (const PhotoItem item : {PhotoItem::PicFileTitle, PhotoItem::PicInfoNote})
             QVERIFY_EXCEPTION_THROWN(mdlLXDBPicInfoData::SetItem(a, 3, item, "typed for another"), Failure);
         QVERIFY_EXCEPTION_THROWN(AddPhotoRecord(a, source, other), Failure);

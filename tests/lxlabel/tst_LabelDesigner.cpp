@@ -129,7 +129,7 @@ private slots:
         LabelDesigner::run("IDM_MNUFILEOVWRITE");
         QCOMPARE(user.file().data.KojiAddress.List.at(0).Name, "千代田区");
         QCOMPARE(user.file().data.KojiAddress.List.at(1).Code, "13101"); // the one above goes on
-        QCOMPARE(user.told.filter("保存できない"), QStringList());
+        QCOMPARE(user.told.filter("保存できません"), QStringList());
     }
 
     // A disc that is made anew has the day on which that is done, unless somebody typed another.

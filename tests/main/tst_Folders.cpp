@@ -325,7 +325,7 @@ private slots:
         name->setEditText("掘削");
         QTest::keyClick(name->lineEdit(), Qt::Key_Return);
         QCOMPARE(m_told.size(), 1);
-        QVERIFY(m_told.first().contains("ほかのプログラム"));
+        QVERIFY(m_told.first().contains("ほかのパソコン"));
         QCOMPARE(tree(), "工事 橋梁");
         QTRY_COMPARE(pane.tvwFolder->folderNode(gone)->text(), "橋梁");
 

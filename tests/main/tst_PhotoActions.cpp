@@ -98,12 +98,12 @@ private slots:
         m_answer = QMessageBox::No;
         for (const int folder : {paving, 0}) {
             m_actions->moveTo({1, 2, 3, 4}, folder);
-            QVERIFY(told().contains("文字 6 個は"));
+            QVERIFY(told().contains("（6 か所）が"));
         }
         QCOMPARE(m_pane->photos().size(), 5);
         m_answer = QMessageBox::Yes;
         m_actions->moveTo({1, 2, 3, 4}, paving);
-        QVERIFY(told().contains("文字 6 個は"));
+        QVERIFY(told().contains("（6 か所）が"));
         m_actions->moveTo({1, 2, 3, 4}, m_folder, 5);
         m_actions->moveTo({1}, m_folder);
         QCOMPARE(told(), "");
@@ -121,7 +121,7 @@ private slots:
         m_pane->select({1, 2});
         m_actions->deleteSelected();
         QCOMPARE(told(), "これら 2 個の写真をごみ箱へ移してもよろしいですか?|"
-                         "※次のアルバムには、ごみ箱へ移した写真も印刷されます: 着工前");
+                         "※ごみ箱へ移しても、次のアルバムには印刷されます: 着工前");
         m_actions->deleteFolder(m_folder);
         QVERIFY(told().endsWith(": 着工前、完成"));
     }

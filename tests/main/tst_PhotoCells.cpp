@@ -263,7 +263,7 @@ private slots:
         qobject_cast<QLineEdit*>(m_table->editor())->insert("着工前");
         QTest::keyClick(m_table->editor(), Qt::Key_Return);
         QTRY_VERIFY(!m_table->isEditing());
-        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。\n"
+        QCOMPARE(told, QStringList("この写真は、ほかのパソコンで削除されています。\n"
                                    "入力した文字は保存できませんでした。\n\n着工前"));
         QCOMPARE(m_pane->photos(), (Ids{1, 2, 3}));
     }

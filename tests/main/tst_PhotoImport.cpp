@@ -364,9 +364,9 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     QCOMPARE(outcome.photos, QList<int>({1, 2}));
     QCOMPARE(outcome.missing.size(), 4);
     QCOMPARE(outcome.missing[0].file, heic);
-    QCOMPARE(outcome.missing[0].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    QCOMPARE(outcome.missing[0].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
     QCOMPARE(outcome.missing[1].reason, "動画は取り込めません。");
-    QCOMPARE(outcome.missing[2].reason, "RAW 形式です。JPEG 形式に変換してから取り込んで下さい。");
+    QCOMPARE(outcome.missing[2].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
     QCOMPARE(outcome.missing[3].file, folder);
     checkFilesAndRows();
 }

@@ -114,7 +114,7 @@ private slots:
                 editor.findChild<QPushButton*>("cmdSave")->click();
             });
         }
-        QCOMPARE(told, QStringList("この写真は、ほかのプログラムで削除されています。"));
+        QCOMPARE(told, QStringList("この写真は、ほかのパソコンで削除されています。"));
         QCOMPARE(Paths::readFile(file), before);
         emit main.session.photosChanged(folder); // in truth it is still there
         main.folders->select(folder);

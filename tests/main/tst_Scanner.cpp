@@ -91,7 +91,7 @@ private slots:
 
     void jam() {
         QCOMPARE(scan("Automatic Document Feeder", "read-status-code SANE_STATUS_JAMMED\n"), 0);
-        QCOMPARE(m_told.last(), "スキャナに紙が詰まりました。");
+        QCOMPARE(m_told.last(), "スキャナに紙が詰まっています。");
     }
 };
 

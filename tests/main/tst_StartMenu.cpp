@@ -227,7 +227,7 @@ void tst_StartMenu::jobsInUseOrAwayStayInTheList() {
             QCOMPARE(jobs()->summaryOf(inUse).Obstacle, JobObstacle::InUse);
         }
         button("scmdOpen")->click();
-        QVERIFY(m_menu->isVisible() && m_told.takeFirst().contains("他で使われている"));
+        QVERIFY(m_menu->isVisible() && m_told.takeFirst().contains("ほかで使用されている"));
     }
     m_menu->SetViewIndex(frmSelectKoji::RecentView);
     const auto* recent = m_menu->findChild<JobList*>("lvwRecent");

@@ -439,11 +439,11 @@ private slots:
                              "5 ページ目：用紙に収まりません。", "6 ページ目：用紙に収まりません。",
                              "9 ページ目：用紙に収まりません。"};
         for (int i = 1; i < 60; ++i)
-            problems << QString("P%1.JPG：説明文が枠に収まりません。").arg(i);
+            problems << QString("P%1.JPG：コメントが枠に収まりません。").arg(i);
         problems << "ヘッダーの文字が用紙に収まりません。";
         QCOMPARE(problemsByKind(problems, 2).split('\n'),
                  QStringList({"用紙に収まりません。", "　2 ページ目、4～6 ページ目 ほか 1 件",
-                              "説明文が枠に収まりません。", "　P1.JPG、P2.JPG ほか 57 件",
+                              "コメントが枠に収まりません。", "　P1.JPG、P2.JPG ほか 57 件",
                               "ヘッダーの文字が用紙に収まりません。"}));
     }
 

@@ -353,7 +353,7 @@ void ImagesTest::leavesRawFilesOut() {
         write(path("camera.nef"), content);
         QCOMPARE(Images::kindOf(path("camera.nef")), Images::Kind::Unknown);
         QCOMPARE(Images::whyUnknown(path("camera.nef")),
-                 "RAW 形式です。JPEG 形式に変換してから取り込んで下さい。");
+                 "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
     }
 }
 

@@ -346,7 +346,7 @@ private slots:
             mdlLXDBPicInfoData::SetItem(colleague, 1, PhotoItem::PicFileTitle, "着工前");
         };
         QCOMPARE(print(), QStringList("1 ページ目：印刷の準備をしているあいだに、"
-                                      "ほかのプログラムで変更されました。"));
+                                      "ほかのパソコンで変更されました。"));
         QCOMPARE(print(), QStringList());
     }
 

@@ -350,8 +350,9 @@ private slots:
         const int usual = Options::value(Option::KanriValuePlace);
         for (const bool isCut : {false, true}) {
             Options::store(Option::KanriValuePlace, isCut ? 0 : usual);
-            const QStringList problems(isCut, "P0000001.JPG：施工管理値の表の数値が、途中の桁までになります。"
-                                              "オプションの「設計値と実測値の桁数」を確認して下さい。");
+            const QStringList problems(
+                isCut, "P0000001.JPG：施工管理値の表では、数値の小数点以下が一部省かれます。"
+                       "すべて載せるには、オプションの「設計値と実測値の桁数」を変更してください。");
             QCOMPARE(told(AlbumDocument(job, album)), problems);
             QCOMPARE(told(ThumbnailDocument(job, {ThumbnailSource::Folder, folder})), problems);
         }

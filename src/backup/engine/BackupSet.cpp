@@ -268,7 +268,7 @@ private:
             if (!ChangedFiles::isChanged(from, waiting)) continue;
             if (isWorseThanOld(from, m_order.saveFolder, m_job)) {
                 m_refusal = "工事のデータベースが壊れているため、以前のバックアップを残してあります。\n"
-                            "「ツール」メニューの「データの最適化/修復」をおこなってから、\n"
+                            "[ツール] メニューの [データの最適化/修復] をおこなってから、\n"
                             "もう一度バックアップしてください。";
                 return false;
             }
@@ -348,7 +348,8 @@ private:
             if (!QFile::remove(m_copies.value(name).to)) continue;
             for (Files& medium : m_media)
                 medium.removeIf([&](const File& file) { return file.name == name; });
-            m_faults[name] = "以前のバックアップにある同じ名前のファイルは、別の写真のため削除しました。";
+            m_faults[name] =
+                "以前のバックアップにあった同じ名前のファイルは、別の写真だったため、削除しました。";
         }
     }
 

@@ -35,7 +35,7 @@
 namespace {
 
 const QString damaged =
-    "工事のデータベースが壊れています。「ツール」メニューの「データの最適化/修復」をおこなってください。";
+    "工事のデータベースが壊れています。[ツール] メニューの [データの最適化/修復] をおこなってください。";
 
 // By their names in small letters: one file has one name, however the data spell it.
 using Files = QHash<QString, QString>;
@@ -142,13 +142,15 @@ private:
             place = first + u'-' + QString::number(number);
         }
         const std::pair<Owner, QString> reasons[] = {
-            {OursBeforeRepair,
-             "工事データの修復で失われたデータが残っているため、以前のバックアップはそのまま"
-             "残し、新しいバックアップを作成しました。\n修復する前のバックアップ： %1"},
+            {OursBeforeRepair, "以前のバックアップには、工事データの修復で失われたデータが残っています。\n"
+                               "上書きせずに、新しいバックアップを別に作成しました。\n"
+                               "修復する前のバックアップ： %1"},
             {Unknown, "以前のバックアップが壊れているため、新しいバックアップを作成しました。\n"
                       "以前のバックアップ： %1"},
-            {OfAnotherCopy, "ほかのコンピュータまたはフォルダにある同じ工事のバックアップを残し、新しいバック"
-                            "アップを作成しました。\n以前のバックアップ： %1"}};
+            {OfAnotherCopy,
+             "保存先には、ほかのパソコンまたはフォルダの工事から作成したバックアップがあります。\n"
+             "上書きせずに、新しいバックアップを別に作成しました。\n"
+             "以前のバックアップ： %1"}};
         for (const auto& [owner, text] : reasons)
             if (m_faults.isEmpty() && passed.contains(owner))
                 m_faults << text.arg(passed[owner]) + "\n新しいバックアップ： " + place;

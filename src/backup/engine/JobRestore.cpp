@@ -298,7 +298,7 @@ JobRestore::Result JobRestore::run(DiscPrompts& prompts, Progress& progress) {
             m_notes << QString("ファイル '%1' を以前のデータからコピーできませんでした。").arg(paper);
     const QString folder = putInPlace(work);
     if (found == Soundness::Damaged)
-        m_notes << "データベースは、「ツール」メニューの「データの最適化/修復」で修復できます。"
+        m_notes << "データベースは、[ツール] メニューの [データの最適化/修復] で修復できます。"
                    "読み取ることのできるデータは、すべて残ります。";
     return {true, m_notes, m_missing, folder};
 }

@@ -183,7 +183,7 @@ void JobFolders::Rename(ProjectDatabase& job, int folder, const QString& name) {
     database.execute("UPDATE tPicInfoFolder SET Namae = ? WHERE FolderID = ?", {name, folder});
     const int level = GetFolderLevel(database, folder);
     if (level == 0)
-        throw Failure(Failure::DatabaseError, "このフォルダは、ほかのプログラムで削除されています。");
+        throw Failure(Failure::DatabaseError, "このフォルダは、ほかのパソコンで削除されています。");
     const QList<int> folders = GetFolderTreeIDs(database, folder);
     if (level <= classLevels) {
         renameInPhotos(database, folders, PhotoItems::info(ItemOf(level)), name);

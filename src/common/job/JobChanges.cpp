@@ -65,9 +65,9 @@ void guard(const Database& job) {
                 .arg(event, table, number)
                 .arg(kind)
                 .arg(unless)
-                .arg(kind == Drawings ? "参考図または豆図は、ほかのプログラムで変更された"
-                     : kind == WholeAlbum ? "アルバムは、ほかのプログラムで削除された"
-                                          : "写真またはフォルダは、ほかのプログラムで削除された"));
+                .arg(kind == Drawings ? "参考図または豆図は、ほかのパソコンで変更された"
+                     : kind == WholeAlbum ? "アルバムは、ほかのパソコンで削除された"
+                                          : "写真またはフォルダは、ほかのパソコンで削除された"));
     };
     for (const Numbered& n : numbered) {
         refuse("UPDATE", n.table, n.kind, QString("OLD.") + n.number,

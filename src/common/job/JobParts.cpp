@@ -55,8 +55,7 @@ void JobParts::requireFree(const QString& jobFile) {
         Database::open(jobFile, Database::Mode::Exclusive);
     } catch (const Failure& failure) {
         if (failure.number() == Failure::DatabaseLocked)
-            throw Failure(
-                Failure::DatabaseLocked,
-                "この工事は、ほかのプログラムで開かれています。\n閉じてから、もう一度おこなってください。");
+            throw Failure(Failure::DatabaseLocked, "この工事は、ほかのパソコンで開かれています。\n"
+                                                   "そのパソコンで閉じてから、もう一度おこなってください。");
     }
 }

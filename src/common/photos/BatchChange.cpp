@@ -156,7 +156,7 @@ bool Run::setDates(const ShootDate& change) {
         if (!onlyEmpty || row.text(1).isEmpty()) m_dated << row.number(0);
     if (found < m_photos.size())
         throw Failure(Failure::DatabaseError,
-                      "写真情報が見つかりません。ほかのプログラムで削除された写真があります。");
+                      "写真情報が見つかりません。ほかのパソコンで削除された写真があります。");
 
     qsizetype count = 0;
     for (const int photo : std::as_const(m_dated)) {

@@ -144,9 +144,8 @@ public:
     // Returns what made a title conform.
     TextChanges run() {
         if (m_incoming.editedSize && *m_incoming.editedSize != QFileInfo(m_old).size())
-            throw Failure(Failure::InvalidCall,
-                          "編集しているあいだに、この画像はほかのプログラムで変更されました。\n"
-                          "もう一度開いて、編集し直して下さい。");
+            throw Failure(Failure::InvalidCall, "編集しているあいだに、この画像が変更されました。\n"
+                                                "もう一度開いて、編集し直してください。");
         mdlLXCommon::MakeFolderOf(m_target);
         replaceFiles();
         writeRow();

@@ -295,8 +295,8 @@ bool LosesDigits(const QString& text, const QList<PicInfo3KanriRow>& rows) {
 
 QString DigitsNotice() {
     const QString option = Options::info(Option::KanriValuePlace).control.caption.section(u'(', 0, 0);
-    return QString("施工管理値の表の数値が、途中の桁までになります。"
-                   "オプションの「%1」を確認して下さい。")
+    return QString("施工管理値の表では、数値の小数点以下が一部省かれます。"
+                   "すべて載せるには、オプションの「%1」を変更してください。")
         .arg(option);
 }
 

@@ -190,6 +190,6 @@ void InstallFolder::update(const QString& shippedFolder, const QString& installF
     if (!repaired.isEmpty())
         throw Failure(Failure::DatabaseDamaged,
                       QStringLiteral("マスタのファイルが壊れていたため、修復しました。\n"
-                                     "足りない内容は、マスタデータのバックアップから復元して下さい。\n\n") +
+                                     "足りない内容は、マスタデータのバックアップから復元してください。\n\n") +
                           repaired.join(u'\n'));
 }

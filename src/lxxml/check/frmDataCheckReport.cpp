@@ -385,10 +385,12 @@ void frmDataCheckReport::save() {
         {"CSV ファイル (*.csv)", "すべてのファイル (*)"}, ".CSV");
     if (path.isEmpty()) return;
 
-    if (QFileInfo(path).size() > 0 &&
-        !Messages::ask(
-            this, "同じ名前のファイルがあります。\nその内容を残して、最後に一覧を追加しますか?\n\n" + path,
-            title))
+    if (QFileInfo(path).size() > 0 && !Messages::ask(this,
+                                                     "同じ名前のファイルがあります。\n"
+                                                     "この一覧を、そのファイルの最後に追加しますか?\n\n"
+                                                     "※[いいえ] を選ぶと、保存しません。\n\n" +
+                                                         path,
+                                                     title))
         return;
     QStringList lacking;
     try {

@@ -177,7 +177,7 @@ WizardFrame::Outcome frmCheckXMLWis::outcomeOfCheck() const {
         return std::ranges::count(*m_check.ErrorLogs(), int(severity), &ErrLog::ErrType);
     };
     QStringList lines{m_check.isComplete() ? "エラーが見つかりました。"
-                                           : "チェックを最後まで行なうことができませんでした。",
+                                           : "チェックを最後までおこなえませんでした。",
                       QString("[エラー] %1 件、[警告] %2 件、[注意] %3 件")
                           .arg(count(ElementRule::Error))
                           .arg(count(ElementRule::Warning))

@@ -170,7 +170,7 @@ static void addPhotoTexts(const Database& job, int standard, const PicInfo3s& ph
 }
 
 QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
-    if (!CreateDataCheck()) return "データチェックを行えませんでした。";
+    if (!CreateDataCheck()) return "データチェックをおこなえませんでした。";
     ProgressWindow window(owner, title, "データチェックは完了していません。\nデータチェックを中断しますか?",
                           "データチェック");
     const QTemporaryDir folder(QDir::tempPath() + "/dtchk-XXXXXX");
@@ -184,7 +184,7 @@ QString XMLCheck::run(const QString& databaseFile, QWidget* owner) {
     const bool isMade = unit.Export(window, nobody);
     if (window.isCancelled()) return cancelled;
     if (!isMade) {
-        QStringList reasons{"データチェックを行えませんでした。"};
+        QStringList reasons{"データチェックをおこなえませんでした。"};
         for (const auto& finding : unit.ErrorLogs())
             reasons << finding->ErrMessage;
         return reasons.join(u'\n');

@@ -75,7 +75,7 @@ void frmExportXML::addPages() {
              .leaving = [this] { return leaveSelectData(); }});
     addPage({.key = "saveto",
              .title = "提出データの保存先の選択",
-             .subtitle = "提出データを作成する、空のフォルダを選んでください。",
+             .subtitle = "提出データの保存先に、空のフォルダを選んでください。",
              .content = m_saveTo,
              .entered = [this] { m_saveTo->propose(); },
              .leaving = [this] { return leaveSaveTo(); }});
@@ -157,7 +157,8 @@ void frmExportXML::lookForFaults() {
         fault.prepend("・");
     m_faults.prepend("提出する前に、次の点を確認してください。");
     m_faults << "（[ツール] メニューの [提出データチェック] "
-                "の一覧から、それぞれの箇所を開いて直すことができます。）";
+                "の一覧から、それぞれの箇所を開いて直すことができます。"
+                "直したあとは、提出データを作成し直してください。）";
 }
 
 QString frmExportXML::summary() const {

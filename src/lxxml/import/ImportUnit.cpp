@@ -183,7 +183,8 @@ QString ImportUnit::hintAtOtherMedia(const Database& database) const {
     const bool isLater = first > 1 && first == last;
     if (last == 0 || count < last || (count == last && !isLater)) return {};
     return QString("提出データのメディアは全部で %1 枚ですが、読み込んだ写真は %2 枚目%3のものです。\n"
-                   "ほかのメディアにも写真がある場合は、そのメディアも読み込んでください。")
+                   "ほかのメディアにも写真がある場合は、別の工事として読み込み、"
+                   "[工事一覧] の [インポート] で合成してください。")
         .arg(count)
         .arg(last)
         .arg(isLater ? "" : "まで");
@@ -221,8 +222,8 @@ void ImportUnit::readDocuments(PhotoIntake& photos) {
         else if (!QDir(Paths::resolve(folder + "/PHOTO/PIC")).isEmpty(QDir::Files))
             log("写真管理ファイル「PHOTO.XML」が見つからないため、写真は読み込めませんでした。");
         else
-            log("このメディアには写真が入っていません。ほかのメディアに写真があるときは、そのメディアを選んで"
-                "下さい。");
+            log("このメディアには写真が入っていません。"
+                "ほかのメディアに写真があるときは、そのメディアを選んでください。");
         return;
     }
     if (!root) return log(faultOf(m_medium));

@@ -167,9 +167,10 @@ std::optional<OpenAlbum::Outcome> OpenAlbum::write() {
 bool OpenAlbum::wantsToReplace() const {
     const JobSession::Busy waits(m_session);
     return Messages::ask(nullptr,
-                         "このアルバムは、ほかのプログラムで変更されています。\n"
-                         "ここでの変更を保存し、ほかのプログラムの変更と置き換えますか?\n\n"
-                         "※[いいえ] を選ぶと、まだ保存していないここでの変更が失われます。",
+                         "このアルバムは、ほかのパソコンで変更されています。\n"
+                         "こちらの内容で上書きしますか?\n\n"
+                         "[はい] ほかのパソコンでの変更が失われます。\n"
+                         "[いいえ] こちらのまだ保存していない変更が失われます。",
                          "アルバム編集", QMessageBox::No, QMessageBox::Warning);
 }
 
@@ -459,7 +460,7 @@ void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
     });
     if (number == 0)
         return Messages::warn(nullptr,
-                              "この写真は、ほかのプログラムでアルバムから外されました。\n"
+                              "この写真は、ほかのパソコンでアルバムから外されました。\n"
                               "入力したコメントは保存されません。",
                               "アルバム編集");
     const CLayoutPic* old = slot(number);

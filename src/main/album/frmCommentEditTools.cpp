@@ -16,7 +16,7 @@ static QList<CommandBars::Command> commands() {
     constexpr auto Toggle = CommandBars::Toggle;
     return FontBar::commands() +
            QList<CommandBars::Command>{
-               {"CLOSE", "閉じる", "コメントの編集を終わります (Esc)", "close"},
+               {"CLOSE", "閉じる", "コメントの編集を終了します (Esc)", "close"},
                {"SYNC_AUTO",
                 "写真情報に合わせる",
                 "コメントを写真情報から作成します",

@@ -70,7 +70,7 @@ bool ItemBox::save() {
             setSaved();
             Messages::warn(
                 window(),
-                "この参考図は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
+                "この参考図はほかのパソコンで削除されたため、入力した文字を保存できませんでした。\n\n" +
                     text);
             return true;
         }

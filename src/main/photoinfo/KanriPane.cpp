@@ -267,9 +267,10 @@ bool KanriPane::isTextBehind() const {
 void KanriPane::showWhatCounts() {
     const bool isOwn = m_photo && mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
                        mdlKanriGridMain::HasGridText(m_saved.KanriRows) && !isTextOfTable(m_saved);
-    lblOwnText->setText(isTextBehind() ? "表が長すぎるため、施工管理値(文字)は元のままです。"
-                                         "印刷と提出には、その内容が使われます。"
-                                       : "印刷と提出には、施工管理値(文字)の内容が使われます。");
+    lblOwnText->setText(
+        isTextBehind()
+            ? "表が長すぎるため、施工管理値(文字)は元のままです。印刷と提出には、元の文字が使われます。"
+            : "印刷と提出には、施工管理値(文字)の内容が使われます。");
     lblOwnText->setVisible(isOwn && tabKanri->currentIndex() == Table);
 }
 
@@ -417,7 +418,10 @@ bool KanriPane::toText() {
 
 void KanriPane::copyToText() {
     if (!toText())
-        Messages::warn(window(), "施工管理値(表)が長すぎて、施工管理値(文字)に入りません。", title);
+        Messages::warn(window(),
+                       "施工管理値(表)が長すぎて、施工管理値(文字)に入りません。\n"
+                       "項目を減らすか、文字を短くしてください。",
+                       title);
     showWhatCounts();
 }
 

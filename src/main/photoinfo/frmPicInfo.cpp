@@ -456,7 +456,7 @@ void frmPicInfo::tellOfLostTexts() {
     forgetPhoto(); // tells once
     QTimer::singleShot(0, this, [this, text = typed.join(u'\n')] {
         Messages::warn(this,
-                       "この写真は他のプログラムで削除されたため、入力した文字を保存できませんでした。\n\n" +
+                       "この写真はほかのパソコンで削除されたため、入力した文字を保存できませんでした。\n\n" +
                            text);
     });
 }

@@ -274,7 +274,7 @@ bool frmPicInfoDetails::save() {
         transaction.commit();
         m_isSaved = true;
     });
-    if (!isThere) Messages::warn(this, "この写真は、ほかのプログラムで削除されています。");
+    if (!isThere) Messages::warn(this, "この写真は、ほかのパソコンで削除されています。");
     return isDone; // also then: there is nothing left to save it to
 }
 

@@ -53,8 +53,9 @@ bool PhotoActions::mayLoseTexts(const QList<int>& photos, int folder) {
         attemptOr(0, [&] { return PhotoFolders::TypedTextsLost(m_session.database(), photos, folder); });
     return lost == 0 ||
            Messages::ask(m_owner,
-                         QString("写真に入力した種別、細別などの文字 %1 個は、移動すると消えます。\n"
-                                 "元のフォルダへ戻しても、元に戻りません。\n\n移動してもよろしいですか?")
+                         QString("写真に入力した種別や細別など（%1 か所）が、移動すると消えます。\n"
+                                 "元のフォルダへ戻しても、消えたままです。\n\n"
+                                 "移動してもよろしいですか?")
                              .arg(lost),
                          "写真の移動", QMessageBox::No, QMessageBox::Warning);
 }
@@ -163,7 +164,7 @@ QString PhotoActions::albumNotice(const QList<int>& photos) const {
     const QStringList albums = attemptOr(
         QStringList(), [&] { return mdlAlbumMain::HandPickedAlbumsWith(m_session.database(), photos); });
     return albums.isEmpty() ? QString()
-                            : "\r\n※次のアルバムには、ごみ箱へ移した写真も印刷されます: " + albums.join("、");
+                            : "\r\n※ごみ箱へ移しても、次のアルバムには印刷されます: " + albums.join("、");
 }
 
 // Those went on printing what lies in the dustbin.
@@ -172,7 +173,7 @@ QString PhotoActions::lossNotice(const QList<int>& photos) const {
         QStringList(), [&] { return mdlAlbumMain::HandPickedAlbumsWith(m_session.database(), photos); });
     return albums.isEmpty()
                ? QString()
-               : "\r\n※次のアルバムからも、写真と入力したキャプションがなくなります: " + albums.join("、");
+               : "\r\n※次のアルバムからも、写真と入力したコメントがなくなります: " + albums.join("、");
 }
 
 void PhotoActions::deleteForGood(const QList<int>& chosen) {
@@ -183,7 +184,7 @@ void PhotoActions::deleteForGood(const QList<int>& chosen) {
     photos.removeIf(
         [there = QSet<int>(dustbin.begin(), dustbin.end())](int photo) { return !there.contains(photo); });
     if (photos.size() < chosen.size())
-        Messages::warn(m_owner, "ほかのプログラムでごみ箱から戻された写真は、削除しません。");
+        Messages::warn(m_owner, "ほかのパソコンでごみ箱から戻された写真は、削除しません。");
     bool toRecycleBin = usesRecycleBin();
     if (toRecycleBin && basShell::LacksRecycleBin(job.GetPicFolder())) {
         if (!Messages::ask(m_owner,
@@ -281,7 +282,7 @@ static QString lossWithFolder(const Database& job, int folder, qsizetype photos)
             job.number("SELECT count(*) FROM tAlbumInfo WHERE FolderID IN (SELECT value FROM json_each(?))",
                        {jsonOf(folders)}))
         notice +=
-            QString("\r\n※フォルダのアルバム %1 冊も、入力したキャプションと共に削除します。").arg(albums);
+            QString("\r\n※フォルダのアルバム %1 冊も、入力したコメントと一緒に削除します。").arg(albums);
     return notice;
 }
 
@@ -305,7 +306,7 @@ void PhotoActions::deleteFolder(int folder) {
                                     frmConfirmDelete::DustBin, "フォルダ削除の確認");
     if (!confirmed) return;
     if (JobFolders::GetFolderTreePhotoIDs(database, folder) != photos)
-        return Messages::warn(m_owner, "フォルダの写真は、ほかのプログラムで変更されています。\n"
+        return Messages::warn(m_owner, "フォルダの写真は、ほかのパソコンで変更されています。\n"
                                        "内容を確認してから、もう一度削除してください。");
 
     const JobSession::Busy busy(m_session); // the progress window turns the loop

@@ -126,7 +126,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
         transaction.commit();
         return true;
     });
-    if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのプログラムで削除されています。");
+    if (!isThere) Messages::warn(m_table.window(), "この写真は、ほかのパソコンで削除されています。");
     if (!isSaved) return false;
     mdlStringConvMsg::ShowStringConvMessage(conversions);
     if (!before.isEmpty()) {
@@ -153,7 +153,7 @@ bool PhotoCells::store(int photo, PhotoItem item, QString& text) {
     if (m_storing != 0) return change({{m_storing, item, text, {}}}, &text);
     Messages::warn(
         m_table.window(),
-        "この写真は、ほかのプログラムで削除されています。" +
+        "この写真は、ほかのパソコンで削除されています。" +
             (m_table.isEditing() ? "\n入力した文字は保存できませんでした。\n\n" + text : QString()));
     return true;
 }

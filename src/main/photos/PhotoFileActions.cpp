@@ -90,7 +90,7 @@ void PhotoFileActions::edit(JobSession& session, const Place& place, QWidget* ow
                      });
     editor->ShowViewer(owner);
     if (!editor->Registed()) return;
-    if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのプログラムで削除されています。");
+    if (target.photo == 0) return Messages::warn(owner, "この写真は、ほかのパソコンで削除されています。");
     const bool isScannedDrawing = Images::info(editor->SaveAs).depth == 1;
     store(session, target,
           {.file = editor->SaveAs,

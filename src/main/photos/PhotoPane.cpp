@@ -296,13 +296,13 @@ QString PhotoPane::hint() const {
     const bool isReadOnly = m_session.database().IsReadOnly();
     if (m_folder == NoFolder)
         return isReadOnly ? QString()
-                          : "写真を取り込むには、左の一覧でフォルダを選択して下さい。\n"
+                          : "写真を取り込むには、左の一覧でフォルダを選択してください。\n"
                             "分類が決まっていない写真は、[取り込み] に入れておけます。";
     const QString empty = "このフォルダには写真がありません。";
     if (isReadOnly || m_folder < mdlLXConst::TopFolder) return empty;
     return empty + (view() == m_grid ? "\n写真を取り込むには、ツールバーの [取り込み] "
-                                       "を押すか、ファイルをここにドロップして下さい。"
-                                     : "\n写真を取り込むには、ツールバーの [取り込み] を押して下さい。");
+                                       "を押すか、ファイルをここにドロップしてください。"
+                                     : "\n写真を取り込むには、ツールバーの [取り込み] を押してください。");
 }
 
 void PhotoPane::showHint() {

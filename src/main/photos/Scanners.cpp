@@ -20,8 +20,8 @@ static void require(SANE_Status status) {
         SANE_Status status;
         const char* text;
     } texts[] = {
-        {SANE_STATUS_DEVICE_BUSY, "スキャナは他のプログラムが使用中です。"},
-        {SANE_STATUS_JAMMED, "スキャナに紙が詰まりました。"},
+        {SANE_STATUS_DEVICE_BUSY, "スキャナは、ほかのプログラムが使用しています。"},
+        {SANE_STATUS_JAMMED, "スキャナに紙が詰まっています。"},
         {SANE_STATUS_NO_DOCS, "スキャナに原稿がありません。"},
         {SANE_STATUS_COVER_OPEN, "スキャナのカバーが開いています。"},
         {SANE_STATUS_ACCESS_DENIED, "スキャナを使用する権限がありません。"},

@@ -61,7 +61,7 @@ void mdlSendMail::SendPhotoMail(const ProjectDatabase& job, const QList<int>& ph
     if (const double fullness = mail.fullness(); fullness > 1)
         return Messages::warn(owner,
                               QString("選択した写真が多いため、メール ソフトに渡せません。\n"
-                                      "一度に送る写真を %1 枚以下にして下さい。")
+                                      "一度に送る写真を %1 枚以下にしてください。")
                                   .arg(std::max(1, int(double(photos.size()) / fullness * 0.9))),
                               title);
     const qint64 size =

@@ -154,9 +154,11 @@ static bool isDamaged(const QString& jobFile) {
 bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
     if (!isDamaged(jobFile) || !isWithoutLinks(jobFile, owner)) return false;
     if (!Database::isWritable(jobFile)) {
-        Messages::warn(owner, "データベースが壊れているため、この工事を読み取れません。\n"
-                              "ここでは読み取ることしかできないため、修復もできません。\n\n" +
-                                  jobFile);
+        Messages::warn(
+            owner,
+            "データベースが壊れているため、この工事を読み取れません。\n"
+            "修復するには、書き込みのできるフォルダへ工事のフォルダをコピーしてから、開いてください。\n\n" +
+                jobFile);
         return false;
     }
     const QString question = "データベースが壊れているため、この工事を読み取れません。修復しますか？\n"

@@ -56,9 +56,10 @@ bool basPreventMultInstances::ActivatePrevInstance() {
     socket.flush();
     socket.disconnectFromServer();
     if (!isUpToDate)
-        Messages::inform(nullptr,
-                         "更新される前の Lumidex が起動したままです。\n新しい Lumidex を使うには、起動中の "
-                         "Lumidex を終了してから、もう一度起動してください。");
+        Messages::inform(
+            nullptr,
+            "更新前の Lumidex が起動したままです。\n"
+            "新しい Lumidex を使うには、起動中の Lumidex を終了してから、もう一度起動してください。");
     return true;
 }
 

@@ -67,7 +67,7 @@ bool CommandContext::isStillChosen(Subject subject) {
     const auto before = chosen();
     session.followOthers();
     if (chosen() == before) return true;
-    Messages::warn(window, "選択していた写真またはフォルダは、ほかのプログラムで変更されています。\n"
+    Messages::warn(window, "選択していた写真またはフォルダは、ほかのパソコンで変更されています。\n"
                            "現在の内容を表示しましたので、もう一度選択してください。");
     return false;
 }

@@ -45,7 +45,8 @@ void JobSession::tellOfOpenedFile() {
     Messages::warn(
         nullptr,
         "この工事のフォルダに、別のデータベースがあります。\n\n" + Messages::listOf(m_databasesBeside, 5) +
-            "\n\n別のコンピュータでの作業など、この工事データにない写真や文字が入っていることがあります。");
+            "\n\nほかのパソコンでの作業など、この工事データにない写真や文字が入っていることがあります。\n"
+            "取り出し方は、ヘルプの「ほかの人と使う工事」をご覧ください。");
 }
 
 void JobSession::tellOfGone(const JobChanges::Gone& gone, QHash<int, int> numbers) {

@@ -13,7 +13,7 @@ MainFormView::MainFormView(QWidget* leftList, QWidget* right, QWidget* parent)
       m_search{"SearchWidth", storedWidth("SearchWidth")},
       m_left(new QStackedWidget),
       uvsSplitter(new QSplitter) {
-    auto* workspace = new QLabel("工事を開くには、ツールバーの [工事一覧] を押して下さい。\n"
+    auto* workspace = new QLabel("工事を開くには、ツールバーの [工事一覧] を押してください。\n"
                                  "新しい工事は、[新規作成] から始めます。");
     workspace->setObjectName("lblNoJob");
     workspace->setAlignment(Qt::AlignCenter);

@@ -11,7 +11,7 @@ frmRegistration::frmRegistration(const QString& system, const QString& version, 
     : QDialog(owner),
       m_rows(new QGridLayout),
       m_doubts(new QLabel("チェックのない項目は、ファイルのコードから調べた名称です。"
-                          "内容を確かめてからチェックをつけて下さい。")) {
+                          "内容を確かめてからチェックをつけてください。")) {
     setWindowTitle("読み込み確認");
     auto* layout = new QVBoxLayout(this);
     auto* source = new QHBoxLayout;

@@ -79,8 +79,8 @@ cv::Mat withoutEdges(const cv::Mat& panorama, const cv::Mat& filled) {
 QString obstacleOf(cv::Stitcher::Status status) {
     return status == cv::Stitcher::ERR_NEED_MORE_IMGS || status == cv::Stitcher::ERR_HOMOGRAPHY_EST_FAIL
                ? "写真の重なっている部分が見つからないため、パノラマ写真を作成できませんでした。\n"
-                 "となりの写真と 3 分の 1 ほど重なるように撮影した写真を選んで下さい。"
-               : "パノラマ写真を作成できませんでした。別の写真の組み合わせを試して下さい。";
+                 "となりの写真と 3 分の 1 ほど重なるように撮影した写真を選んでください。"
+               : "パノラマ写真を作成できませんでした。別の写真の組み合わせを試してください。";
 }
 
 // Returns the obstacle, if there is one.

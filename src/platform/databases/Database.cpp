@@ -53,8 +53,8 @@ Failure failureOf(int code, const QString& message, int systemError, const QStri
         return Failure::fromErrno(ENOMEM, {});
     case SQLITE_BUSY:
     case SQLITE_LOCKED:
-        return Failure(Failure::DatabaseLocked,
-                       "データベースは他で使われています。しばらくしてからやり直してください。");
+        return Failure(Failure::DatabaseLocked, "データベースは、ほかで使用されています。\n"
+                                                "しばらくしてから、もう一度おこなってください。");
     case SQLITE_READONLY:
         if (code == SQLITE_READONLY_DBMOVED) return DatabaseUser::isGone(path);
         [[fallthrough]];

@@ -18,7 +18,8 @@
 constexpr int patience = 2000;
 
 [[noreturn]] static void throwLocked() {
-    throw Failure(Failure::DatabaseLocked, "データベースは他で使われているため、開くことができません。");
+    throw Failure(Failure::DatabaseLocked,
+                  "データベースは、ほかで使用されているため、開くことができません。");
 }
 
 DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)

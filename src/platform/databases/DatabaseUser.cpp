@@ -111,7 +111,7 @@ QString describe(const QByteArray& note) {
     const auto shown = [&](Line line) { return QString::fromUtf8(lines.value(line)).left(50); };
     if (shown(Name).isEmpty()) return "ほかの人";
     const QDateTime since = QDateTime::fromString(shown(Since), Qt::ISODateWithMs);
-    return QString("%1 さん（コンピュータ %2、%3 から）")
+    return QString("%1 さん（パソコン %2、%3 から）")
         .arg(shown(Name), shown(Computer), since.toString("M月d日 H:mm"));
 }
 
@@ -205,9 +205,9 @@ bool DatabaseUser::canChange(const QString& database) {
 
 Failure DatabaseUser::onlyReadable() {
     return Failure(DatabaseUser::OnlyReadable,
-                   "この場所の工事データは読み取り専用です。変更は保存できません。\n"
-                   "共有フォルダの場合は、システムの設定（/etc/fstab など）で\n"
-                   "マウントすると、編集できるようになります。");
+                   "この場所の工事は、見るだけで編集できません。\n"
+                   "共有フォルダの場合は、パソコンの起動時に接続する設定（/etc/fstab）を、\n"
+                   "システム管理者に相談してください。");
 }
 
 Failure DatabaseUser::isGone(const QString& database) {

@@ -59,7 +59,7 @@ static QWidget* usualOwner() {
 static void nameButtons(const QMessageBox& box) {
     static constexpr std::pair<QMessageBox::StandardButton, const char*> names[] = {
         {QMessageBox::Ok, "OK"},         {QMessageBox::Cancel, "キャンセル"},
-        {QMessageBox::Yes, "はい(&Y)"},  {QMessageBox::YesToAll, "全てはい(&A)"},
+        {QMessageBox::Yes, "はい(&Y)"},  {QMessageBox::YesToAll, "すべてはい(&A)"},
         {QMessageBox::No, "いいえ(&N)"}, {QMessageBox::Retry, "再試行"},
         {QMessageBox::Abort, "中止"},    {QMessageBox::Ignore, "無視"},
         {QMessageBox::Help, "ヘルプ"}};

@@ -99,7 +99,7 @@ void FileExchange::lock() {
                              locked.st_ino == present.st_ino;
         if (!isTaken && isThere) return;
         if (deadline.hasExpired())
-            throw Failure(Failure::DatabaseLocked, "ほかのプログラムが、同じ場所にバックアップしています。\n"
+            throw Failure(Failure::DatabaseLocked, "ほかのバックアップが、同じ場所でおこなわれています。\n"
                                                    "しばらくしてから、もう一度おこなってください。\n" +
                                                        m_roots.first());
     }

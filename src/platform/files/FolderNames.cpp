@@ -140,6 +140,6 @@ QString FolderNames::whyHidden(const QString& folder) {
     if (std::ranges::none_of(read(QFile::encodeName(folder)), isHidden)) return {};
     return QStringLiteral(
         "名前が文字化けしていて、開くことのできないフォルダまたはファイルがあります。\n"
-        "Windows の ZIP ファイルから取り出したものは、unar コマンドで展開し直すと、正しい名前になります。"
-        "ファイルマネージャーで名前を変更することもできます。");
+        "ファイルマネージャーで名前を変更すると、開けるようになります。\n"
+        "Windows の ZIP ファイルから取り出したものは、unar コマンドで展開し直すと、元の名前になります。");
 }

@@ -291,7 +291,8 @@ Kind kindOf(QFile& file) {
 }
 
 QString whyUnknown(const QString& path) {
-    if (QFileInfo(path).isDir()) return QStringLiteral("フォルダは取り込めません。中の写真を選んで下さい。");
+    if (QFileInfo(path).isDir())
+        return QStringLiteral("フォルダは取り込めません。中の写真を選んでください。");
     const QString why = whyForeign(path);
     return why.isEmpty() ? invalidPicture().description() : why;
 }
@@ -300,7 +301,7 @@ QString whyForeign(const QString& path) {
     QFile file(path);
     const QByteArray beginning = FileAccess::openPlain(file) ? file.read(12) : QByteArray();
     const auto convert = [](const char* format) {
-        return QStringLiteral("%1 形式です。JPEG 形式に変換してから取り込んで下さい。").arg(format);
+        return QStringLiteral("%1 形式です。JPEG 形式に変換してから取り込んでください。").arg(format);
     };
     if (beginning.endsWith("ftypcrx ") || isRaw(file, beginning)) return convert("RAW");
     if (beginning.mid(4, 4) != "ftyp") return {};

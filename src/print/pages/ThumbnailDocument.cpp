@@ -114,7 +114,8 @@ void ThumbnailDocument::drawCell(PagePainter& painter, const Item& item, const T
                    Twips::fromMm(cell.commentHeight - cell.blankHeight));
     if (!comment.isEmpty()) comment.setBottom(std::max(comment.bottom(), bounds.bottom() - blank.y()));
     if (!item.caption.isEmpty() && !painter.drawCaption(comment, item.caption))
-        painter.report(QStringLiteral("%1：説明文が枠に収まりません。").arg(QFileInfo(item.file).fileName()));
+        painter.report(
+            QStringLiteral("%1：コメントが枠に収まりません。").arg(QFileInfo(item.file).fileName()));
     if (item.losesDigits)
         painter.report(QFileInfo(item.file).fileName() + u'：' + mdlKanriGridMain::DigitsNotice());
 }

@@ -75,7 +75,7 @@ private slots:
         QTest::addColumn<Fault>("fault");
         QTest::addColumn<QString>("reason");
         QTest::newRow("disk full") << DiskFull << "のコピーに失敗しました。ディスクの空き容量が足りません。";
-        QTest::newRow("disc pulled out") << DiscGone << "のコピーに失敗しました。パスが見つかりません。";
+        QTest::newRow("disc pulled out") << DiscGone << "のコピーに失敗しました。フォルダが見つかりません。";
         QTest::newRow("the job's disk gone")
             << JobGone << "提出するデータのディスクを読み込めなくなりました。";
         QTest::newRow("cancelled") << Cancelled << "";

@@ -599,7 +599,8 @@ void DeliveryTest::tellsWhatTheOrdererWouldFind() {
         "・写真 2 枚：写真タイトルが、カメラの付けたファイル名のままです。"
         "写真の内容がわかるタイトルに直して下さい。\n"
         "・写真 1 枚：豆図は提出データに含まれません。提出するものは、参考図に入れて下さい。\n"
-        "（[ツール] メニューの [提出データチェック] の一覧から、それぞれの箇所を開いて直すことができます。）";
+        "（[ツール] メニューの [提出データチェック] の一覧から、それぞれの箇所を開いて直すことができます。"
+        "直したあとは、提出データを作成し直してください。）";
     QString confirmed;
     User user;
     user.onPage["confirm"] = [&](WizardFrame& wizard) {
@@ -628,8 +629,8 @@ void DeliveryTest::tellsWhatIsEasilyMissed_data() {
                         const std::function<void(SampleJob&)>& change,
                         const QString& told) { QTest::newRow(name) << codes << change << told; };
     const auto query = [](const char* sql) { return [=](SampleJob& job) { job.database().execute(sql); }; };
-    const QString digits = "写真 1 枚：施工管理値の表の数値が、途中の桁までになります。"
-                           "オプションの「設計値と実測値の桁数」を確認して下さい。";
+    const QString digits = "写真 1 枚：施工管理値の表では、数値の小数点以下が一部省かれます。"
+                           "すべて載せるには、オプションの「設計値と実測値の桁数」を変更してください。";
     const auto measure = [](const char* value) {
         return [=](SampleJob& job) {
             Options::store(Option::KanriValuePlace, 0);
@@ -791,7 +792,7 @@ void DeliveryTest::checksTheOpenJob() {
     WriteStandardSettings(job.database(), {.IndexC = 3, .Photo = 2});
     job.close();
     check->Start(job.databaseFile(), &owner);
-    QVERIFY2(told.startsWith("データチェックを行えませんでした。"), qPrintable(told));
+    QVERIFY2(told.startsWith("データチェックをおこなえませんでした。"), qPrintable(told));
     QVERIFY(!check->ListVisible());
 }
 
