@@ -182,6 +182,24 @@ private slots:
         }
     }
 
+    void messagesDoNotEndWithAFewLetters() {
+        const QString address = "https://example.jp/" + QString(20, u'x');
+        for (int length = 20; length < 80; ++length) {
+            int fitting = 0, room = 0;
+            QTimer::singleShot(0, [&] {
+                QWidget* box = QApplication::activeModalWidget();
+                const auto* text = box->findChild<QLabel*>("qt_msgbox_label");
+                const QFontMetrics font = text->fontMetrics();
+                fitting = text->contentsRect().width() / font.horizontalAdvance(u'字');
+                room = text->contentsRect().width() - font.horizontalAdvance(address);
+                box->close();
+            });
+            Messages::inform(nullptr, QString(length, u'字') + u'\n' + address);
+            QVERIFY(length <= fitting || (length - 1) % fitting > 2);
+            QVERIFY(room >= 0);
+        }
+    }
+
     // At a logout the desktop waits for the answer.
     void whoLogsOutIsAsked() {
         struct Record : QDialog {

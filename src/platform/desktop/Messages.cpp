@@ -7,11 +7,14 @@
 #include <QApplication>
 #include <QElapsedTimer>
 #include <QEventLoop>
+#include <QLabel>
 #include <QLineEdit>
 #include <QTimer>
 #include <QWindow>
 
+#include <algorithm>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 namespace {
@@ -45,6 +48,28 @@ private:
     bool m_isTyping = false;
 };
 
+// Qt fills each line, which often left "す。" alone on the last one: the text gets the least width at which
+// it has as many lines.
+class EvenBox : public QMessageBox {
+public:
+    using QMessageBox::QMessageBox;
+
+protected:
+    void showEvent(QShowEvent* event) override {
+        QMessageBox::showEvent(event); // breaks the lines
+        auto* label = findChild<QLabel*>("qt_msgbox_label");
+        if (!label || !label->wordWrap()) return;
+        const int full = label->width();
+        const int longestWord = std::min(label->minimumSizeHint().width(), full);
+        const auto hasMoreLines = [&, height = label->heightForWidth(full)](int width) {
+            return label->heightForWidth(width) > height;
+        };
+        const int least =
+            *std::ranges::partition_point(std::views::iota(longestWord, full + 1), hasMoreLines);
+        label->setContentsMargins(0, 0, full - least, 0);
+    }
+};
+
 } // namespace
 
 namespace Messages {
@@ -75,8 +100,8 @@ QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     // Whoever runs a test or a program in a terminal sees what waits for an answer.
     qInfo("%s: %s", qUtf8Printable(shown.title), qUtf8Printable(shown.text.simplified()));
     const PointerDefault pointer; // an hourglass over the buttons would mislead
-    QMessageBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
-                    shown.buttons, owner ? owner : usualOwner());
+    EvenBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
+                shown.buttons, owner ? owner : usualOwner());
     nameButtons(box);
     box.setTextFormat(Qt::PlainText);
     if (!shown.details.isEmpty()) box.setDetailedText(shown.details);
