@@ -243,7 +243,12 @@ void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
 }
 
 QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {
-    if (m_editor && m_composing) return m_editor->widget()->inputMethodQuery(query);
+    if (m_editor && m_composing) { // the words to choose from stand at the caret's place in the grid
+        const QWidget* editor = m_editor->widget();
+        const QVariant answer = editor->inputMethodQuery(query);
+        const bool isPlace = answer.typeId() == QMetaType::QRect || answer.typeId() == QMetaType::QRectF;
+        return isPlace ? answer.toRectF().translated(editor->mapTo(this, QPoint())) : answer;
+    }
     const GridChoices* choices = choicesOf(m_row, m_column);
     switch (query) {
     case Qt::ImEnabled: // boxes to tick and lists to choose from are for plain keys

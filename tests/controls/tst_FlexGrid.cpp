@@ -193,6 +193,8 @@ private slots:
         compose(QStringLiteral("は"), {});
         QVERIFY(grid->isEditing());
         QVERIFY(grid->hasFocus()); // moving the focus would break the composition off
+        const QRect caret = grid->inputMethodQuery(Qt::ImCursorRectangle).toRect();
+        QVERIFY(grid->cellRect(2, 1).contains(caret.translated(-grid->viewport()->pos())));
         compose(QStringLiteral("はば"), {});
         compose({}, QStringLiteral("幅"));
         compose(QStringLiteral("い"), {});
