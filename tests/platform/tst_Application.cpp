@@ -817,6 +817,37 @@ private slots:
         QCOMPARE(line.text(), "完成");
     }
 
+    // As without an input method; so does what is entered at once.
+    void whatIsComposedOverLettersLooksAsTheyDid() {
+        QWidget window;
+        QTextEdit text(&window);
+        QGraphicsScene scene;
+        QGraphicsView sheet(&scene, &window);
+        QGraphicsTextItem* caption = scene.addText({});
+        caption->setTextInteractionFlags(Qt::TextEditorInteraction);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        const auto check = [](auto& edit, QWidget* field) {
+            for (const QStringList& composed : {QStringList{"か", "かん", {}}, QStringList{QString()}}) {
+                edit.setHtml("<b>着工前</b>");
+                edit.setFocus();
+                QTextCursor all(edit.document());
+                all.select(QTextCursor::Document);
+                edit.setTextCursor(all);
+                for (const QString& part : composed) {
+                    QInputMethodEvent event(part, {});
+                    if (part.isEmpty()) event.setCommitString("完成");
+                    QApplication::sendEvent(field, &event);
+                }
+                QCOMPARE(edit.toPlainText(), "完成");
+                QCOMPARE(edit.textCursor().charFormat().fontWeight(), int(QFont::Bold));
+            }
+        };
+        check(text, &text);
+        sheet.setFocus();
+        check(*caption, &sheet);
+    }
+
     void inputMethodsLeaveLockedFieldsAlone() {
         QLineEdit line;
         QTextEdit text;

@@ -27,12 +27,18 @@ Composition::~Composition() {
     current = nullptr;
 }
 
+// What is typed gets the looks of the selected letters, as without an input method. Qt 6.4 and 6.8 forget them
+// with the letters.
 template <class Edit>
-static std::function<void()> returnOfSelection(QPointer<Edit> field) {
-    const QTextCursor before = field->textCursor();
-    const int from = before.selectionStart(), to = before.selectionEnd();
+static std::function<void()> takeOutSelection(QPointer<Edit> field) {
+    QTextCursor selected = field->textCursor();
+    const int from = selected.selectionStart(), to = selected.selectionEnd();
     if (from == to) return {};
-    return [=, rest = field->document()->characterCount() - (to - from)] {
+    const QTextCharFormat looks = selected.charFormat();
+    selected.removeSelectedText();
+    selected.setCharFormat(looks);
+    field->setTextCursor(selected);
+    return [=, rest = field->document()->characterCount()] {
         if (!field || field->document()->characterCount() != rest) return;
         field->document()->undo();
         QTextCursor cursor = field->textCursor();
@@ -42,16 +48,17 @@ static std::function<void()> returnOfSelection(QPointer<Edit> field) {
     };
 }
 
-static std::function<void()> returnOfSelection(QObject* field) {
+// Before a text is entered in its place. Gives what brings it back.
+static std::function<void()> takeOutSelection(QObject* field) {
     const auto* part = qobject_cast<QWidget*>(field);
     const bool isInPopup = part && part->window()->windowType() == Qt::Popup;
     if (QWidget* owner = isInPopup ? part->window()->parentWidget() : nullptr)
         field = owner; // to which an open list passes on what is composed
-    if (auto* text = qobject_cast<QTextEdit*>(field)) return returnOfSelection(QPointer(text));
-    if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return returnOfSelection(QPointer(text));
+    if (auto* text = qobject_cast<QTextEdit*>(field)) return takeOutSelection(QPointer(text));
+    if (auto* text = qobject_cast<QPlainTextEdit*>(field)) return takeOutSelection(QPointer(text));
     if (const auto* view = qobject_cast<QGraphicsView*>(field); view && view->scene())
         if (auto* text = dynamic_cast<QGraphicsTextItem*>(view->scene()->focusItem()))
-            return returnOfSelection(QPointer(text));
+            return takeOutSelection(QPointer(text));
     auto* line = qobject_cast<QLineEdit*>(field);
     if (!line) line = field->findChild<QLineEdit*>({}, Qt::FindDirectChildrenOnly); // of a list or a number
     if (!line || !line->hasSelectedText()) return {};
@@ -65,10 +72,15 @@ static std::function<void()> returnOfSelection(QObject* field) {
 }
 
 bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
+    if (&event == m_passed) return false;
+    const QString committed = event.commitString();
+    const bool isEmpty = event.preeditString().isEmpty() && committed.isEmpty();
     const bool isSame = receiver == m_receiver;
     const bool isPassedOn = receiver != QGuiApplication::focusObject() && !isSame; // by a table to its cell
-    if (isPassedOn || &event == m_passed) return false;
-    const QString committed = event.commitString();
+    if (isPassedOn) {
+        if (!isEmpty) takeOutSelection(receiver);
+        return false;
+    }
     if (!committed.isEmpty()) {
         if (m_text.isEmpty() && committed == m_ended) { // once: the next time the user means it
             m_ended.clear();
@@ -78,7 +90,7 @@ bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
     }
     const bool isOver = event.preeditString().isEmpty() && !m_text.isEmpty();
     if (isOver && committed.isEmpty()) m_forget.request();
-    if (!isSame) m_giveBack = returnOfSelection(receiver);
+    if (!isSame && !isEmpty) m_giveBack = takeOutSelection(receiver);
     m_text = event.preeditString();
     m_receiver = m_text.isEmpty() ? nullptr : receiver;
     if (!m_text.isEmpty()) m_ended.clear();
