@@ -937,6 +937,25 @@ private slots:
         QTRY_VERIFY(album().pages().findPhoto(13));
     }
 
+    // Only another window of the program ends it.
+    void aCaptionOutlastsALookIntoAnotherProgram() {
+        QVERIFY(m_editor->ShowAlbum(folderAlbum()));
+        QVERIFY(go(m_editor.get()));
+        album().setCaption(1, true, {});
+        emit canvas().captionWanted(1);
+        type("自分の");
+        QWindow other; // no widget of the program is active then, as with another one's
+        other.show();
+        other.requestActivate();
+        QTRY_VERIFY(!QApplication::activeWindow());
+        QTest::qWait(600);
+        QVERIFY(go(m_editor.get()));
+        type("説明");
+        QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "");
+        QVERIFY(go(m_main.get()));
+        QTRY_COMPARE(RichText::toPlain(album().slot(1)->CommentRTF), "自分の説明");
+    }
+
     // Its keys would take out the photo.
     void aCaptionThatFollowsKeepsItsKeys() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));

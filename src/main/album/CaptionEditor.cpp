@@ -191,15 +191,17 @@ CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, JobSession& 
     connect(m_tools, &frmCommentEditTools::lettersChosen, this, &CaptionEditor::changeLetters);
     connect(m_tools, &frmCommentEditTools::alignmentChosen, this, &CaptionEditor::align);
     connect(m_tools, &frmCommentEditTools::listLeft, this, [this] { setOwn(m_isOwn); });
-    // Other windows end the edit, save those that belong to it: a message about it, a list that drops down.
+    // Other windows of the program end the edit, save those that belong to it: a message about it, a list that
+    // drops down.
     connect(qApp, &QGuiApplication::focusWindowChanged, this, [this] { m_checkWindow.request(); });
 }
 
 void CaptionEditor::checkWindow() {
-    if (!isOpen() || !m_window->isVisible()) return;
-    for (const QWidget* active = QApplication::activeWindow(); active; active = active->parentWidget())
-        if (active == m_window) return;
-    end();
+    const QWidget* active = QApplication::activeWindow();
+    if (!isOpen() || !m_window->isVisible() || !active) return;
+    while (active && active != m_window)
+        active = active->parentWidget();
+    if (!active) end();
 }
 
 CaptionEditor::~CaptionEditor() {

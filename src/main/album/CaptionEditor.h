@@ -56,5 +56,6 @@ private:
     std::optional<JobSession::Command> m_writing; // what others do to the job doesn't end it
     bool m_isOwn = false;
     Deferred m_showState{[this] { showState(); }};
-    Deferred m_checkWindow{[this] { checkWindow(); }};
+    // Some desktops lead the user back from another program by way of the main window.
+    Deferred m_checkWindow{[this] { checkWindow(); }, 500};
 };
