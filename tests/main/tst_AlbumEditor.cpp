@@ -25,6 +25,7 @@
 #include "ThumbnailGrid.h"
 #include "basRegCtrlEx.h"
 #include "frmAlbumEdit.h"
+#include "frmAlbumList.h"
 #include "frmCommentEditTools.h"
 #include "frmMain.h"
 #include "frmPicInfo.h"
@@ -1008,6 +1009,26 @@ private slots:
         frmSelectAlbumMode again(job(), folder, false, nullptr);
         again.findChild<QPushButton*>("cmdOpen")->click();
         QTRY_COMPARE(again.OpenAlbumID(), made.AlbumID);
+    }
+
+    // The list shows what the next key is for.
+    void aClickLeavesTheKeyboardToTheListOfAlbums() {
+        frmSelectAlbumMode modes(job(), m_folder, false, nullptr);
+        modes.show();
+        QVERIFY(go(&modes));
+        QTest::mouseClick(modes.findChild<QRadioButton*>("optAlbumOpen"), Qt::LeftButton, {}, {8, 8});
+        QVERIFY(modes.findChild<QWidget*>("lvwList")->hasFocus());
+
+        frmAlbumList albums(job(), nullptr);
+        albums.show();
+        QVERIFY(go(&albums));
+        QTimer::singleShot(50, &albums,
+                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
+        for (auto* button : albums.findChildren<QPushButton*>())
+            if (button->text().startsWith("新規作成")) QTest::mouseClick(button, Qt::LeftButton);
+        QTRY_COMPARE(mdlAlbumMain::GetHandPickedAlbumIDs(job()).size(), 1);
+        QVERIFY(go(&albums));
+        QVERIFY(albums.findChild<QWidget*>("lvwList")->hasFocus()); // Enter opens it
     }
 
     void photosComeAndGo() {

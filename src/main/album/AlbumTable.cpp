@@ -59,6 +59,7 @@ QPushButton* AlbumTable::addButton(const QString& command, const QString& captio
     const QAction* action = commands->action(command);
     auto* button = new QPushButton(caption.isEmpty() ? action->text() : caption);
     button->setAutoDefault(false);
+    button->setFocusPolicy(Qt::TabFocus); // after a click the user goes on in the list
     connect(button, &QPushButton::clicked, this, [this, command] { commands->click(command); });
     connect(action, &QAction::changed, button, [=] { button->setEnabled(action->isEnabled()); });
     return button;

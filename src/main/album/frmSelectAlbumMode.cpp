@@ -54,6 +54,7 @@ frmSelectAlbumMode::frmSelectAlbumMode(ProjectDatabase& job, int folder, bool ha
         connect(option, &QRadioButton::toggled, this, &frmSelectAlbumMode::updateCommands);
         option->installEventFilter(this);
     }
+    connect(optAlbumOpen, &QRadioButton::clicked, lvwList, [this] { lvwList->setFocus(); });
     auto* indented = new QHBoxLayout;
     indented->addSpacing(20);
     indented->addWidget(lvwList);
