@@ -55,6 +55,8 @@ LayoutPicker::LayoutPicker(bool canDelete, QWidget* parent)
     layout->setRowStretch(1, 1);
 
     connect(optUser, &QRadioButton::toggled, this, &LayoutPicker::switchLists);
+    for (QRadioButton* option : {optDefined, optUser}) // the arrow keys are for the list then
+        connect(option, &QRadioButton::clicked, this, [this] { m_lists->currentWidget()->setFocus(); });
     connect(lstDefLayout, &QListWidget::currentRowChanged, this, &LayoutPicker::showState);
     connect(lstUserLayout, &QListWidget::currentRowChanged, this, &LayoutPicker::showState);
     connect(lstUserLayout, &QListWidget::itemDoubleClicked, this, [this] { cmdEdit->click(); });
@@ -69,6 +71,7 @@ QPushButton* LayoutPicker::addButton(const char* name, const QString& caption, c
     button->setObjectName(name);
     button->setToolTip(tip);
     button->setAutoDefault(false);
+    button->setFocusPolicy(Qt::TabFocus); // after a click the user goes on in the list
     QSizePolicy size = button->sizePolicy();
     size.setRetainSizeWhenHidden(true);
     button->setSizePolicy(size);
