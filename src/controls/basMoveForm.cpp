@@ -52,11 +52,6 @@ void basMoveForm::CenterForm(QWidget* form, double xDivisor, double yDivisor) {
                placeIn(area.top(), free.height(), yDivisor == 0 ? 2.8 : yDivisor));
 }
 
-void basMoveForm::Minimise(QWidget* form) {
-    const bool canComeBack = !QGuiApplication::platformName().startsWith("wayland");
-    if (canComeBack) form->setWindowState(form->windowState() | Qt::WindowMinimized);
-}
-
 void basMoveForm::BringForward(QWidget* form) {
     form->setWindowState(form->windowState() & ~Qt::WindowMinimized);
     form->show();

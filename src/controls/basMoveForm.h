@@ -14,10 +14,6 @@ bool GetWorkAreaSize(double& width, double& height);
 // Maximised and minimised windows stay as they are.
 void CenterForm(QWidget* form, double xDivisor = 2, double yDivisor = 2.8);
 
-// Out of the way, until its state is set again. On Wayland it stays in view: there no program can bring a
-// minimised window back.
-void Minimise(QWidget* form);
-
 // To the user's eyes and hands, also when it is hidden, minimised or behind others.
 void BringForward(QWidget* form);
 

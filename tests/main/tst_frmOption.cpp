@@ -335,9 +335,12 @@ private slots:
     // goes on with what was drawn.
     void layoutIsDrawnFromADialog() {
         const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
-        QWidget main;
+        QWidget main, album(&main, Qt::Dialog);
+        QLineEdit field(&album);
         main.show();
-        frmSelectLayout6 dialog(&main);
+        album.show();
+        field.setFocus();
+        frmSelectLayout6 dialog(&album);
         const auto click = [&](const char* name) {
             QTimer::singleShot(0, control<QPushButton>(dialog, name), &QPushButton::click);
         };
@@ -369,6 +372,7 @@ private slots:
         QCOMPARE(mdlStyleFileIO::exec(dialog, dialog.layouts, m_session, &main), int(QDialog::Accepted));
         QCOMPARE(drawn, 2);
         QVERIFY(main.isEnabled() && !main.isMinimized() && !m_session.isBusy());
+        QCOMPARE(album.focusWidget(), &field);
         QCOMPARE(dialog.layouts->LayoutID(), PageLayouts::UserLayout);
         QCOMPARE(PageLayouts::load().user.Item(dialog.layouts->LayoutName())->ShtName, "護岸用");
 

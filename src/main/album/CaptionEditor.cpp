@@ -191,8 +191,8 @@ CaptionEditor::CaptionEditor(OpenAlbum& album, AlbumCanvas& canvas, JobSession& 
     connect(m_tools, &frmCommentEditTools::lettersChosen, this, &CaptionEditor::changeLetters);
     connect(m_tools, &frmCommentEditTools::alignmentChosen, this, &CaptionEditor::align);
     connect(m_tools, &frmCommentEditTools::listLeft, this, [this] { setOwn(m_isOwn); });
-    // Other windows of the program end the edit, save those that belong to it: a message about it, a list that
-    // drops down.
+    // Other windows of the program end the edit, save those that belong to it: a message about it, a list
+    // that drops down.
     connect(qApp, &QGuiApplication::focusWindowChanged, this, [this] { m_checkWindow.request(); });
 }
 

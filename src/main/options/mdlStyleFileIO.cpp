@@ -5,8 +5,8 @@
 #include "LayoutPicker.h"
 #include "Messages.h"
 #include "Options.h"
+#include "WindowAside.h"
 #include "basErrTrap.h"
-#include "basMoveForm.h"
 #include "frmCreateLayout.h"
 #include "mdlCreateObject.h"
 #include "mdlDesignFileIO.h"
@@ -26,20 +26,16 @@ public:
         : QObject(asking),
           m_editor(std::move(editor)),
           m_asking(asking),
-          m_main(mainWindow),
-          m_state(mainWindow->windowState()),
           m_session(session),
           m_busy(std::in_place, session) {
         connect(m_editor.get(), &LXDSGN8::CLoad_DsgnFile::Closed, this, &Editing::finish);
         m_asking->window()->hide();
-        m_main->setEnabled(false);
-        basMoveForm::Minimise(m_main);
+        m_aside.emplace(mainWindow);
     }
 
 private:
     void finish() {
-        m_main->setEnabled(true);
-        m_main->setWindowState(m_state);
+        m_aside.reset();
         m_asking->InitLayoutList();
         m_asking->window()->show();
         m_asking->window()->activateWindow();
@@ -50,10 +46,9 @@ private:
 
     std::unique_ptr<LXDSGN8::CLoad_DsgnFile> m_editor;
     LayoutPicker* m_asking;
-    QWidget* m_main;
-    Qt::WindowStates m_state;
     JobSession& m_session;
     std::optional<JobSession::Busy> m_busy; // nothing else is done in the main window meanwhile
+    std::optional<WindowAside> m_aside;
 };
 
 std::unique_ptr<LXDSGN8::CLoad_DsgnFile> newEditor() {

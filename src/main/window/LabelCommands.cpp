@@ -4,8 +4,8 @@
 #include "Messages.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "WindowAside.h"
 #include "basFileIO.h"
-#include "basMoveForm.h"
 #include "frmSelectFileTemplate.h"
 #include "mdlCreateObject.h"
 
@@ -28,13 +28,11 @@ public:
         : QObject(context.window),
           m_designer(std::move(designer)),
           m_main(context.window),
-          m_state(m_main->windowState()),
           m_busy(context.session) {
         connect(m_designer.get(), &LXLABEL8::CDesign::AppTerminate, this, &QObject::deleteLater);
         m_main->installEventFilter(this);
-        m_main->setEnabled(false);
         m_designer->Show();
-        basMoveForm::Minimise(m_main);
+        m_aside.emplace(m_main);
     }
     ~LabelDesigner() override { giveBack(); }
 
@@ -53,8 +51,7 @@ private:
     void giveBack() {
         if (!m_busy) return;
         m_busy.reset();
-        m_main->setEnabled(true);
-        m_main->setWindowState(m_state);
+        m_aside.reset();
         // The second click of a double one, on the closing designer, can leave no window the keyboard.
         QTimer::singleShot(500, m_main, [main = m_main] {
             if (!QApplication::activeWindow()) main->activateWindow();
@@ -63,8 +60,8 @@ private:
 
     std::unique_ptr<LXLABEL8::CDesign> m_designer;
     QWidget* m_main;
-    Qt::WindowStates m_state;
     std::optional<JobSession::Busy> m_busy; // nothing else is done with the job meanwhile
+    std::optional<WindowAside> m_aside;
 };
 
 LabelKind kindOf(const MainState& state) {

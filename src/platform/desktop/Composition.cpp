@@ -27,8 +27,8 @@ Composition::~Composition() {
     current = nullptr;
 }
 
-// What is typed gets the looks of the selected letters, as without an input method. Qt 6.4 and 6.8 forget them
-// with the letters.
+// What is typed gets the looks of the selected letters, as without an input method. Qt 6.4 forgets them with
+// the letters.
 template <class Edit>
 static std::function<void()> takeOutSelection(QPointer<Edit> field) {
     QTextCursor selected = field->textCursor();
