@@ -10,7 +10,6 @@
 #include <QHash>
 #include <QPaintEngine>
 #include <QPainter>
-#include <QTextBoundaryFinder>
 
 #include <algorithm>
 #include <cmath>
@@ -88,19 +87,12 @@ RtfText plainContent(const QString& text, const CFont& font, Qt::Alignment align
     return content;
 }
 
-// Qt 6.4 and 6.8 also end lines at a blank that follows a bracket, as in "498( 500)". One that keeps lines
-// together is as wide.
-QString withWholeBrackets(QString text) {
-    for (qsizetype i = 1; i < text.size(); ++i)
-        if (text[i] == u' ' && (text[i - 1] == u'(' || text[i - 1] == QChar::Nbsp)) text[i] = QChar::Nbsp;
-    return text;
-}
-
 std::unique_ptr<QTextLayout> layoutOf(const Paragraph& paragraph) {
-    auto layout = std::make_unique<QTextLayout>(withWholeBrackets(paragraph.text));
+    auto layout = std::make_unique<QTextLayout>(paragraph.text);
     if (!paragraph.formats.isEmpty()) layout->setFont(paragraph.formats.front().format.font());
     layout->setFormats(paragraph.formats);
     QTextOption option = PageText::breaking();
+    option.setWrapMode(QTextOption::WrapAnywhere); // endLine() looks for a better place
     option.setAlignment(paragraph.alignment);
     layout->setTextOption(option);
     layout->setCacheEnabled(true);
@@ -137,37 +129,101 @@ static double fillingPitch(QList<double> letters, double height) {
     return 0;
 }
 
-static bool isWithinNumber(QStringView text, qsizetype place) {
-    if (place < 1 || place >= text.size()) return false;
-    const auto isMark = [](QChar letter) { return QStringView(u".,:/").contains(letter); };
-    const QChar before = text[place - 1], behind = text[place];
-    if (before.isDigit()) return behind.isDigit() || isMark(behind);
-    return behind.isDigit() && (before == u'.' || (place > 1 && isMark(before) && text[place - 2].isDigit()));
+// --- where lines end -------------------------------------------------------------------------------------
+
+namespace {
+
+// What ends with a line, the best kind first. A number is one word with all its signs. The other kinds part
+// only words that are longer than a line.
+enum class LineEnd { Word, Stroke, Sign, Number, NumberSign, Comma, Letter, Never };
+
+// Opening marks end no line, closing ones and points begin none, not even beside blanks. Leading marks stay
+// with the letter behind them, following ones with that before.
+constexpr QStringView opening = u"([{「『【〔〈《〝｢“‘";
+constexpr QStringView closing = u")]}」』】〕〉》〟｣”’";
+constexpr QStringView points = u"!,.:;=?、。､｡→~～〜";
+constexpr QStringView leading = u"+±−$¥￥\\№'\"";
+constexpr QStringView following = u"%|°′″‰℃℉…‥'\"・･ー々〻ゝゞヽヾ゛゜ｰﾞﾟぁぃぅぇぉっゃゅょゎゕゖ"
+                                  "ァィゥェォッャュョヮヵヶｧｨｩｪｫｬｭｮｯ";
+
+// Full-width signs and numbers are as those of half the width.
+QString withNarrowSigns(QString text) {
+    for (QChar& letter : text)
+        if (letter >= u'！' && letter <= u'｝') letter = QChar(letter.unicode() - u'！' + u'!');
+    return text;
 }
 
-// Qt 6.4 and 6.8 also end lines within "No.10" and "0.152". They end before it then. A list without blanks,
-// as "0.152,0.149" or "-0.12、+0.25", is one word for Qt: where it is longer than the line, that ends between
-// two values.
-static void keepNumbersWhole(QTextLine& line, const QString& text, QTextBoundaryFinder& breaks,
-                             double width) {
-    const qsizetype start = line.textStart();
-    qsizetype end = start + line.textLength();
-    if (end >= text.size()) return;
-    breaks.setPosition(end);
-    if (breaks.isAtBoundary() && !isWithinNumber(text, end)) return;
-    do
-        end = breaks.toPreviousBoundary();
-    while (isWithinNumber(text, end));
-    if (end <= start) {
-        line.setNumColumns(int(text.size() - start)); // to see how much fits
-        end = std::max<qsizetype>(line.xToCursor(width, QTextLine::CursorOnCharacter), start + 1);
-        const auto behindLast = [&](QChar mark) { return text.lastIndexOf(mark, end - 1) + 1; };
-        if (const qsizetype value = std::max({behindLast(u','), behindLast(u'/'), behindLast(u'、')});
-            value > start)
-            end = value;
-    }
-    line.setNumColumns(int(end - start), width);
+bool isClosing(QChar letter) {
+    return closing.contains(letter) || points.contains(letter);
 }
+
+// Of these each is a word. Units in one letter, as ㎡, are signs.
+bool isJapanese(QChar letter) {
+    const bool isUnit = letter >= u'㌀' && letter <= u'㏿';
+    return (letter >= u'⺀' && !isUnit) || letter == u'→' || letter == u'~';
+}
+
+// The letters to which the marks beside a place belong, as in "(左)".
+QChar letterBefore(QStringView text, qsizetype place) {
+    --place;
+    while (place > 0 && isClosing(text[place]) && !isJapanese(text[place]))
+        --place;
+    return text[place];
+}
+QChar letterBehind(QStringView text, qsizetype place) {
+    while (place + 1 < text.size() && opening.contains(text[place]))
+        ++place;
+    return text[place];
+}
+
+// As in "1,200", but not in "0.152,0.149".
+bool partsThousands(QStringView text, qsizetype comma) {
+    const auto isDigit = [&](qsizetype at) { return at >= 0 && at < text.size() && text[at].isDigit(); };
+    return isDigit(comma - 1) && isDigit(comma + 1) && isDigit(comma + 2) && isDigit(comma + 3) &&
+           !isDigit(comma + 4);
+}
+
+bool mayEndLine(QStringView text, qsizetype place) {
+    const QChar before = text[place - 1], behind = text[place];
+    if (behind.isSpace() || isClosing(behind) || before == QChar::Nbsp) return false;
+    const QStringView letters = text.first(place).trimmed(); // "498( 500)" is one word
+    if (!letters.isEmpty() && opening.contains(letters.back())) return false;
+    return before.isSpace() || (!leading.contains(before) && !following.contains(behind));
+}
+
+LineEnd lineEndAt(QStringView text, qsizetype place) {
+    if (!mayEndLine(text, place)) return LineEnd::Never;
+    const QChar before = text[place - 1], behind = text[place], last = letterBefore(text, place);
+    // A stroke begins no line, a hyphen only that of a number, except where a long word is parted.
+    const bool isJoined = behind == u'/' || (behind == u'-' && before.isLetter());
+    if (!isJoined && (before.isSpace() || isJapanese(last) || isJapanese(letterBehind(text, place))))
+        return LineEnd::Word;
+    if (before == u',') return partsThousands(text, place - 1) ? LineEnd::Comma : LineEnd::Word;
+    if (before == u'/') return LineEnd::Stroke;
+    if (QStringView(u"+-−×/([{").contains(behind) || closing.contains(before)) return LineEnd::Sign;
+    const bool isBehindNumber = last.isDigit() && before != u'=';
+    if (isBehindNumber != behind.isDigit()) return isBehindNumber ? LineEnd::Number : LineEnd::NumberSign;
+    return LineEnd::Letter;
+}
+
+// Qt says how many letters have room; from there it goes back to the best place.
+void endLine(QTextLine& line, const QTextLayout& layout, QStringView text, double width) {
+    const qsizetype start = line.textStart(), full = start + line.textLength();
+    if (full >= text.size()) return;
+    qsizetype end = full;
+    LineEnd best = LineEnd::Never;
+    for (qsizetype place = full; place > start && best != LineEnd::Word; --place) {
+        const LineEnd kind = lineEndAt(text, place);
+        if (kind >= best || !layout.isValidCursorPosition(int(place))) continue;
+        best = kind;
+        end = place;
+    }
+    // Qt counts columns, of which one may be several letters, as "𠮷".
+    for (int columns = int(end - start); columns > 0 && start + line.textLength() > end; --columns)
+        line.setNumColumns(columns, width);
+}
+
+} // namespace
 
 PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     PageText result;
@@ -181,14 +237,13 @@ PageText PageText::laidOut(const RtfText& content, const TextRoom& room) {
     double needed = 0;
     for (const Paragraph& paragraph : paragraphsOf(content, !onPitch)) {
         const auto& layout = paragraphs->emplace_back(layoutOf(paragraph));
-        const QString text = layout->text();
-        QTextBoundaryFinder breaks(QTextBoundaryFinder::Line, text);
+        const QString text = withNarrowSigns(layout->text());
         layout->beginLayout();
         while (true) {
             QTextLine line = layout->createLine();
             if (!line.isValid()) break;
             line.setLineWidth(room.width);
-            keepNumbersWhole(line, text, breaks, room.width);
+            endLine(line, *layout, text, room.width);
             const double height = onPitch ? std::min(line.height(), room.linePitch) : line.height();
             if (needed + height > room.height + tolerance) {
                 result.m_isWhole = false;

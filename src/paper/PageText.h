@@ -36,8 +36,7 @@ public:
                           const TextRoom& room = {1e6});
 
     // How lines are broken, for whoever lays out the same text for editing: at 1,440 dots to the inch, that
-    // is in twips, it breaks at the same letters; only there, lines also end at a blank behind a bracket and
-    // within "No.10".
+    // is in twips, it breaks at the same letters; only there, lines also end within measured values.
     static QTextOption breaking();
 
     bool isWhole() const { return m_isWhole; } // false when lines were left out for want of room

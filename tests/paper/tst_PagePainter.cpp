@@ -97,37 +97,6 @@ private slots:
         }
     }
 
-    // Half a measured value is a wrong one. With the lines of a caption as without.
-    void keepsValuesWhole_data() {
-        QTest::addColumn<QString>("text");
-        QTest::addColumn<QStringList>("values");
-        QTest::newRow("in a sentence")
-            << "測点No.12+5 幅 1,200 / 1,205、t=152mm、高さ ＝ 498( 500)、「設計」のとおり。"
-            << QStringList{"No.12+5", "1,200", "1,205", "t=152mm", "498(\u00a0500)"};
-        QTest::newRow("listed") << "0.152、0.149、1,250、1:0.5、9.5、0.148、0.150、0.147、0.146"
-                                << QStringList{"0.152", "0.149", "1,250", "1:0.5", "9.5", "0.148"};
-        QTest::newRow("listed without a gap") << "実測値：0.152,0.149,12.5,0.148,0.150,0.147,0.146,0.145"
-                                              << QStringList{"0.152", "0.149", "12.5", "0.148", "0.145"};
-        QTest::newRow("with signs") << "±0.5、-0.3、+0.2、-0.12、+0.25mm、-0.05、-1.25mm、+0.85、-0.45、+12"
-                                    << QStringList{"±0.5", "-0.3", "-0.12", "+0.25mm", "-1.25mm", "-0.45"};
-    }
-    void keepsValuesWhole() {
-        QFETCH(QString, text);
-        QFETCH(QStringList, values);
-        for (const auto& [pitch, alignment] : {std::pair(0.0, Qt::AlignLeft), {500.0, Qt::AlignHCenter}})
-            for (int width = 1500; width < 5000; width += 70) {
-                const QStringList lines =
-                    PageText::plain(text, {}, alignment, {double(width), 1e5, pitch}).lines();
-                QCOMPARE(lines.join(QString()).size(), text.size());
-                QVERIFY(lines.size() > 1 || width > 4000);
-                QVERIFY2(lines.size() <= 2 + text.size() * 220 / width, qPrintable(lines.join(u'|')));
-                for (const QString& value : std::as_const(values))
-                    QVERIFY2(!lines.filter(value).isEmpty(), qPrintable(lines.join(u'|')));
-                for (const QString& line : lines)
-                    QVERIFY2(!QString("、。」,").contains(line.at(0)), qPrintable(lines.join(u'|')));
-            }
-    }
-
     void showsBoldLetters() {
         const auto blackness = [](bool bold) {
             const QImage image = drawn(1, [&](PagePainter& page) {

@@ -1,5 +1,5 @@
 // Edits the caption of a slot in its place on the page. Lines end here where they do on paper, at any zoom;
-// only numbers that Qt tears are whole on paper alone. Beside it stand the tools for its letters, and the
+// only measured values stay whole on paper alone. Beside it stand the tools for its letters, and the
 // choice whether it follows the photo's information.
 #pragma once
 
