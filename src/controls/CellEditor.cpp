@@ -17,7 +17,7 @@ static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     auto* list = new QComboBox(viewport);
     list->addItems(choices.texts);
     list->setMaxVisibleItems(15);
-    if (choices.free) basComboBox::MakeEditable(list);
+    if (choices.free) basComboBox::MakeCellEditable(list);
     return list;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Text.h"
+#include "basStandardCtrl.h"
 
 #include <QSpinBox>
 
@@ -10,7 +11,7 @@
 
 class CountBox : public QSpinBox {
 public:
-    using QSpinBox::QSpinBox;
+    CountBox() { basStandardCtrl::SelectAllOnFocus(lineEdit()); }
 
     QValidator::State validate(QString& text, int&) const override {
         constexpr int mostDigits = 9;

@@ -6,11 +6,9 @@
 
 #include <QKeyEvent>
 #include <QSignalBlocker>
-#include <QTimer>
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 NumberBox::NumberBox(double least, double most, int decimals, const QString& refusal, QWidget* parent)
     : QDoubleSpinBox(parent), m_least(least), m_most(most), m_refusal(refusal) {
@@ -40,16 +38,6 @@ void NumberBox::stepBy(int steps) {
 QValidator::State NumberBox::validate(QString& text, int& position) const {
     text = Text::toKeys(text);
     return QDoubleSpinBox::validate(text, position);
-}
-
-void NumberBox::focusInEvent(QFocusEvent* event) {
-    QDoubleSpinBox::focusInEvent(event);
-    if (!std::exchange(m_isAway, false)) QTimer::singleShot(0, this, &NumberBox::selectAll);
-}
-
-void NumberBox::focusOutEvent(QFocusEvent* event) {
-    m_isAway = event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
-    QDoubleSpinBox::focusOutEvent(event);
 }
 
 void NumberBox::keyPressEvent(QKeyEvent* event) {

@@ -24,8 +24,6 @@ signals:
     void changed(double value); // by the user, to one that is allowed
 
 protected:
-    void focusInEvent(QFocusEvent* event) override;
-    void focusOutEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 
 private:
@@ -34,5 +32,4 @@ private:
     double m_least;
     double m_most;
     QString m_refusal;
-    bool m_isAway = false; // the user looks at another window, and will go on where he was
 };

@@ -13,11 +13,16 @@
 constexpr int TextMargin = 8; // pixels
 constexpr int MostMeasured = 1000;
 
-void basComboBox::MakeEditable(QComboBox* combo) {
+void basComboBox::MakeCellEditable(QComboBox* combo) {
     combo->setEditable(true);
     combo->setInsertPolicy(QComboBox::NoInsert);
     combo->setCompleter(nullptr);
     new PickerKeys(combo->view(), combo);
+}
+
+void basComboBox::MakeEditable(QComboBox* combo) {
+    MakeCellEditable(combo);
+    basStandardCtrl::SelectAllOnFocus(combo->lineEdit());
 }
 
 void basComboBox::KeepTypedNames(QComboBox* combo) {

@@ -100,35 +100,50 @@ namespace {
 
 class FocusSelector : public QObject {
 public:
-    using QObject::QObject;
+    explicit FocusSelector(QLineEdit* box) : QObject(box), m_box(box) {
+        box->installEventFilter(this);
+        if (QWidget* around = box->focusProxy()) around->installEventFilter(this); // a list or a number box
+        connect(box, &QLineEdit::textEdited, this, [this] { m_clicked.clear(); });
+    }
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
-        auto* box = static_cast<QLineEdit*>(watched);
         if (event->type() == QEvent::FocusOut) {
             const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-            m_away = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
-        } else if (event->type() == QEvent::FocusIn && !std::exchange(m_away, false)) {
-            m_clicked = static_cast<QFocusEvent*>(event)->reason() == Qt::MouseFocusReason;
-            if (!m_clicked) box->selectAll();
-        } else if (event->type() == QEvent::MouseButtonDblClick) {
-            const QString text = box->text();
-            m_clicked = std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
-        } else if (event->type() == QEvent::MouseButtonRelease && std::exchange(m_clicked, false)) {
-            if (basStandardCtrl::IsClick(*static_cast<QMouseEvent*>(event))) box->selectAll();
+            m_isAway = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
+        } else if (event->type() == QEvent::FocusIn && !std::exchange(m_isAway, false)) {
+            m_clicked.clear();
+            m_box->selectAll();
+        } else if (watched == m_box) {
+            followClick(*event);
         }
         return false;
     }
 
 private:
-    bool m_away = false;    // the user looks at another window and will go on where he was
-    bool m_clicked = false; // and all will be selected when the button is up: the press places the caret
+    // The press sets the caret, the release selects the text again.
+    void followClick(const QEvent& event) {
+        const QString text = m_box->text();
+        if (event.type() == QEvent::MouseButtonPress) {
+            const bool isFirst = std::exchange(m_clicked, text) != text;
+            m_isKept = isFirst && m_box->hasSelectedText();
+        } else if (event.type() == QEvent::MouseButtonDblClick) {
+            m_isKept = std::ranges::none_of(text, [](QChar c) { return c.isLetter(); });
+        } else if (event.type() == QEvent::MouseButtonRelease && std::exchange(m_isKept, false)) {
+            if (basStandardCtrl::IsClick(static_cast<const QMouseEvent&>(event))) m_box->selectAll();
+        }
+    }
+
+    QLineEdit* m_box;
+    bool m_isAway = false; // the user looks at another window and will go on where he was
+    QString m_clicked;     // the text into which he has clicked: the next click sets the caret
+    bool m_isKept = false;
 };
 
 } // namespace
 
 void basStandardCtrl::SelectAllOnFocus(QLineEdit* box) {
-    box->installEventFilter(new FocusSelector(box));
+    new FocusSelector(box);
 }
 
 void basStandardCtrl::ShowOnly(QLineEdit* box) {

@@ -58,8 +58,10 @@ namespace basStandardCtrl {
 bool TypesText(const QKeyEvent& key); // a letter, digit or mark, no command
 // Whether the left button was clicked. The mouse may have moved a little meanwhile.
 bool IsClick(const QMouseEvent& release);
-// Whenever the box gets the focus, also by a click, but not when its window becomes active again. A double
-// click selects a number as a whole, with its point.
+// Whenever the box gets the focus, but not when its window becomes active again: what is typed then takes the
+// place of the old text. The first click into a selected text keeps it so, the next one sets the caret. A
+// double click selects a number as a whole, with its point. Number boxes and lists to type into have this
+// already.
 void SelectAllOnFocus(QLineEdit* box);
 void ShowOnly(QLineEdit* box);                 // grey, as what can't be edited
 void SetMaxLength(QLineEdit* box, int length); // which is told; 0 or less: none

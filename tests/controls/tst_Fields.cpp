@@ -1,6 +1,7 @@
 // What fields take, from the keyboard, the clipboard and the input method, and what the small dialogs give
 // back.
 #include "CSHBF.h"
+#include "CountBox.h"
 #include "DateField.h"
 #include "FieldWalk.h"
 #include "NameDialog.h"
@@ -197,6 +198,46 @@ private slots:
         QTest::qWait(1);
         QTest::keyClick(first, '3');
         QCOMPARE(first->text(), "123");
+    }
+
+    // Wherever he clicks, a digit is added to no number that the user hasn't begun himself.
+    void aClickedNumberIsReplaced() {
+        QWidget window;
+        auto* line = new QLineEdit("10");
+        basStandardCtrl::SelectAllOnFocus(line);
+        auto* list = new QComboBox;
+        basComboBox::MakeEditable(list);
+        list->setEditText("10");
+        auto* length = new NumberBox(0, 100, 0, {});
+        length->setSuffix(" mm");
+        length->show(10);
+        auto* count = new CountBox;
+        count->setValue(10);
+        auto* layout = new QVBoxLayout(&window);
+        for (QWidget* field : std::initializer_list<QWidget*>{line, list, length, count})
+            layout->addWidget(field);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        for (auto* text : window.findChildren<QLineEdit*>()) {
+            const auto type = [&](const char* digits) {
+                QTest::keyClicks(QApplication::focusWidget(), digits);
+                return text->text().remove(" mm");
+            };
+            const auto click = [&] { QTest::mouseClick(text, Qt::LeftButton, {}, {6, text->height() / 2}); };
+            click();
+            QCOMPARE(type("8"), "8");
+            click(); // into his own number
+            QVERIFY(!text->hasSelectedText());
+            text->setCursorPosition(1);
+            QCOMPARE(type("5"), "85");
+            text->selectAll(); // as Enter, a refusal and the arrows of a number do
+            click();
+            QCOMPARE(type("3"), "3");
+            text->selectAll();
+            click();
+            click(); // the second one sets the caret
+            QVERIFY(!text->hasSelectedText());
+        }
     }
 
     // It moves the mouse by less than a letter, from one to the next.

@@ -12,7 +12,6 @@ frmBlankPic::frmBlankPic(QWidget* owner) : QDialog(owner), udCount(new CountBox)
     setWindowTitle("仮写真の追加");
     udCount->setObjectName("txtCount");
     udCount->setRange(1, 999);
-    udCount->selectAll();
 
     auto* count = new QHBoxLayout;
     count->addStretch();

@@ -72,6 +72,8 @@ void RouteInput::makeControls() {
         basIMEMode::SetIMEMode(m_code, basIMEMode::Closed);
         m_name = new QLineEdit;
         m_name->setObjectName("txtGyomuRosen");
+        for (QLineEdit* box : {m_code, m_name})
+            basStandardCtrl::SelectAllOnFocus(box);
     }
     m_host.limit(m_name, NameRule);
 
