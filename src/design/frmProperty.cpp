@@ -19,7 +19,8 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
     : QWidget(owner, Qt::Tool | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint),
       m_read(std::move(read)),
       faProperty(new FlexGrid),
-      m_fill([this] { fill(); }) {
+      m_fill([this] { fill(); }),
+      m_comeBack([this] { activateWindow(); }, 200) {
     setWindowTitle("プロパティ");
     faProperty->setObjectName(QStringLiteral("faProperty"));
     faProperty->setColumnCount(Columns);
@@ -35,11 +36,17 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
         refuse = !m_page.rows[row].set;
         if (refuse && !m_page.rows[row].button) emit readOnlyChosen();
     });
-    connect(faProperty, &FlexGrid::validating, this, [this](int row, int, const QString& text, bool& refuse) {
+    connect(faProperty, &FlexGrid::validating, this, [this](int row, int, QString& text, bool& refuse) {
         const Property& property = m_page.rows[row];
+        if (m_refused == text) { // he knows, and goes on without it
+            text = property.value;
+            return;
+        }
         // Also the text that is shown: others that are selected may differ from it.
-        refuse = m_refused =
-            !basErrTrap::reported([&] { return property.set(text); }, basErrTrap::Form::Label);
+        refuse = !basErrTrap::reported([&] { return property.set(text); }, basErrTrap::Form::Label);
+        if (!refuse) return;
+        m_refused = text;
+        m_comeBack.request();
     });
     // Values change in their editors only: a key that empties the cell at once can't be taken back.
     connect(faProperty, &FlexGrid::keyPressing, this, [this](QKeyEvent* key) {
@@ -55,7 +62,11 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
                          key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste) ||
                          key->matches(QKeySequence::SelectAll));
     });
-    connect(faProperty, &FlexGrid::editEnded, this, [this] { ShowProperty(); });
+    connect(faProperty, &FlexGrid::editEnded, this, [this] {
+        m_refused.reset();
+        m_comeBack.cancel();
+        ShowProperty();
+    });
     connect(faProperty, &FlexGrid::buttonClicked, this, [this](int row) { m_page.rows[row].button(); });
     connect(qApp, &QApplication::focusChanged, this,
             [this](const QWidget*, const QWidget* to) { focusMoved(to); });
@@ -78,7 +89,6 @@ void frmProperty::ShowProperty() {
 // A command goes on without what was refused: its dialogs couldn't be used.
 void frmProperty::take() {
     if (!faProperty->endEdit()) faProperty->endEdit(false);
-    m_refused = false;
 }
 
 void frmProperty::editFirst() {
@@ -132,19 +142,13 @@ void frmProperty::showEvent(QShowEvent* event) {
     fill();
 }
 
-// The user goes on in another window: what he typed is for what is selected now. When a message that refused
-// it has just closed, the keyboard belongs back in the editor, wherever the desktop puts it.
+// The user goes on in another window: what he typed is for what is selected now. While a message that refused
+// it closes, the keyboard wanders.
 void frmProperty::focusMoved(const QWidget* to) {
     const QWidget* window = to; // lists that drop down are windows of their own, but belong here
     while (window && window != this)
         window = window->parentWidget();
     const bool isMenu = qobject_cast<const QMenu*>(to) || qobject_cast<const QMenuBar*>(to);
     if (!to || isMenu) return; // what comes next decides: a message now would close the menu while it opens
-    const bool wasRefused = std::exchange(m_refused, false);
-    if (window) return;
-    if (wasRefused) {
-        activateWindow();
-    } else {
-        faProperty->endEdit();
-    }
+    if (!window && !m_comeBack.isPending()) faProperty->endEdit();
 }

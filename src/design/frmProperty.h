@@ -7,6 +7,7 @@
 #include <QWidget>
 
 #include <functional>
+#include <optional>
 
 class FlexGrid;
 
@@ -55,6 +56,7 @@ private:
     PropertyPage m_page;
     FlexGrid* faProperty;
     Deferred m_fill;
+    Deferred m_comeBack; // from a message that refused a value, once desktop and program have settled
     int m_clickedRow = -1;
-    bool m_refused = false;
+    std::optional<QString> m_refused; // what is still in the editor
 };

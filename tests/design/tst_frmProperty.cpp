@@ -152,6 +152,37 @@ private slots:
         QCOMPARE(taken.last(), "8");
     }
 
+    // It may say that the boxes on the sheet are in the way: they have to be moved first.
+    void aRefusalIsToldOnce() {
+        QWidget owner;
+        QLineEdit other(&owner); // what the user clicks
+        other.setFocus();
+        owner.show();
+        int told = 0;
+        frmProperty window(&owner, "Test", [&]() -> PropertyPage {
+            return {"題", {{"幅", "11", [&](const QString&) { return ++told, false; }}}};
+        });
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        auto* grid = window.findChild<FlexGrid*>("faProperty");
+        for (int time = 1; time <= 2; ++time) {
+            grid->setCurrentCell(0, 1);
+            grid->setFocus();
+            QTest::keyClick(grid, Qt::Key_5);
+            owner.activateWindow();
+            QTRY_COMPARE(told, time);
+            QTRY_VERIFY(window.isActiveWindow()); // he is back in the editor
+            QVERIFY(grid->isEditing());
+            owner.activateWindow();
+            QTRY_VERIFY(!grid->isEditing());
+            QCOMPARE(told, time);
+            QCOMPARE(grid->text(0, 1), "11");
+            window.activateWindow();
+            QVERIFY(QTest::qWaitForWindowActive(&window));
+        }
+    }
+
     // Neither a command nor the closed window leaves an editor behind, and a menu that opens ends none.
     void whatWasRefusedIsGivenUp() {
         QWidget owner;
