@@ -196,12 +196,12 @@ bool RecordEditor::usesAgricultureCodes() const {
 
 // --- the end ---------------------------------------------------------------------------------------------
 
-bool RecordEditor::ask(const QString& question, QMessageBox::StandardButton preselected) {
+bool RecordEditor::ask(const QString& question) {
     return Messages::show(this, {.text = question,
                                  .title = windowTitle(),
                                  .icon = QMessageBox::Warning,
                                  .buttons = QMessageBox::Ok | QMessageBox::Cancel,
-                                 .preselected = preselected}) == QMessageBox::Ok;
+                                 .preselected = QMessageBox::Ok}) == QMessageBox::Ok;
 }
 
 bool RecordEditor::save() {
@@ -235,9 +235,7 @@ void RecordEditor::accept() {
 
 void RecordEditor::reject() {
     const QPointer<QWidget> field = leaveFor(*cmdCancel);
-    if (tabMain->record() != m_loaded &&
-        !ask(windowTitle() + "が変更されています。\r\nこのまま閉じてもよろしいですか？",
-             QMessageBox::Cancel)) { // or a second Enter would drop all that was written
+    if (tabMain->record() != m_loaded && !Messages::askToDrop(this, windowTitle())) {
         if (field) field->setFocus(Qt::ActiveWindowFocusReason);
         return;
     }

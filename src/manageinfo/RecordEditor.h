@@ -58,7 +58,7 @@ private:
     void begin();
     void focusMoved(QWidget* now);
     QWidget* leaveFor(QWidget& button) const;
-    bool ask(const QString& question, QMessageBox::StandardButton preselected = QMessageBox::Ok);
+    bool ask(const QString& question);
     bool save();
 
     const RecordForm& m_form;

@@ -280,6 +280,11 @@ private slots:
                                             "No.5@100.000", "No.6@120.000", "No.7@140.000"}));
         QCOMPARE(m_job->GetConnection().number("SELECT max(ID) FROM tSysSokuten"), 7);
 
+        frmSokutenList dropped(*m_job, frmSokutenList::Edits, nullptr);
+        press(dropped, "削除(&D)");
+        press(dropped, "キャンセル");
+        QCOMPARE(m_told.last().section('\r', 0, 0), "測点リストが変更されています。");
+
         frmSokutenList empty(*m_job, frmSokutenList::Edits, nullptr);
         for (int i = 0; i < 7; ++i)
             press(empty, "削除(&D)");

@@ -113,6 +113,26 @@ private slots:
         QVERIFY(!before.isEmpty());
     }
 
+    // One Escape too many, behind that for the window of names.
+    void whatWasEnteredIsNotDroppedUnasked() {
+        frmCandidate words(open("KojiInfo.dat"), open("PicInfo.dat"));
+        frmKSSMaster folders(open("Folder.dat"));
+        for (QDialog* editor : std::initializer_list<QDialog*>{&words, &folders}) {
+            editor->show();
+            QTest::keyClick(editor, Qt::Key_Escape);
+            QVERIFY(!editor->isVisible());
+            QVERIFY(m_told.isEmpty());
+            editor->show();
+            enter(*editor, "cmdAdd", {"護岸補修/ゴガンホシュウ"});
+            for (const auto answer : {QMessageBox::Cancel, QMessageBox::Ok}) {
+                m_answer = answer;
+                QTest::keyClick(editor, Qt::Key_Escape);
+                QVERIFY(m_told.takeLast().contains("が変更されています。"));
+                QCOMPARE(editor->isVisible(), answer == QMessageBox::Cancel);
+            }
+        }
+    }
+
     void tooLongWordsAreRefusedWhole() {
         frmCandidate editor(open("KojiInfo.dat"), open("PicInfo.dat"));
         editor.choose(WordList::PicFileTitle);

@@ -1,6 +1,7 @@
 #include "frmSokutenList.h"
 
 #include "ListView.h"
+#include "Messages.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
 #include "frmSokutenAdd.h"
@@ -137,4 +138,8 @@ void frmSokutenList::accept() {
     const bool isStored = m_points == m_stored ||
                           basErrTrap::reported([this] { SurveyPoints::write(m_job, m_points, m_stored); });
     if (isStored) QDialog::accept();
+}
+
+void frmSokutenList::reject() {
+    if (m_points == m_stored || Messages::askToDrop(this, windowTitle())) QDialog::reject();
 }

@@ -19,6 +19,7 @@ public:
     void SetSokuten(const QString& name);
 
     void accept() override;
+    void reject() override;
 
 private:
     void fill(qsizetype current);

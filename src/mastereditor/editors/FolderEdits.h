@@ -37,6 +37,7 @@ public:
     void remove(const QList<Level>& levels, const QVariantList& codes); // and what lies below
     void renumber(const Level& level, const QList<Entry>& entries);     // in their new order
 
+    bool isEmpty() const { return m_steps.isEmpty(); }
     // Throws when the master can't be written. The edits are there all the same, for the next try.
     void keep();
 

@@ -21,6 +21,7 @@ protected:
     void setWord(const QString& word, const QString& nameLabel); // what an entry is called
     void addEntry() override;
     void editEntry(QTreeWidgetItem* row) override;
+    QString changed() const override { return m_edits.isEmpty() ? QString() : m_word; }
     void keepChanges() override { m_edits.keep(); }
 
     QVariantList codesOf(const QTreeWidgetItem* row) const; // those of its parents first

@@ -1,5 +1,6 @@
 #include "ListEditor.h"
 
+#include "Messages.h"
 #include "PointerHourglass.h"
 #include "basErrTrap.h"
 #include "basMoveForm.h"
@@ -120,4 +121,8 @@ void ListEditor::moveSelected(int by) {
 void ListEditor::accept() {
     const PointerHourglass hourglass;
     if (basErrTrap::reported([this] { keepChanges(); })) QDialog::accept();
+}
+
+void ListEditor::reject() {
+    if (const QString what = changed(); what.isEmpty() || Messages::askToDrop(this, what)) QDialog::reject();
 }

@@ -17,6 +17,7 @@ class ListEditor : public QDialog {
 
 public:
     void accept() override; // stays open when the changes can't be kept
+    void reject() override; // asks first when there are any
 
 protected:
     ListEditor(QWidget* owner, const QStringList& columns, bool hasOrder);
@@ -27,7 +28,8 @@ protected:
     // Exchanges the entry with a neighbour; false when both stay where they are.
     virtual bool moveEntry(int from, int to);
     virtual bool canAdd() const { return true; }
-    virtual void keepChanges() = 0; // throws
+    virtual QString changed() const = 0; // what the user calls it; empty when nothing has changed
+    virtual void keepChanges() = 0;      // throws
 
     // Empties the list, fills it and selects the first entry.
     void refill(const std::function<void()>& fill);

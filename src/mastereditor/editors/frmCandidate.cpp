@@ -11,6 +11,8 @@
 #include <QPushButton>
 #include <QTabBar>
 
+#include <algorithm>
+
 namespace {
 
 enum Tab { OfJob, OfPhoto, Other };
@@ -89,14 +91,14 @@ void frmCandidate::chooseList() {
     lblList->setText(hintOf(*m_info));
     cmdReset->setVisible(m_info->builtIn);
     refill([&] {
-        if (!m_current->isReadable) {
-            m_current->names = WordLists::read(masterOf(*m_info), m_info->list);
-            m_current->isReadable = true;
+        if (!m_current->stored) {
+            m_current->stored = WordLists::read(masterOf(*m_info), m_info->list);
+            m_current->names = *m_current->stored;
         }
         for (const QString& name : std::as_const(m_current->names))
             lvMst->add({}, {name});
     });
-    cmdReset->setEnabled(m_current->isReadable); // what can't be read is left alone
+    cmdReset->setEnabled(m_current->stored.has_value()); // what can't be read is left alone
 }
 
 // --- its words --------------------------------------------------------------------------------------------
@@ -125,7 +127,6 @@ void frmCandidate::addEntry() {
     dialog.acceptName = [&](QString name) {
         if (!accepts(&dialog, name, -1)) return false;
         m_current->names << name;
-        m_current->isChanged = true;
         append({}, {name});
         return true;
     };
@@ -139,7 +140,6 @@ void frmCandidate::editEntry(QTreeWidgetItem* row) {
     dialog.setDigitsOnly(m_info->input == basIMEMode::Disabled);
     dialog.acceptName = [&](QString name) {
         if (!accepts(&dialog, name, place)) return false;
-        m_current->isChanged |= m_current->names[place] != name;
         m_current->names[place] = name;
         row->setText(0, name);
         return true;
@@ -149,27 +149,32 @@ void frmCandidate::editEntry(QTreeWidgetItem* row) {
 
 bool frmCandidate::deleteEntry(QTreeWidgetItem* row) {
     m_current->names.removeAt(lvMst->indexOfTopLevelItem(row));
-    return m_current->isChanged = true;
+    return true;
 }
 
 bool frmCandidate::moveEntry(int from, int to) {
     m_current->names.move(from, to);
-    return m_current->isChanged = true;
+    return true;
 }
 
 void frmCandidate::reset() {
     if (!Messages::ask(this, "登録内容をリセットしてよろしいですか?", "リセット", QMessageBox::No)) return;
-    *m_current = {m_info->builtInWords(), true, true};
+    m_current->names = m_info->builtInWords();
     chooseList();
 }
 
 // --- storing ----------------------------------------------------------------------------------------------
 
+QString frmCandidate::changed() const {
+    const bool isAny = std::ranges::any_of(m_lists, [](const auto& list) { return list.second.isChanged(); });
+    return isAny ? "入力候補" : QString();
+}
+
 // The lists lie in two files: both have everything before either keeps it.
 void frmCandidate::keepChanges() {
     std::map<const Database*, std::unique_ptr<Transaction>> transactions;
     for (const auto& [list, words] : m_lists) {
-        if (!words.isChanged) continue;
+        if (!words.isChanged()) continue;
         const WordListInfo& info = WordLists::info(list);
         const Database& master = masterOf(info);
         if (auto& transaction = transactions[&master]; !transaction)

@@ -7,6 +7,7 @@
 #include "WordLists.h"
 
 #include <map>
+#include <optional>
 
 class NameDialog;
 class QComboBox;
@@ -26,14 +27,15 @@ protected:
     void editEntry(QTreeWidgetItem* row) override;
     bool deleteEntry(QTreeWidgetItem* row) override;
     bool moveEntry(int from, int to) override;
-    bool canAdd() const override { return m_current && m_current->isReadable; }
+    bool canAdd() const override { return m_current && m_current->stored; }
+    QString changed() const override;
     void keepChanges() override;
 
 private:
     struct Words {
+        std::optional<QStringList> stored; // nothing when the master can't be read
         QStringList names;
-        bool isReadable = false;
-        bool isChanged = false;
+        bool isChanged() const { return stored && names != *stored; }
     };
 
     const Database& masterOf(const WordListInfo& info) const {

@@ -155,6 +155,13 @@ bool ask(QWidget* owner, const QString& text, const QString& title, QMessageBox:
            QMessageBox::Yes;
 }
 
+bool askToDrop(QWidget* window, const QString& changed) {
+    return show(window, {.text = changed + "が変更されています。\r\nこのまま閉じてもよろしいですか？",
+                         .title = window->windowTitle(),
+                         .buttons = QMessageBox::Ok | QMessageBox::Cancel,
+                         .preselected = QMessageBox::Cancel}) == QMessageBox::Ok;
+}
+
 QString listOf(const QStringList& items, qsizetype most) {
     const QString text = items.mid(0, most).join(u'\n');
     return items.size() > most ? text + QString("\nほか %1 件").arg(items.size() - most) : text;

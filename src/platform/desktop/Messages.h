@@ -33,6 +33,9 @@ void refuse(QWidget* field, const QString& text, const QString& title = {});
 bool ask(QWidget* owner, const QString& text, const QString& title = {},
          QMessageBox::StandardButton preselected = QMessageBox::Yes,
          QMessageBox::Icon icon = QMessageBox::Question);
+// Before a window closes without storing what the user has changed there, which the text names: true when he
+// gives it up. キャンセル is chosen, or one key too many would do it.
+bool askToDrop(QWidget* window, const QString& changed);
 
 // For the text of a message, one a line: the first ones, and how many more there are.
 QString listOf(const QStringList& items, qsizetype most = 20);
