@@ -61,7 +61,6 @@ frmSearch::frmSearch(QWidget* owner) : QDialog(owner) {
     connect(cmdSearchNext, &QPushButton::clicked, this, &frmSearch::next);
     connect(cmdClose, &QPushButton::clicked, this, &QDialog::reject);
     showOptions(false);
-    basMoveForm::CenterForm(this, 2, 4);
 }
 
 QWidget* frmSearch::makeTargets() {
@@ -124,6 +123,8 @@ void frmSearch::showOptions(bool shown) {
 }
 
 void frmSearch::showEvent(QShowEvent* event) {
+    // Not before: the main window, too, gets its screen only now.
+    if (!testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this, 2, 4);
     m_isNew = true;
     cboSearchText->setFocus();
     cboSearchText->lineEdit()->selectAll();
