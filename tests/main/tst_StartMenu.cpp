@@ -20,6 +20,7 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QTest>
+#include <QToolButton>
 
 class tst_StartMenu : public QObject {
     Q_OBJECT
@@ -165,6 +166,11 @@ void tst_StartMenu::listsShowJobsAndOpenThem() {
     QTRY_COMPARE(jobs()->currentFile(), second); // the one used last
     QCOMPARE(jobs()->count(), 4);                // with the row for a new one, and the broken one
     QVERIFY(m_told.isEmpty());
+    makeJob("三号"); // copied there meanwhile
+    for (auto* view : m_menu->findChildren<QToolButton*>())
+        if (view->text() == u"データを開く") view->click();
+    QTRY_COMPARE(jobs()->count(), 5);
+    QTRY_COMPARE(jobs()->currentFile(), second);
     QVERIFY(QTest::qWaitForWindowActive(m_menu.get()));
     QTest::keyClick(jobs(), Qt::Key_Home);
     QVERIFY(jobs()->isNewSelected());

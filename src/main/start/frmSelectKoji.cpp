@@ -134,6 +134,9 @@ void frmSelectKoji::buildViews() {
     connect(rbnView, &QButtonGroup::idToggled, this, [this](int, bool on) {
         if (on) showView();
     });
+    connect(rbnView, &QButtonGroup::idClicked, this, [this](int view) {
+        if (view == JobsView) readJobs(); // others may have been copied there meanwhile
+    });
 
     QTextBrowser* webLink = createBrowser();
     webLink->setSource(QUrl::fromLocalFile(documents() + "/link.htm"));
@@ -445,6 +448,13 @@ void frmSelectKoji::setDataFolder(const QString& folder) {
     fillPaths();
     lvwKoji->fill(jobs, m_recentFiles.value(0));
     lvwKoji->setFocus();
+}
+
+void frmSelectKoji::readJobs() {
+    const PointerHourglass hourglass;
+    if (!basFileIO::AnswersInTime(m_dataFolder, true)) return;
+    const QString chosen = lvwKoji->currentFile();
+    lvwKoji->fill(FindJobs(m_dataFolder), chosen.isEmpty() ? m_recentFiles.value(0) : chosen);
 }
 
 void frmSelectKoji::fillPaths() {

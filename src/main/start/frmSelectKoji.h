@@ -52,6 +52,7 @@ private:
     void showInExplorer();
 
     void setDataFolder(const QString& folder);
+    void readJobs();
     void fillPaths();
     void browseDataFolder();
 
