@@ -23,7 +23,9 @@ class tst_PhotoActions : public QObject {
 
     QStringList m_told;
     QMessageBox::StandardButton m_answer = QMessageBox::Yes;
+    QMessageBox::StandardButton m_preselected = QMessageBox::NoButton; // in the last question
     Messages::Answers m_answers{[this](const Messages::Message& message) {
+        m_preselected = message.preselected;
         m_told << QString(message.text).remove('\r').replace("\n\n", "\n").replace('\n', '|');
         return m_answer;
     }};
@@ -157,9 +159,17 @@ private slots:
         m_actions->deleteSelected();
         QCOMPARE(told(), "");
         QCOMPARE(m_job->GetConnection().number("SELECT count(*) FROM tPicInfo WHERE PicFileTitle = ''"), 2);
-        m_pane->select({3});
+        // Whoever comes from the thumbnails has whole photos selected, and may not see it.
+        m_answer = QMessageBox::No;
+        m_pane->select({3, 4});
         m_actions->deleteSelected(true);
-        QCOMPARE(told(), "");
+        QVERIFY(told().startsWith("写真 2 枚の写真情報"));
+        QCOMPARE(m_preselected, QMessageBox::No);
+        QCOMPARE(m_job->GetConnection().number("SELECT count(*) FROM tPicInfo WHERE PicFileTitle = ''"), 2);
+        m_answer = QMessageBox::Yes;
+        m_actions->deleteSelected(true);
+        QCOMPARE(m_job->GetConnection().number("SELECT count(*) FROM tPicInfo WHERE PicFileTitle = ''"), 4);
+        told();
         m_actions->deleteSelected();
         QVERIFY(told().contains("ごみ箱へ移して"));
     }

@@ -324,6 +324,33 @@ private slots:
         QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
     }
 
+    // One copied word would fill them all. Whoever has copied whole rows means it.
+    void asksBeforeAWordReplacesWholePhotos() {
+        QStringList told;
+        auto answer = QMessageBox::No;
+        const Messages::Answers answers([&](const Messages::Message& message) {
+            told << message.text;
+            return message.preselected == QMessageBox::No ? answer : QMessageBox::Yes;
+        });
+        QGuiApplication::clipboard()->setText("x");
+        m_pane->select({1, 2});
+        m_cells->paste();
+        QCOMPARE(told.size(), 1);
+        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
+        answer = QMessageBox::Yes;
+        m_cells->paste();
+        QVERIFY(told.value(1).startsWith("写真 2 枚の写真情報"));
+        QCOMPARE(texts(), (QStringList{"x/x", "x/x", "c/3", "d/4"}));
+        told.clear();
+        PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
+        m_pane->select({3});
+        clipboard.copy();
+        m_pane->select({1, 2});
+        m_cells->paste();
+        QCOMPARE(told, QStringList());
+        QCOMPARE(texts(), (QStringList{"c/3", "c/3", "c/3", "d/4"}));
+    }
+
     void filesOfOtherProgramsAreNoText() {
         auto* files = new QMimeData;
         files->setUrls({QUrl::fromLocalFile("/写真/a b.jpg"), QUrl::fromLocalFile("/写真/2.jpg")});

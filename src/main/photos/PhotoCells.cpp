@@ -236,8 +236,23 @@ void PhotoCells::forgetSteps() {
     emit undoChanged();
 }
 
+// Whoever comes from the thumbnails, or has just taken photos in, has them selected as a whole, and may not
+// see it.
+bool PhotoCells::mayChange(const QString& how) const {
+    return !m_table.coversWholeRows() ||
+           Messages::ask(
+               m_table.window(),
+               QString("写真 %1 枚の写真情報を、すべて%2。\n"
+                       "写真タイトルなど、一部の項目だけを変更するときは、その欄だけを選択してください。\n\n"
+                       "よろしいですか?")
+                   .arg(m_table.selection().rowCount())
+                   .arg(how),
+               {}, QMessageBox::No, QMessageBox::Warning);
+}
+
 void PhotoCells::clear() {
     m_table.ensureSelectionVisible();
+    if (!mayChange("空にします")) return;
     const GridRange range = m_table.selection();
     Cells cells;
     for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
@@ -300,7 +315,8 @@ void PhotoCells::paste() {
     }
     m_table.select(range);
     m_table.ensureSelectionVisible();
-    change(cells);
+    const bool areWholeRows = width == range.columnCount(); // in the clipboard, too
+    if (areWholeRows || mayChange("コピーした文字に置き換えます")) change(cells);
 }
 
 // --- the calendar ----------------------------------------------------------------------------------------

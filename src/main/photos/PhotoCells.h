@@ -59,6 +59,7 @@ private:
     QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
     bool store(int photo, PhotoItem item, QString& text);
+    bool mayChange(const QString& how) const; // the selected cells
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);
     void followList();
