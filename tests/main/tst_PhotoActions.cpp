@@ -144,6 +144,7 @@ private slots:
         m_actions->deleteFolder(m_folder);
         QCOMPARE(told(), "フォルダ '土工' を削除し、フォルダ内の写真をごみ箱へ移してもよろしいですか?|"
                          "※写真 5 枚は、ごみ箱から元のフォルダへ戻せなくなります。");
+        QCOMPARE(m_preselected, QMessageBox::No);
         m_pane->showFolder(-1);
         m_actions->restore(true);
         QCOMPARE(m_pane->photos().size(), 5);

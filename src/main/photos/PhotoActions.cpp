@@ -303,7 +303,7 @@ void PhotoActions::deleteFolder(int folder) {
             : frmConfirmDelete::ask(m_owner,
                                     name + "、フォルダ内の写真をごみ箱へ移してもよろしいですか?" + besides +
                                         albumNotice(photos),
-                                    frmConfirmDelete::DustBin, "フォルダ削除の確認");
+                                    frmConfirmDelete::DustBin, "フォルダ削除の確認", QMessageBox::No);
     if (!confirmed) return;
     if (JobFolders::GetFolderTreePhotoIDs(database, folder) != photos)
         return Messages::warn(m_owner, "フォルダの写真は、ほかのパソコンで変更されています。\n"

@@ -3,8 +3,9 @@
 #include "Icons.h"
 #include "Messages.h"
 
-bool frmConfirmDelete::ask(QWidget* owner, const QString& message, Icon icon, const QString& caption) {
+bool frmConfirmDelete::ask(QWidget* owner, const QString& message, Icon icon, const QString& caption,
+                           QMessageBox::StandardButton preselected) {
     return Messages::show(owner, {message, caption, QMessageBox::Question, QMessageBox::Yes | QMessageBox::No,
-                                  QMessageBox::Yes, Icons::get(icon == Delete ? "delete" : "dustbin")}) ==
+                                  preselected, Icons::get(icon == Delete ? "delete" : "dustbin")}) ==
            QMessageBox::Yes;
 }
