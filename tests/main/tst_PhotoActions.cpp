@@ -2,6 +2,7 @@
 #include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "PhotoActions.h"
 #include "PhotoCells.h"
 #include "PhotoFindings.h"
@@ -126,6 +127,34 @@ private slots:
                          "※ごみ箱へ移しても、次のアルバムには印刷されます: 着工前");
         m_actions->deleteFolder(m_folder);
         QVERIFY(told().endsWith(": 着工前、完成"));
+    }
+
+    // Those that the user wrote himself, where they are still printed.
+    void saysWhichCaptionsKeepTheOldFolder_data() {
+        QTest::addColumn<int>("folder");
+        QTest::addColumn<QStringList>("albums");
+        QTest::newRow("another one") << 2 << QStringList{"検査用"};
+        QTest::newRow("the same") << 1 << QStringList();
+        QTest::newRow("the dustbin") << -1 << QStringList();
+    }
+
+    void saysWhichCaptionsKeepTheOldFolder() {
+        QFETCH(int, folder);
+        const Database& rows = m_job->GetConnection();
+        JobFolders::Add(rows, 0, "舗装工");
+        rows.execute("UPDATE tPicInfoFolder SET Level = 3"); // 工種
+        rows.execute("UPDATE tPicInfo SET Folder3 = '土工'");
+        AlbumInfo own{.AlbumName = "検査用"},
+            ofFolder{.AlbumName = "土工", .FolderID = m_folder, .Mode = AlbumMode::Folder};
+        for (AlbumInfo* album : {&own, &ofFolder})
+            mdlAlbumMain::AddPhotosToAlbum(*m_job, mdlAlbumMain::AddAlbum(*m_job, *album), {1, 2});
+        rows.execute("UPDATE tAlbumPics SET CommentMode = 0, CommentRTF = '土工 右岸' WHERE PicInfoID = 1");
+        const Notices::Reader notices;
+        m_actions->moveTo({1, 2}, folder);
+        QStringList albums;
+        for (const Notices::Notice& notice : notices.told)
+            albums << notice.details;
+        QTEST(albums, "albums");
     }
 
     // Whether a fault is mended the next check tells; an order mends none.

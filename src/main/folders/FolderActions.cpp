@@ -5,6 +5,7 @@
 #include "JobSession.h"
 #include "Messages.h"
 #include "NameDialog.h"
+#include "OwnCaptions.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "Text.h"
@@ -85,8 +86,10 @@ void FolderActions::rename() {
     const PointerHourglass hourglass;
     QList<int> photos; // they carry the names of their folders
     const bool isRenamed = reported([&] {
-        JobFolders::Rename(m_session.database(), folder, name);
-        photos = JobFolders::GetFolderTreePhotoIDs(m_session.database().RequireConnection(), folder);
+        ProjectDatabase& job = m_session.database();
+        photos = JobFolders::GetFolderTreePhotoIDs(job.RequireConnection(), folder);
+        const OwnCaptions captions(job, photos);
+        JobFolders::Rename(job, folder, name);
     });
     if (!isRenamed) return;
     emit m_session.foldersChanged();

@@ -54,15 +54,20 @@ static bool hasOldLine(QString caption, const QString& old, const QStringList& n
 }
 
 QStringList OwnCaptions::outdated() const {
-    QStringList albums;
+    QHash<int, QList<int>> photos; // by album
     const Lines now = usualLines();
     for (const Caption& caption : m_captions) {
         const QStringList lines = now[caption.photo];
         const bool hasOld = std::ranges::any_of(m_before[caption.photo], [&](const QString& line) {
             return !lines.contains(line) && hasOldLine(caption.text, line, lines);
         });
-        const auto album = hasOld ? mdlAlbumMain::GetAlbumInfo(m_job, caption.album) : std::nullopt;
-        if (album) albums << mdlAlbumMain::NameOf(m_job, *album);
+        if (hasOld) photos[caption.album] << caption.photo;
+    }
+    QStringList albums;
+    for (const auto& [album, outdated] : photos.asKeyValueRange()) {
+        const QList<int> shown = mdlAlbumMain::ShownPhotos(m_job, album); // not those that left its folder
+        if (std::ranges::any_of(outdated, [&](int photo) { return shown.contains(photo); }))
+            albums << mdlAlbumMain::NameOf(m_job, mdlAlbumMain::GetAlbumInfo(m_job, album).value());
     }
     return albums;
 }

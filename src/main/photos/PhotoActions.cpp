@@ -6,6 +6,7 @@
 #include "JsonList.h"
 #include "Messages.h"
 #include "Options.h"
+#include "OwnCaptions.h"
 #include "PhotoCells.h"
 #include "PhotoFolders.h"
 #include "PhotoPane.h"
@@ -62,6 +63,7 @@ bool PhotoActions::mayLoseTexts(const QList<int>& photos, int folder) {
 
 bool PhotoActions::moveTo(const QList<int>& photos, int folder, int before) {
     if (folder != Dustbin && !mayLoseTexts(photos, folder)) return false;
+    const OwnCaptions captions(m_session.database(), folder == Dustbin ? QList<int>() : photos);
     QList<int> changed;
     const bool done =
         change([&] { changed = PhotoFolders::MovePhotos(m_session.database(), photos, folder, before); });
