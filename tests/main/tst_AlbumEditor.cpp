@@ -6,6 +6,7 @@
 #include "FolderPane.h"
 #include "JobFolders.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "OpenAlbum.h"
 #include "PagePainter.h"
 #include "PageText.h"
@@ -344,9 +345,17 @@ private slots:
             mdlAlbumMain::FillPages(pages, all, album().layouts());
             mdlAlbumMain::SaveAlbumData(other, id, pages);
         };
-        store(QList{CLayoutPic()} + stored().allSlots());
+        QList<CLayoutPic> theirs = stored().allSlots();
+        theirs[0].CommentMode = 0;
+        theirs[0].CommentRTF = RichText::fromPlain("同僚の説明", CFont());
+        store(QList{CLayoutPic()} + theirs);
+        const Notices::Reader notices;
         album().setCaption(1, true, RichText::fromPlain("手書き", CFont()));
+        album().setCaption(2, true, RichText::fromPlain("書き直し", CFont()));
+        album().setCaption(2, true, RichText::fromPlain("手書き", CFont()));
         QCOMPARE(m_told, QStringList());
+        QCOMPARE(notices.told.size(), 1);
+        QCOMPARE(notices.told[0].details, QStringList("同僚の説明"));
         const QList<CLayoutPic> all = stored().allSlots();
         QVERIFY(all[0].isBlank());
         QCOMPARE(all[1].CommentMode, 0);

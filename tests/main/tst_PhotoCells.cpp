@@ -3,6 +3,7 @@
 #include "FileAccess.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "PhotoCells.h"
 #include "PhotoClipboard.h"
 #include "PhotoPane.h"
@@ -232,6 +233,42 @@ private slots:
         colleague.join();
         QCOMPARE(texts()[0], "着工前/1");
         QCOMPARE(told, QStringList());
+    }
+
+    // Whoever has touched nothing since still sees the old texts. What is typed last holds.
+    void namesTheWordsOfOthersThatWereReplaced_data() {
+        QTest::addColumn<QString>("theirs");
+        QTest::addColumn<int>("item");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QStringList>("told");
+        QTest::newRow("title") << "PicFileTitle = '床掘'" << 11 << "着工前" << QStringList{"床掘"};
+        QTest::newRow("the same") << "PicFileTitle = '着工前'" << 11 << "着工前" << QStringList();
+        QTest::newRow("emptied") << "PicFileTitle = ''" << 11 << "着工前" << QStringList();
+        QTest::newRow("another field") << "Place = '左岸'" << 11 << "着工前" << QStringList();
+        QTest::newRow("date") << "ShootDate = '20240503'" << 14 << "2024/5/4" << QStringList{"2024-05-03"};
+        QTest::newRow("tick") << "KeyFlags = '1'" << 21 << "" << QStringList();
+    }
+
+    void namesTheWordsOfOthersThatWereReplaced() {
+        QFETCH(QString, theirs);
+        QFETCH(int, item);
+        QFETCH(QString, typed);
+        const Notices::Reader notices;
+        const int column = m_table->columnOf(item);
+        const auto enter = [&] {
+            if (item != 21) return type(1, column, typed);
+            QTest::mouseClick(m_table->viewport(), Qt::LeftButton, {}, m_table->cellRect(1, column).center());
+        };
+        QVERIFY(!m_table->text(1, m_title).isEmpty()); // as he sees it
+        Database::open(m_sample->databaseFile()).execute("UPDATE tPicInfo SET " + theirs);
+        enter();
+        // What he changes himself is nobody else's, however fast he goes on.
+        m_cells->undo();
+        enter();
+        QStringList told;
+        for (const Notices::Notice& notice : notices.told)
+            told << notice.details;
+        QTEST(told, "told");
     }
 
     void whatIsTypedGoesIntoTheFileThatCameInstead() {

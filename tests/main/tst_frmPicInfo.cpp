@@ -342,6 +342,20 @@ private slots:
         }
     }
 
+    void namesTheWordsOfOthersThatWereReplaced() {
+        Database::open(m_sample->databaseFile())
+            .execute("UPDATE tPicInfo SET PicFileTitle = '床掘', ShootDate = '20260503', Place = '左岸'");
+        press(Qt::Key_A, Qt::ControlModifier);
+        type("着工前");
+        field("dtpShootDate")->findChild<QLineEdit*>()->setFocus();
+        type("2026/7/1");
+        field("rtfPicFileTitle")->setFocus();
+        type("完了"); // over his own
+        press(Qt::Key_Return);
+        QCOMPARE(item(PhotoItem::PicFileTitle) + item(PhotoItem::ShootDate), "完了20260701");
+        QCOMPARE(toldTexts(), "床掘\n2026-05-03");
+    }
+
     // In the midst of a date he looks at a plan in another window. What is there by then is stored.
     void aDateGoesOnAfterALookElsewhere() {
         field("dtpShootDate")->findChild<QLineEdit*>()->setFocus();

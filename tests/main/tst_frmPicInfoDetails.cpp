@@ -3,6 +3,7 @@
 #include "FlexGrid.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
 #include "SampleJob.h"
@@ -161,7 +162,10 @@ private slots:
         go(PhotoItem::StateNote);
         type("rain");
         press(Qt::Key_Return);
+        const Notices::Reader notices;
         m_window->close();
+        QCOMPARE(notices.told.size(), 1); // of what he has replaced
+        QCOMPARE(notices.told[0].details, QStringList("完了"));
         QCOMPARE(item(PhotoItem::PicFileTitle), "完了");
         QCOMPARE(item(PhotoItem::ShootNote), "完了");
         QCOMPARE(item(PhotoItem::StateNote), "rain");

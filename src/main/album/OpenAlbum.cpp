@@ -7,6 +7,7 @@
 #include "PhotoFolders.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "ReplacedWords.h"
 #include "RichText.h"
 #include "basErrTrap.h"
 #include "mdlLXConst.h"
@@ -451,7 +452,13 @@ void OpenAlbum::changeStyles(const std::function<void(SlotStyles&)>& change, boo
     select(selection);
 }
 
+// What somebody has written there himself.
+static QString ownCaption(const CLayoutPic* slot) {
+    return slot && slot->CommentMode == 0 ? RichText::toPlain(slot->CommentRTF) : QString();
+}
+
 void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
+    const QString seen = ownCaption(slot(number));
     basErrTrap::reported([&] {
         if (m_unsaved == Unsaved::OfUser || m_stored.isNewest() || !m_stored.isThere()) return;
         const SlotKey key = keysOf(m_pages.allSlots()).value(number - 1);
@@ -466,6 +473,7 @@ void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
     const CLayoutPic* old = slot(number);
     if (!old) return;
     const int photo = old->PicInfoID;
+    const QString replaced = ownCaption(old);
     const QList<int> selection = m_selection;
     edit([&](CLayouts2&, Slots& all) {
         CLayoutPic& slot = all[number - 1];
@@ -474,7 +482,7 @@ void OpenAlbum::setCaption(int number, bool isOwn, const QString& rtf) {
     });
     if (!isOwn) basErrTrap::reported([&] { bringUpToDate(QSet{photo}); });
     select(selection);
-    save();
+    if (save()) ReplacedWords::tell(m_session.database(), seen, replaced, RichText::toPlain(rtf));
 }
 
 void OpenAlbum::setCaptions(const QString& plainText) {

@@ -5,6 +5,7 @@
 #include "OwnCaptions.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
+#include "ReplacedWords.h"
 #include "basErrTrap.h"
 #include "basIMEMode.h"
 #include "mdlLXCommon.h"
@@ -61,8 +62,8 @@ bool ItemBox::save() {
         const OwnCaptions captions(m_session.database(), {m_photo});
         bool isThere = false;
         const bool isDone = basErrTrap::reported([&] {
-            isThere = mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, m_field.item, text, rtf,
-                                                  m_drawing);
+            isThere = ReplacedWords::setItem(m_session.database(), m_photo, m_field.item, m_savedText, text,
+                                             rtf, m_drawing);
         });
         if (!isDone) return false;
         if (!isThere) {

@@ -10,6 +10,7 @@
 #include "OwnCaptions.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
+#include "ReplacedWords.h"
 #include "WordPicker.h"
 #include "basErrTrap.h"
 #include "mdlLXDBPicInfoData.h"
@@ -209,8 +210,9 @@ bool PhotoFieldPane::save(Row& row) {
     const QString value = valueOf(row);
     if (value == row.saved) return true;
     const OwnCaptions captions(m_session.database(), {m_photo});
-    const bool isStored = basErrTrap::reported(
-        [&] { return mdlLXDBPicInfoData::SetItem(m_session.database(), m_photo, row.field->item, value); });
+    const bool isStored = basErrTrap::reported([&] {
+        return ReplacedWords::setItem(m_session.database(), m_photo, row.field->item, row.saved, value);
+    });
     if (!isStored) return false;
     row.saved = value;
     emit saved();

@@ -12,6 +12,7 @@
 #include "PhotoInput.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "ReplacedWords.h"
 #include "RichText.h"
 #include "ShootingDay.h"
 #include "TextBox.h"
@@ -258,7 +259,8 @@ bool frmPicInfoDetails::save() {
             if (!itemAt(row) || !canChange(*itemAt(row))) continue;
             const PhotoItemInfo& info = *itemAt(row);
             // What others have written meanwhile stays, unless the user has changed it here.
-            if (!m_changed.contains(row) && stored(info.item) != m_shown[row]) continue;
+            const QString now = stored(info.item);
+            if (!m_changed.contains(row) && now != m_shown[row]) continue;
             const QString rtf = vfaPicInfo->richText(row, Value);
             QString text = vfaPicInfo->text(row, Value);
             if (info.item == PhotoItem::ShootDate) {
@@ -267,6 +269,8 @@ bool frmPicInfoDetails::save() {
                 text = Dates::stored(date);
             }
             if (info.item == PhotoItem::OldFlag) text = text.startsWith(u'0') ? "0" : "1";
+            ReplacedWords::tell(job, RichText::toPlain(m_shown[row]), RichText::toPlain(now),
+                                vfaPicInfo->text(row, Value));
             isThere = isFolder(info.item) ? SetColumns(job, m_photo, {{info.rtfColumn, rtf}})
                                           : SetItem(job, m_photo, info.item, text, rtf);
             if (!isThere) return;

@@ -9,6 +9,7 @@
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
 #include "QuotedRecords.h"
+#include "ReplacedWords.h"
 #include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
@@ -42,7 +43,8 @@ PhotoCells::PhotoCells(JobSession& session, PhotoPane& pane)
         const int photo = m_table.photoOf(row);
         if (!info || photo == 0) return;
         m_typing.reset();
-        refuse = !store(photo, info->item, text); // then what was typed stays in the cell
+        const QString seen = m_table.check(row, column) ? "1" : m_table.text(row, column); // no tick is told
+        refuse = !store(photo, info->item, text, seen); // then what was typed stays in the cell
         if (refuse && m_table.isEditing()) m_typing.emplace(m_session);
         if (info->item == PhotoItem::ShootDate) text = Dates::hyphenated(text);
     });
@@ -116,6 +118,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
             if (saved.outcome == PhotoInput::NoDate && !noDates.contains(cell.text)) noDates << cell.text;
             if (saved.outcome == PhotoInput::Changed) {
                 old.made = stored(cell.photo, cell.item).text;
+                if (cell.seen) ReplacedWords::tell(job, *cell.seen, old.text, *old.made);
                 before << old;
             }
             conversions << saved.changes;
@@ -132,6 +135,7 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
     if (!before.isEmpty()) {
         remember(before);
         changed(before);
+        if (!result) m_announce.finish(); // what he types next is meant for what is there now
     }
     if (showsTable)
         Messages::inform(m_table.window(), "施工管理値(表)の値は、一覧では削除できません。\n"
@@ -147,10 +151,11 @@ bool PhotoCells::change(const Cells& cells, QString* result) {
 
 // Into the job as it is now, whatever others, or its drive, have done while the user typed. False when the
 // text isn't stored, and he may try again.
-bool PhotoCells::store(int photo, PhotoItem item, QString& text) {
+bool PhotoCells::store(int photo, PhotoItem item, QString& text, const QString& seen) {
     m_storing = photo;
     m_session.followOthers();
-    if (m_storing != 0) return change({{m_storing, item, text, {}}}, &text);
+    if (m_storing != 0)
+        return change({{.photo = m_storing, .item = item, .text = text, .seen = seen}}, &text);
     Messages::warn(
         m_table.window(),
         "この写真は、ほかのパソコンで削除されています。" +
@@ -217,6 +222,7 @@ void PhotoCells::undo() {
     m_steps.removeLast();
     emit undoChanged();
     changed(step);
+    m_announce.finish();
 
     GridRange range;
     for (const Cell& cell : step) {
@@ -327,9 +333,10 @@ void PhotoCells::pickDate(int row, int column) {
     const QDate date = Dates::parse(m_table.text(row, column));
     m_calendar->SetValue(date.isValid() ? date : QDate::currentDate());
     m_calendar->disconnect(this);
-    connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo](const QDate& chosen) {
+    const QString seen = m_table.text(row, column);
+    connect(m_calendar, &frmInputCalender::DateClick, this, [this, photo, seen](const QDate& chosen) {
         QString date = Dates::stored(chosen);
-        store(photo, PhotoItem::ShootDate, date);
+        store(photo, PhotoItem::ShootDate, date, seen);
     });
     const QRect cell = m_table.cellRect(row, column);
     m_calendar->ShowAt({m_table.viewport()->mapToGlobal(cell.topLeft()), cell.size()});

@@ -47,6 +47,7 @@ private:
         QString text;
         QString rtf;
         std::optional<QString> made = {}; // what the step left there: another text since isn't undone
+        std::optional<QString> seen = {}; // what the user has typed over
     };
     using Cells = QList<Cell>;
     struct Block {
@@ -58,7 +59,7 @@ private:
     Cell stored(int photo, PhotoItem item) const;
     QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
-    bool store(int photo, PhotoItem item, QString& text);
+    bool store(int photo, PhotoItem item, QString& text, const QString& seen);
     bool mayChange(const QString& how) const; // the selected cells
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);
