@@ -263,7 +263,7 @@ void ThumbnailGrid::paintItem(QPainter& painter, int index, const QRect& rect) {
     const int lines = std::min(m_captionLines, int(label.caption.size()));
     for (int line = 0; line < lines; ++line) {
         const QRect place(room.left(), room.bottom() + 1 + line * lineHeight, room.width(), lineHeight);
-        const QString text = fontMetrics().elidedText(label.caption[line], Qt::ElideRight, room.width());
+        const QString text = fontMetrics().elidedText(label.caption[line], Qt::ElideMiddle, room.width());
         painter.drawText(place, Qt::AlignCenter | Qt::TextSingleLine, text);
     }
     QPoint place = inner.topLeft() + QPoint(1, 1);

@@ -50,6 +50,17 @@ class tst_ThumbnailGrid : public QObject {
 private slots:
     void cleanup() { grid.reset(); }
 
+    // Phones call all photos of a day alike but for the end.
+    void tellsLongCaptionsApart() {
+        make(2);
+        grid->setCaptionLines(1);
+        grid->setLabelSource([](int index) {
+            return ThumbnailGrid::Label{.caption = {QString("IMG_20261231_101500_%1").arg(index)}};
+        });
+        const auto look = [&](int index) { return grid->viewport()->grab(grid->itemRect(index)).toImage(); };
+        QVERIFY(look(0) != look(1));
+    }
+
     void flowsInRows() {
         make(10);
         QCOMPARE(grid->columnCount(), 4);
