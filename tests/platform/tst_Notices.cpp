@@ -75,6 +75,19 @@ private slots:
         QVERIFY(dialog.isVisible() && field->hasFocus());
     }
 
+    // It may lie over what the user wants to click.
+    void aClickOnItClosesIt() {
+        QWidget window;
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        Notices::tell({"変換されました。", "変換", {"１"}});
+        QTRY_VERIFY(shown());
+        click(shown()->findChild<QPlainTextEdit*>()->viewport()); // he may copy from it
+        QVERIFY(shown());
+        click(shown()->findChild<QLabel*>());
+        QVERIFY(!shown());
+    }
+
     // In a window that fills the screen it lies over fields, but never over the one in use.
     void itKeepsOutOfTheWay() {
         QWidget window;

@@ -94,6 +94,9 @@ protected:
         return false;
     }
 
+    // Whoever clicks on it wants what lies below.
+    void mouseReleaseEvent(QMouseEvent*) override { end(); }
+
     // On Wayland the desktop closes it together with the dialog beside which it stands.
     void closeEvent(QCloseEvent*) override { m_follow.request(); }
 

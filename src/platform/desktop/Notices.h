@@ -1,6 +1,6 @@
 // Tells something beside the user's work, in a small window that never takes the keyboard: whoever types just
-// goes on. It closes by its OK, by Escape, which also does its own work, or a while after the user has gone
-// on.
+// goes on. It closes by a click, but for one on its list or its tick, by Escape, which also does its own
+// work, or a while after the user has gone on.
 #pragma once
 
 #include <QString>
