@@ -7,6 +7,7 @@
 #include "JobFolders.h"
 #include "JobRecord.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "PhotoDrag.h"
 #include "PhotoFiles.h"
 #include "PhotoFolders.h"
@@ -187,6 +188,24 @@ private slots:
         QCOMPARE(photosIn(m_folder).size(), 6);
         QCOMPARE(rows().number("SELECT count(*) FROM tPicInfo"), 6);
         QCOMPARE(m_main->folders->tvwFolder->folderNode(m_second) != nullptr, hasNewOne);
+    }
+
+    // Who types in one of its photos finds the text where the photo is now.
+    void tellsThatTheFolderIsGone() {
+        const Notices::Reader notices;
+        m_main->photos->setViewMode(PhotoPane::Details);
+        PhotoTable* table = m_main->photos->table();
+        table->select(GridRange::cell(table->rowOf(2), table->columnOf(11)));
+        QVERIFY(table->startEdit());
+        QTest::keyClicks(QApplication::focusWidget(), "road");
+        NoProgress progress;
+        PhotoFolders::DeleteFolder(*m_other, m_second, progress); // nobody looks at that one
+        PhotoFolders::DeleteFolder(*m_other, m_folder, progress);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTRY_COMPARE(notices.told.size(), 1);
+        QVERIFY(notices.told[0].text.startsWith("フォルダ '土工' は、ほかのパソコンで削除されました。"));
+        QCOMPARE(titleOf(2), "road");
+        QCOMPARE(photosIn(mdlLXConst::Dustbin).size(), 6);
     }
 
     void keepsTheOrderThatHeHasSorted() {

@@ -3,6 +3,7 @@
 #include "FolderTree.h"
 #include "JobFolders.h"
 #include "JobSession.h"
+#include "Notices.h"
 #include "Options.h"
 #include "PhotoDrag.h"
 #include "ProjectDatabase.h"
@@ -35,7 +36,14 @@ FolderPane::FolderPane(JobSession& session, QWidget* parent)
         m_current = WholeJob;
     });
     connect(&session, &JobSession::returned, this, &FolderPane::refresh);
-    connect(&session, &JobSession::foldersGone, tvwFolder, &FolderTree::forget);
+    connect(&session, &JobSession::foldersGone, this, [this](const QList<int>& folders) {
+        const TreeNode* node = tvwFolder->folderNode(m_current);
+        if (node && folders.contains(m_current)) // another one is chosen in a moment
+            Notices::tell(QString("フォルダ '%1' は、ほかのパソコンで削除されました。\n"
+                                  "写真は、ごみ箱かほかのフォルダにあります。")
+                              .arg(node->text()));
+        tvwFolder->forget(folders);
+    });
     connect(&session, &JobSession::foldersChanged, this, &FolderPane::refresh);
     connect(&session, &JobSession::standardChanged, this, &FolderPane::refresh); // another title
     connect(&session, &JobSession::photosChanged, this, [this] { m_count.request(); });
