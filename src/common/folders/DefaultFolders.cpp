@@ -30,7 +30,7 @@ FolderOutline works(bool hasMachineMaking, bool hasAccidents) {
 // Public buildings: what all have in common, each building by its name, and the grounds.
 FolderOutline building(const QStringList& common, const QStringList& inside, const QStringList& outside) {
     return {{},
-            {under("共通", QStringList{"一般事項"} + common), under("(建物名称)", inside),
+            {under("共通", QStringList{"一般事項"} + common), under(DefaultFolders::anyBuilding, inside),
              under("屋外", outside)}};
 }
 

@@ -11,6 +11,7 @@
 
 #include <QFile>
 
+#include <algorithm>
 #include <span>
 
 namespace {
@@ -127,6 +128,11 @@ QString BuildingTexts::ofPhoto(const Database& job, const Query& row) {
                                 : row.text(field.column));
     }
     return text;
+}
+
+bool BuildingTexts::hasOfPhoto(const QString& column) {
+    return std::ranges::any_of(photo,
+                               [&](const Field& field) { return column == QLatin1String(field.column); });
 }
 
 QStringList BuildingTexts::lines(const QString& path, bool* isShiftJis) {

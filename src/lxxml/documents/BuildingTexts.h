@@ -19,6 +19,7 @@ QStringList lines(const QString& path, bool* isShiftJis = nullptr);
 // Each line ends with CR LF; what is empty has none. Both rows are read with all their columns.
 QString ofWorks(const Query& management);
 QString ofPhoto(const Database& job, const Query& photo);
+bool hasOfPhoto(const QString& column); // whether it is among them
 
 // The columns of the job with their texts, in the order of the file. Of a label that has no column, and is
 // known all the same, the column is empty.

@@ -1,12 +1,16 @@
 #include "PhotoDoubts.h"
 
+#include "BuildingTexts.h"
+#include "Codes.h"
 #include "Database.h"
 #include "Dates.h"
+#include "DefaultFolders.h"
 #include "DocumentTable.h"
 #include "DocumentValues.h"
 #include "KanriTables.h"
 #include "NewPhotos.h"
 #include "Options.h"
+#include "PhotoItems.h"
 #include "Standards.h"
 #include "Text.h"
 #include "basFileIO.h"
@@ -98,16 +102,17 @@ bool isCameraName(const QString& title, const QString& file) {
            name.compare(Text::toNarrow(basFileIO::GetFileBaseName(file)), Qt::CaseInsensitive) == 0;
 }
 
-// Items that every job takes, and only some standards have a place for.
+// Texts that every job takes, and only some standards have a place for.
 struct Extra {
-    const char* source; // of the element
-    const char* name;
-    const char* isFilled; // of a photo, in SQL
+    PhotoItem item;
+    int level = 0; // of the folder that has it for its name, unless the photo lies above: then it was typed
 };
 constexpr Extra extras[] = {
-    {"StateNote", "状況説明予備", "StateNote <> ''"},
-    {"tPicInfoNote", "写真情報予備",
-     "EXISTS (SELECT 1 FROM tPicInfoNote AS note WHERE note.PicInfoID = tPicInfo.PicInfoID AND Note <> '')"},
+    {PhotoItem::PicFileNameJP}, {PhotoItem::PicFileNote},   {PhotoItem::Folder2, 2},
+    {PhotoItem::Folder3, 3},    {PhotoItem::Folder4, 4},    {PhotoItem::Folder5, 5},
+    {PhotoItem::FolderNote, 6}, {PhotoItem::DraFileNameJP}, {PhotoItem::DraFileNote},
+    {PhotoItem::ShootNote},     {PhotoItem::KanriNote},     {PhotoItem::StateNote},
+    {PhotoItem::PicInfoNote},
 };
 
 bool holds(const DocumentElement& element, const QByteArray& source) {
@@ -115,15 +120,37 @@ bool holds(const DocumentElement& element, const QByteArray& source) {
            std::ranges::any_of(element.children, [&](const auto& child) { return holds(child, source); });
 }
 
+bool hasPlaceFor(const PhotoItemInfo& item, int standard) {
+    if (includes(PhotoCodes::buildings, standard)) return BuildingTexts::hasOfPhoto(item.column);
+    const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, standard);
+    return !root || holds(*root, *item.noteTable ? item.noteTable : item.column);
+}
+
+// Whether a photo has the text, in SQL. Without places for the names of folders, media have the folders.
+QString isTyped(const PhotoItemInfo& item, int level) {
+    const QString table = *item.noteTable ? item.noteTable : item.isDrawingItem() ? "tPicInfoDra" : "";
+    QString condition = QString("%1 <> ''").arg(item.column);
+    if (!table.isEmpty())
+        condition = QString("EXISTS (SELECT 1 FROM %1 AS part WHERE part.PicInfoID = tPicInfo.PicInfoID "
+                            "AND part.%2)")
+                        .arg(table, condition);
+    if (level > 0)
+        condition += QString(" AND (SELECT Level FROM tPicInfoFolder AS folder "
+                             "WHERE folder.FolderID = tPicInfo.FolderID) < %1")
+                         .arg(level);
+    return condition;
+}
+
 } // namespace
 
 static void addExtras(const Database& job, int standard, const QString& photos, QList<PhotoDoubt>& doubts) {
-    const DocumentElement* root = DocumentTable::root(DocumentKind::Photo, standard);
     for (const Extra& extra : extras) {
-        if (!root || holds(*root, extra.source)) continue;
-        for (Query photo(job, photos + " AND " + extra.isFilled); photo.next();)
-            doubts.append({photo.number(0),
-                           QString("%1は、適用している基準では提出データに含まれません。").arg(extra.name)});
+        const PhotoItemInfo& item = PhotoItems::info(extra.item);
+        if (hasPlaceFor(item, standard)) continue;
+        for (Query photo(job, photos + " AND " + isTyped(item, extra.level)); photo.next();)
+            doubts.append(
+                {photo.number(0),
+                 QString("%1は、適用している基準では提出データに含まれません。").arg(item.captionText())});
     }
 }
 
@@ -144,7 +171,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
                      columns.arg(numberOf, ", ShootDate, PicFileTitle, PicFileOrg, FigFileName <> '' AND NOT "
                                            "EXISTS (SELECT 1 FROM tPicInfoDra WHERE PicInfoID = "
                                            "tPicInfo.PicInfoID AND DraFileName <> ''), Folder2, ManagedVal, "
-                                           "ManagedTableID") +
+                                           "ManagedTableID, Folder1") +
                          " ORDER BY 1");
          photo.next();) {
         const int number = photo.number(0);
@@ -163,6 +190,9 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
         if (photo.number(4))
             doubts.append({number, "豆図は提出データに含まれません。"
                                    "提出するものは、参考図に入れて下さい。"});
+        if (Text::toNarrow(photo.text(8)) == DefaultFolders::anyBuilding)
+            doubts.append({number, QString("フォルダ名が「%1」のままです。建物の名前に変更してください。")
+                                       .arg(DefaultFolders::anyBuilding)});
         if (losesDigits(job, photo.text(6), photo.number(7)))
             doubts.append({number, mdlKanriGridMain::DigitsNotice()});
     }

@@ -459,7 +459,7 @@ void DeliveryTest::tellsThatItWasGivenUp() {
 // Building works have one for each photo.
 void DeliveryTest::namesDrawingsThatAreLeftOut() {
     SampleDelivery sample;
-    WriteStandardSettings(sample.job.database(), {.IndexC = 12, .Photo = 7});
+    sample.useStandard({.IndexC = 12, .Photo = 7});
     sample.job.addDrawing(2);
     sample.job.database().execute(
         "UPDATE tPicInfo SET SerialNo = 3 - SerialNo"); // it isn't the file's number
@@ -656,6 +656,18 @@ void DeliveryTest::tellsWhatIsEasilyMissed_data() {
         "工事情報（2 件）：工期開始日が工期終了日より後になっています。写真 2 "
         "枚の撮影年月日が工期（2024/04/01～2008/04/01）内に収まっていません。"
         "工期を直して下さい。");
+    add(
+        "texts that media of building works don't have", {.IndexC = 12, .Photo = 7},
+        [](SampleJob& job) {
+            const int building = job.addFolder("(建物名称)"), roof = job.addFolder("防水工事", building);
+            job.addPhoto(job.addFolder("塗膜防水", roof), "下地",
+                         {{"Folder1", "(建物名称)"}, {"Folder2", "防水工事"}, {"Folder3", "塗膜防水"}});
+            job.database().execute("UPDATE tPicInfo SET Folder3 = '塗膜防水' WHERE PicInfoID = 1");
+            job.addNote("tPicInfoShootNote", 2, "晴れ");
+        },
+        "写真 1 枚：工種は、適用している基準では提出データに含まれません。\n"
+        "写真 1 枚：撮影情報予備は、適用している基準では提出データに含まれません。\n"
+        "写真 1 枚：フォルダ名が「(建物名称)」のままです。建物の名前に変更してください。");
     add("a class that sewage works don't have", sewage, query("UPDATE tPicInfo SET Folder1 = '調査'"),
         "写真 2 枚：写真-大分類には「工事」と記入して下さい。");
 }

@@ -90,6 +90,8 @@ void SampleDelivery::useStandard(const StandardSettings& codes) {
         database.execute("UPDATE tManageInfo SET GyomuNo = '1234567890', CompCode = '12345678'");
     if (codes.Photo == 3 || codes.Photo == 4 || codes.Photo == 10)
         database.execute("UPDATE tPicInfo SET Folder2 = '施工状況写真'");
+    if (codes.Photo == 7 || codes.Photo == 8)
+        database.execute("UPDATE tPicInfo SET Folder2 = '', Folder3 = '', Folder4 = '', Folder5 = ''");
 }
 
 void SampleDelivery::addPhotos(int count, const QString& file) {
