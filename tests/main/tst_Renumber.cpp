@@ -119,7 +119,9 @@ private slots:
         const Database colleague = Database::open(m_sample->databaseFile());
         answer({""});
         m_main->commands.run("IDM_RENAMEFILES");
-        QCOMPARE(m_told.value(2), "ファイル名の一括変更を開始できませんでした。");
+        QVERIFY2(m_told.value(1).startsWith("この工事は、ほかで開かれています。"),
+                 qPrintable(m_told.value(1)));
+        QCOMPARE(m_told.size(), 2);
         QVERIFY(m_main->session.isOpen());
         QCOMPARE(m_main->photos->photos(), (QList{2, 4, 6}));
     }

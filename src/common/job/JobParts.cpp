@@ -54,8 +54,6 @@ void JobParts::requireFree(const QString& jobFile) {
     try {
         Database::open(jobFile, Database::Mode::Exclusive);
     } catch (const Failure& failure) {
-        if (failure.number() == Failure::DatabaseLocked)
-            throw Failure(Failure::DatabaseLocked, "この工事は、ほかのパソコンで開かれています。\n"
-                                                   "そのパソコンで閉じてから、もう一度おこなってください。");
+        if (failure.number() == Failure::DatabaseLocked) throw;
     }
 }

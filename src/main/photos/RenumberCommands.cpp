@@ -2,6 +2,7 @@
 #include "ChoiceDialog.h"
 #include "CommandHandlers.h"
 #include "Failure.h"
+#include "JobFiles.h"
 #include "Messages.h"
 #include "NameDialog.h"
 #include "PhotoPane.h"
@@ -90,6 +91,7 @@ static void renumberAll(CommandContext& context) {
         return;
 
     JobSession::HandOver lent(context.session);
+    if (!JobFiles::IsFree(lent.file(), window)) return;
     mdlRenameFiles::Renumbered result;
     bool hasBegun = false;
     {

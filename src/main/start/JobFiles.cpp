@@ -102,6 +102,16 @@ static bool takesOver(const QString& jobFile, QWidget* owner) {
     return isFree;
 }
 
+bool JobFiles::IsFree(const QString& jobFile, QWidget* owner) {
+    try {
+        JobParts::requireFree(jobFile);
+        return true;
+    } catch (const Failure& failure) {
+        Messages::warn(owner, failure.description());
+        return false;
+    }
+}
+
 // --- older data ------------------------------------------------------------------------------------------
 
 static bool upgrade(const QString& jobFile, QWidget* owner) {
@@ -167,6 +177,7 @@ bool JobFiles::OfferRepair(const QString& jobFile, QWidget* owner) {
 }
 
 bool JobFiles::Repair(const QString& jobFile, QWidget* owner) {
+    if (!IsFree(jobFile, owner)) return false;
     const PointerHourglass hourglass;
     QString kept;
     if (!basErrTrap::reported([&] { kept = RepairDatabaseFile(jobFile); })) return false;
@@ -205,18 +216,8 @@ QString JobFiles::RefuseName(const QString& name) {
 
 // --- deleting and renaming -------------------------------------------------------------------------------
 
-static bool isFree(const QString& jobFile, QWidget* owner) {
-    try {
-        JobParts::requireFree(jobFile);
-        return true;
-    } catch (const Failure& failure) {
-        Messages::warn(owner, failure.description());
-        return false;
-    }
-}
-
 bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
-    if (!isFree(jobFile, owner)) return false;
+    if (!IsFree(jobFile, owner)) return false;
     const QDir folder = QFileInfo(jobFile).dir();
     const bool forGood = basShell::LacksRecycleBin(folder.path());
     if (forGood && !Messages::ask(owner,
@@ -230,7 +231,7 @@ bool JobFiles::Delete(const QString& jobFile, QWidget* owner) {
 }
 
 QString JobFiles::Rename(const QString& jobFile, const QString& name, QWidget* owner) {
-    if (!isFree(jobFile, owner)) return {};
+    if (!IsFree(jobFile, owner)) return {};
     const QFileInfo folder(QFileInfo(jobFile).path());
     const QString renamed = folder.path() + u'/' + name;
     if (QDir().rename(folder.filePath(), renamed)) return renamed + u'/' + QFileInfo(jobFile).fileName();

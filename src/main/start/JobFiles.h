@@ -15,6 +15,9 @@ QString BringUpToDate(const QString& jobFile, QWidget* owner);
 // Whether the job can be reached now. If not, its drive or server is away, and the user has been told.
 bool IsHere(const QString& jobFile, QWidget* owner);
 
+// Whether nobody else has the closed job open, for what needs it alone. If not, the user has been told.
+bool IsFree(const QString& jobFile, QWidget* owner);
+
 // Opens the job. A damaged one is repaired when the user wants it; links that lead out of its folder go
 // first, or it isn't opened.
 bool Open(JobSession& session, const QString& jobFile, QWidget* owner);

@@ -17,9 +17,12 @@
 // A compaction by another program is worth waiting for.
 constexpr int patience = 2000;
 
-[[noreturn]] static void throwLocked() {
-    throw Failure(Failure::DatabaseLocked,
-                  "データベースは、ほかで使用されているため、開くことができません。");
+// Only jobs are needed alone. On a disk of this computer it may be another program, or another user.
+static QString whyLocked(bool exclusive, bool isOnServer) {
+    if (!exclusive) return "データベースは、ほかで使用されているため、開くことができません。";
+    return isOnServer ? "この工事は、ほかのパソコンで開かれています。\n"
+                        "そのパソコンで閉じてから、もう一度おこなってください。"
+                      : "この工事は、ほかで開かれています。\nそこで閉じてから、もう一度おこなってください。";
 }
 
 DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
@@ -30,7 +33,7 @@ DatabaseFile::DatabaseFile(const QString& path, bool writes, bool exclusive)
         if (code == SQLITE_IOERR_LOCK) throw DatabaseUser::onlyReadable();
         // The file may have been replaced before it was locked; from now on it can't be.
         if (code == SQLITE_OK && isInPlace()) break;
-        if (deadline.hasExpired()) throwLocked();
+        if (deadline.hasExpired()) throw Failure(Failure::DatabaseLocked, whyLocked(exclusive, m_isOnServer));
         if (code == SQLITE_BUSY) QThread::msleep(20);
     }
     m_user = DatabaseUser::enter(path, writes);
