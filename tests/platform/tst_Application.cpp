@@ -127,6 +127,28 @@ private slots:
         QCOMPARE(low.y(), desk.height() / 2);
     }
 
+    // As Xfce leaves windows when the outer screen is unplugged: a strip of them is still in view.
+    void windowsComeBackFromAScreenThatIsGone() {
+        QWidget usual, maximised, well;
+        const QRect desk = usual.screen()->availableGeometry();
+        const QPoint strip(desk.right() - 28, desk.top() + 200);
+        for (QWidget* window : {&usual, &maximised, &well})
+            window->resize(300, 200);
+        usual.show();
+        usual.move(strip);
+        maximised.showMaximized();
+        well.move(desk.bottomRight() - QPoint(320, 220));
+        well.show();
+        const QPoint place = well.pos();
+        emit qApp->screenRemoved(usual.screen());
+        QTRY_VERIFY(desk.contains(usual.frameGeometry()));
+        QVERIFY(maximised.isMaximized());
+        QCOMPARE(well.pos(), place);
+        maximised.showNormal();
+        maximised.move(strip);
+        QTRY_VERIFY(desk.contains(maximised.frameGeometry()));
+    }
+
     void aDialogOpensOverItsOwner() {
         QWidget owner;
         owner.setGeometry(500, 300, 600, 400);

@@ -1,8 +1,8 @@
 #include "ScreenFit.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QDialogButtonBox>
-#include <QGuiApplication>
 #include <QMainWindow>
 #include <QPointer>
 #include <QPushButton>
@@ -10,6 +10,8 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTimer>
+#include <QWindow>
 
 #include <algorithm>
 #include <utility>
@@ -106,8 +108,8 @@ static void scroll(QWidget& window, QSize room) {
 
 // One without a place gets it a moment later: beside its owner, or where the desktop puts new windows.
 static void fit(QWidget& window, bool hasPlace = true) {
-    constexpr QSize usualFrame(8, 36); // not known before the window shows
-    const QSize frame = usualFrame.expandedTo(window.frameGeometry().size() - window.size());
+    QSize frame = window.frameGeometry().size() - window.size();
+    if (frame.isNull()) frame = {8, 36}; // not known before the window shows
     const QScreen* screen = QGuiApplication::screenAt(window.geometry().center()); // it isn't told yet
     const QRect desk = (screen ? screen : window.screen())->availableGeometry();
     const QSize room = desk.size() - frame;
@@ -136,13 +138,35 @@ static bool isGrownByItself(const QWidget& window, const QResizeEvent& event) {
            (now.height() > before.height() && now.height() == least.height());
 }
 
+static bool isFree(const QWidget& window) {
+    const Qt::WindowType type = window.windowType();
+    return window.isWindow() && (type == Qt::Window || type == Qt::Dialog || type == Qt::Tool);
+}
+
+// Xfce 4.18 leaves a strip in view of what was on a screen that is gone, and brings a window that isn't
+// maximised or minimised any more back to where it was there. Other desktops find a place, by then.
+static void fitAfterDesktop(QWidget* window) {
+    QTimer::singleShot(500, window, [window] {
+        if (!window->isVisible() || !isFree(*window)) return;
+        if (window->windowState() == Qt::WindowNoState) return fit(*window);
+        QObject::connect(
+            window->windowHandle(), &QWindow::windowStateChanged, window,
+            [window] { fitAfterDesktop(window); }, Qt::SingleShotConnection);
+    });
+}
+
+ScreenFit::ScreenFit() {
+    QObject::connect(qApp, &QGuiApplication::screenRemoved, qApp, [] {
+        for (QWidget* window : QApplication::topLevelWidgets())
+            fitAfterDesktop(window);
+    });
+}
+
 bool ScreenFit::takes(QObject* receiver, QEvent& event) {
     const bool isShown = event.type() == QEvent::Show && !event.spontaneous();
     if (!(isShown || event.type() == QEvent::Resize) || !receiver->isWidgetType()) return false;
     auto* window = static_cast<QWidget*>(receiver);
-    const bool isFree = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog ||
-                        window->windowType() == Qt::Tool;
-    if (!window->isWindow() || !isFree || window->windowState() != Qt::WindowNoState) return false;
+    if (!isFree(*window) || window->windowState() != Qt::WindowNoState) return false;
     if (isShown)
         fit(*window, window->testAttribute(Qt::WA_Moved));
     else if (window->isVisible() && isGrownByItself(*window, static_cast<QResizeEvent&>(event)))
