@@ -37,6 +37,7 @@
 #include <QSignalSpy>
 #include <QSpinBox>
 #include <QTabWidget>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -1083,6 +1084,21 @@ private slots:
             QVERIFY2(colors.color(role).lightness() < 150, qPrintable(QString::number(role)));
     }
 
+    // What KDE does when the user changes to a dark look while the program runs.
+    void colorsStayLightWhenTheDesktopChanges() {
+        const QPalette dark(Qt::black);
+        QMainWindow window;
+        window.menuBar()->addMenu("ファイル");
+        window.show();
+        const QPalette colors = window.menuBar()->palette();
+        if (qApp->property("KDE_COLOR_SCHEME_PATH").toString().isEmpty()) QApplication::setPalette(dark);
+        QApplication::setStyle("Windows");
+        window.menuBar()->setPalette(dark);
+        QTRY_VERIFY(qobject_cast<QProxyStyle*>(QApplication::style()));
+        QCOMPARE(window.menuBar()->palette(), colors);
+        colorsAreLightOnADarkDesktop();
+    }
+
     void desktopsChangeNoHabits() {
         struct Desktop : QProxyStyle { // as KDE and GNOME have it
             int styleHint(StyleHint, const QStyleOption*, const QWidget*, QStyleHintReturn*) const override {
@@ -1127,6 +1143,10 @@ private slots:
 };
 
 int main(int argc, char** argv) {
+    const QTemporaryDir data; // KDE's, with its colours
+    QDir(data.path()).mkdir("color-schemes");
+    QFile(data.filePath("color-schemes/BreezeLight.colors")).open(QFile::WriteOnly);
+    qputenv("XDG_DATA_DIRS", QFile::encodeName(data.path()) + ":/usr/local/share:/usr/share");
     QApplication::setPalette(QPalette(Qt::black)); // a dark desktop's
     qputenv("QT_STYLE_OVERRIDE", "Windows");
     Application app(argc, argv);

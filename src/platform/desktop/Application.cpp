@@ -13,6 +13,7 @@
 #include <QPalette>
 #include <QRegularExpression>
 #include <QSessionManager>
+#include <QStandardPaths>
 #include <QWidget>
 #include <QWindow>
 
@@ -66,6 +67,19 @@ static void useLightColors() {
         light.setColor(QPalette::Disabled, color.role, QColor::fromRgba(color.disabled));
     }
     QApplication::setPalette(light);
+    // KDE 6.3 gives the desktop's new colours to a program that runs, unless it names others. Frames of
+    // windows take these, too.
+    qApp->setProperty("KDE_COLOR_SCHEME_PATH",
+                      QStandardPaths::locate(QStandardPaths::GenericDataLocation,
+                                             QStringLiteral("color-schemes/BreezeLight.colors")));
+}
+
+// When the user gives the desktop another look, KDE 6.3 puts its style in the place of that of a program that
+// runs.
+static void useOwnStyle() {
+    auto* style = new WindowStyle;
+    QObject::connect(style, &QObject::destroyed, qApp, useOwnStyle, Qt::QueuedConnection);
+    QApplication::setStyle(style);
 }
 
 // Those of a dark desktop are white. Next to them lie the same ones for a light one.
@@ -84,7 +98,7 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
         installTranslator(&m_texts);
     useJapaneseFace();
     basShell::WatchDesktop();
-    setStyle(new WindowStyle);
+    useOwnStyle();
     useLightColors();
     useDarkIcons();
     installEventFilter(this);

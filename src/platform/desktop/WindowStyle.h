@@ -7,9 +7,11 @@
 
 #include <QDialogButtonBox>
 #include <QLabel>
+#include <QMenuBar>
 #include <QPainter>
 #include <QProxyStyle>
 #include <QStyleOption>
+#include <QToolBar>
 
 class WindowStyle : public QProxyStyle {
 public:
@@ -20,6 +22,8 @@ public:
         QProxyStyle::polish(widget);
         auto* label = qobject_cast<QLabel*>(widget);
         if (label && label->textFormat() == Qt::AutoText) label->setTextFormat(Qt::PlainText);
+        // When KDE has had its style in our place, that one's colours would stay on them (Breeze 6.3).
+        if (qobject_cast<QMenuBar*>(widget) || qobject_cast<QToolBar*>(widget)) widget->setPalette({});
     }
 
     int styleHint(StyleHint hint, const QStyleOption* option = nullptr, const QWidget* widget = nullptr,
