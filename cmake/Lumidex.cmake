@@ -3,6 +3,22 @@
 # What ./run builds: the programs, the libraries that they load, and the install folder's files.
 add_custom_target(programs)
 
+# What most files include is compiled once, for all of them; not in CI, so that a missing include shows there.
+if(NOT DEFINED ENV{CI})
+  file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/headers.cpp CONTENT "")
+  add_library(headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
+  set_target_properties(headers PROPERTIES AUTOMOC OFF)
+  target_link_libraries(headers PRIVATE Qt6::Widgets)
+  target_precompile_headers(headers PRIVATE
+    <algorithm> <functional> <memory> <optional> <QApplication> <QComboBox> <QDialog> <QDir> <QFileInfo> <QHash>
+    <QLabel> <QLineEdit> <QMouseEvent> <QPainter> <QPushButton> <QRegularExpression> <QTimer> <QVBoxLayout>)
+endif()
+function(lx_precompiled name)
+  if(TARGET headers)
+    target_precompile_headers(${name} REUSE_FROM headers)
+  endif()
+endfunction()
+
 # Every source of the room's folder belongs to it, and every source of the inner rooms that are named.
 function(lx_sources out)
   set(patterns)
@@ -39,6 +55,7 @@ function(lx_library name kind)
     target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR}/${room})
   endforeach()
   target_link_libraries(${name} PUBLIC ${its_UNPARSED_ARGUMENTS})
+  lx_precompiled(${name})
 endfunction()
 
 # lx_component(name libs...): a library whose objects are created by ProgID. Its file carries the
@@ -50,6 +67,7 @@ function(lx_component name)
                         VISIBILITY_INLINES_HIDDEN ON)
   target_include_directories(${name} PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${ARGN})
+  lx_precompiled(${name})
   add_dependencies(programs ${name})
   set_property(GLOBAL APPEND PROPERTY lx_components ${name})
 endfunction()
@@ -76,6 +94,7 @@ function(lx_tests)
     set_target_properties(tst_${name} PROPERTIES AUTOMOC OFF)
     target_include_directories(tst_${name} PRIVATE ${CMAKE_CURRENT_BINARY_DIR})
     target_link_libraries(tst_${name} PRIVATE ${ARGN} testsupport privatehome Qt6::Test)
+    lx_precompiled(tst_${name})
     add_test(NAME ${name} COMMAND tst_${name})
     # A function that waits for a window which nobody answers ends before its program does, and so has a name.
     set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT QTEST_FUNCTION_TIMEOUT=120000)
