@@ -2,7 +2,6 @@
 
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 export LANG=${LANG:-C.UTF-8}
-export CCACHE_SLOPPINESS=pch_defines,time_macros # it knows precompiled headers only so
 
 install_packages() {
   install_missing $(grep -v '^#' cmake/packages.txt)
