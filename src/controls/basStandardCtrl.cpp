@@ -110,7 +110,8 @@ protected:
     bool eventFilter(QObject* watched, QEvent* event) override {
         if (event->type() == QEvent::FocusOut) {
             const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-            m_isAway = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
+            const bool isInList = reason == Qt::PopupFocusReason && QApplication::activePopupWidget();
+            m_isAway = reason == Qt::ActiveWindowFocusReason || isInList;
         } else if (event->type() == QEvent::FocusIn && !std::exchange(m_isAway, false)) {
             m_clicked.clear();
             m_box->selectAll();
@@ -135,7 +136,7 @@ private:
     }
 
     QLineEdit* m_box;
-    bool m_isAway = false; // the user looks at another window and will go on where he was
+    bool m_isAway = false; // the user looks at another window or a list and will go on where he was
     QString m_clicked;     // the text into which he has clicked: the next click sets the caret
     bool m_isKept = false;
 };

@@ -412,6 +412,20 @@ private slots:
         QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
     }
 
+    void writesOnAfterAnotherLetterSize() {
+        const auto lists = m_window->findChildren<QComboBox*>();
+        const auto sizes = std::ranges::find(lists, "フォントサイズ", &QWidget::toolTip);
+        QVERIFY(sizes != lists.end());
+        for (const char* name : {"rtfPicFileTitle", "vfaGrid"}) {
+            field(name)->setFocus();
+            QTRY_VERIFY((*sizes)->isEnabled());
+            (*sizes)->setFocus();
+            QTest::keyClicks(*sizes, "12");
+            press(Qt::Key_Return);
+            QCOMPARE(QApplication::focusWidget(), field(name));
+        }
+    }
+
     // A colleague writes in the same job, and typing overtakes a slow drive.
     void typesOnWhileOthersWrite() {
         auto* grid = field<FlexGrid>("vfaGrid");

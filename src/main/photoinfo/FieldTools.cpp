@@ -27,7 +27,8 @@ FieldTools::FieldTools(CommandBars* bars, KanriPane* values, QWidget* window)
           bars, [this] { return selectedFont(); }, window)) {
     connect(m_fonts, &FontBar::chosen, this, &FieldTools::changeFont);
     connect(m_fonts, &FontBar::listLeft, this, [this] {
-        if (m_box) m_box->setFocus(Qt::PopupFocusReason); // what he had selected stays so
+        QWidget* field = m_inTable ? m_values->vfaGrid : static_cast<QWidget*>(m_box);
+        if (field) field->setFocus(Qt::PopupFocusReason); // what he had selected stays so
     });
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { focusMoved(now); });
 }
