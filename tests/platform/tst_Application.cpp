@@ -7,6 +7,7 @@
 #include "WindowStyle.h"
 #include "basErrTrap.h"
 
+#include <QAbstractItemView>
 #include <QCheckBox>
 #include <QClipboard>
 #include <QComboBox>
@@ -425,6 +426,32 @@ private slots:
             QTest::keyClick(choice, Qt::Key_Return);
             QCOMPARE(dialog.result(), int(QDialog::Accepted));
         }
+    }
+
+    void enterThatChoosesInAListPressesNoButton() {
+        QDialog dialog;
+        auto* layout = new QHBoxLayout(&dialog);
+        auto* list = new QComboBox;
+        list->addItems({"縦", "横"});
+        auto* ok = new QPushButton("OK");
+        ok->setDefault(true);
+        connect(ok, &QPushButton::clicked, &dialog, &QDialog::accept);
+        layout->addWidget(list);
+        layout->addWidget(ok);
+        workIn({&dialog});
+        const auto choose = [&] {
+            list->showPopup();
+            QTest::keyClick(list->view()->window()->windowHandle(), Qt::Key_Return);
+            QVERIFY(!list->view()->isVisible());
+            QVERIFY(dialog.isVisible());
+        };
+        choose();
+        connect(list, &QComboBox::activated, &dialog, [&] { // the choice is refused, say
+            QDialog message(&dialog);
+            QTimer::singleShot(50, &message, &QDialog::accept);
+            message.exec();
+        });
+        choose();
     }
 
     // A busy desktop gives it the keyboard late.

@@ -72,7 +72,10 @@ bool KeyboardReturn::passesOn(QObject* receiver, QEvent& event) const {
     const bool isShortcut = event.type() == QEvent::ShortcutOverride;
     if (!(isKey || isShortcut) || !m_return.isPending() || !receiver->isWindowType()) return false;
     QWindow* window = windowInUse();
-    if (!window || window == receiver || QApplication::activePopupWidget()) return false;
+    // Enter chooses in a list before it comes there as a key.
+    const bool isForList =
+        QApplication::activePopupWidget() || static_cast<QWindow*>(receiver)->type() == Qt::Popup;
+    if (!window || window == receiver || isForList) return false;
     if (isKey) QCoreApplication::sendEvent(window, &event);
     event.accept(); // no command of the other window
     return true;
