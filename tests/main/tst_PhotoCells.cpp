@@ -485,11 +485,13 @@ private slots:
         QFile file(m_job->GetPicFolder() + '/' + m_pane->file(3)->FileName);
         QVERIFY(file.open(QFile::ReadWrite));
         QVERIFY(file.setFileTime(QDateTime(QDate(2020, 1, 2), QTime(3, 4)), QFile::FileModificationTime));
+        m_job->GetConnection().execute("UPDATE tPicInfo SET PicFileTitle = 'C' WHERE PicInfoID = 3");
+        emit m_session->photoChanged(3);
         m_pane->showFolder(0);
         clipboard.paste();
         QCOMPARE(m_pane->photos(), (Ids{5, 6}));
         QCOMPARE(m_pane->selection(), (Ids{5, 6}));
-        QCOMPARE(m_pane->file(5)->Caption, (QStringList{"c", "3"}));
+        QCOMPARE(m_pane->file(5)->Caption, (QStringList{"C", "3"}));
         QGuiApplication::clipboard()->setText("x");
         QCOMPARE(clipboard.photoCount(), 0);
     }

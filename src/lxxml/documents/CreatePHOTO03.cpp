@@ -51,37 +51,45 @@ void CreatePHOTO03::readPhotos() {
 
 // Until the media are planned, each file bears the position of its photo.
 CFiles CreatePHOTO03::findFiles() {
-    const Snapshot snapshot(m_job);
     const QString jobFolder = QFileInfo(DatabaseFile).path();
     CFiles files;
-    int serialNumber = 0;
-    const auto add = [&](int photo, const char* kind, const QString& folder, const QString& name) {
+    for (const auto& [photo, serialNumber, title, kind, folder, name] : namedFiles()) {
+        if (name.isEmpty()) {
+            log(QString("シリアル番号 %1 の写真 '%2' には、写真ファイルがありません。")
+                    .arg(serialNumber)
+                    .arg(title),
+                serialNumber);
+            continue;
+        }
         const DeliveredFile file = DeliveredFile::find(jobFolder, kind, folder, name);
-        if (file.path.isEmpty()) return log(file.fault, serialNumber);
-        files.append({.FileName = folder + '/' + name,
-                      .SrcFileName = file.path,
-                      .MediaNo = photo,
-                      .FileLen = file.size});
-    };
+        if (file.path.isEmpty())
+            log(file.fault, serialNumber);
+        else
+            files.append({.FileName = folder + '/' + name,
+                          .SrcFileName = file.path,
+                          .MediaNo = photo,
+                          .FileLen = file.size});
+    }
+    return files;
+}
+
+// Others can't store anything while the job is read: the files, on a slow server, come afterwards.
+QList<CreatePHOTO03::NamedFile> CreatePHOTO03::namedFiles() const {
+    const Snapshot snapshot(m_job);
+    QList<NamedFile> files;
     Query picture(m_job, "SELECT PicFileName, PicFileTitle, SerialNo FROM tPicInfo WHERE PicInfoID = ?", {0});
     Query drawing(
         m_job, "SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID LIMIT ?", {0, 0});
     for (int photo = 0; photo < m_photos.size(); ++photo) {
         picture.restart({m_photos[photo]});
-        while (picture.next()) {
-            serialNumber = picture.number(2);
-            if (const QString name = picture.text(0); !name.isEmpty())
-                add(photo, "写真ファイル", "PHOTO/PIC", name);
-            else
-                log(QString("シリアル番号 %1 の写真 '%2' には、写真ファイルがありません。")
-                        .arg(serialNumber)
-                        .arg(picture.text(1)),
-                    serialNumber);
-        }
+        if (!picture.next()) continue;
+        const int serialNumber = picture.number(2);
+        const QString title = picture.text(1);
+        files.append({photo, serialNumber, title, "写真ファイル", "PHOTO/PIC", picture.text(0)});
         drawing.restart({m_photos[photo], mostDrawings(StandardType)});
         while (drawing.next())
             if (const QString name = drawing.text(0); !name.isEmpty())
-                add(photo, "参考図ファイル", "PHOTO/DRA", name);
+                files.append({photo, serialNumber, title, "参考図ファイル", "PHOTO/DRA", name});
     }
     return files;
 }

@@ -36,8 +36,16 @@ protected:
     DocumentContents contents() const override;
 
 private:
+    struct NamedFile {
+        int photo; // its position
+        int serialNumber;
+        QString title; // of the photo
+        QString kind, folder, name;
+    };
+
     void readPhotos();
     CFiles findFiles();
+    QList<NamedFile> namedFiles() const;
     std::optional<MediaPlan> planMedia(const QList<QList<qint64>>& photos, Progress& progress);
 
     QList<int> m_photos; // ids

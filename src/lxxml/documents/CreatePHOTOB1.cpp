@@ -37,12 +37,21 @@ QString CreatePHOTOB1::FolderName(const Database& job) {
 
 bool CreatePHOTOB1::CreateStructureFiles(const MediaCapacity& capacity, Progress& progress) {
     const Database job = Database::open(DatabaseFile, Database::Mode::ReadOnly);
-    const Snapshot snapshot(job);
     m_jobFolder = QFileInfo(DatabaseFile).path();
-    m_top = FolderName(job);
-    if (!addPhotos(job, progress)) return false;
-    addLists(job);
-    return assignMedia(capacity, job.number("SELECT COUNT(*) FROM tPicInfoFolder"));
+    QList<Folder> delivered;
+    QString works;
+    {
+        const Snapshot snapshot(job);
+        m_top = FolderName(job);
+        delivered = folders(job);
+        readPhotos(job, delivered);
+        Query management(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
+        if (management.next()) works = BuildingTexts::ofWorks(management);
+    }
+    // From here on others can store again, however long the files take.
+    if (!addPhotos(delivered, progress)) return false;
+    addLists(works);
+    return assignMedia(capacity, delivered.size());
 }
 
 // Different folders stay different, whatever their names become.
@@ -63,39 +72,46 @@ QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) {
     return folders;
 }
 
-bool CreatePHOTOB1::addPhotos(const Database& job, Progress& progress) {
-    QHash<int, QList<int>> photosOf;
-    int count = 0, done = 0;
-    for (Query photo(job, "SELECT PicInfoID, FolderID FROM tPicInfo WHERE FlagsXMLExport <> 0 "
-                          "ORDER BY FolderID, ViewNo, PicInfoID");
-         photo.next(); ++count)
-        photosOf[photo.number(1)] << photo.number(0);
+void CreatePHOTOB1::readPhotos(const Database& job, QList<Folder>& folders) {
+    QHash<int, Folder*> places;
+    for (Folder& folder : folders)
+        places[folder.id] = &folder;
+    for (Query photo(job,
+                     "SELECT PicInfoID, FolderID, PicFileName, PicFileTitle, Place, ShootDate, ManagedVal, "
+                     "ManagedTableID, ContractorNote FROM tPicInfo WHERE FlagsXMLExport <> 0 "
+                     "ORDER BY FolderID, ViewNo, PicInfoID");
+         photo.next();)
+        if (Folder* folder = places.value(photo.number(1)))
+            folder->photos.append(
+                {photo.text("PicFileName"), photo.text("PicFileTitle"), BuildingTexts::ofPhoto(job, photo),
+                 job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID "
+                          "LIMIT 1",
+                          {photo.number(0)})});
+}
 
-    Query photo(job,
-                "SELECT PicInfoID, PicFileName, PicFileTitle, Place, ShootDate, ManagedVal, ManagedTableID, "
-                "ContractorNote FROM tPicInfo WHERE PicInfoID = ?",
-                {0});
-    for (Folder& folder : folders(job)) {
-        const QList<int> photos = photosOf.value(folder.id);
-        if (photos.isEmpty() && CreateAllFolder) {
+bool CreatePHOTOB1::addPhotos(QList<Folder>& folders, Progress& progress) {
+    qsizetype count = 0, done = 0;
+    for (const Folder& folder : std::as_const(folders))
+        count += folder.photos.size();
+    for (Folder& folder : folders) {
+        if (folder.photos.isEmpty() && CreateAllFolder) {
             m_files.append({.FileName = m_top + '/' + folder.path, .MediaNo = int(m_sizes.size())});
             m_list += '\\' + QString(folder.path).replace('/', '\\') + "\r\n";
         }
-        for (const int id : photos) {
-            if (!progress.step(double(done++) / count)) return false;
-            photo.restart({id});
-            if (photo.next()) addPhoto(job, folder, photo);
+        for (const Photo& photo : std::as_const(folder.photos)) {
+            if (!progress.step(double(done++) / double(count))) return false;
+            addPhoto(folder, photo);
         }
     }
     return true;
 }
 
-void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& photo) {
-    const QString stored = photo.text("PicFileName");
+void CreatePHOTOB1::addPhoto(Folder& folder, const Photo& photo) {
+    const QString& stored = photo.file;
     const int photoNumber = stored.mid(1, 7).toInt();
     const DeliveredFile picture = DeliveredFile::find(m_jobFolder, "写真ファイル", "PHOTO/PIC", stored);
     if (stored.isEmpty())
-        log(QString("写真 '%1' には、写真ファイルがありません。").arg(photo.text("PicFileTitle")));
+        log(QString("写真 '%1' には、写真ファイルがありません。").arg(photo.title));
     else if (picture.path.isEmpty())
         log(picture.fault, photoNumber);
     if (picture.path.isEmpty()) return;
@@ -103,13 +119,11 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
     const QString extension = '.' + basFileIO::GetExtension(stored);
     QString base = basFileIO::GetFileBaseName(stored);
     if (AppendPicTitle)
-        if (const QString title = FileNames::made(photo.text("PicFileTitle")); !title.isEmpty())
-            base += ' ' + title;
+        if (const QString title = FileNames::made(photo.title); !title.isEmpty()) base += ' ' + title;
     base = FileNames::madeAmong(folder.taken, base, stored, extension.size());
     m_list += DataCheck ? checkSeparator + folder.typed + checkSeparator + base + extension + "\r\n"
                         : '\\' + QString(folder.path + '/' + base + extension).replace('/', '\\') + "\r\n";
-    const QString text = BuildingTexts::ofPhoto(job, photo);
-    tellLacking(QString("写真 '%1' の写真情報").arg(stored), text, photoNumber);
+    tellLacking(QString("写真 '%1' の写真情報").arg(stored), photo.text, photoNumber);
     if (DataCheck) {
         const QString fault = pictureFault(picture.path);
         if (!fault.isEmpty()) log(QString("写真ファイル '%1' ").arg(stored) + fault, photoNumber);
@@ -125,13 +139,11 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
         m_files << file;
     };
     add({.FileName = path + extension, .SrcFileName = picture.path, .FileLen = picture.size});
-    if (!text.isEmpty()) add(textFile(path + ".TXT", text));
+    if (!photo.text.isEmpty()) add(textFile(path + ".TXT", photo.text));
 
-    const QString name =
-        job.text("SELECT DraFileName FROM tPicInfoDra WHERE PicInfoID = ? ORDER BY ViewNo, ID LIMIT 1",
-                 {photo.number("PicInfoID")});
-    if (name.isEmpty()) return;
-    const DeliveredFile drawing = DeliveredFile::find(m_jobFolder, "参考図ファイル", "PHOTO/DRA", name);
+    if (photo.drawing.isEmpty()) return;
+    const DeliveredFile drawing =
+        DeliveredFile::find(m_jobFolder, "参考図ファイル", "PHOTO/DRA", photo.drawing);
     if (drawing.path.isEmpty()) return log(drawing.fault, photoNumber);
     add({.FileName = path + ".BMP",
          .SrcFileName = drawing.path,
@@ -139,9 +151,7 @@ void CreatePHOTOB1::addPhoto(const Database& job, Folder& folder, const Query& p
          .How = CFile::Bitmap});
 }
 
-void CreatePHOTOB1::addLists(const Database& job) {
-    Query management(job, "SELECT * FROM tManageInfo ORDER BY ID LIMIT 1");
-    const QString works = management.next() ? BuildingTexts::ofWorks(management) : QString();
+void CreatePHOTOB1::addLists(const QString& works) {
     tellLacking("工事情報", works);
     const auto add = [this](BuildingTexts::List list, const QString& text) {
         m_lists << textFile(m_top + '/' + BuildingTexts::nameOf(list), text);

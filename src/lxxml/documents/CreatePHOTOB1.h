@@ -30,17 +30,22 @@ public:
     const ErrLogs& ErrorLogs() const { return m_errors; }
 
 private:
+    struct Photo {
+        QString file, title, text, drawing;
+    };
     struct Folder {
         int id = 0;
         QString path;          // on the medium, below the top
         QString typed;         // for the check
         QSet<QString> taken{}; // names in it
+        QList<Photo> photos{};
     };
 
     QList<Folder> folders(const Database& job);
-    bool addPhotos(const Database& job, Progress& progress);
-    void addPhoto(const Database& job, Folder& folder, const Query& photo);
-    void addLists(const Database& job);
+    static void readPhotos(const Database& job, QList<Folder>& folders);
+    bool addPhotos(QList<Folder>& folders, Progress& progress);
+    void addPhoto(Folder& folder, const Photo& photo);
+    void addLists(const QString& works);
     bool assignMedia(MediaCapacity capacity, qsizetype folders);
     // Names the characters that the delivery has to replace: a notice, since nothing is missing.
     void tellLacking(const QString& what, const QString& text, int photo = 0);

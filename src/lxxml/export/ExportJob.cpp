@@ -87,12 +87,14 @@ qint64 ExportJob::size() const {
     constexpr qint64 recordSize = 1024;
     constexpr qint64 cluster = 4096;
     const Database job = Database::open(file, Database::Mode::ReadOnly);
-    const Snapshot snapshot(job);
     qint64 size = 0;
     const auto add = [&](const char* folder, const QString& sql, bool asBitmaps = false) {
         const QString place = QFileInfo(file).path() + folder;
-        for (Query name(job, sql.arg(submitted)); name.next();) {
-            const QFileInfo info(Paths::childFile(place, name.text(0)).value_or(QString()));
+        QStringList names; // read first: nobody could store anything while a slow server tells of the files
+        for (Query name(job, sql.arg(submitted)); name.next();)
+            names << name.text(0);
+        for (const QString& name : std::as_const(names)) {
+            const QFileInfo info(Paths::childFile(place, name).value_or(QString()));
             if (!info.isFile()) continue;
             const qint64 length = asBitmaps ? Images::bitmapSize(info.filePath()) : info.size();
             size += basFileIO::RoundUpToUnit(length, cluster);

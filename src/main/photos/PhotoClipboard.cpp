@@ -66,9 +66,15 @@ QList<CopiedPhoto> PhotoClipboard::read(const ProjectDatabase& job, const QList<
     QList<CopiedPhoto> copied;
     for (PicInfo3& photo : mdlLXDBPicInfoData::GetPicInfos(job, photos)) {
         PhotoFolders::TakeFromDustbin(job, photo);
-        copied << CopiedPhoto::of(photo);
+        copied << CopiedPhoto{.photo = photo};
     }
     return copied;
+}
+
+// Not while the job is read: a slow server takes long to tell of many files, and others couldn't store.
+void PhotoClipboard::measure() {
+    for (CopiedPhoto& copied : m_photos)
+        if (copied.size == 0) copied = CopiedPhoto::of(copied.photo);
 }
 
 void PhotoClipboard::clear() {
@@ -100,6 +106,7 @@ void PhotoClipboard::followNumbers(const QHash<int, int>& numbers) {
         else
             copied.photo.PicFullFileName.clear(); // left out when it is pasted, and named
     }
+    m_measuring.request();
     emit changed();
 }
 
@@ -113,9 +120,11 @@ void PhotoClipboard::copy() {
     auto* data = new PictureData(photos.value(0).photo);
     QList<QUrl> files;
     QByteArray forFolderWindows = "copy";
-    for (const auto& [photo, size, folder] : std::as_const(photos)) {
-        if (!mdlLXCommon::IsInJob(photo.PicFullFileName)) continue;
-        files << QUrl::fromLocalFile(Paths::resolve(photo.PicFullFileName));
+    for (CopiedPhoto& copied : photos) {
+        copied = CopiedPhoto::of(copied.photo);
+        const QString& file = copied.photo.PicFullFileName;
+        if (!mdlLXCommon::IsInJob(file)) continue;
+        files << QUrl::fromLocalFile(Paths::resolve(file));
         forFolderWindows += '\n' + files.last().toEncoded();
     }
     data->setUrls(files);
@@ -131,6 +140,7 @@ void PhotoClipboard::copy() {
 void PhotoClipboard::paste() {
     const int folder = m_pane.folder();
     if (m_photos.isEmpty() || !m_pane.showsFolder() || folder == mdlLXConst::WholeJob) return;
+    m_measuring.finish();
     PhotoPaste paste(m_session, m_pane.window(), "写真の貼り付け", "写真のコピーを作成しています...",
                      "写真の貼り付けを中止しますか？");
     QList<CopiedPhoto> photos = m_photos; // whatever is copied meanwhile, here or elsewhere, ends the list

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "ClipboardState.h"
+#include "Deferred.h"
 #include "PhotoCopies.h"
 
 #include <QObject>
@@ -29,11 +30,13 @@ signals:
 
 private:
     static QList<CopiedPhoto> read(const ProjectDatabase& job, const QList<int>& photos);
+    void measure();
     void followNumbers(const QHash<int, int>& numbers);
 
     JobSession& m_session;
     PhotoPane& m_pane;
     PhotoCells& m_cells;
     QList<CopiedPhoto> m_photos; // until something else is copied, here or elsewhere
-    ClipboardState m_clipboard;  // as it was when they were copied
+    Deferred m_measuring{[this] { measure(); }};
+    ClipboardState m_clipboard; // as it was when they were copied
 };

@@ -1,5 +1,6 @@
 // The delivery of building works: its texts whole, and what folders and photos are called on the medium.
 #include "CreatePHOTOB1.h"
+#include "Failure.h"
 #include "FileNames.h"
 #include "Progress.h"
 #include "SampleJob.h"
@@ -90,6 +91,22 @@ private slots:
         QVERIFY2(!name(1).contains("..") && name(1).startsWith("P0000002 A"), qPrintable(name(1)));
         QVERIFY(name(2).toUtf8().size() <= 255 && name(2).endsWith(".JPG"));
         QCOMPARE(name(3), "P0000004 1～3階.JPG"); // as it comes back from the list
+    }
+
+    // A slow server takes long to tell of the photos' files.
+    void letsOthersStoreMeanwhile() {
+        struct Colleague final : Progress {
+            const Database& job;
+            explicit Colleague(const Database& open) : job(open) {}
+            bool step(double, const QString&, const QString&) override {
+                return attempt([&] { job.execute("UPDATE tPicInfo SET Place = '南側'"); });
+            }
+        };
+        m_job->addPhoto(m_job->addFolder("a"));
+        Colleague colleague(m_job->database());
+        CreatePHOTOB1 plan;
+        plan.DatabaseFile = m_job->databaseFile();
+        QVERIFY(plan.CreateStructureFiles({}, colleague));
     }
 
     void listsFoldersWithoutPhotos() {
