@@ -191,7 +191,7 @@ QList<PhotoDoubt> doubtsAbout(const Database& job) {
             doubts.append({number, "豆図は提出データに含まれません。"
                                    "提出するものは、参考図に入れて下さい。"});
         if (Text::toNarrow(photo.text(8)) == DefaultFolders::anyBuilding)
-            doubts.append({number, QString("フォルダ名が「%1」のままです。建物の名前に変更してください。")
+            doubts.append({number, QString("フォルダ名が「%1」のままです。建物の名前に変更して下さい。")
                                        .arg(DefaultFolders::anyBuilding)});
         if (losesDigits(job, photo.text(6), photo.number(7)))
             doubts.append({number, mdlKanriGridMain::DigitsNotice()});

@@ -667,7 +667,7 @@ void DeliveryTest::tellsWhatIsEasilyMissed_data() {
         },
         "写真 1 枚：工種は、適用している基準では提出データに含まれません。\n"
         "写真 1 枚：撮影情報予備は、適用している基準では提出データに含まれません。\n"
-        "写真 1 枚：フォルダ名が「(建物名称)」のままです。建物の名前に変更してください。");
+        "写真 1 枚：フォルダ名が「(建物名称)」のままです。建物の名前に変更して下さい。");
     add("a class that sewage works don't have", sewage, query("UPDATE tPicInfo SET Folder1 = '調査'"),
         "写真 2 枚：写真-大分類には「工事」と記入して下さい。");
 }
