@@ -260,6 +260,12 @@ int TreeView::tagWidth(const TreeNode* node) const {
     return fontMetrics().horizontalAdvance(u'(' + node->tag() + u')') + TagGap;
 }
 
+// A click beside the nodes, or with Ctrl, leaves the current one marked: commands still go to it.
+QItemSelectionModel::SelectionFlags TreeView::selectionCommand(const QModelIndex& index,
+                                                               const QEvent*) const {
+    return index.isValid() ? QItemSelectionModel::ClearAndSelect : QItemSelectionModel::NoUpdate;
+}
+
 // Rows far from the visible ones have no say in the width of the column: they get all the room there is.
 void TreeView::resizeEvent(QResizeEvent* event) {
     header()->setMinimumSectionSize(viewport()->width());

@@ -105,6 +105,8 @@ protected:
     virtual void paintTag(QPainter* painter, const QRect& area, const TreeNode* node) const;
     virtual int tagWidth(const TreeNode* node) const;
 
+    QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index,
+                                                         const QEvent* event = nullptr) const override;
     void resizeEvent(QResizeEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;

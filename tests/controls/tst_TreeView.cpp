@@ -104,6 +104,11 @@ private slots:
         QTest::mouseRelease(tree.viewport(), Qt::LeftButton, {}, place("K3"));
         QCOMPARE(clicks.size(), 4);
         QCOMPARE(clicks.last()[0].value<TreeNode*>(), tree.selectedNode());
+
+        QTest::mouseClick(tree.viewport(), Qt::LeftButton, {}, tree.viewport()->rect().bottomRight());
+        QVERIFY(tree.selectedNode()->isSelected()); // what commands would change is still marked
+        QTest::mouseClick(tree.viewport(), Qt::LeftButton, Qt::ControlModifier, place("K3"));
+        QVERIFY(tree.selectedNode()->isSelected());
     }
 
     void aLabelCanBeRefused() {
