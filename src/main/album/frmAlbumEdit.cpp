@@ -348,8 +348,10 @@ void frmAlbumEdit::closeEvent(QCloseEvent* event) {
     QMainWindow::closeEvent(event);
     canvas->showPage(1);
     statusBar()->clearMessage(); // of the tool that closed it
-    hide();                      // whoever hears of it may ask something
+    const Qt::WindowStates state = windowState();
+    hide(); // whoever hears of it may ask something
     if (id != 0) emit albumClosed(id);
+    setWindowState(state); // GNOME takes it from a window that hides, and Qt hears of it meanwhile
 }
 
 // --- tools -----------------------------------------------------------------------------------------------
