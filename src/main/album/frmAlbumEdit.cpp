@@ -546,7 +546,8 @@ void frmAlbumEdit::remove() {
     } else {
         const int choice = ChoiceDialog::choose(
             this, {.caption = "写真削除の確認",
-                   .prompt = "選択された写真を削除してもよろしいですか？" + count + otherAlbums(),
+                   .prompt = "選択された写真を削除してもよろしいですか？" + count + otherAlbums() +
+                             "\n※アルバムに戻すには、写真情報で [0 - 印刷する] を選びます。",
                    .options = {"アルバムから写真を削除する(&A)",
                                "アルバムから削除し、写真一覧の写真はごみ箱へ移動する(&L)"},
                    .preselected = 1,
