@@ -787,6 +787,10 @@ private slots:
             QCOMPARE(std::exchange(saved, {}), QStringList("工事"));
             QCOMPARE(first->text(), "次の写真");
         }
+        first->clear();
+        input("工事");
+        Composition::endCurrent(second); // a field that is closed while the user writes in another one
+        QCOMPARE(first->text(), "");
     }
 
     // Fcitx 5 does so when the user goes to another window.

@@ -230,7 +230,7 @@ void CaptionEditor::begin(int slot) {
 
 void CaptionEditor::end() {
     if (!isOpen()) return;
-    Composition::endCurrent(); // letters that are still being converted
+    Composition::endCurrent(&m_canvas); // letters that are still being converted
     const int slot = std::exchange(m_slot, 0);
     const CLayoutPic* now = m_album.slot(slot);
     const CLayoutPic before = now ? *now : CLayoutPic();

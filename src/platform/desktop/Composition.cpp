@@ -117,6 +117,6 @@ void Composition::end() {
     QGuiApplication::inputMethod()->reset();
 }
 
-void Composition::endCurrent() {
-    if (current) current->end();
+void Composition::endCurrent(const QObject* receiver) {
+    if (current && (!receiver || receiver == current->m_receiver)) current->end();
 }

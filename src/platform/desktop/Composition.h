@@ -25,8 +25,9 @@ public:
     // Enters the text where it stands, before anything else happens there.
     void end();
     // The same for whoever reads or closes a field on his own, not by a key or a click of the user. Qt's own
-    // command would also drop the letters with which the input method is ahead of a busy program.
-    static void endCurrent();
+    // command would also drop the letters with which the input method is ahead of a busy program. Who may do
+    // so when the user is at work elsewhere names his widget.
+    static void endCurrent(const QObject* receiver = nullptr);
 
 private:
     void pass(QPointer<QObject> receiver, QInputMethodEvent& event);
