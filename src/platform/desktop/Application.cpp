@@ -22,7 +22,7 @@
 // All windows are in Japanese, whatever the desktop's language: a face without kana and kanji would mix with
 // another's in every second word.
 static void useJapaneseFace() {
-    QFont font = QApplication::font();
+    QFont font = QApplication::font("QLabel"); // KDE has one for each kind of widget
     const QString face = QFontInfo(font).family();
     // Where the IPA faces are the only ones, the desktop falls back to the one of fixed pitch.
     const bool isFixed = face == u"IPAGothic" || face == u"IPAゴシック";
@@ -80,6 +80,7 @@ static void useOwnStyle() {
     auto* style = new WindowStyle;
     QObject::connect(style, &QObject::destroyed, qApp, useOwnStyle, Qt::QueuedConnection);
     QApplication::setStyle(style);
+    useJapaneseFace(); // widgets have the desktop's again
 }
 
 // Those of a dark desktop are white. Next to them lie the same ones for a light one.
@@ -96,7 +97,6 @@ Application::Application(int& argc, char** argv, const UnpackedProgram::Fonts&) 
     QLocale::setDefault(QLocale(QLocale::Japanese, QLocale::Japan));
     if (m_texts.load(QStringLiteral("qtbase_ja"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&m_texts);
-    useJapaneseFace();
     basShell::WatchDesktop();
     useOwnStyle();
     useLightColors();
