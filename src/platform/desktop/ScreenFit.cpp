@@ -143,8 +143,8 @@ static bool isFree(const QWidget& window) {
     return window.isWindow() && (type == Qt::Window || type == Qt::Dialog || type == Qt::Tool);
 }
 
-// Xfce 4.18 leaves a strip in view of what was on a screen that is gone, and brings a window that isn't
-// maximised or minimised any more back to where it was there. Other desktops find a place, by then.
+// Xfce 4.18 and 4.20 leave a strip in view of what was on a screen that is gone, and bring a window that
+// isn't maximised or minimised any more back to where it was there. Other desktops find a place, by then.
 static void fitAfterDesktop(QWidget* window) {
     QTimer::singleShot(500, window, [window] {
         if (!window->isVisible() || !isFree(*window)) return;
