@@ -1067,7 +1067,7 @@ private slots:
             dialog->reject();
         });
         m_editor->run("EDIT_DELETE");
-        QVERIFY2(question.endsWith(": 台帳"), qPrintable(question));
+        QVERIFY2(question.contains(": 台帳\n"), qPrintable(question));
         QVERIFY(album().remove(OpenAlbum::Removal::FromPrinting));
         album().select({1, 2}); // with its drawing
         QVERIFY(album().remove(OpenAlbum::Removal::ToDustbin));
