@@ -673,15 +673,15 @@ private slots:
         }
     }
 
-    void theDesktopMayChooseAfterLongWork() {
+    // So the desktop needn't choose one, and none is left without it.
+    void theWindowBelowHasTheKeyboardBeforeTheDialogGoes() {
         QWidget main, used(&main, Qt::Dialog);
         QDialog dialog(&used);
+        const QLineEdit name(&dialog);
         dialog.setModal(true);
         workIn({&main, &used, &dialog});
         dialog.hide();
-        QTest::qSleep(200);
-        QTimer::singleShot(50, &main, &QWidget::activateWindow);
-        QTest::qWait(500);
+        QCoreApplication::processEvents();
         QVERIFY(used.isActiveWindow());
     }
 
@@ -695,6 +695,19 @@ private slots:
         lower.activateWindow();
         QTest::qWait(300);
         QVERIFY(upper.isActiveWindow());
+    }
+
+    void aWindowThatIsHiddenOrGreyLeavesTheKeyboard() {
+        QWidget main, info(&main, Qt::Dialog), designer;
+        info.setWindowState(Qt::WindowMaximized);
+        for (QWidget* used : {&info, &designer}) {
+            workIn({&main, used});
+            main.activateWindow();
+            QTest::qWait(300);
+            QVERIFY(used->isActiveWindow());
+            info.hide();
+            main.setEnabled(false); // for as long as the designer is open
+        }
     }
 
     // Xfce's list of programs and Alt+Tab lead to the main window only.

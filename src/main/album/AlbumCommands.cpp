@@ -17,18 +17,13 @@
 #include "frmSelectAlbumMode.h"
 #include "mdlCreateObject.h"
 
-#include <QEvent>
-#include <QTimer>
-
 namespace {
 
 using LXPRTSY8::JobKind;
 
 class Albums : public QObject {
 public:
-    explicit Albums(CommandContext& context) : QObject(&context), m_context(context) {
-        context.window->installEventFilter(this);
-    }
+    explicit Albums(CommandContext& context) : QObject(&context), m_context(context) {}
 
     void choose() {
         const QList<int> photos = photosToAdd();
@@ -62,18 +57,6 @@ public:
             if (!album.AlbumName.isEmpty()) mdlAlbumMain::AddAlbum(job(), album);
         });
         if (isMade && album.AlbumID != 0) open(album.AlbumID, photos);
-    }
-
-protected:
-    // A main window that lies wholly below the editor would take keys that nobody sees it take.
-    bool eventFilter(QObject* watched, QEvent* event) override {
-        const auto isShown = [this] { return m_editor && m_editor->isVisible() && !m_editor->isMinimized(); };
-        if (event->type() == QEvent::WindowActivate && isShown() && m_editor->isMaximized() &&
-            m_editor->geometry().contains(m_context.window->geometry()))
-            QTimer::singleShot(0, m_editor, [=, this] {
-                if (m_context.window->isActiveWindow() && isShown()) m_editor->activateWindow();
-            });
-        return QObject::eventFilter(watched, event);
     }
 
 private:

@@ -18,10 +18,17 @@ static bool isForWork(const QWindow* window) {
            (type == Qt::Window || type == Qt::Dialog || type == Qt::Tool);
 }
 
-// A click below two dialogs gives the keyboard to the lower one in KWin 6.3 on Wayland, where no key is
-// heard.
-static bool isBlocked(const QWindow* window, const QWindow* dialog) {
-    return window != dialog && dialog->isVisible() && !dialog->isAncestorOf(window);
+static bool isThere(const QWindow* window) {
+    return window && window->isVisible() && !window->windowStates().testFlag(Qt::WindowMinimized) &&
+           isForWork(window);
+}
+
+// Below a dialog, or grey as long as a designer is open.
+static bool isDeaf(const QWindow* window) {
+    const QWindow* dialog = QGuiApplication::modalWindow();
+    const QWidget* active = QApplication::activeWindow();
+    const bool isBelow = dialog && dialog->isVisible() && window != dialog && !dialog->isAncestorOf(window);
+    return isBelow || (active && !active->isEnabled());
 }
 
 KeyboardReturn::KeyboardReturn() {
@@ -32,14 +39,21 @@ KeyboardReturn::KeyboardReturn() {
 void KeyboardReturn::follow(QWindow* window) {
     const bool isBack = std::exchange(m_isAway, !window);
     if (!window) return;
-    if (m_return.isPending()) return giveBack(); // the desktop's choice
-    if (const QWindow* dialog = QGuiApplication::modalWindow()) {
-        if (isBlocked(window, dialog)) m_return.request();
-        return;
-    }
+    // From other programs only Wayland's desktops lead to whichever window is meant.
+    const bool isChosen = !isBack || QGuiApplication::platformName().startsWith("wayland");
     const QWindow* inUse = windowInUse();
-    if (isBack && inUse && window->isAncestorOf(inUse)) return m_return.request();
+    const bool isOwner = inUse && window->isAncestorOf(inUse);
+    if (m_return.isPending() || (isOwner && !isChosen) || isDeaf(window) || isHidden(window))
+        return m_return.request();
     remember(window);
+}
+
+// Wholly below a window of its own it would take keys that nobody sees it take.
+bool KeyboardReturn::isHidden(const QWindow* window) const {
+    return std::ranges::any_of(m_windows, [=](const QWindow* upper) {
+        return isThere(upper) && upper->windowStates().testFlag(Qt::WindowMaximized) &&
+               window->isAncestorOf(upper) && upper->geometry().contains(window->geometry());
+    });
 }
 
 void KeyboardReturn::remember(QWindow* window) {
@@ -54,16 +68,6 @@ void KeyboardReturn::keepInputMethod(const QObject* served) {
     QWindow* window = QGuiApplication::focusWindow();
     QObject* field = window ? window->focusObject() : nullptr;
     if (field && field != served) emit window->focusObjectChanged(field);
-}
-
-// Not a dialog that ends by itself while the user works in another window or program. Without a window that
-// has the keyboard this program still is the active one while dialogs come and go, but not below the
-// desktop's own file window.
-static bool isInUse(const QWidget& dialog) {
-    const QWindow* present = QGuiApplication::focusWindow();
-    if (present && present->isVisible() && !isAside(present)) return false;
-    return dialog.testAttribute(Qt::WA_DontShowOnScreen) ||
-           QGuiApplication::applicationState() == Qt::ApplicationActive;
 }
 
 // What is typed meanwhile is meant for the window in use, whichever the desktop has chosen.
@@ -90,28 +94,24 @@ void KeyboardReturn::stay() {
 bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
     if (passesOn(receiver, event)) return true;
     if (event.type() == QEvent::MouseButtonPress && m_return.isPending()) stay();
-    const bool isLeft = event.type() == QEvent::Hide;
+    if (event.type() == QEvent::WindowUnblocked && receiver == windowInUse()) leaveDialog();
     const bool isOpened = event.type() == QEvent::Show || event.type() == QEvent::ZOrderChange;
-    if (!(isLeft || isOpened) || !receiver->isWidgetType()) return false;
+    if (!isOpened || event.spontaneous() || !receiver->isWidgetType()) return false;
     const auto* window = static_cast<const QWidget*>(receiver);
     const bool getsKeyboard = window->windowType() == Qt::Window || window->windowType() == Qt::Dialog;
-    if (!window->isWindow() || !getsKeyboard) return false;
-    if (isOpened && !event.spontaneous()) { // what the program brings next keeps it
-        m_return.cancel();
-        // also when a dialog comes before the window has ever had it
-        if (!window->testAttribute(Qt::WA_ShowWithoutActivating)) remember(window->windowHandle());
-    }
-    if (isLeft && window->isModal() && isInUse(*window)) awaitDesktop();
+    // also when a dialog comes before the window has ever had it
+    if (getsKeyboard && !window->testAttribute(Qt::WA_ShowWithoutActivating))
+        remember(window->windowHandle());
     return false;
 }
 
-// It may choose only once the program has done what was asked for in the dialog.
-void KeyboardReturn::awaitDesktop() {
+// While it still has the keyboard, so that the desktop needn't choose. One that closes as soon as it has
+// opened can get the keyboard later than the window below it.
+void KeyboardReturn::leaveDialog() {
+    const QWindow* present = QGuiApplication::focusWindow();
+    if (!present || present->isVisible()) return; // the user is elsewhere
+    giveBack();
     m_return.request();
-    const auto beginAgain = [this] {
-        if (m_return.isPending()) m_return.request();
-    };
-    QMetaObject::invokeMethod(this, beginAgain, Qt::QueuedConnection);
 }
 
 void KeyboardReturn::giveBack() const {
@@ -123,10 +123,6 @@ void KeyboardReturn::giveBack() const {
 
 QWindow* KeyboardReturn::windowInUse() const {
     if (QWindow* dialog = QGuiApplication::modalWindow()) return dialog;
-    const auto isThere = [](const QWindow* window) {
-        return window && window->isVisible() && !window->windowStates().testFlag(Qt::WindowMinimized) &&
-               isForWork(window);
-    };
     const auto last = std::find_if(m_windows.rbegin(), m_windows.rend(), isThere);
     return last != m_windows.rend() ? last->data() : nullptr;
 }

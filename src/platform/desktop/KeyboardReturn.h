@@ -20,9 +20,10 @@ private:
     void remember(QWindow* window);
     bool passesOn(QObject* receiver, QEvent& event) const;
     static void keepInputMethod(const QObject* served);
-    void awaitDesktop();
+    void leaveDialog();
     void giveBack() const;
     void stay();
+    bool isHidden(const QWindow* window) const;
     QWindow* windowInUse() const;
 
     QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them
