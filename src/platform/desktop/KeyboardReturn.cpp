@@ -39,12 +39,12 @@ KeyboardReturn::KeyboardReturn() {
 void KeyboardReturn::follow(QWindow* window) {
     const bool isBack = std::exchange(m_isAway, !window);
     if (!window) return;
+    if (m_return.isPending()) return giveBack(); // the desktop's choice
     // From other programs only Wayland's desktops lead to whichever window is meant.
     const bool isChosen = !isBack || QGuiApplication::platformName().startsWith("wayland");
     const QWindow* inUse = windowInUse();
     const bool isOwner = inUse && window->isAncestorOf(inUse);
-    if (m_return.isPending() || (isOwner && !isChosen) || isDeaf(window) || isHidden(window))
-        return m_return.request();
+    if ((isOwner && !isChosen) || isDeaf(window) || isHidden(window)) return m_return.request();
     remember(window);
 }
 
