@@ -727,6 +727,17 @@ private slots:
         }
     }
 
+    void theWindowInUseHasTheKeyboardAfterTheHelp() {
+        QWidget main, used(&main, Qt::Dialog), help;
+        help.winId();
+        help.windowHandle()->setProperty("isAside", true);
+        workIn({&main, &used, &help});
+        help.hide();
+        main.activateWindow(); // as Xfce does
+        QTest::qWait(300);
+        QVERIFY(used.isActiveWindow());
+    }
+
     void theFieldBelowADialogKeepsTheInputMethod() {
         QWidget window;
         auto* field = new QLineEdit(&window);

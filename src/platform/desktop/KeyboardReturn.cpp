@@ -37,10 +37,10 @@ KeyboardReturn::KeyboardReturn() {
 }
 
 void KeyboardReturn::follow(QWindow* window) {
-    const bool isBack = std::exchange(m_isAway, !window);
+    const bool isBack = std::exchange(m_isAway, !window || isAside(window));
     if (!window) return;
     if (m_return.isPending()) return giveBack(); // the desktop's choice
-    // From other programs only Wayland's desktops lead to whichever window is meant.
+    // From there only Wayland's desktops lead to whichever window is meant.
     const bool isChosen = !isBack || QGuiApplication::platformName().startsWith("wayland");
     const QWindow* inUse = windowInUse();
     const bool isOwner = inUse && window->isAncestorOf(inUse);

@@ -1,4 +1,4 @@
-// After dialogs, and from other programs, the keyboard goes back to the window in which the user was.
+// After dialogs, the help and other programs the keyboard goes back to the window in which the user was.
 // Xfce 4.18 gives it to the main window, and Openbox 3.6 to none when two dialogs close at once.
 #pragma once
 
@@ -27,6 +27,6 @@ private:
     QWindow* windowInUse() const;
 
     QList<QPointer<QWindow>> m_windows; // below all dialogs, as the user has worked in them
-    bool m_isAway = false;              // no window of the program has the keyboard
+    bool m_isAway = false;              // in another program, or reads the help
     Deferred m_return{[this] { giveBack(); }, 150};
 };
