@@ -5,7 +5,8 @@ add_custom_target(programs)
 
 # What most files include is compiled once, for all of them; not in CI, so that a missing include shows there.
 if(NOT DEFINED ENV{CI})
-  add_compile_options(${GSF_CFLAGS_OTHER}) # they serve only who is compiled alike: GLib asks for -pthread (Debian 13)
+  # They serve only who is compiled alike. On Debian 13 programs have -fPIE, and some targets GLib's -pthread.
+  add_compile_options(-fPIC ${GSF_CFLAGS_OTHER})
   file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/headers.cpp CONTENT "")
   add_library(headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
   set_target_properties(headers PROPERTIES AUTOMOC OFF)

@@ -180,6 +180,7 @@ private slots:
             QCOMPARE(grid->text(0, 1), "11");
             window.activateWindow();
             QVERIFY(QTest::qWaitForWindowActive(&window));
+            QTest::qWait(20); // until the values are read again
         }
     }
 
