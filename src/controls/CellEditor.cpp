@@ -5,13 +5,11 @@
 #include "basStandardCtrl.h"
 
 #include <QAbstractItemView>
-#include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QRegularExpression>
-#include <QTimer>
 
 static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     auto* list = new QComboBox(viewport);
@@ -94,16 +92,11 @@ bool CellEditor::search(const QKeyEvent& key) {
     return true;
 }
 
-void CellEditor::refuse() {
-    m_isRefused = true;
-    QTimer::singleShot(0, this, [this] {
-        m_isRefused = false;
-        selectAll(); // the click has taken the selection away
-    });
-}
-
 void CellEditor::dismiss() {
     m_dismissed = true;
+    QFocusEvent left(QEvent::FocusOut); // it tells what it has refused
+    QCoreApplication::sendEvent(m_widget, &left);
+    m_widget->setFocusProxy(nullptr); // which would lose the keyboard with it
     m_widget->hide();
     m_widget->deleteLater();
     deleteLater();
@@ -136,11 +129,6 @@ void CellEditor::setText(const QString& text) {
         lines->setPlainText(text);
         lines->moveCursor(QTextCursor::End);
     }
-}
-
-void CellEditor::restore() {
-    setText(m_given);
-    selectAll();
 }
 
 bool CellEditor::isChanged() const {
@@ -183,19 +171,6 @@ void CellEditor::showList() {
     if (auto* list = qobject_cast<QComboBox*>(m_widget)) list->showPopup();
 }
 
-// The list that drops down is a window of its own, but belongs to the editor.
-static bool isWithin(const QWidget* widget, const QWidget* editor) {
-    while (widget && widget != editor)
-        widget = widget->parentWidget();
-    return widget;
-}
-
-// Also while a message is in front, when no widget has the focus but each window knows its own.
-bool CellEditor::hasFocus() const {
-    return isWithin(QApplication::focusWidget(), m_widget) ||
-           isWithin(m_widget->window()->focusWidget(), m_widget);
-}
-
 bool CellEditor::endsEdit(const QKeyEvent& key) const {
     const bool plain = !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::ShiftModifier));
     switch (key.key()) {
@@ -235,11 +210,6 @@ bool CellEditor::eventFilter(QObject* watched, QEvent* event) {
             lines->insertPlainText(QStringLiteral("\n"));
             return true;
         }
-    }
-    if (event->type() == QEvent::FocusOut) {
-        const Qt::FocusReason reason = static_cast<QFocusEvent*>(event)->reason();
-        const bool stays = reason == Qt::PopupFocusReason || reason == Qt::ActiveWindowFocusReason;
-        if (!stays && !hasFocus()) emit finished(true, nullptr);
     }
     return QObject::eventFilter(watched, event);
 }

@@ -14,27 +14,20 @@ public:
     // "choices" may be null.
     CellEditor(QWidget* viewport, const GridChoices* choices, CellText kind);
 
-    bool hasFocus() const;
     QWidget* widget() const { return m_widget; }
     QString text() const;
     void setText(const QString& text); // for a text with fonts also RTF; text() gives the same kind
-    void restore();                    // the text that was set, selected
     // Whether the user has typed or picked something since, be it the text that was there.
     bool isChanged() const;
     void type(const QString& text); // in place of what is there, in its font; chooses from a fixed list
     void selectAll();
     void moveToEnd();
     void showList();
-    // A click that takes the focus from the editor reaches the grid afterwards: what was refused then has
-    // been told.
-    void refuse();
-    bool isRefused() const { return m_isRefused; }
     // Hides the widget and deletes it and this object, once the event that ended the editing is done.
     void dismiss();
 
 signals:
-    // "key" ended it: Enter, Tab, Escape or an arrow; null when the focus left or a text was picked from the
-    // list.
+    // "key" ended it: Enter, Tab, Escape or an arrow; null when a text was picked from the list.
     void finished(bool keep, QKeyEvent* key);
 
 protected:
@@ -51,6 +44,5 @@ private:
     QString m_letters; // by which the user searches the list
     QString m_given;   // comes back as it was when the user changes nothing
     bool m_isChanged = false;
-    bool m_isRefused = false;
     bool m_dismissed = false;
 };

@@ -312,7 +312,8 @@ private:
 
     // Editing
     bool mayEdit(int row, int column);
-    bool openEditor(const std::optional<QString>& text, bool withFocus);
+    bool openEditor(const std::optional<QString>& text);
+    bool passToEditor(QEvent* event); // false when the grid itself is meant
     void placeEditor(); // over its cell
     void closeEditor();
     void editorFinished(bool keep, QKeyEvent* key);
@@ -354,6 +355,6 @@ private:
 
     CellEditor* m_editor = nullptr;
     QPointer<QWidget> m_editTools;
-    bool m_composing = false; // the input method writes through the grid until its first text is done
+    bool m_passing = false; // what the editor leaves comes back to the grid
     bool m_ending = false;
 };

@@ -132,14 +132,14 @@ bool FlexGrid::toggleCheck(int row, int column) {
 
 bool FlexGrid::startEdit(std::optional<QString> firstText) {
     if (m_editor) return true;
-    if (!openEditor(firstText, true)) return false;
+    if (!openEditor(firstText)) return false;
     if (const GridChoices* choices = choicesOf(m_row, m_column); choices && !choices->free && !firstText) {
         m_editor->showList();
     }
     return true;
 }
 
-bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
+bool FlexGrid::openEditor(const std::optional<QString>& text) {
     if (m_row < 0 || check(m_row, m_column) || !mayEdit(m_row, m_column)) return false;
     ensureVisible(m_row, m_column);
     CellText kind = textKind(m_row, m_column);
@@ -150,6 +150,7 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
     QWidget* widget = m_editor->widget();
     widget->setFont(font(m_row, m_column));
     widget->setInputMethodHints(inputMethodHints());
+    widget->setFocusProxy(this);
     placeEditor();
     m_editor->setText(old);
     emit editorOpened(m_row, m_column, widget);
@@ -160,7 +161,12 @@ bool FlexGrid::openEditor(const std::optional<QString>& text, bool withFocus) {
         m_editor->selectAll();
     }
     widget->show();
-    if (withFocus) widget->setFocus();
+    setFocus();
+    if (hasFocus()) { // it shows its caret
+        QFocusEvent entered(QEvent::FocusIn, Qt::PopupFocusReason);
+        QCoreApplication::sendEvent(widget, &entered);
+    }
+    updateMicroFocus();
     touch();
     return true;
 }
@@ -171,7 +177,7 @@ void FlexGrid::placeEditor() {
 
 bool FlexGrid::endEdit(bool keep) {
     if (!m_editor || m_ending) return true;
-    if (keep) Composition::endCurrent(); // letters that are still being converted
+    Composition::endCurrent(this); // letters that are still being converted
     const int row = m_row, column = m_column;
     bool kept = false;
     {
@@ -181,16 +187,14 @@ bool FlexGrid::endEdit(bool keep) {
         kept = keep && (!m_editor->isChanged() || change(row, column, m_editor->text()));
     }
     if (keep && !kept && m_editor) {
-        m_editor->widget()->setFocus();
+        setFocus();
         m_editor->selectAll(); // what is typed next replaces it
         return false;
     }
     if (!m_editor) return true;
 
-    CellEditor* editor = std::exchange(m_editor, nullptr);
-    m_composing = false;
-    if (editor->hasFocus()) setFocus(Qt::PopupFocusReason); // leaves the input method alone
-    editor->dismiss();
+    std::exchange(m_editor, nullptr)->dismiss();
+    updateMicroFocus();
     touch();
     emit editEnded(row, column, kept);
     return true;
@@ -203,10 +207,7 @@ void FlexGrid::closeEditor() {
 
 // The key that ended an edit goes on to the grid, which moves the current cell by it.
 void FlexGrid::editorFinished(bool keep, QKeyEvent* key) {
-    if (!key && m_editTools && m_editTools->isAncestorOf(QApplication::focusWidget())) return;
-    const bool isDone = endEdit(keep);
-    if (!isDone && !key) m_editor->refuse();
-    if (!isDone || !key || key->key() == Qt::Key_Escape) return;
+    if (!endEdit(keep) || !key || key->key() == Qt::Key_Escape) return;
     QKeyEvent again(QEvent::KeyPress, key->key(), key->modifiers(), key->text());
     QApplication::sendEvent(this, &again);
 }
@@ -217,34 +218,30 @@ void FlexGrid::hideEvent(QHideEvent* event) {
     QAbstractScrollArea::hideEvent(event);
 }
 
-// Input method: a composition begins in the grid. Moving the focus would break it off, so the editor gets the
-// events from here until the first text is done. A blank alone begins none, nor does the key.
+// The grid keeps the keyboard while a cell is edited: an input method would lose the letter under way when it
+// moved on. So all that comes by it goes to the editor first, as in a number box to its line.
+bool FlexGrid::passToEditor(QEvent* event) {
+    if (!m_editor || m_passing) return false;
+    const QScopedValueRollback passing(m_passing, true);
+    QCoreApplication::sendEvent(m_editor->widget(), event);
+    updateMicroFocus(); // the words to choose from stand at the caret
+    return true;
+}
+
+// A blank alone begins no edit, nor does the key.
 void FlexGrid::inputMethodEvent(QInputMethodEvent* event) {
     const bool composing = !event->preeditString().isEmpty();
-    if (!m_editor) {
-        if (!composing && event->commitString().trimmed().isEmpty()) return event->ignore();
-        m_composing = openEditor({}, false);
-        if (!m_composing && composing) { // or it would go on unseen, and take the arrow keys
-            QInputMethodEvent givenUp;
-            QApplication::sendEvent(this, &givenUp);
-        }
-    }
-    if (!m_composing) return event->ignore();
-    QWidget* target =
-        m_editor->widget()->focusProxy() ? m_editor->widget()->focusProxy() : m_editor->widget();
-    const bool isLocked = !target->testAttribute(Qt::WA_InputMethodEnabled);
-    if (!isLocked) QApplication::sendEvent(target, event);
-    if (composing && !isLocked) return;
-    m_composing = false;
-    // Given up, or nothing that the cell takes. It stays open: one Backspace too many must not empty the
-    // selected cells.
-    if (m_editor->text().isEmpty()) m_editor->restore();
-    m_editor->widget()->setFocus(Qt::PopupFocusReason);
+    if (!m_editor && (composing || !event->commitString().trimmed().isEmpty())) openEditor({});
+    if (!passToEditor(event)) event->ignore();
+    if (!composing || (m_editor && inputMethodQuery(Qt::ImEnabled).toBool())) return;
+    QInputMethodEvent givenUp; // or it would go on unseen, and take the arrow keys
+    QCoreApplication::sendEvent(this, &givenUp);
 }
 
 QVariant FlexGrid::inputMethodQuery(Qt::InputMethodQuery query) const {
-    if (m_editor && m_composing) { // the words to choose from stand at the caret's place in the grid
+    if (m_editor) {
         const QWidget* editor = m_editor->widget();
+        if (query == Qt::ImEnabled) return editor->testAttribute(Qt::WA_InputMethodEnabled);
         const QVariant answer = editor->inputMethodQuery(query);
         const bool isPlace = answer.typeId() == QMetaType::QRect || answer.typeId() == QMetaType::QRectF;
         return isPlace ? answer.toRectF().translated(editor->mapTo(this, QPoint())) : answer;

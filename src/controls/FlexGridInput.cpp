@@ -180,8 +180,16 @@ void FlexGrid::page(int direction, bool extend) {
 }
 
 bool FlexGrid::event(QEvent* event) {
+    const QEvent::Type type = event->type();
+    const bool isKey = type == QEvent::KeyPress || type == QEvent::KeyRelease;
+    const bool isMenuKey = type == QEvent::ContextMenu &&
+                           static_cast<QContextMenuEvent*>(event)->reason() == QContextMenuEvent::Keyboard;
+    if ((isKey || isMenuKey || type == QEvent::ShortcutOverride) && passToEditor(event)) {
+        if (isKey) event->accept(); // the windows around have heard of it, too
+        return true;
+    }
     // Tab moves between cells before it leaves the grid.
-    if (event->type() == QEvent::KeyPress) {
+    if (type == QEvent::KeyPress) {
         auto* key = static_cast<QKeyEvent*>(event);
         const bool back = key->key() == Qt::Key_Backtab;
         if ((key->key() == Qt::Key_Tab || back) &&
@@ -257,7 +265,7 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
         return;
     case Qt::Key_F2:
         if (m_editor) return;
-        if (!openEditor({}, true)) return event->ignore();
+        if (!openEditor({})) return event->ignore();
         return m_editor->moveToEnd();
     case Qt::Key_Space:
         if (!toggleCheck(m_row, m_column)) event->ignore();
@@ -276,11 +284,17 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
 
 void FlexGrid::focusInEvent(QFocusEvent* event) {
     if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason) enter();
+    if (m_editor) QCoreApplication::sendEvent(m_editor->widget(), event);
     touch();
     emit focusChanged(true);
 }
 
-void FlexGrid::focusOutEvent(QFocusEvent*) {
+// The edit ends when the user goes on elsewhere in the window, but not while he looks at another one.
+void FlexGrid::focusOutEvent(QFocusEvent* event) {
+    const QWidget* now = window()->focusWidget();
+    const bool stays = now == this || (m_editTools && m_editTools->isAncestorOf(now));
+    if (m_editor && !stays) endEdit();
+    if (m_editor) QCoreApplication::sendEvent(m_editor->widget(), event);
     touch();
     emit focusChanged(false);
 }
@@ -342,7 +356,7 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     const QPoint position = event->position().toPoint();
     // The right button on a text that is being written: its menu comes next.
     if (m_editor && m_editor->widget()->geometry().contains(position)) return;
-    if ((m_editor && m_editor->isRefused()) || !endEdit()) return;
+    if (!endEdit()) return;
     int row, column;
     m_pressed = Pressed::Nothing;
     m_dragging->press(position);

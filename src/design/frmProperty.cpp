@@ -7,7 +7,6 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
-#include <QLineEdit>
 #include <QMenuBar>
 #include <QVBoxLayout>
 
@@ -54,10 +53,7 @@ frmProperty::frmProperty(QWidget* owner, const QString& section, std::function<P
             const QString copied = QGuiApplication::clipboard()->text();
             if (!copied.isEmpty()) faProperty->startEdit(copied);
         }
-        if (key->matches(QKeySequence::SelectAll)) {
-            faProperty->startEdit();
-            if (auto* line = qobject_cast<QLineEdit*>(QApplication::focusWidget())) line->selectAll();
-        }
+        if (key->matches(QKeySequence::SelectAll)) faProperty->startEdit();
         key->setAccepted(key->key() == Qt::Key_Delete || key->key() == Qt::Key_Backspace ||
                          key->matches(QKeySequence::Cut) || key->matches(QKeySequence::Paste) ||
                          key->matches(QKeySequence::SelectAll));

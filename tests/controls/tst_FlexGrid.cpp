@@ -1,6 +1,7 @@
 // The grid as its users meet it: by keys, mouse, input method and clipboard.
 #include "FlexGrid.h"
 #include "Messages.h"
+#include "ProgramTest.h"
 #include "basFlexGrid.h"
 #include "frmInputCalender.h"
 
@@ -192,11 +193,11 @@ private slots:
         };
         compose(QStringLiteral("は"), {});
         QVERIFY(grid->isEditing());
-        QVERIFY(grid->hasFocus()); // moving the focus would break the composition off
         const QRect caret = grid->inputMethodQuery(Qt::ImCursorRectangle).toRect();
         QVERIFY(grid->cellRect(2, 1).contains(caret.translated(-grid->viewport()->pos())));
         compose(QStringLiteral("はば"), {});
         compose({}, QStringLiteral("幅"));
+        QCOMPARE(QApplication::focusWidget(), grid.get()); // or the letter under way would be lost
         compose(QStringLiteral("い"), {});
         compose({}, QStringLiteral("員"));
         keys({Qt::Key_Return});
@@ -232,7 +233,7 @@ private slots:
                 [](int, int, QWidget* editor) { static_cast<QLineEdit*>(editor)->setReadOnly(true); });
         grid->setCurrentCell(3, 1);
         compose(QStringLiteral("は"), {});
-        QVERIFY(!QApplication::focusWidget()->testAttribute(Qt::WA_InputMethodEnabled));
+        QVERIFY(!grid->inputMethodQuery(Qt::ImEnabled).toBool());
         keys({Qt::Key_Return});
         QCOMPARE(grid->text(3, 1), "3/1");
     }
@@ -518,5 +519,8 @@ private slots:
     }
 };
 
-QTEST_MAIN(tst_FlexGrid)
+int main(int count, char** arguments) {
+    return runProgramTest<tst_FlexGrid>(count, arguments);
+}
+
 #include "tst_FlexGrid.moc"

@@ -27,7 +27,7 @@ FieldTools::FieldTools(CommandBars* bars, KanriPane* values, QWidget* window)
           bars, [this] { return selectedFont(); }, window)) {
     connect(m_fonts, &FontBar::chosen, this, &FieldTools::changeFont);
     connect(m_fonts, &FontBar::listLeft, this, [this] {
-        QWidget* field = m_inTable ? m_values->vfaGrid : static_cast<QWidget*>(m_box);
+        QWidget* field = m_isTableLast ? m_values->vfaGrid : static_cast<QWidget*>(m_box);
         if (field) field->setFocus(Qt::PopupFocusReason); // what he had selected stays so
     });
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) { focusMoved(now); });
@@ -36,7 +36,12 @@ FieldTools::FieldTools(CommandBars* bars, KanriPane* values, QWidget* window)
 void FieldTools::focusMoved(QWidget* to) {
     if (!to || to->window() != m_window || m_fonts->isList(to)) return;
     m_box = qobject_cast<ItemBox*>(to);
-    m_inTable = to == m_values->vfaGrid;
+    m_isTableLast = to == m_values->vfaGrid;
+}
+
+// A cell that is being edited has its keys.
+bool FieldTools::isInTable() const {
+    return m_isTableLast && !m_values->vfaGrid->isEditing();
 }
 
 bool FieldTools::run(const QString& command) {
@@ -62,7 +67,7 @@ bool FieldTools::runEdit(const QString& command) {
     for (const auto& [id, inText, inTable] : commands) {
         if (command != id) continue;
         if (m_box) inText();
-        if (m_inTable) inTable();
+        if (isInTable()) inTable();
         return true;
     }
     return false;
@@ -70,26 +75,26 @@ bool FieldTools::runEdit(const QString& command) {
 
 std::optional<FontTraits> FieldTools::selectedFont() const {
     if (!m_canEdit) return {};
-    if (m_inTable) return FontTraits::of(m_values->selectedFont());
+    if (isInTable()) return FontTraits::of(m_values->selectedFont());
     if (m_box && m_box->acceptRichText()) return FontTraits::of(*m_box);
     return {};
 }
 
 void FieldTools::changeFont(const FontTraits& change) {
-    if (m_inTable) return m_values->changeFont([&](CFont& font) { change.applyTo(font); });
+    if (isInTable()) return m_values->changeFont([&](CFont& font) { change.applyTo(font); });
     if (!m_box || !m_box->acceptRichText()) return;
     change.applyTo(*m_box);
     m_box->save();
 }
 
 void FieldTools::update(bool canEdit) {
-    const bool isOpen = canEdit && (m_inTable || (m_box && !m_box->isReadOnly()));
-    const bool isSelected = m_inTable || (m_box && m_box->textCursor().hasSelection());
+    const bool isOpen = canEdit && (isInTable() || (m_box && !m_box->isReadOnly()));
+    const bool isSelected = isInTable() || (m_box && m_box->textCursor().hasSelection());
     const QMimeData* clipboard = QGuiApplication::clipboard()->mimeData();
     m_bars->enable("EDIT_CUT EDIT_DELETE", isOpen && isSelected);
     m_bars->setEnabled("EDIT_COPY", isSelected);
     m_bars->setEnabled("EDIT_PASTE", isOpen && clipboard && clipboard->hasText());
-    m_bars->setEnabled("EDIT_SELALL", m_inTable || m_box);
+    m_bars->setEnabled("EDIT_SELALL", isInTable() || m_box);
     m_canEdit = canEdit;
     m_fonts->update();
 }

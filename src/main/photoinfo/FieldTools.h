@@ -25,6 +25,7 @@ public:
 
 private:
     void focusMoved(QWidget* to);
+    bool isInTable() const;
     bool runEdit(const QString& command);
     std::optional<FontTraits> selectedFont() const;
     void changeFont(const FontTraits& change); // of a text or of columns of the table; then it is saved
@@ -33,7 +34,7 @@ private:
     KanriPane* m_values;
     QWidget* m_window;
     QPointer<ItemBox> m_box; // null while it is the table, or neither
-    bool m_inTable = false;
+    bool m_isTableLast = false;
     bool m_canEdit = false;
     FontBar* m_fonts;
 };

@@ -91,6 +91,8 @@ KanriPane::KanriPane(JobSession& session, QWidget* parent)
     connect(rtfKanri, &TextBox::selectionChanged, this, &KanriPane::editStateChanged);
     connect(rtfKanri, &TextBox::currentCharFormatChanged, this, &KanriPane::editStateChanged);
     connect(vfaGrid, &FlexGrid::selectionChanged, this, &KanriPane::editStateChanged);
+    connect(vfaGrid, &FlexGrid::editorOpened, this, &KanriPane::editStateChanged);
+    connect(vfaGrid, &FlexGrid::editEnded, this, &KanriPane::editStateChanged);
 }
 
 KanriPane::~KanriPane() {
