@@ -781,6 +781,7 @@ private slots:
             QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, target->geometry().center());
             input({}); // what the input method says to it
             input({}, "工事");
+            input({}, "工事");
         };
         first->setFocus();
         input("こうじ");
@@ -815,6 +816,15 @@ private slots:
         input("工事");
         Composition::endCurrent(second); // a field that is closed while the user writes in another one
         QCOMPARE(first->text(), "");
+    }
+
+    // Input methods tell a field so that gets the keyboard. A title would count as begun by the user.
+    void nothingIsEnteredByAnEmptyText() {
+        QTextEdit title;
+        QSignalSpy changed(&title, &QTextEdit::textChanged);
+        QInputMethodEvent nothing;
+        QCoreApplication::sendEvent(&title, &nothing);
+        QCOMPARE(changed.size(), 0);
     }
 
     // Fcitx 5 does so when the user goes to another window.

@@ -1,6 +1,6 @@
 #include "Composition.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QGraphicsScene>
 #include <QGraphicsTextItem>
 #include <QGraphicsView>
@@ -71,23 +71,26 @@ static std::function<void()> takeOutSelection(QObject* field) {
     };
 }
 
+// By a table to its cell, a view to its scene, or an open list to its field: it was heard there.
+static bool isPassedOn(const QObject* receiver) {
+    const auto* field = qobject_cast<const QWidget*>(receiver);
+    const bool isBelowList = QApplication::activePopupWidget() && receiver != QGuiApplication::focusObject();
+    return !field || field->focusProxy() || isBelowList;
+}
+
 bool Composition::hears(QObject* receiver, QInputMethodEvent& event) {
     if (&event == m_passed) return false;
     const QString committed = event.commitString();
     const bool isEmpty = event.preeditString().isEmpty() && committed.isEmpty();
-    const bool isSame = receiver == m_receiver;
-    const bool isPassedOn = receiver != QGuiApplication::focusObject() && !isSame; // by a table to its cell
-    if (isPassedOn) {
-        if (!isEmpty) takeOutSelection(receiver);
+    if (isPassedOn(receiver)) {
+        if (!isEmpty && !m_giveBack) m_giveBack = takeOutSelection(receiver);
         return false;
     }
-    if (!committed.isEmpty()) {
-        if (m_text.isEmpty() && committed == m_ended) { // once: the next time the user means it
-            m_ended.clear();
-            return true;
-        }
-        m_ended = committed == m_text ? committed : QString();
-    }
+    const bool isToldAgain = !committed.isEmpty() && committed == m_ended;
+    // Nothing at all comes with the keyboard, and a field would take it for the user's.
+    if (m_text.isEmpty() && !event.replacementLength() && (isEmpty || isToldAgain)) return true;
+    const bool isSame = receiver == m_receiver;
+    if (!committed.isEmpty()) m_ended = committed == m_text ? committed : QString();
     const bool isOver = event.preeditString().isEmpty() && !m_text.isEmpty();
     if (isOver && committed.isEmpty()) m_forget.request();
     if (!isSame && !isEmpty) m_giveBack = takeOutSelection(receiver);
