@@ -314,7 +314,7 @@ private:
     bool mayEdit(int row, int column);
     bool openEditor(const std::optional<QString>& text);
     bool passToEditor(QEvent* event); // false when the grid itself is meant
-    void placeEditor(); // over its cell
+    void placeEditor();               // over its cell
     void closeEditor();
     void editorFinished(bool keep, QKeyEvent* key);
     bool change(int row, int column, QString text); // as the user's doing
@@ -357,4 +357,5 @@ private:
     QPointer<QWidget> m_editTools;
     bool m_passing = false; // what the editor leaves comes back to the grid
     bool m_ending = false;
+    bool m_unheard = false; // letters were typed that the cell doesn't take
 };

@@ -75,6 +75,7 @@ void FlexGrid::setSelection(int row, int column, int endRow, int endColumn) {
     m_column = column;
     m_endRow = endRow;
     m_endColumn = endColumn;
+    m_unheard = false;
     m_selectedRows.clear();
     if (m_mode == SelectionMode::MultiRows && row >= 0) {
         for (int each = row;; each += endRow < row ? -1 : 1) {
@@ -227,6 +228,7 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
     }
 
     event->accept();
+    const bool wasUnheard = std::exchange(m_unheard, false);
     switch (event->key()) {
     case Qt::Key_Up:
     case Qt::Key_Down: {
@@ -268,7 +270,8 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
         if (!openEditor({})) return event->ignore();
         return m_editor->moveToEnd();
     case Qt::Key_Space:
-        if (!toggleCheck(m_row, m_column)) event->ignore();
+        m_unheard = wasUnheard; // it converts what was typed, and ticks nothing
+        if (!m_unheard && !toggleCheck(m_row, m_column)) event->ignore();
         return;
     case Qt::Key_Delete:
     case Qt::Key_Backspace:
@@ -279,7 +282,10 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
     }
     // Any other text begins an edit in place of the old one.
     const QString text = event->text();
-    if (control || text.isEmpty() || !text[0].isPrint() || !startEdit(text)) event->ignore();
+    const bool isText = !control && !text.isEmpty() && text[0].isPrint();
+    if (isText && startEdit(text)) return;
+    m_unheard = isText || (wasUnheard && text.isEmpty());
+    event->ignore();
 }
 
 void FlexGrid::focusInEvent(QFocusEvent* event) {
@@ -357,6 +363,7 @@ void FlexGrid::mousePressEvent(QMouseEvent* event) {
     // The right button on a text that is being written: its menu comes next.
     if (m_editor && m_editor->widget()->geometry().contains(position)) return;
     if (!endEdit()) return;
+    m_unheard = false;
     int row, column;
     m_pressed = Pressed::Nothing;
     m_dragging->press(position);

@@ -278,6 +278,10 @@ private slots:
         keys({Qt::Key_Space});
         QCOMPARE(grid->check(1, 1), false);
         QCOMPARE(edited.size(), 2);
+        type("haba  "); // blanks that convert a text which the cell doesn't take
+        QCOMPARE(edited.size(), 2);
+        keys({Qt::Key_Down, Qt::Key_Up, Qt::Key_Space});
+        QCOMPARE(grid->check(1, 1), true);
     }
 
     void copiesAndPastes() {
