@@ -30,6 +30,7 @@
 #include <QTabBar>
 #include <QTest>
 #include <QTimer>
+#include <QWindow>
 
 #include <numeric>
 
@@ -369,6 +370,29 @@ private slots:
         type("0");
         press(Qt::Key_Tab);
         QCOMPARE(item(PhotoItem::ShootDate), "20260710");
+    }
+
+    // The cell stays open while he looks at another program, and is stored when he goes on in ours.
+    void aValueGoesOnAfterAnotherProgram() {
+        auto* grid = field<FlexGrid>("vfaGrid");
+        grid->setFocus();
+        type("ab");
+        QWindow other; // no widget of the program is active then, as with another one's
+        other.show();
+        other.requestActivate();
+        QTRY_VERIFY(!QApplication::activeWindow());
+        m_window->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(m_window.get()));
+        type("cd");
+        QVERIFY(grid->isEditing());
+        other.requestActivate();
+        QTRY_VERIFY(!QApplication::activeWindow());
+        QWidget list;
+        list.setFocusPolicy(Qt::StrongFocus);
+        list.show();
+        QVERIFY(QTest::qWaitForWindowActive(&list));
+        const QList<PicInfo3KanriRow> rows{{"abcd"}};
+        QVERIFY(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows == rows);
     }
 
     void showsWhatWasChosenWhileBusy() {

@@ -244,13 +244,20 @@ static bool isLeftForAMoment() {
     return QApplication::activeModalWidget() || QApplication::activePopupWidget();
 }
 
+// Who looks at another program comes back to the value that he types. The other fields keep their text when
+// they are saved, but a cell would be closed.
+bool PhotoFieldPane::isTypedOn(const Row& row) const {
+    return row.field->kind == PhotoField::Values && values->vfaGrid->isEditing() &&
+           !QApplication::activeWindow();
+}
+
 bool PhotoFieldPane::saveActive() {
     if (isLeftForAMoment()) return true;
     Composition::endCurrent();
     const Row* active = rowOf(window()->focusWidget());
     bool isSaved = true;
     for (Row& row : m_rows) // the classes wait until the window is left
-        if (&row == active || (row.field->kind == PhotoField::Folder && isEdited(row)))
+        if ((&row == active && !isTypedOn(row)) || (row.field->kind == PhotoField::Folder && isEdited(row)))
             isSaved = save(row) && isSaved;
     return isSaved;
 }
@@ -273,13 +280,14 @@ void PhotoFieldPane::focusTitle() {
 }
 
 void PhotoFieldPane::focusMoved(QWidget* from, QWidget* to) {
+    if (!from && to && to->window() != window()) from = window()->focusWidget(); // by way of another program
     Row* left = rowOf(from);
     Row* entered = rowOf(to);
     if (left == entered) return;
     // The classification isn't saved by moving on to the next field, but by leaving the window.
     const bool staysInWindow = to && to->window() == window();
     const bool isSavedLater = staysInWindow && left && left->field->kind == PhotoField::Folder;
-    if (left && !m_filling && !isSavedLater && !isLeftForAMoment()) save(*left);
+    if (left && !m_filling && !isSavedLater && !isLeftForAMoment() && !isTypedOn(*left)) save(*left);
     if (entered)
         emit helpChanged(PhotoItems::info(entered->field->item).captionText(), helpOf(*entered->field));
     else if (left)

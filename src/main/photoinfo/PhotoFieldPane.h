@@ -74,6 +74,7 @@ private:
     int labelsWidth() const;
     void placeRows();
     void focusMoved(QWidget* from, QWidget* to);
+    bool isTypedOn(const Row& row) const;
     Row* rowOf(const QWidget* widget);
     void showLink(const Row& row, bool isLink);
     Row* linkAt(const QPoint& point); // whose label leads somewhere
