@@ -3,17 +3,12 @@
 #include "Text.h"
 
 #include <QCoreApplication>
-#include <QInputMethodEvent>
 #include <QKeyEvent>
 
-bool basIMEMode::TypesEntered(QWidget* field, const QInputMethodEvent& event) {
-    if (event.commitString().isEmpty()) return false;
-    QInputMethodEvent end; // of what the field shows as being composed
-    QCoreApplication::sendEvent(field, &end);
-    for (const QChar letter : Text::toKeys(event.commitString())) {
+void basIMEMode::TypeEntered(QWidget* field, const QString& text) {
+    for (const QChar letter : Text::toKeys(text)) {
         QWidget* next = field->window()->focusWidget();
         QKeyEvent key(QEvent::KeyPress, letter.toUpper().unicode(), Qt::NoModifier, letter);
         QCoreApplication::sendEvent(next ? next : field, &key);
     }
-    return true;
 }

@@ -4,8 +4,6 @@
 
 #include <QWidget>
 
-class QInputMethodEvent;
-
 namespace basIMEMode {
 
 enum Mode {
@@ -27,8 +25,8 @@ inline void SetIMEMode(QWidget* field, int mode) {
 }
 
 // For fields that are typed key by key, and get texts all the same, as some input methods heed no hints:
-// types what was entered, half-width, wherever the keys lead. False while there is nothing yet.
-bool TypesEntered(QWidget* field, const QInputMethodEvent& event);
+// types what was entered, half-width, wherever the keys lead.
+void TypeEntered(QWidget* field, const QString& text);
 
 inline int GetIMEMode(const QWidget* field) {
     return field && field->inputMethodHints().testFlag(Qt::ImhPreferLatin) ? Closed : Open;

@@ -109,9 +109,14 @@ private slots:
 
         input.setBoundary({});
         box(input, "txtPlaceDEDo")->setFocus();
-        QInputMethodEvent entered; // from an input method, which heeds no hints
-        entered.setCommitString("１３９９３０");
-        QApplication::sendEvent(QApplication::focusWidget(), &entered);
+        const auto enter = [](const QString& composed, const QString& entered = {}) {
+            QInputMethodEvent event(composed, {}); // from an input method, which heeds no hints
+            event.setCommitString(entered);
+            QApplication::sendEvent(QApplication::focusWidget(), &event);
+        };
+        enter("１３９９３０");
+        enter({}, "１３９９３０");
+        enter({}, "１３９９３０"); // some tell it again
         QCOMPARE(input.boundary().east, Coordinate({"139", "09", "30"}));
 
         input.setBoundary({});

@@ -113,7 +113,10 @@ void DigitsBox::keyPressEvent(QKeyEvent* event) {
 }
 
 void DigitsBox::inputMethodEvent(QInputMethodEvent* event) {
-    if (!basIMEMode::TypesEntered(this, *event)) QLineEdit::inputMethodEvent(event);
+    const QString entered = event->commitString();
+    event->setCommitString({}); // the box itself shows only what is being composed
+    QLineEdit::inputMethodEvent(event);
+    basIMEMode::TypeEntered(this, entered);
 }
 
 static bool areNines(QStringView text) {
