@@ -1076,6 +1076,38 @@ private slots:
         QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(job(), 1).FlagsPrint1, 0);
     }
 
+    // They print behind all that follows them in the photo list.
+    void tellsOfPhotosThatComeLate() {
+        const int below = JobFolders::Add(job().RequireConnection(), m_folder, "掘削");
+        const int elsewhere = JobFolders::Add(job().RequireConnection(), 0, "別");
+        const auto move = [this](const QList<int>& photos, int folder) {
+            for (const int changed : PhotoFolders::MovePhotos(job(), photos, folder))
+                emit m_main->session.photosChanged(changed);
+            album().follow();
+        };
+        move({10, 11, 12}, below);
+        move({4, 5, 6, 7, 8, 9}, elsewhere);
+        const int id = folderAlbum(AlbumMode::FolderTree);
+        const Notices::Reader notices;
+        QVERIFY(m_editor->ShowAlbum(id) && m_editor->close());
+        move({4}, below);
+        QVERIFY(m_editor->ShowAlbum(id) && m_editor->close());
+        QCOMPARE(notices.told.size(), 0); // all had their places
+        move({5, 6}, m_folder);
+        QVERIFY(m_editor->ShowAlbum(id));
+        QCOMPARE(notices.told.size(), 1);
+        QVERIFY(notices.told[0].text.startsWith("新しい写真 2 枚を、"));
+
+        move({7, 8}, m_folder); // while it is open
+        album().select({1});
+        album().insertBlanks();
+        move({9}, m_folder);
+        QCOMPARE(told(album().pages()), "_ 1 2 | 2-1 3 10 | 11 12 4 | 5 6 7 | 8 9");
+        QVERIFY(m_editor->close() && m_editor->ShowAlbum(id));
+        QCOMPARE(notices.told.size(), 3); // each once
+        QVERIFY(notices.told[2].text.startsWith("新しい写真 1 枚を、"));
+    }
+
     // One wrong choice in the list of photos, which is put right.
     void aPhotoThatIsPrintedAgainHasItsPlace_data() {
         QTest::addColumn<bool>("byHand");

@@ -2,8 +2,10 @@
 
 #include "AlbumLayouts.h"
 #include "Failure.h"
+#include "JobFolders.h"
 #include "JobSession.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "PhotoFolders.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
@@ -106,12 +108,40 @@ void OpenAlbum::askAboutLayouts(int album) {
     readStyle();
 }
 
+static QSet<int> photosOf(const QList<CLayoutPic>& all) {
+    QSet<int> photos;
+    for (const CLayoutPic& slot : all)
+        if (!slot.isBlank()) photos << slot.PicInfoID;
+    return photos;
+}
+
 CLayouts2 OpenAlbum::load(int album) {
     bool isStored = false;
     CLayouts2 pages = m_stored.load(album, m_layouts, isStored);
     m_unsaved = isStored ? Unsaved::Nothing : Unsaved::OfJob;
-    if (!isStored) m_saveSoon.request(); // new photos of a folder keep the looks that they have now
+    if (isStored) return pages;
+    m_saveSoon.request(); // new photos of a folder keep the looks that they have now
+    const QList<int> stored = mdlAlbumMain::ShownPhotos(m_session.database(), album);
+    tellOfLate(photosOf(m_pages.allSlots()) + QSet(stored.begin(), stored.end()), pages.allSlots());
     return pages;
+}
+
+// New photos of a folder stand at the album's end, also behind those that follow them in the photo list.
+void OpenAlbum::tellOfLate(const QSet<int>& known, const Slots& now) const {
+    QSet<int> late = photosOf(now);
+    const QSet<int> others = late & known;
+    late -= known;
+    if (late.isEmpty() || isHandPicked() || !canEdit()) return;
+    const Database& job = m_session.database().RequireConnection();
+    const QList<int> listed = info().Mode == AlbumMode::Folder
+                                  ? JobFolders::GetFolderPhotoIDs(job, info().FolderID)
+                                  : JobFolders::GetFolderTreePhotoIDs(job, info().FolderID);
+    const auto first = std::ranges::find_if(listed, [&](int photo) { return late.contains(photo); });
+    if (std::none_of(first, listed.end(), [&](int photo) { return others.contains(photo); })) return;
+    Notices::tell(QString("新しい写真 %1 枚を、アルバムの最後に追加しました。\n"
+                          "写真一覧の順にするには、[並べ替えと初期化] で"
+                          "「レイアウトは現在のままで写真並びを写真一覧に合わせる」を選んでください。")
+                      .arg(late.size()));
 }
 
 void OpenAlbum::loadAgain() {
@@ -324,9 +354,7 @@ AddedPhotos OpenAlbum::addPhotos(const QList<int>& photos, int before) {
     AddedPhotos result;
     if (!isHandPicked()) return result;
     const bool isDone = edit([&](CLayouts2&, Slots& all) {
-        QSet<int> known;
-        for (const CLayoutPic& slot : std::as_const(all))
-            known << slot.PicInfoID;
+        const QSet<int> known = photosOf(all);
         CLayoutPic like;
         static_cast<SlotStyles&>(like) = all.isEmpty() ? SlotStyles::ofSettings() : all.value(before - 1);
         Captions captions(Captions::Album);
@@ -587,11 +615,7 @@ void OpenAlbum::changedByJob() {
 
 // What was cut is kept up to date beside the pages, and stays out of them.
 void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
-    QSet<int> cutPhotos;
-    for (const CLayoutPic& slot : std::as_const(m_cut))
-        cutPhotos << slot.PicInfoID;
-    cutPhotos.remove(0);
-
+    const QSet<int> cutPhotos = photosOf(m_cut);
     const Slots before = m_stored.withWaiting(m_pages.allSlots());
     Slots all = before;
     for (const CLayoutPic& slot : std::as_const(m_cut))
@@ -600,6 +624,7 @@ void OpenAlbum::bringUpToDate(const std::optional<QSet<int>>& photos) {
     for (const CLayoutPic& slot : m_stored.upToDate(all, photos))
         (cutPhotos.contains(slot.PicInfoID) ? stillCut : stay) << slot;
     m_stored.setWaiting(before, stay);
+    tellOfLate(photosOf(all), stay);
 
     // Blank slots keep their places among what was cut.
     Slots cut;

@@ -110,6 +110,7 @@ private:
     bool edit(const Edit& change, const std::optional<LayoutChoice>& added = {});
     void fill(CLayouts2& pages, const Slots& all, const std::optional<LayoutChoice>& added = {}) const;
     CLayouts2 load(int album);
+    void tellOfLate(const QSet<int>& known, const Slots& now) const;
     void loadAgain();
     void readStyle();
     void askAboutLayouts(int album);
