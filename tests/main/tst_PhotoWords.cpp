@@ -355,6 +355,31 @@ private slots:
         QCOMPARE(item(PhotoItem::PicFileTitle, 3), "写真3"); // the folder alone was asked for
     }
 
+    // At first only photos without a date get one: the question says so before.
+    void tellsHowManyDatesChange_data() {
+        QTest::addColumn<QStringList>("choices");
+        QTest::addColumn<int>("count");
+        const QString onlyEmpty = "撮影年月日が未記入の写真情報のみ変更する"; // ticked at first
+        QTest::newRow("as it opens") << QStringList{"指定した日付にする"} << 1;
+        QTest::newRow("all") << QStringList{"指定した日付にする", onlyEmpty} << 3;
+        QTest::newRow("none") << QStringList{"記入しない"} << 3;
+    }
+    void tellsHowManyDatesChange() {
+        QFETCH(QStringList, choices);
+        const Database& rows = m_job->RequireConnection();
+        rows.execute("UPDATE tPicInfo SET ShootDate = iif(PicInfoID = 1, '', '20240401')");
+        frmPicInfoInit dialog(*m_session, {QList<int>{1, 2, 3}, {}, {}}, frmPicInfoInit::Selected, nullptr);
+        dialog.show();
+        dialog.findChild<QCheckBox*>("chkDate")->click();
+        for (const QString& choice : choices)
+            press(dialog, choice);
+        press(dialog, "OK");
+        QFETCH(int, count);
+        const QString told = QString("対象の写真 : 3 枚\n撮影年月日を変更する写真 : %1 枚").arg(count);
+        QVERIFY2(m_told.last().endsWith(told), qPrintable(m_told.last()));
+        QCOMPARE(rows.number("SELECT count(*) FROM tPicInfo WHERE ShootDate = '20240401'"), 3 - count);
+    }
+
     // Another program has deleted photo 2, and its number is a new photo's.
     void leavesNewPhotosAlone() {
         frmPicInfoInit dialog(*m_session, {QList<int>{1, 2}, {}, {}}, frmPicInfoInit::Selected, nullptr);

@@ -26,6 +26,10 @@ bool takes(const PicInfo3& photo, const Values& change) {
     return !(change.onlyEmpty && hasText) && (change.how == Values::NewText || hasTable);
 }
 
+bool takes(const QString& date, const ShootDate& change) {
+    return !change.onlyEmpty || change.from == ShootDate::Nothing || date.isEmpty();
+}
+
 constexpr const char* itsPhotos = "PicInfoID IN (SELECT value FROM json_each(?))";
 // As SQL; flags are texts, and "0" in jobs that were read from a medium.
 constexpr const char* isRepresentative = "ifnull(CAST(KeyFlags AS INTEGER), 0) = 1";
@@ -149,11 +153,10 @@ bool Run::readDays() {
 bool Run::setDates(const ShootDate& change) {
     m_dated.clear();
     qsizetype found = 0;
-    const bool onlyEmpty = change.onlyEmpty && change.from != ShootDate::Nothing;
     for (Query row(m_database, QString("SELECT PicInfoID, ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
                    {m_list});
          row.next(); ++found)
-        if (!onlyEmpty || row.text(1).isEmpty()) m_dated << row.number(0);
+        if (takes(row.text(1), change)) m_dated << row.number(0);
     if (found < m_photos.size())
         throw Failure(Failure::DatabaseError,
                       "写真情報が見つかりません。ほかのパソコンで削除された写真があります。");
@@ -250,6 +253,15 @@ void Run::setDelivery(Delivery change) {
 }
 
 } // namespace
+
+int BatchChange::countDates(const ProjectDatabase& job, const QList<int>& photos, const ShootDate& change) {
+    int count = 0;
+    for (Query row(job.RequireConnection(), QString("SELECT ShootDate FROM tPicInfo WHERE %1").arg(itsPhotos),
+                   {jsonOf(photos)});
+         row.next();)
+        count += takes(row.text(0), change);
+    return count;
+}
 
 BatchChange::ValueCounts BatchChange::countValues(const ProjectDatabase& job, const QList<int>& photos,
                                                   const Values& change) {

@@ -49,6 +49,8 @@ struct Changes {
     std::optional<Delivery> delivery;
 };
 
+// How many photos get the date.
+int countDates(const ProjectDatabase& job, const QList<int>& photos, const ShootDate& change);
 // How many photos get other values, and how many of them have some that then no longer go out.
 struct ValueCounts {
     int changed = 0, lost = 0;

@@ -292,16 +292,22 @@ Changes frmPicInfoInit::changes() const {
     return changes;
 }
 
-// Values go to fewer photos than were chosen, and may cover others.
-QString frmPicInfoInit::noticeOfValues(const QList<int>& photos) const {
-    const std::optional<Values> values = changes().values;
-    if (!values) return {};
+// Dates and values go to fewer photos than were chosen, and values may cover others.
+QString frmPicInfoInit::noticeOfCounts(const QList<int>& photos) const {
+    const ProjectDatabase& job = m_session.database();
+    const Changes wanted = changes();
+    QString notice;
+    const auto add = [&](const QString& which, int count) {
+        notice += QString("\n%1写真 : %2 枚").arg(which, QLocale().toString(count));
+    };
+    if (wanted.date)
+        add("撮影年月日を変更する", attemptOr(0, [&] { return countDates(job, photos, *wanted.date); }));
+    if (!wanted.values) return notice;
     const ValueCounts counts =
-        attemptOr(ValueCounts(), [&] { return countValues(m_session.database(), photos, *values); });
-    const QString notice = "\n施工管理値を変更する写真 : " + QLocale().toString(counts.changed) + " 枚";
-    return counts.lost == 0 ? notice
-                            : notice + "\nそのうち、現在の施工管理値が失われるか、提出されなくなる写真 : " +
-                                  QLocale().toString(counts.lost) + " 枚";
+        attemptOr(ValueCounts(), [&] { return countValues(job, photos, *wanted.values); });
+    add("施工管理値を変更する", counts.changed);
+    if (counts.lost > 0) add("そのうち、現在の施工管理値が失われるか、提出されなくなる", counts.lost);
+    return notice;
 }
 
 void frmPicInfoInit::accept() {
@@ -311,7 +317,7 @@ void frmPicInfoInit::accept() {
     const QList<int>& photos = m_photos[optScope->checkedId()];
     if (!Messages::ask(this,
                        "設定した内容で、写真情報を一括変更してもよろしいですか？\n\n対象の写真 : " +
-                           QLocale().toString(photos.size()) + " 枚" + noticeOfValues(photos),
+                           QLocale().toString(photos.size()) + " 枚" + noticeOfCounts(photos),
                        windowTitle(), QMessageBox::No))
         return;
     const OwnCaptions captions(m_session.database(), photos);

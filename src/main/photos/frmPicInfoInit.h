@@ -40,7 +40,7 @@ private:
     void updateFields();
     void conform(TextBox* box);
     BatchChange::Changes changes() const;
-    QString noticeOfValues(const QList<int>& photos) const;
+    QString noticeOfCounts(const QList<int>& photos) const;
 
     JobSession& m_session;
     Photos m_photos;
