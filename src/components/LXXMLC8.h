@@ -23,7 +23,9 @@ class DataCheck : public QObject {
 public:
     enum List { IndexList, PhotoList, FullestList };
     enum EditType { WorksIndex = 1, Photos, EngagementIndex };
-    static constexpr int ImportFolder = -1; // in place of a photo's number: what lies there isn't delivered
+    // In place of a photo's number: the photos that aren't delivered, since they lie in the import folder or
+    // the user has said so.
+    static constexpr int ImportFolder = -2, NotSubmitted = -1;
 
     // What the next run checks. The codes of the standards are 0 for none.
     int StandardTypeIndexC = 6;

@@ -16,6 +16,7 @@
 #include <QDialog>
 #include <QLabel>
 #include <QPointer>
+#include <QSignalSpy>
 #include <QTabBar>
 #include <QTest>
 #include <QTimer>
@@ -94,6 +95,46 @@ private slots:
         QVERIFY(!main.atbMain->isPressed("TOOL_CHKLIST"));
         emit main.session.standardChanged(); // what was found by other rules counts no more
         QVERIFY(!main.photos->findings());
+        main.close();
+    }
+
+    // They lie in several folders, also below others: each time those of the next one are selected.
+    void leadsToAllThatStayBehind() {
+        SampleJob job;
+        const int earth = job.addFolder("土工"), pit = job.addFolder("掘削", earth),
+                  road = job.addFolder("舗装");
+        for (const int folder : {0, 0, road, earth, pit, pit, pit})
+            job.addPhoto(folder);
+        WriteStandardSettings(job.database(), {.IndexC = 20, .Photo = 14});
+        const auto submit = [&](bool on, const char* photos) {
+            job.database().execute(QString("UPDATE tPicInfo SET FlagsXMLExport = %1 WHERE PicInfoID IN (%2)")
+                                       .arg(on)
+                                       .arg(photos));
+            job.close();
+        };
+        submit(false, "3, 5, 7");
+
+        frmMain main;
+        main.show();
+        QVERIFY(main.session.open(job.databaseFile()));
+        const Messages::Answers yes([](const Messages::Message&) { return QMessageBox::Yes; });
+        main.atbMain->click("TOOL_CHKLIST");
+        QTRY_VERIFY(findings(main));
+        const auto follow = [&] {
+            const QSignalSpy chosen(main.photos, &PhotoPane::selectionChanged);
+            QTest::keyClick(findings(main), Qt::Key_Return);
+            return QTest::qWaitFor([&] { return !chosen.isEmpty(); }) ? main.photos->selection()
+                                                                      : QList<int>();
+        };
+        QTest::keyClick(findings(main), Qt::Key_Home, Qt::ControlModifier);
+        QCOMPARE(follow(), (QList{1, 2})); // in 取り込み
+        QTest::keyClick(findings(main), Qt::Key_Down);
+        main.commands.run("IDM_MODE_SEARCH");
+        QCOMPARE(follow(), (QList{5, 7}));
+        QCOMPARE(follow(), QList{3});
+        QCOMPARE(follow(), (QList{5, 7}));
+        submit(true, "3, 5");
+        QCOMPARE(follow(), QList{7});
         main.close();
     }
 

@@ -5,6 +5,7 @@
 #include "Failure.h"
 #include "Images.h"
 #include "JobConversion.h"
+#include "LXXMLC8.h"
 #include "Paths.h"
 #include "ProjectDatabase.h"
 #include "Standards.h"
@@ -38,11 +39,12 @@ QList<LeftOut> leftOutOf(const Database& job) {
         all << LeftOut{QString("[取り込み] フォルダの写真 %1 枚は、提出データに含まれません。"
                                "提出するには、工種区分のフォルダへ移動してください。")
                            .arg(photos),
-                       true};
+                       LXXMLC8::DataCheck::ImportFolder};
     if (const int photos =
             job.number("SELECT COUNT(*) FROM tPicInfo WHERE FlagsXMLExport = 0 AND FolderID > 0"))
         all << LeftOut{
-            QString("[提出する] にチェックのない写真 %1 枚は、提出データに含まれません。").arg(photos)};
+            QString("[提出する] にチェックのない写真 %1 枚は、提出データに含まれません。").arg(photos),
+            LXXMLC8::DataCheck::NotSubmitted};
     if (const qsizetype drawings = drawingsLeftOutOf(job).size())
         all << LeftOut{QString("参考図 %1 枚は、提出データに含まれません。"
                                "適用している基準で提出できる参考図は、写真 1 枚につき %2 枚までです。")

@@ -23,7 +23,7 @@ QList<std::pair<int, QString>> drawingsLeftOutOf(const Database& job);
 // How many photos were taken in but lie in no folder of the delivery, and what to do about them; how many
 // drawings it can't carry. Empty when everything goes.
 struct LeftOut {
-    QString text; // for the user
-    bool isInImportFolder = false;
+    QString text;   // for the user
+    int photos = 0; // which ones, as findings tell them (DataCheck)
 };
 QList<LeftOut> leftOutOf(const Database& job);

@@ -133,8 +133,8 @@ static void addDoubts(const QList<PhotoDoubt>& doubts, const StandardSettings& c
 
 // What the files of a medium can't show: which photos and drawings aren't in them.
 static void addLeftOut(const Database& job, ErrLogs& findings) {
-    for (const auto& [text, isInImportFolder] : leftOutOf(job))
-        addNotice(text, findings, isInImportFolder ? DataCheck::ImportFolder : 0);
+    for (const auto& [text, photos] : leftOutOf(job))
+        addNotice(text, findings, photos);
     for (const auto& [photo, drawing] : drawingsLeftOutOf(job))
         addNotice(QString("参考図 '%1' は、提出データに含まれません。").arg(drawing), findings, photo);
 }

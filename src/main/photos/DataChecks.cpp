@@ -14,6 +14,8 @@
 #include <QPointer>
 #include <QWidget>
 
+#include <algorithm>
+
 using LXXMLC8::DataCheck;
 using LXXMLX8::XMLCheck;
 
@@ -53,6 +55,7 @@ void DataChecks::RunDataCheck() {
         check.Start(job.file(), m_context.window);
     });
     if (!m_check) return; // the job didn't come back
+    m_folderLeftOut = 0;
     markPhotos();
     showWhetherListed();
 }
@@ -119,11 +122,26 @@ void DataChecks::jump(DataCheck::List list, int item) {
     if (list != DataCheck::PhotoList) {
         ShowManageInfo(m_context, item);
         if (report && report->isVisible()) report->activateWindow(); // for the next finding
-    } else if (item == DataCheck::ImportFolder) {
-        const Database& job = m_context.session.database().RequireConnection();
-        const QList<int> photos = JobFolders::GetFolderPhotoIDs(job, mdlLXConst::TopFolder);
-        if (!photos.isEmpty()) ShowPhoto(m_context, photos.first(), report);
+    } else if (item < 0) {
+        showLeftOut(item, report);
     } else if (const int photo = m_photos.value(item)) {
-        ShowPhoto(m_context, photo, report);
+        ShowPhotos(m_context, {photo}, report);
     }
+}
+
+// They may lie in several folders: each time those of the next one are selected.
+void DataChecks::showLeftOut(int which, QWidget* report) {
+    const Database& job = m_context.session.database().RequireConnection();
+    QHash<int, QList<int>> photos; // by their folder
+    for (Query photo(job, QString("SELECT FolderID2, PicInfoID FROM tPicInfo WHERE %1 ORDER BY ViewNo")
+                              .arg(which == DataCheck::ImportFolder ? "FlagsXMLExport <> 0 AND FolderID = 0"
+                                                                    : "FlagsXMLExport = 0 AND FolderID > 0"));
+         photo.next();)
+        photos[photo.number(0)] << photo.number(1);
+    QList<int> folders = JobFolders::GetFolderTreeIDs(job, mdlLXConst::WholeJob);
+    std::ranges::rotate(folders, folders.begin() + folders.indexOf(m_folderLeftOut) + 1);
+    const auto next = std::ranges::find_if(folders, [&](int folder) { return photos.contains(folder); });
+    if (next == folders.end()) return; // it was mended
+    m_folderLeftOut = *next;
+    ShowPhotos(m_context, photos[*next], report);
 }

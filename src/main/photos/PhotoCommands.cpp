@@ -200,14 +200,15 @@ static void makeWay(QWidget* window, const QRect& place) {
     window->move(frame.x(), isLow ? desk.top() : desk.bottom() + 1 - frame.height());
 }
 
-bool ShowPhoto(CommandContext& context, int photo, QWidget* leader) {
-    const QVariant folder = mdlLXDBPicInfoData::GetColumn(context.session.database(), photo, "FolderID2");
+bool ShowPhotos(CommandContext& context, const QList<int>& photos, QWidget* leader) {
+    const int first = photos.first();
+    const QVariant folder = mdlLXDBPicInfoData::GetColumn(context.session.database(), first, "FolderID2");
     if (!folder.isValid()) return false;
     context.panes->setView(MainView::FolderList);
     context.folders->select(folder.toInt());
-    context.photos->select({photo});
+    context.photos->select(photos);
     context.photos->view()->setFocus();
-    makeWay(leader, context.photos->placeOf(photo));
+    makeWay(leader, context.photos->placeOf(first));
     return true;
 }
 

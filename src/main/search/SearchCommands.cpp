@@ -103,7 +103,7 @@ public:
             m_isOver = false;
         }
         while (m_next < m_photos.size())
-            if (ShowPhoto(m_context, m_photos[m_next++], owner)) return; // else it was deleted meanwhile
+            if (ShowPhotos(m_context, {m_photos[m_next++]}, owner)) return; // else it was deleted meanwhile
         m_isOver = true;
         m_photos.isEmpty() ? Messages::inform(owner, "検索する文字列が見つかりませんでした。", "検索")
                            : Messages::inform(owner, "検索が終了しました。", "クイック検索");

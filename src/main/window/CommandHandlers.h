@@ -32,9 +32,9 @@ void BackupJobData(CommandContext& context, const QString& file);
 void StartBackupNow(CommandContext& context, QWidget* owner);
 // Photo files into a folder, with the progress. Whether any came in; the user knows why others didn't.
 bool ImportPhotos(CommandContext& context, const QStringList& files, int folder);
-// The photo in its folder, selected. The window that leads to it makes way. False when the photo is gone.
-// Throws when the job can't be read.
-bool ShowPhoto(CommandContext& context, int photo, QWidget* leader);
+// Photos of one folder there, selected. The window that leads to them makes way. False when the first is
+// gone. Throws when the job can't be read.
+bool ShowPhotos(CommandContext& context, const QList<int>& photos, QWidget* leader);
 // Asks for another number for a photo, and gives it.
 void RenameFile(CommandContext& context, int photo, QWidget* owner);
 // The photo information window shows the photos of the album editor, too.
