@@ -31,7 +31,7 @@ struct SearchPaneSetup {
     QList<SearchField> fields;
     QString title = "写真検索"; // of the messages
     QList<int> pageSizes = {4, 10, 20, 30, 50, 75, 100};
-    int usualPageSize = 10;
+    int usualPageSize = 100;
     bool keepsPageSize = false; // from one search to the next
     QString pageSizeText = "%1 件";
     QString foundText = "%1 件中 %2 - %3 件目";

@@ -63,7 +63,7 @@ private slots:
         QCOMPARE(titles->currentText(), "");
         child<QCheckBox>(main, "chkSearch5")->setChecked(false);
         auto* size = child<QComboBox>(main, "cboViewNum");
-        QCOMPARE(size->currentText(), "10 件");
+        QCOMPARE(size->currentText(), "100 件");
         size->setCurrentText("4 件");
         child<QPushButton>(main, "cmdSearch")->click();
         QCOMPARE(main.photos->photos(), (QList<int>{1, 2, 3, 4}));
