@@ -50,6 +50,7 @@ private slots:
     void datesAndTitles();
     void thePhotoTakesThePlaceholdersPlace();
     void anExchangedPhotoKeepsItsDay();
+    void aPhotoThatComesBackKeepsTitleAndDay();
     void numbersAreNeverUsedTwice();
     void equalNamesStayApart();
     void deepFoldersBecomeANote();
@@ -266,6 +267,34 @@ void tst_PhotoImport::anExchangedPhotoKeepsItsDay() {
     PhotoFiles::store(*m_job, {1}, {.file = photoOf("1711930000.JPG", {})});
     PhotoFiles::store(*m_job, {2}, {.file = photoOf("DSC0002.JPG", QDate(2024, 4, 3))});
     QCOMPARE(listed("ShootDate"), "20240401 20240403");
+}
+
+// The user has edited it in another program.
+void tst_PhotoImport::aPhotoThatComesBackKeepsTitleAndDay() {
+    const QDateTime shot(QDate(2024, 4, 1), QTime(9, 30));
+    const auto photoOf = [&](const QString& name) {
+        const QString file = source(name);
+        SampleJob::writeJpeg(file);
+        Exif::writeDates(file, {shot, shot, shot});
+        return file;
+    };
+    const QString camera = photoOf("DSC0001.JPG"), blank = source("Blank.jpg");
+    SampleJob::writeJpeg(blank);
+    QVERIFY(basFileTime::SetFileTimes(camera, {{}, {}, shot}));
+    basRegCtrlEx::SaveAppSetting("Options", "AutoDateInputType", 0); // of the file, which is new now
+    QCOMPARE(import({camera}, m_folder).photos, QList{1});
+    for (const char* name : {"P0000001.JPG", "p0000001 (edited).jpg", ""}) { // the last one by the clipboard
+        PhotoFiles::store(*m_job, {1},
+                          {.file = photoOf(*name ? name : "clipboard.jpg"), .hasTitle = *name != 0});
+        QCOMPARE(listed("PicFileTitle") + listed("ShootDate"), "DSC000120240401");
+    }
+    basRegCtrlEx::SaveAppSetting("Options", "AutoDateInputType", 1);
+    PhotoFiles::store(*m_job, {1}, {.file = photoOf("着工前.JPG")}); // another one
+    QCOMPARE(listed("PicFileTitle"), "着工前");
+
+    import({blank}, m_folder, Kind::Placeholder);
+    PhotoFiles::store(*m_job, {2}, {.file = photoOf("clipboard.jpg"), .hasTitle = false});
+    QCOMPARE(listed("PicFileTitle"), "着工前 ");
 }
 
 void tst_PhotoImport::numbersAreNeverUsedTwice() {

@@ -310,11 +310,7 @@ private:
                        "PicFileSize = ?, PicFileMIME = ?, PicFileRotate = ? WHERE PicInfoID = ?",
                        {name, size.width(), size.height(), QFileInfo(m_target).size(), mimeOf(Form::Jpeg),
                         Images::quarterTurnsOf(m_target), m_place.photo});
-        if (m_incoming.isEdited) return;
-        const QString old = stored("PicFileOrg");
-        m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
-                       {basFileIO::GetFileName(m_source), m_place.photo});
-        describe(old);
+        if (!m_incoming.isEdited) describe();
     }
 
     QString stored(const char* column) const {
@@ -322,31 +318,46 @@ private:
                            {m_place.photo});
     }
 
+    // From another program, to which the user had taken it: it has no name, or still that of its file here.
+    bool comesBack() const {
+        const QString own = QFileInfo(m_old).completeBaseName();
+        return !m_incoming.hasTitle ||
+               (!own.isEmpty() && QFileInfo(m_source).fileName().startsWith(own, Qt::CaseInsensitive));
+    }
+
     // Title and date are those of a new photo where they were what the old file told: what the user has
     // written stays.
-    void describe(const QString& old) {
+    void describe() {
+        const QString old = stored("PicFileOrg");
         const bool wasPlaceholder = old == NewPhotos::placeholderFile;
-        const QString oldTitle =
-            wasPlaceholder
-                ? QString(NewPhotos::placeholderTitle)
-                : PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(old)).text;
-        if (!oldTitle.isEmpty() && stored("PicFileTitle") == oldTitle) {
-            const bool isNamed = m_incoming.hasTitle && Options::isOn(Option::AutoTitleInput);
-            m_changes = PhotoInput::save(m_job, m_place.photo, PhotoItem::PicFileTitle,
-                                         isNamed ? basFileIO::GetFileBaseName(m_source) : QString())
-                            .changes;
-        }
+        if (wasPlaceholder || !comesBack()) takeName(old);
         if (!Options::isOn(Option::AutoDateInput)) return; // who typed the date meant it
         const QDate oldDay = wasPlaceholder ? m_oldMadeOn : m_oldShotOn;
         if (!oldDay.isValid() || stored("ShootDate") != Dates::stored(oldDay)) return;
-        // Messengers take the shooting data away: the date of such a copy only tells when it came.
-        if (!wasPlaceholder && !dayShot(m_target).isValid()) return;
+        // Messengers take the shooting data away: the date of such a copy only tells when it came. So does
+        // that of a picture that somebody has edited.
+        const QDate shotOn = dayShot(m_target);
+        if (!wasPlaceholder && (!shotOn.isValid() || shotOn == m_oldShotOn)) return;
         const int type = Options::value(Option::AutoDateInputType);
         const QDate day = type == ShootingDay::Today
                               ? QDate::currentDate()
                               : ShootingDay::ofFile(m_target, type == ShootingDay::Shooting);
         m_rows.execute("UPDATE tPicInfo SET ShootDate = ? WHERE PicInfoID = ?",
                        {Dates::stored(day), m_place.photo});
+    }
+
+    void takeName(const QString& old) {
+        m_rows.execute("UPDATE tPicInfo SET PicFileOrg = ? WHERE PicInfoID = ?",
+                       {basFileIO::GetFileName(m_source), m_place.photo});
+        const QString oldTitle =
+            old == NewPhotos::placeholderFile
+                ? QString(NewPhotos::placeholderTitle)
+                : PhotoInput::convert(m_job, PhotoItem::PicFileTitle, basFileIO::GetFileBaseName(old)).text;
+        if (oldTitle.isEmpty() || stored("PicFileTitle") != oldTitle) return;
+        const bool isNamed = m_incoming.hasTitle && Options::isOn(Option::AutoTitleInput);
+        m_changes = PhotoInput::save(m_job, m_place.photo, PhotoItem::PicFileTitle,
+                                     isNamed ? basFileIO::GetFileBaseName(m_source) : QString())
+                        .changes;
     }
 
     void writeDrawing(int row, const QString& name) {
