@@ -189,7 +189,7 @@ void PhotoTable::fillRow(int row) {
             text = attemptOr(text, [&] {
                 return mdlKanriGridMain::DeliveredValues(m_job.RequireConnection(), text, record.KanriGridID);
             });
-        if (item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags) {
+        if (PhotoItems::info(item).isTick()) {
             setCheck(row, column, text == u"1");
         } else {
             setText(row, column, item == PhotoItem::ShootDate ? Dates::hyphenated(text) : text);

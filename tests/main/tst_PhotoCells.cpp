@@ -247,6 +247,8 @@ private slots:
         QTest::newRow("another field") << "Place = '左岸'" << 11 << "着工前" << QStringList();
         QTest::newRow("date") << "ShootDate = '20240503'" << 14 << "2024/5/4" << QStringList{"2024-05-03"};
         QTest::newRow("tick") << "KeyFlags = '1'" << 21 << "" << QStringList();
+        QTest::newRow("no tick, as media tell it") << "KeyFlags = '0'" << 21 << "" << QStringList();
+        QTest::newRow("measured") << "ManagedVal = '0'" << 16 << "12" << QStringList{"0"};
     }
 
     void namesTheWordsOfOthersThatWereReplaced() {

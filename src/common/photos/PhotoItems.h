@@ -71,6 +71,7 @@ struct PhotoItemInfo {
     constexpr int number() const { return int(item); }
     bool hasWords() const { return words != LXMSTED8::WordList(); }
     QString captionText() const { return QString::fromUtf16(caption); }
+    constexpr bool isTick() const { return item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags; }
     constexpr bool isDrawingItem() const {
         return item >= PhotoItem::DraFileName && item <= PhotoItem::DraFileNote;
     }

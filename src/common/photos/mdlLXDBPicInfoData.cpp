@@ -72,7 +72,10 @@ int GetDraCount(const ProjectDatabase& job, int id) {
 
 QString GetItem(const ProjectDatabase& job, int id, PhotoItem item, int drawing) {
     const PhotoItemInfo& info = PhotoItems::info(item);
-    if (!*info.noteTable) return read(job, ItemRow(info, id, drawing), info.column).toString();
+    if (!*info.noteTable) {
+        const QString text = read(job, ItemRow(info, id, drawing), info.column).toString();
+        return info.isTick() && text == u"0" ? QString() : text; // media tell by it that there is none
+    }
     if (!job.IsDatabaseOpen()) return {};
     return PhotoNotes::read(job.GetConnection(), info.noteTable, id, info.isDrawingItem() ? drawing : 0);
 }

@@ -2,16 +2,7 @@
 
 #include "ProjectDatabase.h"
 
-namespace {
-
-constexpr int keepBreaks = LXCMLIB8::StringCtrl::KeepLineBreaks;
-
-// Flags obey the standard even where automatic conversion is off.
-bool isForced(PhotoItem item) {
-    return item == PhotoItem::KeyFlags || item == PhotoItem::PresentFlags;
-}
-
-} // namespace
+static constexpr int keepBreaks = LXCMLIB8::StringCtrl::KeepLineBreaks;
 
 TextRule mdlStrConvMain::GetRule(const ProjectDatabase& job, PhotoItem item) {
     TextRule rule = PhotoItems::info(item).rule(job.GetStandardSettings().Photo);
@@ -24,8 +15,10 @@ ConvertedText mdlStrConvMain::Convert(const ProjectDatabase& job, PhotoItem item
                                       bool keepLineBreaks) {
     const TextRule rule = GetRule(job, item);
     const int options = keepLineBreaks ? keepBreaks : 0;
-    return isForced(item) ? mdlStringConv::ConvertString(text, rule.mode, rule.limit, options)
-                          : mdlStringConv::ConvertString(job, text, rule.mode, rule.limit, options);
+    // Ticks obey the standard even where automatic conversion is off.
+    return PhotoItems::info(item).isTick()
+               ? mdlStringConv::ConvertString(text, rule.mode, rule.limit, options)
+               : mdlStringConv::ConvertString(job, text, rule.mode, rule.limit, options);
 }
 
 ConvertedText mdlStrConvMain::ConvertDataName(const ProjectDatabase& job, const QString& text) {
