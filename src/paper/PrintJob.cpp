@@ -244,7 +244,7 @@ void PrintJob::noteChangesOfOthers(const QList<int>& sheets) {
 
 // The file for a PDF; empty when the user gives up.
 static QString askForFile(QWidget* owner, const QString& title) {
-    QString name = FileNames::fitting(FileNames::made(title), 4);
+    QString name = FileNames::fitting(FileNames::made(title), FileNames::longest - 4);
     if (name.isEmpty()) name = QStringLiteral("印刷");
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     const QString ending = QStringLiteral(".pdf");
@@ -282,7 +282,8 @@ PrintJob::Outcome PrintJob::show(QWidget* owner, PagedDocument& document, const 
 
 // On a thread of its own: a server that doesn't answer must not stop the windows.
 bool PrintJob::send(const QString& file, Progress& progress) const {
-    const QString title = FileNames::fitting(m_document.title(), 6); // a longer name isn't taken
+    // A longer name isn't taken.
+    const QString title = FileNames::fitting(m_document.title(), FileNames::longest - 6);
     const Printers::Job job{
         .title = title.isEmpty() ? QStringLiteral("LX8") : QStringLiteral("LX8 - ") + title,
         .copies = m_setup.isCollated ? m_setup.copies : 1,

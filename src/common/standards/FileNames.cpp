@@ -80,21 +80,22 @@ QString FileNames::made(const QString& text) {
 }
 
 QString FileNames::madeAmong(QSet<QString>& taken, const QString& text, const QString& otherwise,
-                             int reserved) {
+                             qsizetype most) {
     QString name = made(text);
     if (name.isEmpty()) name = otherwise;
-    const QString first = name = fitting(name, reserved);
+    const QString first = name = fitting(name, most);
     for (int number = 2; taken.contains(keyOf(name)); ++number) {
         const QString end = QString("(%1)").arg(number);
-        name = fitting(first, reserved + end.size()) + end;
+        name = fitting(first, most - end.size()) + end;
     }
     taken << keyOf(name);
     return name;
 }
 
-QString FileNames::fitting(QString name, qsizetype reserved) {
-    constexpr qsizetype longest = 255; // bytes, on Linux; others count characters and allow more
-    while (name.toUtf8().size() > longest - reserved)
+QString FileNames::fitting(QString name, qsizetype most) {
+    if (name.toUtf8().size() <= most) return name;
+    const auto isTooLong = [&] { return name.toUtf8().size() > most; };
+    while (!name.isEmpty() && (isTooLong() || name.back().isSpace() || name.back() == u'.'))
         name.chop(name.back().isLowSurrogate() ? 2 : 1);
     return name;
 }

@@ -7,6 +7,8 @@
 
 namespace FileNames {
 
+constexpr qsizetype longest = 255; // bytes, on Linux; others count characters and allow more
+
 enum class Wording { OfFolder, OfDelivery };
 
 // A message for each rule that the name breaks, whatever system reads it; empty for a good one.
@@ -15,10 +17,10 @@ QStringList faults(const QString& name, Wording wording);
 // A good name as near to the text as possible, of characters that Shift_JIS has; empty when nothing is left.
 QString made(const QString& text);
 // The same beside others, which count as equal whatever their letter case and width. It is added to them.
-// So many bytes stay free for an extension.
-QString madeAmong(QSet<QString>& taken, const QString& text, const QString& otherwise, int reserved = 0);
+QString madeAmong(QSet<QString>& taken, const QString& text, const QString& otherwise,
+                  qsizetype most = longest);
 
-// As much of a name as every file system takes, less the bytes that stay free.
-QString fitting(QString name, qsizetype reserved = 0);
+// As much of a name as so many bytes hold, without a blank or a point where it was cut.
+QString fitting(QString name, qsizetype most = longest);
 
 } // namespace FileNames

@@ -15,6 +15,11 @@
 // Separates names in a list for the check: a typed one may hold a backslash.
 static const QString checkSeparator = QStringLiteral("\\\\\\\\");
 
+// Bytes of a name and letters of a path, so that Windows finds all photos on a disc, whoever burns it. With a
+// longer name Brasero 3.12 leaves out all names for Windows, and K3b 22.12 may stop; photos with longer paths
+// are left out by Brasero and Xfburn 0.6.
+static constexpr qsizetype longestName = 64, longestPath = 120;
+
 // What the file can't hold stands as a mark that nobody takes for a letter; tellLacking tells the user.
 static QByteArray bytesOf(QString text) {
     QStringList lacking;
@@ -31,7 +36,8 @@ static CFile textFile(const QString& name, const QString& text) {
 }
 
 QString CreatePHOTOB1::FolderName(const Database& job) {
-    const QString name = FileNames::made(job.text("SELECT KojiName FROM tManageInfo ORDER BY ID LIMIT 1"));
+    const QString name = FileNames::fitting(
+        FileNames::made(job.text("SELECT KojiName FROM tManageInfo ORDER BY ID LIMIT 1")), longestName);
     return name.isEmpty() ? "(工事名称なし)" : name;
 }
 
@@ -62,8 +68,13 @@ QList<CreatePHOTOB1::Folder> CreatePHOTOB1::folders(const Database& job) {
                         BuildingTexts::nameOf(BuildingTexts::List::Photos).toCaseFolded()};
     for (const DeliveredFolder& folder : deliveredFolders(job)) {
         Folder* parent = folder.parent ? &folders[places[folder.parent]] : nullptr;
-        const QString name = FileNames::madeAmong(parent ? parent->taken : taken, folder.name, "フォルダ");
+        const QString name =
+            FileNames::madeAmong(parent ? parent->taken : taken, folder.name, "フォルダ", longestName);
         tellLacking(QString("フォルダ名 '%1' ").arg(folder.name), folder.name);
+        if (!name.startsWith(FileNames::made(folder.name)))
+            log(QString("フォルダ名 '%1' は長いため、提出データでは '%2' になります。（全角 21 文字まで）")
+                    .arg(folder.name, name),
+                0, ElementRule::Notice);
         const QString path = parent ? parent->path + '/' + name : name;
         const QString typed = parent ? parent->typed + checkSeparator + folder.name : folder.name;
         places[folder.id] = folders.size();
@@ -118,9 +129,12 @@ void CreatePHOTOB1::addPhoto(Folder& folder, const Photo& photo) {
 
     const QString extension = '.' + basFileIO::GetExtension(stored);
     QString base = basFileIO::GetFileBaseName(stored);
-    if (AppendPicTitle)
-        if (const QString title = FileNames::made(photo.title); !title.isEmpty()) base += ' ' + title;
-    base = FileNames::madeAmong(folder.taken, base, stored, extension.size());
+    if (AppendPicTitle) { // as much of it as the path has room for: the text beside the photo has it whole
+        const QString path = m_top + '/' + folder.path + '/' + base + ' ' + extension;
+        const QString title = FileNames::made(photo.title).left(qMax(longestPath - path.size(), 0));
+        if (!title.isEmpty()) base += ' ' + title;
+    }
+    base = FileNames::madeAmong(folder.taken, base, stored, longestName - extension.size());
     m_list += DataCheck ? checkSeparator + folder.typed + checkSeparator + base + extension + "\r\n"
                         : '\\' + QString(folder.path + '/' + base + extension).replace('/', '\\') + "\r\n";
     tellLacking(QString("写真 '%1' の写真情報").arg(stored), photo.text, photoNumber);

@@ -110,9 +110,10 @@ bool frmImportXML::proposeFolder() {
     const QString place = isHere ? recent : mdlDataPath::GetDataPath();
     constexpr int numberSize = 4; // that may follow the name
     QSet<QString> noOthers;
-    const QString name = FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", numberSize)
-                             .replace(u',', u'_') // the user couldn't type these two
-                             .replace(u';', u'_');
+    const QString name =
+        FileNames::madeAmong(noOthers, m_source->medium().KojiName, "工事名", FileNames::longest - numberSize)
+            .replace(u',', u'_') // the user couldn't type these two
+            .replace(u';', u'_');
     for (const QString& folder : QDir(place).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
         if (folder.startsWith(name))
             UnfinishedJob::clear(place + '/' + folder); // of an import that was killed

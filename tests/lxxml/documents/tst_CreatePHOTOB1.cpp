@@ -89,8 +89,40 @@ private slots:
         QCOMPARE(name(0), "P0000001 着手前.JPG");
         QCOMPARE(m_plan->Files()[1].FileName.section('/', -1), "P0000001 着手前.TXT");
         QVERIFY2(!name(1).contains("..") && name(1).startsWith("P0000002 A"), qPrintable(name(1)));
-        QVERIFY(name(2).toUtf8().size() <= 255 && name(2).endsWith(".JPG"));
+        QVERIFY(name(2).endsWith("長.JPG"));
         QCOMPARE(name(3), "P0000004 1～3階.JPG"); // as it comes back from the list
+    }
+
+    // Burning programs leave out longer names, or photos with longer paths, where Windows looks for them.
+    void keepsNamesShortEnoughForDiscs() {
+        const QString works = QString(20, u'庁') + "　新築工事", zone = QString(20, u'区');
+        m_job->database().insert("tManageInfo", {{"ID", 1}, {"KojiName", works}});
+        const int first = m_job->addFolder(zone + "ab. の北側"),
+                  second = m_job->addFolder(zone + "ab. の南側"),
+                  deep = m_job->addFolder(QString(20, u'深'), m_job->addFolder(QString(20, u'中'), second));
+        for (const int folder : {first, second, deep})
+            m_job->addPhoto(folder, QString(40, u'長'));
+        plan([](CreatePHOTOB1& photo) { photo.AppendPicTitle = true; });
+        QCOMPARE(m_plan->KojiName(), QString(20, u'庁'));
+        QVERIFY(text(m_plan->Lists()[1]).contains(works));
+        QStringList listed;
+        for (const CFile& file : m_plan->Files()) {
+            for (const QString& name : file.FileName.split('/'))
+                QVERIFY2(name.toUtf8().size() <= 64, qPrintable(name));
+            QVERIFY2(file.FileName.size() <= 120, qPrintable(file.FileName));
+            if (file.How == CFile::Copy) listed << file.FileName.section('/', 1).replace('/', '\\');
+        }
+        QCOMPARE(text(m_plan->Lists()[0]), '\\' + listed.join("\r\n\\") + "\r\n");
+        QCOMPARE(listed[0].section('\\', 0, 0), zone + "ab");
+        QCOMPARE(listed[1].section('\\', 0, 0), zone + "a(2)");
+        for (const bool isCheck : {false, true}) { // nothing else tells the whole name of a folder
+            plan([=](CreatePHOTOB1& photo) { photo.DataCheck = isCheck; });
+            QCOMPARE(m_plan->ErrorLogs().Count(), 2);
+            QCOMPARE(m_plan->ErrorLogs().Item(2)->ErrMessage,
+                     QString("フォルダ名 '%1ab. の南側' は長いため、提出データでは '%1a(2)' "
+                             "になります。（全角 21 文字まで）")
+                         .arg(zone));
+        }
     }
 
     // A slow server takes long to tell of the photos' files.
