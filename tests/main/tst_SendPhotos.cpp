@@ -10,6 +10,8 @@
 
 #include <QDir>
 #include <QFile>
+#include <QScopeGuard>
+#include <QStandardPaths>
 #include <QTest>
 #include <QUrl>
 #include <QUrlQuery>
@@ -95,6 +97,37 @@ private slots:
         QTRY_VERIFY(!mail().isEmpty());
         QCOMPARE(QUrlQuery(QUrl(mail())).queryItemValue("body", QUrl::FullyDecoded),
                  "C:＼new A＼cut ＼＼nattach");
+    }
+
+    // KDE itself hands Thunderbird an address, for which it attaches nothing.
+    void filesForThunderbirdOnKde() {
+        const auto write = [](const QString& path, const QByteArray& content) {
+            QFile file(path);
+            return QDir().mkpath(QFileInfo(path).path()) && file.open(QFile::WriteOnly) &&
+                   file.write(content) > 0 && file.setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+        };
+        const QString thunderbird = m_place.filePath("thunderbird"),
+                      data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation),
+                      config = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+        QVERIFY(QFile::copy(m_place.filePath("mailer"), m_place.filePath("kde-open5")));
+        QVERIFY(write(thunderbird, "#!/bin/sh\nexec " + qgetenv("MAILER") + " \"$*\"\n"));
+        QVERIFY(write(data + "/applications/thunderbird.desktop",
+                      "[Desktop Entry]\nType=Application\nName=Thunderbird\nExec=" +
+                          QFile::encodeName(thunderbird) + " %u\n"));
+        QVERIFY(write(config + "/mimeapps.list",
+                      "[Default Applications]\nx-scheme-handler/mailto=thunderbird.desktop\n"));
+        const QByteArray path = qgetenv("PATH"), desktop = qgetenv("XDG_CURRENT_DESKTOP");
+        const auto restore = qScopeGuard([&] {
+            qputenv("PATH", path);
+            qputenv("XDG_CURRENT_DESKTOP", desktop);
+            qunsetenv("KDE_SESSION_VERSION");
+        });
+        qunsetenv("MAILER");
+        qputenv("PATH", QFile::encodeName(m_place.path()) + ':' + path);
+        qputenv("XDG_CURRENT_DESKTOP", "KDE");
+        qputenv("KDE_SESSION_VERSION", "5");
+        OutgoingMail{{}, "text", {thunderbird}}.send(nullptr);
+        QTRY_COMPARE_WITH_TIMEOUT(mail(), "-compose body=text,attachment='" + thunderbird + "'", 30000);
     }
 
     void manyPhotos() {

@@ -89,11 +89,15 @@ static QStringList withPlainPaths(const QStringList& files) {
 }
 
 void OutgoingMail::send(QWidget* owner) const {
-    QStringList arguments{QStringLiteral("--utf8"), QStringLiteral("--body"), withoutCommands(text)};
+    QStringList arguments{QStringLiteral("xdg-email"), QStringLiteral("--utf8"), QStringLiteral("--body"),
+                          withoutCommands(text)};
+    // On KDE xdg-email 1.1 and 1.2 give Thunderbird a mail without its files, or don't find it.
+    if (qgetenv("XDG_CURRENT_DESKTOP") == "KDE")
+        arguments.prepend(QStringLiteral("XDG_CURRENT_DESKTOP=X-Generic"));
     for (const QString& file : withPlainPaths(files))
         arguments << QStringLiteral("--attach") << file;
     if (isPlainAddress(address)) arguments << address;
-    basShell::StartProgram(QStringLiteral("xdg-email"), arguments, [owner = QPointer(owner)] {
+    basShell::StartProgram(QStringLiteral("env"), arguments, [owner = QPointer(owner)] {
         Messages::warn(
             owner,
             "メール ソフトを起動できませんでした。\n"
