@@ -388,15 +388,20 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     QList<QUrl> dropped;
     for (const QString& file : {heic, photos[0], movie, raw, folder, photos[1]})
         dropped << QUrl::fromLocalFile(file);
-    drop.setUrls(dropped);
+    const QUrl garbled("file:///%92%85%8E%E8%91O.JPG"); // 着手前, out of a ZIP file from Windows
+    drop.setUrls({garbled});
+    QVERIFY(PhotoDrag::hasFiles(drop));
+    drop.setUrls(dropped << garbled);
     const Outcome outcome = import(PhotoDrag::filesOf(drop), m_folder);
     QCOMPARE(outcome.photos, QList<int>({1, 2}));
-    QCOMPARE(outcome.missing.size(), 4);
-    QCOMPARE(outcome.missing[0].file, heic);
-    QCOMPARE(outcome.missing[0].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
-    QCOMPARE(outcome.missing[1].reason, "動画は取り込めません。");
-    QCOMPARE(outcome.missing[2].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
-    QCOMPARE(outcome.missing[3].file, folder);
+    QCOMPARE(outcome.missing.size(), 5);
+    QCOMPARE(outcome.missing[0].reason,
+             "名前が文字化けしています。ファイルマネージャーで名前を変更してください。");
+    QCOMPARE(outcome.missing[1].file, heic);
+    QCOMPARE(outcome.missing[1].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
+    QCOMPARE(outcome.missing[2].reason, "動画は取り込めません。");
+    QCOMPARE(outcome.missing[3].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
+    QCOMPARE(outcome.missing[4].file, folder);
     checkFilesAndRows();
 }
 

@@ -26,17 +26,13 @@ QList<int> PhotoDrag::photosOf(const QMimeData& data) {
     return photos;
 }
 
-static bool isFile(const QUrl& url) {
-    return QFileInfo(url.toLocalFile()).isFile();
-}
-
 QStringList PhotoDrag::filesOf(const QMimeData& data) {
     QStringList files;
     for (const QUrl& url : data.urls())
-        if (QFileInfo::exists(url.toLocalFile())) files << url.toLocalFile();
+        if (url.isLocalFile()) files << url.toLocalFile();
     return files;
 }
 
 bool PhotoDrag::hasFiles(const QMimeData& data) {
-    return std::ranges::any_of(data.urls(), isFile);
+    return std::ranges::any_of(filesOf(data), [](const QString& file) { return !QFileInfo(file).isDir(); });
 }

@@ -12,7 +12,7 @@ namespace PhotoDrag {
 void setPhotos(QMimeData& data, const QList<int>& photos);
 // In the order in which they were selected. None when the data holds none, or those of another program.
 QList<int> photosOf(const QMimeData& data);
-// Those that exist, with the folders among them: an import names what it leaves out.
+// With folders, and what can't be opened: an import names what it leaves out.
 QStringList filesOf(const QMimeData& data);
 bool hasFiles(const QMimeData& data); // at least one that isn't a folder
 
