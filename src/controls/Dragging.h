@@ -18,8 +18,9 @@ public:
     void press(const QPoint& position) { m_pressedAt = position; }
     bool hasBegun(const QPoint& position) const;
 
-    // Out of the view; returns when the user has dropped it.
-    Qt::DropAction start(std::unique_ptr<QMimeData> data, Qt::DropActions actions);
+    // Out of a view; returns when the user has dropped it. Only then does it come to a view of this program,
+    // which may ask him about it.
+    static Qt::DropAction start(QWidget* source, std::unique_ptr<QMimeData> data, Qt::DropActions actions);
 
     // Inside: call it at every move of the pressed mouse, and "stop" at its release.
     void follow(const QPoint& position) { m_scroller.follow(position, 0); }

@@ -494,7 +494,7 @@ void FlexGrid::startDrag() {
     auto data = std::make_unique<QMimeData>();
     Qt::DropActions actions = Qt::CopyAction;
     emit dragStarting(data.get(), actions);
-    if (!data->formats().isEmpty()) emit dragEnded(m_dragging->start(std::move(data), actions));
+    if (!data->formats().isEmpty()) emit dragEnded(Dragging::start(this, std::move(data), actions));
 }
 
 void FlexGrid::listenToDragging() {

@@ -569,7 +569,7 @@ void ThumbnailGrid::startDrag() {
     auto data = std::make_unique<QMimeData>();
     Qt::DropActions actions = Qt::MoveAction;
     emit dragStarting(data.get(), actions);
-    if (!data->formats().isEmpty()) emit dragEnded(m_dragging->start(std::move(data), actions));
+    if (!data->formats().isEmpty()) emit dragEnded(Dragging::start(this, std::move(data), actions));
 }
 
 void ThumbnailGrid::listenToDragging() {

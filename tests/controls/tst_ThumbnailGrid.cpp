@@ -184,6 +184,42 @@ private slots:
         QCOMPARE(drops, QList<int>{3});
     }
 
+    // A question about them would hear no keys before.
+    void ownDropsComeAfterTheDrag() {
+        // Offscreen every drag ends at once: this desktop lets go while it begins.
+        struct Desktop : QObject {
+            ThumbnailGrid& grid;
+            QStringList told;
+            explicit Desktop(ThumbnailGrid& view) : grid(view) { grid.installEventFilter(this); }
+            bool eventFilter(QObject*, QEvent* event) override {
+                if (event->type() != QEvent::ChildAdded) return false;
+                QMimeData data; // ends with the drag
+                data.setText("photo");
+                const QPoint place = grid.itemRect(3).center();
+                QDragEnterEvent enter(place, Qt::MoveAction, &data, Qt::LeftButton, {});
+                QApplication::sendEvent(grid.viewport(), &enter);
+                QDropEvent drop(place, Qt::MoveAction, &data, Qt::LeftButton, {});
+                QApplication::sendEvent(grid.viewport(), &drop);
+                told << "let go";
+                return false;
+            }
+        };
+        make(10);
+        grid->setAcceptDrops(true);
+        Desktop desktop(*grid);
+        connect(grid.get(), &ThumbnailGrid::dragStarting, [](QMimeData* data) { data->setText("photo"); });
+        connect(grid.get(), &ThumbnailGrid::dragOver, [](ThumbnailGrid::Drop& drop) {
+            if (drop.own) drop.action = Qt::MoveAction;
+        });
+        connect(grid.get(), &ThumbnailGrid::dropped, [&](const ThumbnailGrid::Drop& drop) {
+            desktop.told << drop.data->text() + QString::number(drop.index);
+        });
+        connect(grid.get(), &ThumbnailGrid::dragEnded, [&] { desktop.told << "ended"; });
+        click(0);
+        drag({50, 50}, {90, 90});
+        QCOMPARE(desktop.told, QStringList({"let go", "photo3", "ended"}));
+    }
+
     // Pictures in view come first, in reading order, and memory stays bounded.
     void asksForWhatIsInView() {
         make(1000);

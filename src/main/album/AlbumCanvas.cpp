@@ -496,7 +496,7 @@ void AlbumCanvas::mouseMoveEvent(QMouseEvent* event) {
     m_canDrag = false;
     auto data = std::make_unique<QMimeData>();
     data->setData(slotFormat, mdlMain::GetPictureListTag().toLatin1());
-    m_dragging->start(std::move(data), Qt::MoveAction);
+    Dragging::start(this, std::move(data), Qt::MoveAction);
 }
 
 void AlbumCanvas::mouseReleaseEvent(QMouseEvent* event) {

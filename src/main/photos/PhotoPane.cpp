@@ -1,5 +1,6 @@
 #include "PhotoPane.h"
 
+#include "Dragging.h"
 #include "ErrLogs.h"
 #include "Failure.h"
 #include "Images.h"
@@ -16,7 +17,6 @@
 #include "mdlLXCommon.h"
 #include "mdlLXConst.h"
 
-#include <QDrag>
 #include <QEvent>
 #include <QLabel>
 #include <QMimeData>
@@ -145,9 +145,7 @@ void PhotoPane::connectTable() {
     connect(m_table, &PhotoTable::photosDragged, this, [this] {
         auto data = std::make_unique<QMimeData>();
         if (!showsFolder() || selection().isEmpty() || !beginDrag(*data)) return;
-        auto* drag = new QDrag(m_table);
-        drag->setMimeData(data.release());
-        drag->exec(Qt::MoveAction);
+        Dragging::start(m_table, std::move(data), Qt::MoveAction);
         endDrag();
     });
     connect(m_table, &FlexGrid::editEnded, this, [this] { m_reload.request(); });
