@@ -190,7 +190,7 @@ public:
     QString clipText(const QString& rowEnd = QStringLiteral("\r")) const;
     // Into the selection, or from its first cell on when that is a single one; only where cells can be
     // edited.
-    void pasteText(const QString& text);
+    void pasteCells(const QList<QStringList>& rows);
     void copy();
     void cut();
     void paste();

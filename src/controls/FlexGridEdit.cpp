@@ -1,10 +1,10 @@
 // Editing in the grid's cells, and text in and out by the clipboard.
 #include "CellEditor.h"
 #include "Composition.h"
+#include "CopiedText.h"
 #include "FlexGrid.h"
 #include "GridCells.h"
 #include "QuotedRecords.h"
-#include "TextBox.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -276,8 +276,7 @@ QString FlexGrid::clipText(const QString& rowEnd) const {
     return rows.join(rowEnd);
 }
 
-void FlexGrid::pasteText(const QString& text) {
-    const QList<QStringList> rows = QuotedRecords::read(text, QuotedRecords::Clipboard);
+void FlexGrid::pasteCells(const QList<QStringList>& rows) {
     const GridRange range = selection();
     if (rows.isEmpty() || !range.isValid() || !endEdit()) return;
     int width = 0;
@@ -321,7 +320,7 @@ void FlexGrid::cut() {
 }
 
 void FlexGrid::paste() {
-    pasteText(TextBox::copiedText());
+    pasteCells(CopiedText::cells());
 }
 
 void FlexGrid::clearSelectedTexts() {

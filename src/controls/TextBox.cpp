@@ -1,7 +1,7 @@
 #include "TextBox.h"
 
+#include "CopiedText.h"
 #include "RichText.h"
-#include "Text.h"
 #include "basStandardCtrl.h"
 
 #include <QClipboard>
@@ -9,8 +9,6 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QScrollBar>
-#include <QSet>
-#include <QUrl>
 
 #include <algorithm>
 #include <utility>
@@ -161,41 +159,17 @@ QMimeData* TextBox::createMimeDataFromSelection() const {
     return data;
 }
 
-static bool onlyNamesFiles(const QString& text, const QList<QUrl>& files) {
-    QSet<QString> names;
-    for (const QUrl& file : files)
-        names << file.toLocalFile() << file.toString() << QString::fromLatin1(file.toEncoded());
-    const QStringList lines = text.split(u'\n', Qt::SkipEmptyParts);
-    return std::ranges::all_of(lines, [&](const QString& line) { return names.contains(line.trimmed()); });
-}
-
-QString TextBox::textOf(const QMimeData& data) {
-    const bool hasText = data.hasFormat("text/plain") || data.hasFormat("text/plain;charset=utf-8");
-    const QString text = hasText ? data.text() : QString(); // without one, Qt makes one of the addresses
-    return data.hasUrls() && onlyNamesFiles(text, data.urls()) ? QString() : text;
-}
-
-QString TextBox::copiedText() {
-    const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    return data ? textOf(*data) : QString();
-}
-
 bool TextBox::canInsertFromMimeData(const QMimeData* source) const {
-    return !textOf(*source).isEmpty();
+    return !CopiedText::letters(source).isEmpty();
 }
 
-// Of other programs' texts only the letters are taken: their faces, tables and pictures have no place in a
-// caption. The end of the last row of cells would push the text out of a box for one line.
 void TextBox::insertFromMimeData(const QMimeData* source) {
     const QClipboard* clipboard = QGuiApplication::clipboard();
     const bool isPasted = clipboard->ownsClipboard() && source == clipboard->mimeData();
     if (acceptRichText() && source->hasHtml() && (isPasted || source->objectName() == ownText))
         return QTextEdit::insertFromMimeData(source);
-    QString text = Text::toCommonLetters(textOf(*source)).replace(u'\t', u' ');
-    if (text.isEmpty()) return;
-    while (text.endsWith(u'\n') || text.endsWith(u'\r'))
-        text.chop(1);
-    textCursor().insertText(text);
+    const QString text = CopiedText::letters(source);
+    if (!text.isEmpty()) textCursor().insertText(text);
 }
 
 QSize TextBox::sizeHint() const {

@@ -32,10 +32,6 @@ public:
     void deleteSelection(); // without one, the next letter
     void selectText();      // all of it, as if it were new; its beginning is in view
 
-    // Copied or dragged files are no text, though file managers give their addresses as one.
-    static QString textOf(const QMimeData& data);
-    static QString copiedText(); // on the clipboard
-
 signals:
     void committed();
 

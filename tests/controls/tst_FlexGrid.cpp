@@ -299,11 +299,11 @@ private slots:
 
         // A block fills a selection that is a multiple of it, and stops at the grid's edge.
         grid->select({1, 1, 4, 1});
-        grid->pasteText("x\ny");
+        grid->pasteCells({{"x"}, {"y"}});
         QCOMPARE(grid->text(3, 1), "x");
         QCOMPARE(grid->text(4, 1), "y");
         grid->setCurrentCell(5, 4);
-        grid->pasteText("1\t2\n3\t4");
+        grid->pasteCells({{"1", "2"}, {"3", "4"}});
         QCOMPARE(grid->text(5, 4), "1");
     }
 

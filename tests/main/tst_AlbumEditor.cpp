@@ -899,17 +899,22 @@ private slots:
     }
 
     // Photos that were copied in the list are no text, though their addresses could be one.
-    void filesAreNoCaption() {
+    void pastesCellsButNoFiles() {
         QVERIFY(m_editor->ShowAlbum(folderAlbum()));
         album().select({1});
-        for (const char* text : {"", "右岸"}) {
+        const std::pair<QString, QString> cells[] = {
+            {"", ""},
+            {"右岸", "右岸"},
+            {"基準高\t12.500\t12.503\r\n", "基準高 12.500 12.503"},
+            {"\"幅 = 1.005\r\n高さ = 0.498\"", "幅 = 1.005\r\n高さ = 0.498"}};
+        for (const auto& [text, caption] : cells) {
             auto* photos = new QMimeData;
             photos->setUrls({QUrl("file:///photos/P0000001.JPG")});
-            if (*text) photos->setText(text); // a cell of the list
+            if (!text.isEmpty()) photos->setText(text); // of the list
             QGuiApplication::clipboard()->setMimeData(photos);
             const QString before = RichText::toPlain(album().slot(1)->CommentRTF);
             m_editor->run("EDIT_PASTECOMMENT");
-            QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), *text ? text : before);
+            QCOMPARE(RichText::toPlain(album().slot(1)->CommentRTF), text.isEmpty() ? before : caption);
         }
     }
 

@@ -729,6 +729,14 @@ private slots:
         QCOMPARE(changed.size(), 2);
     }
 
+    void aRowOfTheTableIsOneLine() {
+        QApplication::clipboard()->setText("\"幅\n左岸\"\t1.5\n");
+        field("vfaGrid")->setFocus();
+        press(Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(field<FlexGrid>("vfaGrid")->text(1, 1), "幅 左岸");
+        QCOMPARE(field<FlexGrid>("vfaGrid")->text(2, 1), "");
+    }
+
     // 30 rows from a spreadsheet, into the text, and back into the table.
     void takesTablesOver() {
         QString text;

@@ -2,11 +2,10 @@
 
 #include "AlbumCanvas.h"
 #include "Composition.h"
+#include "CopiedText.h"
 #include "OpenAlbum.h"
 #include "PageText.h"
 #include "RichText.h"
-#include "Text.h"
-#include "TextBox.h"
 #include "Twips.h"
 #include "frmCommentEditTools.h"
 #include "mdlFontSetting.h"
@@ -114,10 +113,9 @@ public:
         QGraphicsTextItem::paint(painter, &plain, widget);
     }
 
-    // Of other programs' texts only the letters are taken: their faces and tables have no place in a caption.
     void pasteText() {
-        const QString text = Text::toCommonLetters(TextBox::copiedText());
-        if (!text.isEmpty()) textCursor().insertText(QString(text).replace(u'\t', u' '));
+        const QString text = CopiedText::letters();
+        if (!text.isEmpty()) textCursor().insertText(text);
     }
 
 protected:

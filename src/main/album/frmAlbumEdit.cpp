@@ -5,6 +5,7 @@
 #include "AlbumPageList.h"
 #include "CaptionEditor.h"
 #include "ChoiceDialog.h"
+#include "CopiedText.h"
 #include "Failure.h"
 #include "FocusRing.h"
 #include "FramedPane.h"
@@ -17,7 +18,6 @@
 #include "PrintJob.h"
 #include "ProjectDatabase.h"
 #include "RichText.h"
-#include "TextBox.h"
 #include "Twips.h"
 #include "basMoveForm.h"
 #include "basRegCtrlEx.h"
@@ -632,7 +632,7 @@ void frmAlbumEdit::copyCaption() {
 }
 
 void frmAlbumEdit::pasteCaption() {
-    album->setCaptions(TextBox::copiedText());
+    album->setCaptions(CopiedText::letters());
 }
 
 // --- photos from outside ---------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 #include "KanriPane.h"
 
+#include "CopiedText.h"
 #include "Deferred.h"
 #include "Failure.h"
 #include "ItemBox.h"
@@ -10,7 +11,6 @@
 #include "OwnCaptions.h"
 #include "PhotoInput.h"
 #include "ProjectDatabase.h"
-#include "QuotedRecords.h"
 #include "RichText.h"
 #include "Text.h"
 #include "TextBox.h"
@@ -290,10 +290,10 @@ QString KanriPane::conforming(int column, const QString& text) {
 }
 
 void KanriPane::paste() {
-    const QString text = TextBox::copiedText();
-    if (text.isEmpty() || vfaGrid->currentRow() < 0 || !vfaGrid->isEditable()) return;
-    growTo(vfaGrid->currentRow() + int(QuotedRecords::read(text, QuotedRecords::Clipboard).size()));
-    vfaGrid->pasteText(text);
+    const QList<QStringList> rows = CopiedText::cells();
+    if (rows.isEmpty() || vfaGrid->currentRow() < 0 || !vfaGrid->isEditable()) return;
+    growTo(vfaGrid->currentRow() + int(rows.size()));
+    vfaGrid->pasteCells(rows);
 }
 
 void KanriPane::deleteSelection() {
@@ -308,16 +308,13 @@ void KanriPane::deleteSelection() {
 // Takes the place of what stands from the cell on: its columns are filled, and what is below the text goes.
 void KanriPane::drop(const FlexGrid::Drop& drop) {
     const int first = std::max(drop.column, itemColumn), columns = vfaGrid->columnCount();
-    QString text = drop.data->text().replace("\r\n", "\n").replace('\r', '\n');
-    if (text.endsWith('\n')) text.chop(1);
-    const QStringList lines = text.split('\n');
+    const QList<QStringList> cells = CopiedText::cells(drop.data);
+    if (cells.isEmpty()) return;
     int row = std::max(drop.row, 1);
-    growTo(row + int(lines.size()));
-    for (const QString& line : lines) {
-        for (int column = first; column < columns; ++column) {
-            const QString part = line.section('\t', column - first, column - first);
-            vfaGrid->setText(row, column, conforming(column, part));
-        }
+    growTo(row + int(cells.size()));
+    for (const QStringList& texts : cells) {
+        for (int column = first; column < columns; ++column)
+            vfaGrid->setText(row, column, conforming(column, texts.value(column - first)));
         ++row;
     }
     vfaGrid->clearTexts({row, first, vfaGrid->rowCount() - 1, columns - 1});

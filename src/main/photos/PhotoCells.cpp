@@ -1,5 +1,6 @@
 #include "PhotoCells.h"
 
+#include "CopiedText.h"
 #include "Dates.h"
 #include "Messages.h"
 #include "OwnCaptions.h"
@@ -8,9 +9,7 @@
 #include "PhotoTable.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
-#include "QuotedRecords.h"
 #include "ReplacedWords.h"
-#include "TextBox.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
 #include "mdlKanriGridMain.h"
@@ -272,8 +271,9 @@ void PhotoCells::clear() {
 
 void PhotoCells::copy(QMimeData& data) {
     m_table.ensureSelectionVisible();
-    m_copied = {m_table.clipText("\r\n"), {}, {}};
-    data.setText(m_copied.text);
+    data.setText(m_table.clipText("\r\n"));
+    m_clipboard.remember(data);
+    m_copied = {};
     const GridRange range = m_table.selection();
     for (int row = range.top; range.isValid() && row <= range.bottom; ++row) {
         QStringList texts, rtfs;
@@ -289,15 +289,12 @@ void PhotoCells::copy(QMimeData& data) {
 }
 
 bool PhotoCells::canPaste() {
-    if (!m_canPaste) m_canPaste = !TextBox::copiedText().isEmpty();
+    if (!m_canPaste) m_canPaste = !CopiedText::cells().isEmpty();
     return *m_canPaste;
 }
 
 void PhotoCells::paste() {
-    const QString text = TextBox::copiedText();
-    const Block block = text == m_copied.text
-                            ? m_copied
-                            : Block{text, QuotedRecords::read(text, QuotedRecords::Clipboard), {}};
+    const Block block = m_clipboard.isSame() ? m_copied : Block{CopiedText::cells(), {}};
     GridRange range = m_table.selection();
     if (block.texts.isEmpty() || !range.isValid()) return;
     const int height = int(block.texts.size());

@@ -2,6 +2,7 @@
 // back.
 #pragma once
 
+#include "ClipboardState.h"
 #include "Deferred.h"
 #include "JobSession.h"
 #include "PhotoItems.h"
@@ -51,7 +52,6 @@ private:
     };
     using Cells = QList<Cell>;
     struct Block {
-        QString text; // as it went into the clipboard
         QList<QStringList> texts;
         QList<QStringList> rtfs;
     };
@@ -72,6 +72,7 @@ private:
     PhotoTable& m_table;
     QList<Cells> m_steps; // what was there before each change, the oldest first
     Block m_copied;
+    ClipboardState m_clipboard;     // as it was then
     std::optional<bool> m_canPaste; // known until the clipboard changes: its owner may be slow to answer
     QList<int> m_changed;           // photos of which the others haven't heard yet
     Deferred m_announce;

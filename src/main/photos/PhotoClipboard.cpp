@@ -129,8 +129,8 @@ void PhotoClipboard::copy() {
     }
     data->setUrls(files);
     data->setData("x-special/gnome-copied-files", forFolderWindows); // some ask for nothing else
-    if (m_pane.viewMode() >= PhotoPane::Details) m_cells.copy(*data);
     ClipboardState::mark(*data);
+    if (m_pane.viewMode() >= PhotoPane::Details) m_cells.copy(*data);
     QGuiApplication::clipboard()->setMimeData(data);
     m_clipboard.remember();
     m_photos = photos;

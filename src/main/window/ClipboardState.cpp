@@ -13,7 +13,10 @@ void ClipboardState::mark(QMimeData& copy) {
 
 QStringList ClipboardState::content() {
     const QMimeData* data = QGuiApplication::clipboard()->mimeData();
-    if (!data) return {};
-    if (data->hasFormat(markFormat)) return {QString::fromLatin1(data->data(markFormat))};
-    return data->formats() << data->text();
+    return data ? contentOf(*data) : QStringList();
+}
+
+QStringList ClipboardState::contentOf(const QMimeData& data) {
+    if (data.hasFormat(markFormat)) return {QString::fromLatin1(data.data(markFormat))};
+    return data.formats() << data.text();
 }

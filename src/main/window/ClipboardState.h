@@ -10,9 +10,11 @@ class ClipboardState {
 public:
     static void mark(QMimeData& copy); // tells it from all others, whatever they hold
     void remember() { m_content = content(); }
+    void remember(const QMimeData& next) { m_content = contentOf(next); } // which goes there, with its mark
     bool isSame() const { return content() == m_content; }
 
 private:
     static QStringList content();
+    static QStringList contentOf(const QMimeData& data);
     QStringList m_content;
 };

@@ -1,10 +1,8 @@
 #include "GridInput.h"
 
+#include "CopiedText.h"
 #include "FlexGrid.h"
-#include "QuotedRecords.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QPushButton>
@@ -62,8 +60,7 @@ bool GridInput::keyPressed(QKeyEvent* event) {
     // There is a row for everything that is pasted.
     if (event->matches(QKeySequence::Paste) && canGrow() && m_grid->isEditable() &&
         m_grid->currentRow() >= 0) {
-        const int pasted =
-            int(QuotedRecords::read(QGuiApplication::clipboard()->text(), QuotedRecords::Clipboard).size());
+        const int pasted = int(CopiedText::cells().size());
         m_grid->setRowCount(std::max(m_grid->rowCount(), m_grid->selection().top + pasted));
         return false;
     }

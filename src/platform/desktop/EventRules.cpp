@@ -1,6 +1,7 @@
 #include "EventRules.h"
 
 #include "Composition.h"
+#include "CopiedText.h"
 #include "KeyboardReturn.h"
 #include "ScreenFit.h"
 #include "TypedAhead.h"
@@ -268,11 +269,11 @@ class PastesOneLine : public EventRule {
 
     // False when there is no end of a line: the box knows how.
     static bool paste(QLineEdit* box) {
-        static const QRegularExpression last("[\\r\\n]+$"), lineEnd("[\\r\\n]+");
-        if (!box || box->isReadOnly()) return false;
-        QString text = QGuiApplication::clipboard()->text();
-        if (!text.contains(lineEnd)) return false;
-        box->insert(text.remove(last).replace(lineEnd, " "));
+        static const QRegularExpression lineEnd("[\\r\\n]+");
+        if (!box || box->isReadOnly() || !QGuiApplication::clipboard()->text().contains(lineEnd))
+            return false;
+        const QString text = CopiedText::letters().replace(lineEnd, " ");
+        if (!text.isEmpty()) box->insert(text);
         return true;
     }
 };
