@@ -67,7 +67,7 @@ std::vector<Paragraph> paragraphsOf(const RtfText& content, bool hasTabs) {
             }
             first = false;
             QString text = line.toString();
-            if (!hasTabs) text.remove(u'\t');
+            if (!hasTabs) text.replace(u'\t', u' ');
             Paragraph& paragraph = result.back();
             paragraph.formats.append({int(paragraph.text.size()), int(text.size()), format});
             paragraph.text += text;

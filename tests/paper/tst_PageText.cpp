@@ -65,6 +65,12 @@ private slots:
                     QVERIFY2(!QString("、。」,").contains(line.at(0)), qPrintable(lines.join(u'|')));
             }
     }
+
+    // Cells that an older version pasted.
+    void keepsGapsOnLines() {
+        const TextRoom lines{1e5, 1e5, 500};
+        QCOMPARE(PageText::plain("基準高\t12.500", {}, {}, lines).lines(), QStringList("基準高 12.500"));
+    }
 };
 
 QTEST_MAIN(tst_PageText)
