@@ -27,6 +27,21 @@
 
 using Ids = QList<int>;
 
+struct Choice {
+    GridRange cells = {}; // from the title of the photos on
+    Ids photos = {};      // as a whole
+    QString text = {};    // copied elsewhere
+};
+
+// What LibreOffice Calc gives: only its own format tells lines of a cell from rows.
+static QMimeData* copiedInCalc(const QString& cells) {
+    auto* data = new QMimeData;
+    data->setText(QString(cells).remove(u'"'));
+    data->setData("application/x-libreoffice-tsvc",
+                  QByteArray(reinterpret_cast<const char*>(cells.utf16()), cells.size() * 2));
+    return data;
+}
+
 class tst_PhotoCells : public QObject {
     Q_OBJECT
 
@@ -363,31 +378,93 @@ private slots:
         QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
     }
 
-    // One copied word would fill them all. Whoever has copied whole rows means it.
-    void asksBeforeAWordReplacesWholePhotos() {
+    // Copied cells are those that are chosen; whoever ticks photos, or clicks their pictures, means them as a
+    // whole. Texts in place of a choice are cells of LibreOffice.
+    void pastesAsItWasMeant_data() {
+        QTest::addColumn<Choice>("copied");
+        QTest::addColumn<Choice>("onto");
+        QTest::addColumn<QStringList>("result"); // those that change: title/place/day
+        const auto row = [](const char* name, const Choice& copied, const Choice& onto,
+                            const QStringList& result) { QTest::newRow(name) << copied << onto << result; };
+        constexpr int title = 0, place = 1, date = 2;
+        const Choice cell{.cells = {1, place, 1, place}}, block{.cells = {1, place, 2, date}};
+        row("a cell on a cell", cell, {.cells = {3, title, 3, title}}, {"3: 1/3/"});
+        row("a cell on photos", cell, {.photos = {2, 3}}, {"2: b/1/02", "3: c/1/"});
+        row("a cell on photos apart", cell, {.photos = {4, 2}}, {"2: b/1/02", "4: d/1/04"});
+        row("a block on a cell", block, {.cells = {3, place, 3, place}}, {"3: c/1/01", "4: d/2/02"});
+        row("a block on a photo", block, {.photos = {3}}, {"3: c/1/01", "4: d/2/02"});
+        row("a block on photos apart", block, {.photos = {4, 2}}, {"2: b/1/01", "4: d/2/02"});
+
+        const Choice photo{.photos = {1}}, two{.photos = {1, 2}}, apart{.photos = {3, 1}};
+        row("a photo on a cell", photo, {.cells = {2, title, 2, title}}, {"2: a/1/02"});
+        row("a photo on photos", photo, {.photos = {2, 3}}, {"2: a/1/02", "3: a/1/01"});
+        row("a photo on photos apart", photo, {.photos = {4, 2}}, {"2: a/1/02", "4: a/1/04"});
+        row("two photos on a cell", two, {.cells = {3, place, 3, place}}, {"3: a/1/01", "4: b/2/04"});
+        row("two photos on two", two, {.photos = {3, 4}}, {"3: a/1/01", "4: b/2/04"});
+        row("two photos on two apart", apart, {.photos = {4, 2}}, {"2: a/1/02", "4: c/3/04"});
+
+        const Choice lines{.text = "\"x\ny\""}, table{.text = "x\t\"y\nz\"\t2026/6/7\nu\tv\t\n"};
+        row("two lines on a cell", lines, {.cells = {2, place, 2, place}}, {"2: b/x|y/02"});
+        row("two lines on photos", lines, {.photos = {2, 3}}, {"2: x|y/2/02"});
+        row("two lines on photos apart", lines, {.photos = {4, 2}}, {"2: x|y/2/02"});
+        row("a table on a cell", table, {.cells = {2, title, 2, title}}, {"2: x/y|z/07", "3: u/v/"});
+        row("a table on a photo", table, {.photos = {2}}, {"2: x/y|z/07", "3: u/v/"});
+        row("a table on photos", table, {.photos = {1, 2, 3, 4}}, {"1: x/y|z/07", "2: u/v/"});
+        row("a table on photos apart", table, {.photos = {4, 2}}, {"2: x/y|z/07", "4: u/v/"});
+
+        const Choice all{.photos = {1, 2, 3, 4}};
+        row("the list that came back",
+            {.text = "1\tP0000001.JPG\ta\t1\t2026-05-01\t\t0\t0\n2\tP0000002.JPG\tB\t2\t2026-06-08\t\t0\t0\n"
+                     "3\tP0000003.JPG\tc\t\"3\n4\"\t2026-05-03\t\t0\t0\n"
+                     "4\tP0000004.JPG\td\t4\t2026-05-04\t\t0\t0\n"},
+            all, {"2: B/2/08", "3: c/3|4/03"});
+        row("its first columns", {.text = "2\tP0000002.JPG\tB\n3\tP0000003.JPG\tC\n"}, {.photos = {2, 3}},
+            {"2: B/2/02", "3: C/3/"});
+    }
+
+    void pastesAsItWasMeant() {
+        QFETCH(Choice, copied);
+        QFETCH(Choice, onto);
         QStringList told;
-        auto answer = QMessageBox::No;
-        const Messages::Answers answers([&](const Messages::Message& message) {
-            told << message.text;
-            return message.preselected == QMessageBox::No ? answer : QMessageBox::Yes;
-        });
-        QGuiApplication::clipboard()->setText("x");
-        m_pane->select({1, 2});
-        m_cells->paste();
-        QCOMPARE(told.size(), 1);
-        QCOMPARE(texts(), (QStringList{"a/1", "b/2", "c/3", "d/4"}));
-        answer = QMessageBox::Yes;
-        m_cells->paste();
-        QVERIFY(told.value(1).startsWith("写真 2 枚の写真情報"));
-        QCOMPARE(texts(), (QStringList{"x/x", "x/x", "c/3", "d/4"}));
-        told.clear();
+        const Messages::Answers answers(agreeing(told));
+        m_job->GetConnection().execute(
+            "UPDATE tPicInfo SET ShootDate = CASE PicInfoID WHEN 3 THEN '' ELSE '2026050' || PicInfoID END");
+        emit m_session->photosChanged(m_pane->folder());
+        const auto read = [this] {
+            QStringList photos;
+            Query row(m_job->GetConnection(),
+                      "SELECT PicInfoID || ': ' || PicFileTitle || '/' || Place || '/' || "
+                      "substr(ShootDate, 7) FROM tPicInfo ORDER BY ViewNo");
+            while (row.next())
+                photos << row.text(0).replace("\r\n", "|");
+            return photos;
+        };
+        const auto choose = [this](const Choice& choice) {
+            if (!choice.photos.isEmpty()) return m_pane->select(choice.photos);
+            const GridRange& cells = choice.cells;
+            select(cells.top, m_title + cells.left, cells.bottom, m_title + cells.right);
+        };
+        const QStringList before = read();
+        const auto changedByPaste = [&] {
+            m_cells->paste();
+            QStringList changed = read();
+            changed.removeIf([&](const QString& photo) { return before.contains(photo); });
+            return changed;
+        };
+
         PhotoClipboard clipboard(*m_session, *m_pane, *m_cells);
-        m_pane->select({3});
-        clipboard.copy();
-        m_pane->select({1, 2});
-        m_cells->paste();
+        if (copied.text.isEmpty()) {
+            choose(copied);
+            clipboard.copy();
+        } else {
+            QGuiApplication::clipboard()->setMimeData(copiedInCalc(copied.text));
+        }
+        choose(onto);
+        QTEST(changedByPaste(), "result");
+        m_cells->undo();
+        QCOMPARE(read(), before);
+        QTEST(changedByPaste(), "result"); // the same photos are still selected
         QCOMPARE(told, QStringList());
-        QCOMPARE(texts(), (QStringList{"c/3", "c/3", "c/3", "d/4"}));
     }
 
     void filesOfOtherProgramsAreNoText() {

@@ -9,6 +9,7 @@
 #include "PhotoTable.h"
 #include "PointerHourglass.h"
 #include "ProjectDatabase.h"
+#include "QuotedRecords.h"
 #include "ReplacedWords.h"
 #include "basErrTrap.h"
 #include "frmInputCalender.h"
@@ -21,6 +22,7 @@
 #include <QMimeData>
 
 #include <algorithm>
+#include <numeric>
 
 static constexpr int MostSteps = 100;
 
@@ -223,16 +225,21 @@ void PhotoCells::undo() {
     changed(step);
     m_announce.finish();
 
+    // What is selected stays so, also photos that lie apart: the user may want to paste once more.
+    const bool arePhotos = m_table.coversWholeRows();
+    const QSet<int> selected(m_table.photos().begin(), m_table.photos().end());
+    bool isSelected = true;
     GridRange range;
     for (const Cell& cell : step) {
         const int row = m_table.rowOf(cell.photo);
         const int column = m_table.columnOf(PhotoItems::info(cell.item).viewId);
         if (row < 0 || column < 0) continue;
+        isSelected &= arePhotos ? selected.contains(cell.photo) : m_table.isSelected(row, column);
         range = range.isValid() ? GridRange{std::min(range.top, row), std::min(range.left, column),
                                             std::max(range.bottom, row), std::max(range.right, column)}
                                 : GridRange::cell(row, column);
     }
-    m_table.select(range);
+    if (!isSelected) m_table.select(range);
     m_table.ensureSelectionVisible();
 }
 
@@ -241,26 +248,34 @@ void PhotoCells::forgetSteps() {
     emit undoChanged();
 }
 
-// Whoever comes from the thumbnails, or has just taken photos in, has them selected as a whole, and may not
-// see it.
-bool PhotoCells::mayChange(const QString& how) const {
-    return !m_table.coversWholeRows() ||
-           Messages::ask(
-               m_table.window(),
-               QString("写真 %1 枚の写真情報を、すべて%2。\n"
-                       "写真タイトルなど、一部の項目だけを変更するときは、その欄だけを選択してください。\n\n"
-                       "よろしいですか?")
-                   .arg(m_table.selection().rowCount())
-                   .arg(how),
-               {}, QMessageBox::No, QMessageBox::Warning);
+// Photos that are selected as a whole may lie apart.
+static QList<int> selectedRows(const PhotoTable& table, bool arePhotos) {
+    if (!arePhotos) return table.selectedRows();
+    QList<int> rows;
+    for (const int photo : table.photos())
+        rows << table.rowOf(photo);
+    std::ranges::sort(rows);
+    return rows;
 }
 
+// Whoever comes from the thumbnails, or has just taken photos in, has them selected as a whole, and may not
+// see it.
 void PhotoCells::clear() {
     m_table.ensureSelectionVisible();
-    if (!mayChange("空にします")) return;
+    const bool arePhotos = m_table.coversWholeRows();
+    const QList<int> rows = selectedRows(m_table, arePhotos);
+    if (arePhotos &&
+        !Messages::ask(
+            m_table.window(),
+            QString("写真 %1 枚の写真情報を、すべて空にします。\n"
+                    "写真タイトルなど、一部の項目だけを変更するときは、その欄だけを選択してください。\n\n"
+                    "よろしいですか?")
+                .arg(rows.size()),
+            {}, QMessageBox::No, QMessageBox::Warning))
+        return;
     const GridRange range = m_table.selection();
     Cells cells;
-    for (int row = range.top; range.isValid() && row <= range.bottom; ++row)
+    for (const int row : rows)
         for (int column = range.left; column <= range.right; ++column)
             if (m_table.isEditable(column))
                 cells << Cell{m_table.photoOf(row), m_table.itemOf(column)->item, {}, {}};
@@ -271,11 +286,14 @@ void PhotoCells::clear() {
 
 void PhotoCells::copy(QMimeData& data) {
     m_table.ensureSelectionVisible();
-    data.setText(m_table.clipText("\r\n"));
-    m_clipboard.remember(data);
-    m_copied = {};
+    m_copied = {.arePhotos = m_table.coversWholeRows()};
     const GridRange range = m_table.selection();
-    for (int row = range.top; range.isValid() && row <= range.bottom; ++row) {
+    for (int column = range.left; column <= range.right; ++column) {
+        const PhotoItemInfo* info = m_table.itemOf(column);
+        m_copied.viewIds << (info ? info->viewId : -1);
+    }
+    QStringList lines;
+    for (const int row : selectedRows(m_table, m_copied.arePhotos)) {
         QStringList texts, rtfs;
         for (int column = range.left; column <= range.right; ++column) {
             const PhotoItemInfo* info = m_table.itemOf(column);
@@ -285,7 +303,10 @@ void PhotoCells::copy(QMimeData& data) {
         }
         m_copied.texts << texts;
         m_copied.rtfs << rtfs;
+        lines << QuotedRecords::line(texts, QuotedRecords::Clipboard);
     }
+    data.setText(lines.join("\r\n"));
+    m_clipboard.remember(data);
 }
 
 bool PhotoCells::canPaste() {
@@ -293,33 +314,67 @@ bool PhotoCells::canPaste() {
     return *m_canPaste;
 }
 
+static qsizetype widthOf(const QList<QStringList>& rows) {
+    return std::ranges::max(rows, {}, &QStringList::size).size();
+}
+
+static QList<int> numbersFrom(int first, qsizetype count, int end) {
+    QList<int> numbers(std::clamp<qsizetype>(end - first, 0, count));
+    std::iota(numbers.begin(), numbers.end(), first);
+    return numbers;
+}
+
+// On photos that are selected as a whole. Texts of another program begin with the title, or with the photo's
+// own number: then they were copied here before.
+QList<int> PhotoCells::columnsFor(const Block& block, int firstRow) const {
+    QList<int> columns;
+    for (const int viewId : block.viewIds)
+        columns << m_table.columnOf(viewId);
+    if (!columns.isEmpty()) return columns;
+    int first = m_table.columnOf(PhotoItems::info(PhotoItem::SerialNo).viewId);
+    if (first < 0 || block.texts[0][0] != m_table.text(firstRow, first))
+        first = m_table.columnOf(PhotoItems::info(PhotoItem::PicFileTitle).viewId);
+    return first < 0 ? columns : numbersFrom(first, widthOf(block.texts), m_table.columnCount());
+}
+
 void PhotoCells::paste() {
-    const Block block = m_clipboard.isSame() ? m_copied : Block{CopiedText::cells(), {}};
-    GridRange range = m_table.selection();
-    if (block.texts.isEmpty() || !range.isValid()) return;
-    const int height = int(block.texts.size());
-    int width = 0;
-    for (const QStringList& row : block.texts)
-        width = std::max(width, int(row.size()));
-    if (range.rowCount() % height != 0 || range.columnCount() % width != 0) {
-        range.bottom = std::min(range.top + height, m_table.rowCount()) - 1;
-        range.right = std::min(range.left + width, m_table.columnCount()) - 1;
-    }
+    const Block block = m_clipboard.isSame() ? m_copied : Block{.texts = CopiedText::cells()};
+    const bool ontoPhotos = block.arePhotos || m_table.coversWholeRows();
+    QList<int> rows = selectedRows(m_table, ontoPhotos);
+    if (block.texts.isEmpty() || rows.isEmpty()) return;
+
+    const GridRange range = m_table.selection();
+    const qsizetype height = block.texts.size(), width = widthOf(block.texts);
+    // Texts of another program go in once: the photos may still be selected since they were taken in.
+    const bool repeats = rows.size() % height == 0 &&
+                         (ontoPhotos ? !block.viewIds.isEmpty() : range.columnCount() % width == 0);
+    if (!repeats && ontoPhotos && rows.size() > 1)
+        rows.resize(std::min(height, rows.size())); // several photos are all that may change
+    else if (!repeats)
+        rows = numbersFrom(rows[0], height, m_table.rowCount());
+    const QList<int> columns =
+        ontoPhotos ? columnsFor(block, rows[0])
+                   : numbersFrom(range.left, repeats ? range.columnCount() : width, m_table.columnCount());
 
     Cells cells;
-    for (int row = range.top; row <= range.bottom; ++row) {
-        for (int column = range.left; column <= range.right; ++column) {
-            if (!m_table.isEditable(column)) continue;
-            const int blockRow = (row - range.top) % height, blockColumn = (column - range.left) % width;
-            cells << Cell{m_table.photoOf(row), m_table.itemOf(column)->item,
-                          block.texts[blockRow].value(blockColumn),
-                          block.rtfs.value(blockRow).value(blockColumn)};
+    QList<int> photos;
+    for (qsizetype i = 0; i < rows.size(); ++i) {
+        photos << m_table.photoOf(rows[i]);
+        for (qsizetype j = 0; j < columns.size(); ++j) {
+            if (!m_table.isEditable(columns[j])) continue;
+            const PhotoItem item = m_table.itemOf(columns[j])->item;
+            const bool hasDate = item == PhotoItem::ShootDate && !m_table.text(rows[i], columns[j]).isEmpty();
+            if (block.arePhotos && hasDate) continue; // it was taken on another day
+            cells << Cell{photos.last(), item, block.texts[i % height].value(j % width),
+                          block.rtfs.value(i % height).value(j % width)};
         }
     }
-    m_table.select(range);
+    if (!ontoPhotos)
+        m_table.select({rows.first(), columns.first(), rows.last(), columns.last()});
+    else if (photos.size() != m_table.photos().size())
+        m_table.setPhotos(photos);
     m_table.ensureSelectionVisible();
-    const bool areWholeRows = width == range.columnCount(); // in the clipboard, too
-    if (areWholeRows || mayChange("コピーした文字に置き換えます")) change(cells);
+    change(cells);
 }
 
 // --- the calendar ----------------------------------------------------------------------------------------

@@ -27,6 +27,8 @@ public:
     // The selected cells as text; their rich texts are kept for a paste into this list.
     void copy(QMimeData& data);
     // A block fills a selection that is a multiple of it; else it goes in once, from the first cell on.
+    // Photos that are selected as a whole take it in the columns from which it comes. A copied photo goes to
+    // photos only, and leaves them their dates.
     void paste();
     bool canPaste(); // the clipboard holds text
     void clear();
@@ -52,15 +54,17 @@ private:
     };
     using Cells = QList<Cell>;
     struct Block {
-        QList<QStringList> texts;
-        QList<QStringList> rtfs;
+        bool arePhotos = false;  // as a whole
+        QList<int> viewIds = {}; // of the list's columns; none: it comes from another program
+        QList<QStringList> texts = {};
+        QList<QStringList> rtfs = {};
     };
 
     Cell stored(int photo, PhotoItem item) const;
     QString valuesShown(const Cell& cell, const QString& text) const;
     bool change(const Cells& cells, QString* result = nullptr);
     bool store(int photo, PhotoItem item, QString& text, const QString& seen);
-    bool mayChange(const QString& how) const; // the selected cells
+    QList<int> columnsFor(const Block& block, int firstRow) const;
     void remember(const Cells& step);
     void followNumbers(const QHash<int, int>& numbers);
     void followList();
