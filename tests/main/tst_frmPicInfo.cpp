@@ -729,6 +729,33 @@ private slots:
         QCOMPARE(changed.size(), 2);
     }
 
+    // Beside them, what is typed into the table isn't printed.
+    void showsValuesThatAreOnlyAText() {
+        const auto* tabs = field<QTabBar>("tabKanriTabs");
+        const auto paste = [this](int photo) { // in the list
+            mdlLXDBPicInfoData::SetItem(*m_job, photo, PhotoItem::KanriText, "幅 = 1.005(1.000)");
+            emit m_session->photoChanged(photo);
+        };
+        m_sample->addManagementValues(3, {{"幅", "1000", "1002"}});
+        m_sample->close();
+        paste(2);
+        field("vfaGrid")->setFocus();
+        show(2);
+        QCOMPARE(tabs->currentIndex(), KanriPane::Text);
+        QVERIFY(field("rtfKanri")->hasFocus()); // he goes on with the values
+        show(1);
+        QCOMPARE(tabs->currentIndex(), KanriPane::Table);
+        QVERIFY(field("vfaGrid")->hasFocus());
+        paste(1);
+        QTRY_COMPARE(tabs->currentIndex(), KanriPane::Text);
+        show(3);
+        QCOMPARE(tabs->currentIndex(), KanriPane::Table);
+        paste(3);
+        QTRY_COMPARE(field<ItemBox>("rtfKanri")->text(), "幅 = 1.005(1.000)");
+        QCOMPARE(tabs->currentIndex(), KanriPane::Table);
+        QCOMPARE(m_told, QStringList());
+    }
+
     void aRowOfTheTableIsOneLine() {
         QApplication::clipboard()->setText("\"幅\n左岸\"\t1.5\n");
         field("vfaGrid")->setFocus();

@@ -26,9 +26,9 @@
 #include "mdlStringConvMsg.h"
 
 #include <QApplication>
-#include <QClipboard>
 #include <QFontInfo>
 #include <QKeyEvent>
+#include <QSignalBlocker>
 #include <QTabBar>
 #include <QVBoxLayout>
 
@@ -346,19 +346,25 @@ void KanriPane::setEditable(bool editable) {
 
 void KanriPane::showPhoto(int photo) {
     const bool isSame = photo && photo == m_photo;
+    const QString textBefore = rtfKanri->text();
     m_photo = photo;
     rtfKanri->showPhoto(photo);
     const KanriTable stored =
         photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3();
     // Whoever is writing here keeps his place.
     const bool isAsShown = stored == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
-    if (isSame && isAsShown && !m_edited) return;
-    isSame ? showAgain(stored) : showTable(stored);
-    m_saved = table();
-    m_edited = false;
-    if (!isSame) m_textBefore.clear();
-    m_saveLater->cancel();
-    showWhatCounts();
+    if (!isSame || !isAsShown || m_edited) {
+        isSame ? showAgain(stored) : showTable(stored);
+        m_saved = table();
+        m_edited = false;
+        if (!isSame) m_textBefore.clear();
+        m_saveLater->cancel();
+        showWhatCounts();
+    }
+    const bool isOnlyText =
+        mdlKanriGridMain::HasRichText(rtfKanri->text()) && !mdlKanriGridMain::HasGridText(stored.KanriRows);
+    const bool isNewText = rtfKanri->text() != textBefore && !vfaGrid->isEditing();
+    if (!isSame || (isOnlyText && isNewText)) showTab(isOnlyText ? Text : m_chosenTab);
 }
 
 bool KanriPane::isEdited() const {
@@ -376,16 +382,29 @@ bool KanriPane::wants(Option setting, const QString& question) {
     return frmConfirmConv(question, setting, window()).exec() == QDialog::Accepted;
 }
 
-void KanriPane::tabChanged() {
-    const bool isTable = tabKanri->currentIndex() == Table;
-    save();
+void KanriPane::showTab(int tab) {
+    if (tab == tabKanri->currentIndex()) return;
+    const QSignalBlocker silently(tabKanri);
+    tabKanri->setCurrentIndex(tab);
+    showForm(false);
+}
+
+void KanriPane::showForm(bool takesFocus) {
     QWidget *shown = vfaGrid, *hidden = rtfKanri;
-    if (!isTable) std::swap(shown, hidden);
+    if (tabKanri->currentIndex() != Table) std::swap(shown, hidden);
     shown->show();
-    if (isVisible()) shown->setFocus(); // first: what is hidden passes it on to another field
+    if (takesFocus || hidden->hasFocus())
+        shown->setFocus(); // first: what is hidden passes it on to another field
     hidden->hide();
     showWhatCounts();
     emit editStateChanged();
+}
+
+void KanriPane::tabChanged() {
+    m_chosenTab = tabKanri->currentIndex();
+    const bool isTable = m_chosenTab == Table;
+    save();
+    showForm(isVisible());
     if (!m_photo || !vfaGrid->isEditable()) return;
 
     const bool hasTable = mdlKanriGridMain::HasGridText(table().KanriRows);

@@ -26,7 +26,8 @@ public:
     FlexGrid* vfaGrid;
     ItemBox* rtfKanri;
 
-    void showPhoto(int photo); // 0: none
+    // 0: none. Values that are only a text come with their tab, others with the one that the user chose last.
+    void showPhoto(int photo);
     // Both forms can always be read and copied.
     void setEditable(bool editable);
     bool isEdited() const;
@@ -58,6 +59,8 @@ private:
     KanriTable table() const;
 
     void tabChanged();
+    void showTab(int tab);
+    void showForm(bool takesFocus);
     bool wants(Option setting, const QString& question);
     bool toText();
     void copyToText();
@@ -72,6 +75,7 @@ private:
 
     JobSession& m_session;
     int m_photo = 0;
+    int m_chosenTab = Table;
     KanriTable m_fonts; // only the fonts: cells bear those that Qt draws
     bool m_measuredFirst = true;
     bool m_edited = false;
