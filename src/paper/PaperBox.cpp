@@ -54,7 +54,8 @@ void PaperBox::load(const PrintSetup& setup) {
 }
 
 void PaperBox::store(PrintSetup& setup) const {
-    if (cboPaper->currentIndex() >= 0) setup.paper = cboPaper->currentIndex();
+    const int paper = cboPaper->currentIndex();
+    if (paper >= 0 && paper != setup.paper) setup.takePaper(paper);
     if (cboBin->currentIndex() >= 0) setup.source = cboBin->currentIndex();
     setup.isLandscape = optLandscape->isChecked();
 }

@@ -43,7 +43,20 @@ void PrintSetup::choosePrinter(const QString& name) {
 void PrintSetup::changePrinter(const QString& name) {
     const QSizeF before = chosenPaper().size;
     choosePrinter(name);
-    if (!isSize(chosenPaper().size, before)) addPaper(before);
+    if (m_page.isEmpty()) {
+        if (!isSize(chosenPaper().size, before)) addPaper(before);
+    } else if (m_isWidePaper) {
+        fitToWidePaper(m_page);
+    } else {
+        const bool wasLandscape = isLandscape; // as the user wants it
+        fitTo(m_page);
+        isLandscape = wasLandscape;
+    }
+}
+
+void PrintSetup::takePaper(int place) {
+    paper = place;
+    m_page = {};
 }
 
 QSizeF PrintSetup::sheetSize() const {
@@ -62,6 +75,8 @@ PrintSetup PrintSetup::turnedFor(const QSizeF& page) const {
 }
 
 bool PrintSetup::choosePaper(const QSizeF& page) {
+    m_page = page;
+    m_isWidePaper = false;
     isLandscape = page.width() > page.height();
     return chooseListed(isLandscape ? page.transposed() : page);
 }
@@ -71,12 +86,13 @@ bool PrintSetup::fitTo(const QSizeF& page) {
 }
 
 bool PrintSetup::fitToWidePaper(const QSizeF& page) {
-    if (!chooseListed(page)) {
-        if (choosePaper(page)) return true;
-        if (!addPaper(page)) return fitTo(page); // a narrow roll has it turned
+    const bool isListedUpright = choosePaper(page);
+    m_isWidePaper = true;
+    if (chooseListed(page) || (!isListedUpright && addPaper(page))) {
+        isLandscape = false;
+        return true;
     }
-    isLandscape = false;
-    return true;
+    return isListedUpright || addPaper(page.transposed()); // a narrow roll has it turned
 }
 
 bool PrintSetup::chooseListed(const QSizeF& size) {
@@ -121,7 +137,7 @@ void PrintSetup::take(const PageSettings& record, const QSizeF& page) {
     int place = placeOf(printer.papers, [&](const Paper& each) { return each.key == key; });
     if (place < 0 && record.PaperSize != Paper::NoNumber) place = firstOfNumber(printer, record.PaperSize);
     if (place >= 0)
-        paper = place;
+        takePaper(place);
     else if (const QSizeF size = customSize(record.PaperKey); !size.isEmpty())
         fitTo(size);
     place = placeOf(printer.sources, [&](const PaperSource& each) { return each.number == record.PaperBin; });

@@ -24,7 +24,10 @@ struct PrintSetup {
 
     // An empty name means the system's own choice. The paper stays as far as the printer has it.
     void choosePrinter(const QString& name);
-    void changePrinter(const QString& name); // or as far as it takes one made to measure
+    // Another printer gets the page's own paper, not what stood in for it. What the user chose goes along,
+    // made to measure if need be.
+    void changePrinter(const QString& name);
+    void takePaper(int place); // the user's choice
     const Paper& chosenPaper() const { return printer.papers[paper]; }
     QSizeF sheetSize() const; // twips, as the paper lies
     bool hasRoomFor(const QSizeF& page) const;
@@ -51,4 +54,6 @@ private:
     bool addPaper(const QSizeF& size);
 
     Start m_start;
+    QSizeF m_page; // for which the paper was chosen; empty when the user chose it
+    bool m_isWidePaper = false;
 };

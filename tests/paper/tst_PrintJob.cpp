@@ -183,6 +183,15 @@ private slots:
         setup.changePrinter(PrintServer::printer());
         QTEST(setup.chosenPaper().key, "paper");
         QCOMPARE(setup.fitTo(before * Twips::PerMm), setup.hasRoomFor(before * Twips::PerMm));
+
+        // What stood in for it stays behind. What the user chose goes along.
+        const QString file = Printers::all().back().name;
+        PrintSetup users = setup;
+        setup.changePrinter(file);
+        QCOMPARE(setup.chosenPaper().size.toSize(), (before * Twips::PerMm).toSize());
+        users.takePaper(users.printer.usualPaper);
+        users.changePrinter(file);
+        QCOMPARE(users.chosenPaper().name, QStringLiteral("A4"));
     }
 
     // A label on a roll isn't turned, unless the printer has it that way only.
@@ -203,6 +212,12 @@ private slots:
         setup.choosePrinter(PrintServer::printer());
         QCOMPARE(setup.fitToWidePaper(label * Twips::PerMm), !paper.isEmpty());
         QTEST(setup.isLandscape, "isTurned");
+        PrintSetup changed;
+        changed.choosePrinter(Printers::all().back().name);
+        changed.fitToWidePaper(label * Twips::PerMm);
+        changed.changePrinter(PrintServer::printer());
+        QCOMPARE(changed.chosenPaper().key, setup.chosenPaper().key);
+        QCOMPARE(changed.isLandscape, setup.isLandscape);
         if (paper.isEmpty()) return;
         Pages document(1);
         NoProgress progress;
