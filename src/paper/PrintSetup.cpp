@@ -3,6 +3,7 @@
 #include "JobSettings.h"
 #include "Twips.h"
 
+#include <QHash>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -28,14 +29,22 @@ int firstOfNumber(const Printer& printer, int number) {
     return placeOf(printer.papers, [&](const Paper& each) { return each.number == number; });
 }
 
+// What the user last chose, by the names of printers, and for any printer.
+QHash<QString, Sides> lastSides;
+bool wasCollated = true;
+
 } // namespace
+
+PrintSetup::PrintSetup(Start start) : isCollated(wasCollated), m_start(start) {
+    choosePrinter({});
+}
 
 void PrintSetup::choosePrinter(const QString& name) {
     const QSizeF before = printer.papers.isEmpty() ? QSizeF() : chosenPaper().size;
     printer = Printers::get(name.isEmpty() ? Printers::usual() : name);
     paper = printer.usualPaper;
     source = printer.usualSource;
-    sides = m_start == OneSided ? Sides::One : printer.usualSides;
+    sides = m_start == OneSided ? Sides::One : lastSides.value(printer.name, printer.usualSides);
     const int same = placeOf(printer.papers, [&](const Paper& each) { return isSize(each.size, before); });
     if (same >= 0) paper = same;
 }
@@ -57,6 +66,11 @@ void PrintSetup::changePrinter(const QString& name) {
 void PrintSetup::takePaper(int place) {
     paper = place;
     m_page = {};
+}
+
+void PrintSetup::remember() const {
+    wasCollated = isCollated;
+    if (m_start == AsPrinter && printer.printsBothSides) lastSides[printer.name] = sides;
 }
 
 QSizeF PrintSetup::sheetSize() const {

@@ -11,14 +11,14 @@ struct PageSettings;
 struct PrintSetup {
     // What goes onto labels and cards begins on one side, whatever the printer usually does.
     enum Start { AsPrinter, OneSided };
-    explicit PrintSetup(Start start = AsPrinter) : m_start(start) { choosePrinter({}); }
+    explicit PrintSetup(Start start = AsPrinter);
 
     Printer printer;
     int paper = 0; // places in the printer's lists
     int source = 0;
     bool isLandscape = false;
     int copies = 1;
-    bool isCollated = true;
+    bool isCollated;
     Sides sides = Sides::One;
     QString file; // of a PDF; empty: the user is asked
 
@@ -28,6 +28,8 @@ struct PrintSetup {
     // made to measure if need be.
     void changePrinter(const QString& name);
     void takePaper(int place); // the user's choice
+    // From now on what the user chose for this printer holds, as long as the program runs.
+    void remember() const;
     const Paper& chosenPaper() const { return printer.papers[paper]; }
     QSizeF sheetSize() const; // twips, as the paper lies
     bool hasRoomFor(const QSizeF& page) const;

@@ -32,6 +32,7 @@ PrinterDialog::Answer PrinterDialog::ask(QWidget* owner, const Offers& offers, P
     if (answer == Cancelled) return answer;
     dialog.take();
     setup = dialog.m_setup;
+    setup.remember();
     pages = dialog.m_pages;
     return answer;
 }

@@ -12,6 +12,7 @@
 #include "frmPreview.h"
 
 #include <QApplication>
+#include <QCheckBox>
 #include <QComboBox>
 #include <QPushButton>
 #include <QRegularExpression>
@@ -316,6 +317,28 @@ private slots:
             PrintCommand command{document, setup};
             QCOMPARE(command.run(nullptr), PrinterDialog::Print);
             QCOMPARE(m_server.takeJobs().size(), copies);
+        }
+    }
+
+    // For ledgers, as long as the program runs. Labels begin on one side.
+    void holdsTheChoiceForAPrinter() {
+        m_server.printBothSides();
+        Pages document(1);
+        for (const Sides sides : {Sides::ShortEdge, Sides::One}) {
+            const bool isCollated = sides == Sides::One;
+            QTimer::singleShot(0, qApp, [&] {
+                QWidget* dialog = QApplication::activeModalWidget();
+                dialog->findChild<QComboBox*>("cboSides")->setCurrentIndex(int(sides));
+                dialog->findChild<QCheckBox*>("chkCollate")->setChecked(isCollated);
+                dialog->findChild<QPushButton*>("cmdPrint")->click();
+            });
+            PrintSetup setup;
+            setup.fitTo(document.pageSize(1));
+            QCOMPARE((PrintCommand{document, setup}.run(nullptr)), PrinterDialog::Print);
+            QCOMPARE(m_server.takeJobs().size(), 1);
+            QCOMPARE(PrintSetup().sides, sides);
+            QCOMPARE(PrintSetup().isCollated, isCollated);
+            QCOMPARE(PrintSetup(PrintSetup::OneSided).sides, Sides::One);
         }
     }
 
