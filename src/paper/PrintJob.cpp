@@ -276,6 +276,7 @@ PrintJob::Outcome PrintJob::show(QWidget* owner, PagedDocument& document, const 
         if (job.run(sheets, window)) return Printed;
     } catch (...) {
         Messages::warn(owner, basErrTrap::CurrentFailure().description(), title);
+        return Declined;
     }
     return job.m_isDeclined ? Declined : GivenUp;
 }
@@ -293,7 +294,7 @@ bool PrintJob::send(const QString& file, Progress& progress) const {
         .sides = m_setup.sides};
     std::atomic<bool> isCancelled = false;
     std::future<bool> answer = std::async(
-        std::launch::async, [&] { return Printers::print(m_setup.printer.name, file, job, isCancelled); });
+        std::launch::async, [&] { return Printers::print(m_setup.printer, file, job, isCancelled); });
     while (answer.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
         if (!progress.step(1, QStringLiteral("プリンタに送信しています..."))) isCancelled = true;
     return answer.get();

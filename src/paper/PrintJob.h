@@ -35,7 +35,7 @@ public:
     std::function<bool(const QStringList& problems)> accepts;
 
     // The same in front of the user: asks for the name of a PDF file, shows the progress, and tells what will
-    // go wrong; the user may decline then, to choose other paper.
+    // go wrong; the user may decline then, to choose other paper. After a failure he may choose, too.
     enum Outcome { Printed, GivenUp, Declined };
     static Outcome show(QWidget* owner, PagedDocument& document, const PrintSetup& setup,
                         const QList<int>& sheets);

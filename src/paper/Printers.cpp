@@ -196,14 +196,14 @@ void addUsersOwn(Options& options, const QString& printer) {
 }
 
 // The number of the job.
-int sendCopy(const QByteArray& printer, const QByteArray& title, const Options& options, QFile& pdf,
+int sendCopy(const Printer& printer, const QByteArray& title, const Options& options, QFile& pdf,
              const std::atomic<bool>& isCancelled) {
     http_t* const http = CUPS_HTTP_DEFAULT;
-    const int job =
-        cupsCreateJob(http, printer.constData(), title.constData(), options.count(), options.all());
-    if (job == 0) throwRefusal(QString::fromUtf8(printer));
+    const QByteArray name = printer.name.toUtf8();
+    const int job = cupsCreateJob(http, name.constData(), title.constData(), options.count(), options.all());
+    if (job == 0) throwRefusal(printer.description);
     http_status_t status =
-        cupsStartDocument(http, printer.constData(), job, title.constData(), CUPS_FORMAT_PDF, 1);
+        cupsStartDocument(http, name.constData(), job, title.constData(), CUPS_FORMAT_PDF, 1);
     pdf.seek(0);
     while (status == HTTP_STATUS_CONTINUE && !pdf.atEnd() && !isCancelled) {
         const QByteArray part = pdf.read(1 << 16);
@@ -211,12 +211,12 @@ int sendCopy(const QByteArray& printer, const QByteArray& title, const Options& 
         status = cupsWriteRequestData(http, part.constData(), size_t(part.size()));
     }
     const bool isSent = status == HTTP_STATUS_CONTINUE && pdf.atEnd();
-    const ipp_status_t answer = cupsFinishDocument(http, printer.constData());
+    const ipp_status_t answer = cupsFinishDocument(http, name.constData());
     if (isCancelled || (isSent && answer < IPP_STATUS_REDIRECTION_OTHER_SITE)) return job;
     try {
-        throwRefusal(QString::fromUtf8(printer));
+        throwRefusal(printer.description);
     } catch (...) {
-        cupsCancelJob2(http, printer.constData(), job, 0); // half a document must not be printed
+        cupsCancelJob2(http, name.constData(), job, 0); // half a document must not be printed
         throw;
     }
 }
@@ -264,21 +264,20 @@ Printer get(const QString& name) {
     return printer;
 }
 
-bool print(const QString& printer, const QString& pdf, const Job& job, const std::atomic<bool>& isCancelled) {
+bool print(const Printer& printer, const QString& pdf, const Job& job, const std::atomic<bool>& isCancelled) {
     QFile file(pdf);
     if (!file.open(QIODevice::ReadOnly)) throw Failure(Failure::AccessDenied, file.errorString());
     Options options;
-    addUsersOwn(options, printer);
+    addUsersOwn(options, printer.name);
     options.add("PageSize", job.paper);
     options.add("InputSlot", job.source);
     options.add("sides", ippNameOf(job.sides));
-    const QByteArray name = printer.toUtf8();
     QList<int> sent;
     for (int copy = 0; copy < job.copies && !isCancelled; ++copy)
-        sent.append(sendCopy(name, job.title.toUtf8(), options, file, isCancelled));
+        sent.append(sendCopy(printer, job.title.toUtf8(), options, file, isCancelled));
     if (!isCancelled) return true;
     for (const int number : sent)
-        cupsCancelJob2(CUPS_HTTP_DEFAULT, name.constData(), number, 0);
+        cupsCancelJob2(CUPS_HTTP_DEFAULT, printer.name.toUtf8().constData(), number, 0);
     return false;
 }
 

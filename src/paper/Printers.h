@@ -61,6 +61,6 @@ struct Job {
     QByteArray source; // empty for the printer's choice
     Sides sides = Sides::One;
 };
-bool print(const QString& printer, const QString& pdf, const Job& job, const std::atomic<bool>& isCancelled);
+bool print(const Printer& printer, const QString& pdf, const Job& job, const std::atomic<bool>& isCancelled);
 
 } // namespace Printers

@@ -421,17 +421,27 @@ private slots:
         QCOMPARE(told.size(), 3);
         QCOMPARE(m_server.takeJobs().size(), accepts ? 1 : 0);
     }
-    // Whoever declines finds the dialog again, as he left it.
+    // Whoever declines finds the dialog again, as he left it, and so does who meets a printer that refuses.
+    void goesBackToTheDialog_data() {
+        QTest::addColumn<double>("paper");
+        QTest::addColumn<QString>("told");
+        QTest::newRow("declined") << 0.5 << "用紙に収まりません。";
+        QTest::newRow("refused") << 1.0 << "プリンタ「事務所のプリンタ」は印刷を受け付けていません。";
+    }
     void goesBackToTheDialog() {
+        QFETCH(double, paper);
+        QFETCH(QString, told);
         QStringList steps;
         const Messages::Answers answers([&](const Messages::Message& message) {
-            steps << "asked";
-            return message.text.contains("用紙に収まりません。") ? QMessageBox::No : QMessageBox::Ok;
+            steps << (message.text.contains(told) ? "told" : message.text);
+            return message.buttons & QMessageBox::No ? QMessageBox::No : QMessageBox::Ok;
         });
+        m_server.refuse(true);
+        const auto accept = qScopeGuard([this] { m_server.refuse(false); });
         Pages document(1);
         PrintSetup setup;
         setup.choosePrinter(PrintServer::printer());
-        setup.fitTo(document.pageSize(1) / 2);
+        setup.fitTo(document.pageSize(1) * paper);
         setup.copies = 2;
         QTimer timer;
         connect(&timer, &QTimer::timeout, [&] {
@@ -443,7 +453,7 @@ private slots:
         timer.start(20);
         PrintCommand command{document, setup};
         QCOMPARE(command.run(nullptr), PrinterDialog::Cancelled);
-        QCOMPARE(steps, QStringList({"copies 2", "asked", "copies 2"}));
+        QCOMPARE(steps, QStringList({"copies 2", "told", "copies 2"}));
     }
 
     // Nothing to print is told, and a good file stays.
