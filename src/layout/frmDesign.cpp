@@ -256,14 +256,15 @@ void frmDesign::closeEvent(QCloseEvent* event) {
 
 SamplePages frmDesign::samplePages(const QString& title) {
     takeOver();
+    if (!m_printing) m_printing.emplace();
     const QSizeF size(sheet().Size.cx, sheet().Size.cy);
     if (sheet().SizeNo == basGetPaperSize::UserSize) {
-        if (!m_printing.fitTo(size))
+        if (!m_printing->fitTo(size))
             Messages::warn(this, "ユーザー設定にすることができませんでした。", title);
-    } else if (!m_printing.choosePaper(size)) {
+    } else if (!m_printing->choosePaper(size)) {
         Messages::warn(this, "用紙を設定できませんでした。", title);
     }
-    return {sheet(), m_samples, m_printing};
+    return {sheet(), m_samples, *m_printing};
 }
 
 void frmDesign::showPreview() {
@@ -271,7 +272,7 @@ void frmDesign::showPreview() {
     const bool withProperties = m_properties->isVisible();
     m_properties->hide();
     m_commands->setMoveBarShown(false);
-    frmPreview preview(this, pages, m_printing, {.pageMoves = false, .parity = false, .isDesigner = true});
+    frmPreview preview(this, pages, *m_printing, {.pageMoves = false, .parity = false, .isDesigner = true});
     preview.exec();
     m_properties->setVisible(withProperties);
     m_commands->setMoveBarShown(true);
@@ -279,7 +280,7 @@ void frmDesign::showPreview() {
 
 void frmDesign::print() {
     SamplePages pages = samplePages("印刷");
-    PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
+    PrintCommand{.document = pages, .setup = *m_printing, .parity = false}.run(this);
 }
 
 // --- properties --------------------------------------------------------------------------------------------

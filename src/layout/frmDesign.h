@@ -10,6 +10,7 @@
 #include <QMainWindow>
 
 #include <memory>
+#include <optional>
 
 class CommandBars;
 class DesignCanvas;
@@ -59,7 +60,7 @@ private:
     CDesignSheets m_saved;
     qsizetype m_index;
     LayoutPage::Samples m_samples;
-    PrintSetup m_printing; // for as long as the editor is open
+    std::optional<PrintSetup> m_printing; // from the first page on, for as long as the editor is open
 
     DesignScene* m_scene;
     DesignCanvas* m_canvas;

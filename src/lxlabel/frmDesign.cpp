@@ -443,14 +443,15 @@ void frmDesign::fitPaper(const LabelSheet& sheet, const QSizeF& size) {
     const bool isWidePaper = isUserSize && sheet.Orientation == 0 && size.width() > size.height();
     const PaperKind kind(size.width(), size.height(), isWidePaper);
     if (kind == m_paperKind) return;
-    m_leftPrinting.insert_or_assign(std::exchange(m_paperKind, kind), m_printing);
+    if (!m_printing) m_printing.emplace(PrintSetup::OneSided);
+    m_leftPrinting.insert_or_assign(std::exchange(m_paperKind, kind), *m_printing);
     if (const auto left = m_leftPrinting.find(kind); left != m_leftPrinting.end()) {
         m_printing = left->second;
         return;
     }
-    m_printing.source = m_printing.printer.usualSource;
-    m_printing.sides = Sides::One;
-    if (isWidePaper ? m_printing.fitToWidePaper(size) : m_printing.fitTo(size)) return;
+    m_printing->source = m_printing->printer.usualSource;
+    m_printing->sides = Sides::One;
+    if (isWidePaper ? m_printing->fitToWidePaper(size) : m_printing->fitTo(size)) return;
     Messages::warn(
         this, isUserSize ? "ユーザー設定にすることができませんでした" : "用紙を設定できませんでした", title);
 }
@@ -474,9 +475,9 @@ void frmDesign::preview(int place) {
 
     auto* positions = new PositionBar(m_labels.positions, shown);
     const auto pageSetup = [this](QWidget* owner) {
-        return frmPageSet(m_printing, owner).exec() == QDialog::Accepted;
+        return frmPageSet(*m_printing, owner).exec() == QDialog::Accepted;
     };
-    frmPreview window(this, pages, m_printing,
+    frmPreview window(this, pages, *m_printing,
                       {.pageSetup = pageSetup, .parity = false, .bar = positions, .isDesigner = true});
     connect(positions, &PositionBar::changed, &window, [&] {
         pages.setMargin(m_labels.positions.marginOf(shown));
@@ -491,5 +492,5 @@ void frmDesign::print() {
     takeOver();
     LabelPages pages = pagesOf(*sheet());
     fitPaper(*sheet(), pages.pageSize(1));
-    PrintCommand{.document = pages, .setup = m_printing, .parity = false}.run(this);
+    PrintCommand{.document = pages, .setup = *m_printing, .parity = false}.run(this);
 }

@@ -10,6 +10,7 @@
 #include <QMainWindow>
 
 #include <map>
+#include <optional>
 #include <tuple>
 
 class CommandBars;
@@ -99,8 +100,8 @@ private:
     CFont m_font; // of the next text
     QString m_pictureFolder;
     LabelPicture m_background;
-    PrintSetup m_printing{PrintSetup::OneSided}; // for as long as the designer is open
-    PaperKind m_paperKind;                       // for which it was fitted
+    std::optional<PrintSetup> m_printing; // from the first page on, for as long as the designer is open
+    PaperKind m_paperKind;                // for which it was fitted
     std::map<PaperKind, PrintSetup> m_leftPrinting;
 
     DesignScene* m_scene;

@@ -1,6 +1,7 @@
 #include "PrintSetup.h"
 
 #include "JobSettings.h"
+#include "PointerHourglass.h"
 #include "Twips.h"
 
 #include <QHash>
@@ -40,6 +41,7 @@ PrintSetup::PrintSetup(Start start) : isCollated(wasCollated), m_start(start) {
 }
 
 void PrintSetup::choosePrinter(const QString& name) {
+    const PointerHourglass wait;
     const QSizeF before = printer.papers.isEmpty() ? QSizeF() : chosenPaper().size;
     printer = Printers::get(name.isEmpty() ? Printers::usual() : name);
     paper = printer.usualPaper;

@@ -2,7 +2,6 @@
 
 #include "CountBox.h"
 #include "PaperBox.h"
-#include "PointerHourglass.h"
 #include "basMoveForm.h"
 
 #include <QCheckBox>
@@ -51,7 +50,6 @@ PrinterDialog::PrinterDialog(QWidget* owner, const Offers& offers, const PrintSe
 
     showPrinter();
     connect(cboPrinter, &QComboBox::currentIndexChanged, this, [this] {
-        const PointerHourglass wait;
         m_paper->store(m_setup);
         m_setup.sides = Sides(cboSides->currentIndex());
         m_left.insert(m_setup.printer.name, m_setup);

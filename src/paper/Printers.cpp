@@ -1,14 +1,18 @@
 #include "Printers.h"
 
+#include "Background.h"
 #include "Failure.h"
 #include "Twips.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QPageSize>
 
 #include <algorithm>
 #include <cups/cups.h>
 #include <cups/ppd.h>
+#include <map>
 #include <memory>
 
 // What a driver calls its papers and trays stands only in its description (PPD; CUPS 2.4).
@@ -82,6 +86,29 @@ Description descriptionOf(const QString& printer) {
         ppdMarkDefaults(ppd.get());
     }
     return ppd;
+}
+
+// A printer that was only found in the network is described once somebody asks for more than its name, and
+// until a minute after its last job. For one that is off the server waits a minute, too, but the user some
+// seconds, and not again; his windows are drawn meanwhile.
+ppd_file_t* descriptionOfFound(const QString& printer) {
+    using namespace std::chrono_literals;
+    static std::map<QString, std::shared_future<Description>> answers;
+    std::shared_future<Description>& answer = answers[printer];
+    const auto isThere = [&] { return answer.wait_for(20ms) == std::future_status::ready; };
+    if (answer.valid() && !isThere()) return nullptr;
+    if (!answer.valid() || !answer.get())
+        answer = inBackground([printer] {
+            const Destinations destinations;
+            if (cups_dest_t* found = destinations.find(printer))
+                cupsFreeDestInfo(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, found));
+            return descriptionOf(printer);
+        });
+    for (const QDeadlineTimer patience(8s); !isThere();) { // CUPS takes up to 5 for any printer
+        if (patience.hasExpired()) return nullptr;
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+    }
+    return answer.get().get();
 }
 
 class Options {
@@ -255,11 +282,12 @@ Printer get(const QString& name) {
     if (!destination) return printer;
     const char* info = cupsGetOption("printer-info", destination->num_options, destination->options);
     if (info && *info) printer.description = QString::fromUtf8(info);
-    if (const Description ppd = descriptionOf(name)) {
-        cupsMarkOptions(ppd.get(), destination->num_options, destination->options); // the user's own defaults
-        readPapers(printer, ppd.get());
-        readSources(printer, ppd.get());
-        readSides(printer, ppd.get());
+    const Description known = descriptionOf(name);
+    if (ppd_file_t* ppd = known ? known.get() : descriptionOfFound(name)) {
+        cupsMarkOptions(ppd, destination->num_options, destination->options); // the user's own defaults
+        readPapers(printer, ppd);
+        readSources(printer, ppd);
+        readSides(printer, ppd);
     }
     return printer;
 }

@@ -156,6 +156,18 @@ void PrintServer::printBothSides() {
         {QStringLiteral("-p"), printer(), QStringLiteral("-o"), QStringLiteral("Duplex=DuplexNoTumble")});
 }
 
+void PrintServer::find(const QString& name) {
+    const QString program = QStringLiteral("/usr/sbin/lpadmin");
+    run(program, {QStringLiteral("-x"), name});
+    run(program, {QStringLiteral("-p"), name, QStringLiteral("-E"), QStringLiteral("-v"),
+                  QStringLiteral("keep:") + m_place.filePath(QStringLiteral("jobs"))});
+}
+
+void PrintServer::describe(const QString& name) {
+    run(QStringLiteral("/usr/sbin/lpadmin"),
+        {QStringLiteral("-p"), name, QStringLiteral("-P"), m_place.filePath(QStringLiteral("office.ppd"))});
+}
+
 QString PrintServer::optionsOf(const QString& job) {
     QFile file(job.chopped(4) + QStringLiteral(".options"));
     return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();

@@ -25,6 +25,9 @@ public:
     static QString optionsOf(const QString& job); // paper, tray ..., as the printer got them
     void refuse(bool refuses);                    // the queue takes no more jobs
     void printBothSides();                        // unless a job wants something else
+    // Another one, of which the server knows nothing but the name until it is described.
+    void find(const QString& name);
+    void describe(const QString& name);
     void stop();
 
 private:
