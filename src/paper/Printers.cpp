@@ -64,14 +64,21 @@ public:
 
     const cups_dest_t* begin() const { return m_all; }
     const cups_dest_t* end() const { return m_all + m_count; }
-    cups_dest_t* find(const QString& name) const {
-        return cupsGetDest(name.toUtf8().constData(), nullptr, m_count, m_all);
-    }
 
 private:
     cups_dest_t* m_all = nullptr;
     int m_count;
 };
+
+struct FreeDestination {
+    void operator()(cups_dest_t* destination) const { cupsFreeDests(1, destination); }
+};
+// Found without a search in the network, unless it is only there.
+using Destination = std::unique_ptr<cups_dest_t, FreeDestination>;
+
+Destination destinationOf(const QString& printer) {
+    return Destination(cupsGetNamedDest(CUPS_HTTP_DEFAULT, printer.toUtf8().constData(), nullptr));
+}
 
 using Description = std::unique_ptr<ppd_file_t, decltype(&ppdClose)>;
 
@@ -99,9 +106,8 @@ ppd_file_t* descriptionOfFound(const QString& printer) {
     if (answer.valid() && !isThere()) return nullptr;
     if (!answer.valid() || !answer.get())
         answer = inBackground([printer] {
-            const Destinations destinations;
-            if (cups_dest_t* found = destinations.find(printer))
-                cupsFreeDestInfo(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, found));
+            if (const Destination found = destinationOf(printer))
+                cupsFreeDestInfo(cupsCopyDestInfo(CUPS_HTTP_DEFAULT, found.get()));
             return descriptionOf(printer);
         });
     for (const QDeadlineTimer patience(8s); !isThere();) { // CUPS takes up to 5 for any printer
@@ -187,8 +193,7 @@ void addUsersOwn(Options& options, const QString& printer) {
                    "KD03Duplex copies Collate page-ranges page-set outputorder number-up landscape mirror "
                    "orientation-requested fit-to-page fitplot print-scaling scaling natural-scaling")
             .split(' ');
-    const Destinations destinations;
-    const cups_dest_t* destination = destinations.find(printer);
+    const Destination destination = destinationOf(printer);
     for (int i = 0; destination && i < destination->num_options; ++i) {
         const cups_option_t& option = destination->options[i];
         if (!decided.contains(option.name)) options.add(option.name, option.value);
@@ -277,8 +282,7 @@ Printer get(const QString& name) {
     Printer printer{.name = name, .description = name, .papers = usualPapers()};
     printer.isFile = name == fileName;
     if (printer.isFile) return printer;
-    const Destinations destinations;
-    const cups_dest_t* destination = destinations.find(name);
+    const Destination destination = destinationOf(name);
     if (!destination) return printer;
     const char* info = cupsGetOption("printer-info", destination->num_options, destination->options);
     if (info && *info) printer.description = QString::fromUtf8(info);
