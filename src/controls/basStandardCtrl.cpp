@@ -103,7 +103,10 @@ public:
     explicit FocusSelector(QLineEdit* box) : QObject(box), m_box(box) {
         box->installEventFilter(this);
         if (QWidget* around = box->focusProxy()) around->installEventFilter(this); // a list or a number box
-        connect(box, &QLineEdit::textEdited, this, [this] { m_clicked.clear(); });
+        connect(box, &QLineEdit::textEdited, this, [this] {
+            m_clicked.clear();
+            m_isAway = !m_box->hasFocus(); // input methods enter what was composed a moment later
+        });
     }
 
 protected:

@@ -78,7 +78,7 @@ BoundaryInput::Row BoundaryInput::makeRow(const QString& caption, const QString&
         else
             basStandardCtrl::FilterDigitKey(box);
         connect(box, &QLineEdit::textEdited, this, &BoundaryInput::changed);
-        connect(box, &QLineEdit::editingFinished, this, [this, box] { complete(box); });
+        connect(box, &DigitsBox::entered, this, [this, box] { complete(box); });
         boxes->addWidget(box);
         boxes->addWidget(new QLabel(Units[part]));
     }

@@ -112,6 +112,11 @@ void DigitsBox::keyPressEvent(QKeyEvent* event) {
     if (isInput && text() != old) handOn();
 }
 
+void DigitsBox::focusOutEvent(QFocusEvent* event) {
+    QLineEdit::focusOutEvent(event);
+    if (isModified() && isActiveWindow()) emit entered();
+}
+
 void DigitsBox::inputMethodEvent(QInputMethodEvent* event) {
     const QString entered = event->commitString();
     event->setCommitString({}); // the box itself shows only what is being composed

@@ -21,8 +21,14 @@ public:
     // Takes the keyboard back, and the last digit away.
     void eraseLast();
 
+signals:
+    // The user has changed the number and goes on. editingFinished() also comes in the midst of it, when he
+    // looks at another program.
+    void entered();
+
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     void inputMethodEvent(QInputMethodEvent* event) override;
 
 private:

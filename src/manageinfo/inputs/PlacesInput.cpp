@@ -20,7 +20,7 @@ PlacesInput::PlacesInput(Kind kind, int digits, QWidget* parent)
                                        : new DigitsBox(name + parts[i], DigitsBox::Inner, digits);
         basStandardCtrl::FilterDigitKey(box);
         connect(box, &QLineEdit::textEdited, this, &PlacesInput::changed);
-        connect(box, &QLineEdit::editingFinished, this, [this, box] {
+        connect(box, &DigitsBox::entered, this, [this, box] {
             const QString text = box->text();
             if (!text.isEmpty()) box->setText(paddedNumber(text, box->digits()));
             if (text != box->text()) emit changed();
