@@ -613,6 +613,58 @@ private slots:
         });
     }
 
+    void aPlaceIsEnteredHoweverItsSmallWindowIsLeft() {
+        JobRecord record;
+        record.routes =
+            QList<RouteRecord>{{"", "○○川", "", {}, {}, {}, {}}, {"", "△△川", "", {}, {}, {}, {}}};
+        record.write(m_job->database());
+        for (const auto& [indexC, indexD, page] : {std::tuple(20, 0, 3), {0, 15, 2}}) {
+            useStandard(indexC, indexD);
+            edit([&, page = page](QDialog& editor) {
+                editor.findChild<QTabWidget*>("tabMain")->setCurrentIndex(page);
+                auto* table = editor.findChild<FlexGrid*>("vfaPlaceSokuten");
+                const auto click = [&](int column) {
+                    QTest::mouseClick(table->viewport(), Qt::LeftButton, {},
+                                      table->cellRect(1, column).center());
+                };
+                click(1);
+                Keyboard::type("1+320");
+                click(2);
+                Keyboard::type("2+500");
+                auto* routes = editor.findChild<QTabBar*>("tabRosenInfo");
+                for (const int route : {1, 0}) {
+                    QTest::mouseClick(routes, Qt::LeftButton, {}, routes->tabRect(route).center());
+                    QCOMPARE(shown(table),
+                             QString("|起点側|終点側|1|") + (route == 1 ? "|" : "0001+320|0002+500"));
+                }
+                click(1);
+                Keyboard::type("3+5");
+                Keyboard::press(Qt::Key_Escape);
+
+                // A look at another program, while an input method still holds a part.
+                click(2);
+                Keyboard::type("4");
+                QWidget* box = QApplication::focusWidget();
+                QWindow other;
+                other.show();
+                other.requestActivate();
+                QTRY_VERIFY(!QApplication::focusWidget());
+                QInputMethodEvent composed;
+                composed.setCommitString("2+1");
+                QCoreApplication::sendEvent(box, &composed);
+                editor.activateWindow();
+                QVERIFY(QTest::qWaitForWindowActive(&editor));
+                Keyboard::type("0");
+                press(editor, "cmdOK");
+                QVERIFY(!editor.isVisible());
+            });
+            QCOMPARE(m_job->database().text(
+                         "SELECT PlacePSn || PlacePSm || PlacePEn || PlacePEm FROM tManageSokuten"),
+                     "00013200042010");
+            m_job->database().execute("DELETE FROM tManageSokuten");
+        }
+    }
+
     void twoUsersKeepWhatEachHasChanged() {
         JobRecord record;
         record.columns["KojiNo"] = "1";

@@ -190,7 +190,8 @@ void RouteInput::showTabs(int current) {
 void RouteInput::showCurrent() {
     // What is being typed still belongs to the route shown so far.
     const QWidget* focus = QApplication::focusWidget();
-    if (isAncestorOf(focus) && !qobject_cast<const QAbstractButton*>(focus)) tabRosenInfo->setFocus();
+    const bool isOwnButton = qobject_cast<const QAbstractButton*>(focus) && focus->parentWidget() == this;
+    if (isAncestorOf(focus) && !isOwnButton) tabRosenInfo->setFocus();
     m_shown = -1;
     const RouteRecord route = m_routes.value(tabRosenInfo->currentIndex());
     if (m_code) m_code->setText(route.RosenCode);

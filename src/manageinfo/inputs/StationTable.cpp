@@ -5,14 +5,12 @@
 
 #include <QCoreApplication>
 #include <QKeyEvent>
-#include <QWindow>
 
 StationTable::StationTable(Kind kind, QWidget* parent)
     : RowTable(kind == Stations ? "vfaPlaceSokuten" : "vfaPlaceKyorihyo",
                kind == Stations ? "cmdAddSokuten" : "cmdAddKyorihyo",
                kind == Stations ? "cmdDelSokuten" : "cmdDelKyorihyo", parent),
-      m_numberDigits(kind == Stations ? StationDigits : MarkDigits),
-      m_input(new frmInputSokuten(this)) {
+      m_numberDigits(kind == Stations ? StationDigits : MarkDigits) {
     m_grid->setColumnCount(3);
     m_grid->setColumnWidth(1, 74);
     m_grid->setColumnWidth(2, 74);
@@ -23,12 +21,6 @@ StationTable::StationTable(Kind kind, QWidget* parent)
     m_grid->setText(0, 2, "終点側");
     m_grid->setEditable(false); // a window takes the places
     connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this] { edit(); });
-    connect(m_input, &frmInputSokuten::Click, this, [this](const QString& number, const QString& distance) {
-        setPlace(m_grid->currentRow(), m_grid->currentColumn(), number, distance);
-        refresh();
-        moveOn();
-        emit changed();
-    });
     setPairs({});
 }
 
@@ -76,13 +68,22 @@ void StationTable::edit() {
     if (isReadOnly() || row < 1 || column < 1) return;
     const QString text = m_grid->text(row, column);
     const QString number = numberOf(text), distance = distanceOf(text);
-    m_input->setPalam1Len(std::max(m_numberDigits, int(number.size())));
-    m_input->setPalam2Len(std::max(DistanceDigits, int(distance.size())));
-    m_input->setPalam1(number);
-    m_input->setPalam2(distance);
+    auto* input = new frmInputSokuten(parentWidget()); // the table alone has too little room for it
+    input->setPalam1Len(std::max(m_numberDigits, int(number.size())));
+    input->setPalam2Len(std::max(DistanceDigits, int(distance.size())));
+    input->setPalam1(number);
+    input->setPalam2(distance);
+    connect(input, &frmInputSokuten::Click, this,
+            [this, row, column](const QString& number, const QString& distance) {
+                setPlace(row, column, number, distance);
+                refresh();
+                emit changed();
+            });
+    connect(input, &QDialog::accepted, this, &StationTable::moveOn);
+    connect(input, &QDialog::finished, m_grid, qOverload<>(&QWidget::setFocus));
     m_grid->ensureVisible(row, column);
     const QRect cell = m_grid->cellRect(row, column);
-    m_input->openAt({m_grid->viewport()->mapToGlobal(cell.topLeft()), cell.size()});
+    input->openAt({m_grid->viewport()->mapTo(parentWidget(), cell.topLeft()), cell.size()});
 }
 
 void StationTable::clearSelection() {
@@ -104,7 +105,6 @@ void StationTable::moveOn() {
 }
 
 bool StationTable::keyPressed(QKeyEvent* event) {
-    if (m_input->isVisible()) return true; // it is about to have the keyboard
     if (isReadOnly() || event->modifiers() & ~Qt::KeypadModifier) return RowTable::keyPressed(event);
     switch (event->key()) {
     case Qt::Key_Delete:
@@ -124,8 +124,6 @@ bool StationTable::keyPressed(QKeyEvent* event) {
     const QString typed = event->text();
     if (typed.isEmpty() || !(typed[0].isDigit() || typed[0] == '-')) return RowTable::keyPressed(event);
     edit();
-    QKeyEvent first(event->type(), event->key(), event->modifiers(), typed);
-    QCoreApplication::sendEvent(window()->windowHandle(),
-                                &first); // waits for the window, as all that follows
+    QCoreApplication::sendEvent(window()->focusWidget(), event);
     return true;
 }

@@ -4,8 +4,6 @@
 #include "RouteRecord.h"
 #include "RowTable.h"
 
-class frmInputSokuten;
-
 class StationTable : public RowTable {
     Q_OBJECT
 
@@ -31,5 +29,4 @@ private:
 
     int m_numberDigits;
     bool m_asWritten = false;
-    frmInputSokuten* m_input;
 };

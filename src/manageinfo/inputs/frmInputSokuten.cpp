@@ -5,17 +5,19 @@
 #include "Text.h"
 #include "basStandardCtrl.h"
 
+#include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
-#include <QScreen>
 
-frmInputSokuten::frmInputSokuten(QWidget* owner)
-    : QDialog(owner, Qt::Dialog | Qt::FramelessWindowHint),
+frmInputSokuten::frmInputSokuten(QWidget* area)
+    : QDialog(area, Qt::SubWindow),
       txtPalam1(new DigitsBox("txtPalam1", DigitsBox::Inner, 4)),
       txtPalam2(new DigitsBox("txtPalam2", DigitsBox::Last, 3)),
       cmdOK(new QPushButton("OK")) {
+    setAttribute(Qt::WA_DeleteOnClose);
+    setAutoFillBackground(true);
     auto* frame = new QFrame;
     frame->setFrameShape(QFrame::Box);
     auto* outer = new QVBoxLayout(this);
@@ -30,6 +32,12 @@ frmInputSokuten::frmInputSokuten(QWidget* owner)
     cmdCancel->setAutoDefault(false);
     connect(cmdOK, &QPushButton::clicked, this, &frmInputSokuten::confirm);
     connect(cmdCancel, &QPushButton::clicked, this, &QDialog::reject);
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
+        if (isHidden() || !now || isAncestorOf(now)) return; // or the user looks at another program
+        hide();
+        enter();
+        deleteLater();
+    });
 
     auto* layout = new QHBoxLayout(frame);
     layout->setContentsMargins(4, 4, 4, 4);
@@ -41,7 +49,7 @@ frmInputSokuten::frmInputSokuten(QWidget* owner)
 
     for (DigitsBox* box : {txtPalam1, txtPalam2}) {
         basStandardCtrl::FilterSignedIntegerKey(box);
-        connect(box, &QLineEdit::editingFinished, this, [this, box] { box->setText(completed(box)); });
+        connect(box, &DigitsBox::entered, this, [this, box] { box->setText(completed(box)); });
     }
     txtPalam2->installEventFilter(this);
     cmdOK->installEventFilter(this);
@@ -68,15 +76,11 @@ void frmInputSokuten::setPalam2Len(int length) {
 
 void frmInputSokuten::openAt(const QRect& cell) {
     adjustSize();
-    const QScreen* screen = parentWidget()->screen();
-    const QRect area = screen->availableGeometry();
-    QPoint place = cell.bottomLeft() + QPoint(0, 1);
-    if (place.y() + height() > area.bottom()) place.setY(cell.top() - height());
-    place.setX(std::max(area.left(), std::min(place.x(), area.right() + 1 - width())));
-    move(place);
-    txtPalam1->setFocus();
+    const QSize room = parentWidget()->size() - size();
+    move(std::min(cell.left(), room.width()), std::min(cell.bottom() + 1, room.height()));
     show();
-    activateWindow();
+    raise();
+    txtPalam1->setFocus();
 }
 
 // A number with leading zeros. Nothing stays nothing.
@@ -86,10 +90,13 @@ QString frmInputSokuten::completed(const DigitsBox* box) const {
     return paddedNumber(QString::number(int(Text::leadingNumber(text))), box->digits());
 }
 
+void frmInputSokuten::enter() {
+    emit Click(completed(txtPalam1), completed(txtPalam2));
+}
+
 void frmInputSokuten::confirm() {
-    const QString number = completed(txtPalam1), distance = completed(txtPalam2);
+    enter();
     accept();
-    emit Click(number, distance);
 }
 
 // Behind the distance Tab leads to the next cell, as in other tables. On the button Backspace takes the last
@@ -103,9 +110,4 @@ bool frmInputSokuten::eventFilter(QObject* field, QEvent* event) {
     else
         return false;
     return true;
-}
-
-void frmInputSokuten::changeEvent(QEvent* event) {
-    if (event->type() == QEvent::ActivationChange && isVisible() && !isActiveWindow()) reject();
-    QDialog::changeEvent(event);
 }

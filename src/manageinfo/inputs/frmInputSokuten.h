@@ -1,7 +1,8 @@
-// Takes a place on a route, a number and a distance, in a small window over the cell that it is for. Keys
+// Takes a place on a route, a number and a distance, in a small window below the cell that it is for. Keys
 // alone suffice: "12+5", Enter.
 //
-// It isn't modal: it closes as soon as the user turns elsewhere.
+// It is a part of the window around it, as a cell's editor is: who goes on there has entered the place, and
+// who looks at another program comes back to it.
 #pragma once
 
 #include <QDialog>
@@ -13,7 +14,7 @@ class frmInputSokuten : public QDialog {
     Q_OBJECT
 
 public:
-    explicit frmInputSokuten(QWidget* owner);
+    explicit frmInputSokuten(QWidget* area); // deleted when it closes
 
     QString Palam1() const;
     QString Palam2() const;
@@ -23,19 +24,19 @@ public:
     void setPalam1Len(int length);
     void setPalam2Len(int length);
 
-    // Opens below the cell (above it at the edge of the screen), given in coordinates of the screen.
+    // Opens below the cell, as far as there is room in the area, in whose coordinates the cell is given.
     void openAt(const QRect& cell);
 
 signals:
-    // Both parts with leading zeros; empty ones stay so.
+    // Entered: both parts with leading zeros; empty ones stay so.
     void Click(const QString& palam1, const QString& palam2);
 
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
-    void changeEvent(QEvent* event) override;
 
 private:
     QString completed(const DigitsBox* box) const;
+    void enter();
     void confirm();
 
     DigitsBox* txtPalam1;
