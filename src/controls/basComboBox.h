@@ -8,7 +8,7 @@ namespace basComboBox {
 // The text stays as it is typed, also while the list is open. Qt would complete it, and at the Enter key take
 // the first item for a text that is selected.
 void MakeEditable(QComboBox* combo);
-// The same for the editor of a table's cell, which selects its text itself.
+// The same for whoever selects the text himself, as the editor of a table's cell: a click sets the caret.
 void MakeCellEditable(QComboBox* combo);
 // What is typed is a new name for what the window shows: only a choice from the list is one, not a text that
 // an item has, too.

@@ -364,6 +364,10 @@ private slots:
         QTest::mouseClick(offered->viewport(), Qt::LeftButton, {},
                           offered->visualItemRect(offered->currentItem()).center());
         QCOMPARE(name->currentText(), offered->currentItem()->text(0));
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        QTest::mouseClick(name->lineEdit(), Qt::LeftButton, {}, {name->lineEdit()->width() - 2, 5});
+        QTest::keyClicks(name->lineEdit(), " P1"); // adds to it
+        QCOMPARE(name->currentText(), offered->currentItem()->text(0) + " P1");
         QVERIFY(window.findChild<QPushButton*>("cmdEdit")->isEnabled());
         Masters::setOverride(Master::PicInfo, m_sample->databaseFile()); // a linked product's own words
         window.names->reload();

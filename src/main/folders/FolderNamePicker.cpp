@@ -54,7 +54,7 @@ void FolderNamePicker::build() {
         lvName->headerItem()->setData(column, Qt::InitialSortOrderRole, Qt::DescendingOrder);
     lvName->setColumnWidth(0, 240);
     chkFilter->setChecked(true);
-    basComboBox::MakeEditable(cboName);
+    basComboBox::MakeCellEditable(cboName); // a click behind a chosen name is there to add to it
     cboName->setMaxVisibleItems(16);
     cmdEdit->setObjectName("cmdEdit");
     for (QPushButton* button : {cmdEdit, cmdSwitch})
