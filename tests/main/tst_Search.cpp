@@ -129,6 +129,9 @@ private slots:
         auto* text = window->findChild<QComboBox*>("cboSearchText");
         auto* next = window->findChild<QPushButton*>("cmdSearchNext");
         QVERIFY(!next->isEnabled());
+        QTRY_COMPARE(QApplication::activeWindow(), window);
+        QTest::mouseClick(window->findChild<QPushButton*>("cmdOption"), Qt::LeftButton);
+        QVERIFY(text->hasFocus()); // the user goes on there
         text->setEditText("100%");
         const auto hits = [&] { // until a message comes
             QList<int> photos;

@@ -14,6 +14,7 @@
 #include "frmMain.h"
 #include "frmPicInfo.h"
 
+#include <QComboBox>
 #include <QDialog>
 #include <QFileInfo>
 #include <QMimeData>
@@ -193,6 +194,31 @@ private slots:
         const Database& rows = window.session.database().GetConnection();
         QTRY_COMPARE(rows.text("SELECT PicFileTitle FROM tPicInfo WHERE PicInfoID = 3"), "着工前");
         QCOMPARE(rows.number("SELECT FolderID2 FROM tPicInfo WHERE PicInfoID = 3"), other);
+        window.session.close(false);
+    }
+
+    // Of the quick search and of the window for new folders, also when the keyboard was elsewhere in them.
+    void aWindowLeftOpenTakesTheNextWord() {
+        SampleJob job;
+        const int folder = job.addFolder("土工");
+        job.close();
+        frmMain window;
+        window.show();
+        QVERIFY(window.session.open(job.databaseFile()));
+        window.folders->select(folder);
+        for (const char* command : {"PICFILE_SEARCH", "IDM_ADD_FOLDERA"}) {
+            for (const QString word : {"P1", "P2"}) {
+                window.activateWindow();
+                QTRY_COMPARE(QApplication::activeWindow(), &window);
+                window.commands.run(command);
+                QTRY_VERIFY(QApplication::activeWindow() && QApplication::activeWindow() != &window);
+                QTest::keyClicks(QApplication::focusWidget(), word);
+                auto* text = QApplication::activeWindow()->findChild<QComboBox*>();
+                QCOMPARE(text->currentText(), word);
+                QTest::keyClick(text, Qt::Key_Tab);
+                QVERIFY(!text->hasFocus());
+            }
+        }
         window.session.close(false);
     }
 

@@ -23,6 +23,7 @@ void FolderWindows::ShowFolderCreateDialog(bool beside) {
     }
     m_addFolder->setAddLevelType(beside ? frmAddFolder::Beside : frmAddFolder::Below);
     basMoveForm::BringForward(m_addFolder);
+    m_addFolder->names->enterName(); // also when the window was open, and the keyboard in its list
 }
 
 void FolderWindows::ShowFolderCreateTaikei() {

@@ -68,7 +68,6 @@ void frmAddFolder::setAddLevelType(AddLevelType type) {
 void frmAddFolder::showEvent(QShowEvent* event) {
     QDialog::showEvent(event);
     showTarget();
-    names->enterName();
 }
 
 const TreeNode* frmAddFolder::target() const {

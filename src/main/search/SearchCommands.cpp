@@ -123,7 +123,10 @@ void addQuickSearch(CommandContext& context) {
     auto* hits = new Hits(context);
     // It stands in no menu, and its key must work while its tool bar is hidden.
     context.window->addAction(context.atbMain->action("PICFILE_SEARCH"));
-    context.handle("PICFILE_SEARCH", [window] { basMoveForm::BringForward(window); });
+    context.handle("PICFILE_SEARCH", [window] {
+        window->enterText();
+        basMoveForm::BringForward(window);
+    });
     QObject::connect(window, &frmSearch::searchNext, hits, [=](bool isNew) {
         basErrTrap::reported([&] { hits->next(window->search(), isNew, window); });
     });

@@ -60,6 +60,8 @@ frmSearch::frmSearch(QWidget* owner) : QDialog(owner) {
     connect(cmdOption, &QPushButton::clicked, this, [this] { showOptions(m_items->isHidden()); });
     connect(cmdSearchNext, &QPushButton::clicked, this, &frmSearch::next);
     connect(cmdClose, &QPushButton::clicked, this, &QDialog::reject);
+    for (auto* each : findChildren<QAbstractButton*>())
+        each->setFocusPolicy(Qt::TabFocus); // after a click the user goes on in the text
     showOptions(false);
 }
 
@@ -126,9 +128,12 @@ void frmSearch::showEvent(QShowEvent* event) {
     // Not before: the main window, too, gets its screen only now.
     if (!testAttribute(Qt::WA_Moved)) basMoveForm::CenterForm(this, 2, 4);
     m_isNew = true;
+    QDialog::showEvent(event);
+}
+
+void frmSearch::enterText() {
     cboSearchText->setFocus();
     cboSearchText->lineEdit()->selectAll();
-    QDialog::showEvent(event);
 }
 
 QuickSearch frmSearch::search() const {

@@ -18,6 +18,7 @@ public:
 
     QuickSearch search() const;
     void showOptions(bool shown);
+    void enterText(); // the keyboard goes there
     // What was found is out of date: the next search begins where the user is then.
     void beginAnew() { m_isNew = true; }
 
