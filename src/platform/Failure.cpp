@@ -64,10 +64,14 @@ Failure Failure::fromErrno(int error, const QString& path) {
     const auto describe = [&](const QString& text) {
         return path.isEmpty() ? text : text + QLatin1Char('\n') + path;
     };
-    if (error == ENOENT && path.contains(QChar::ReplacementCharacter)) // out of a ZIP file from Windows, say
-        return Failure(FileNotFound,
-                       describe(QStringLiteral("名前が文字化けしています。"
-                                               "ファイルマネージャーで名前を変更してください。")));
+    // Out of a ZIP file from Windows, say. Photos with good names may lie in a folder with a garbled one.
+    if (error == ENOENT && path.contains(QChar::ReplacementCharacter)) {
+        const bool isFolder = QFileInfo(path).path().contains(QChar::ReplacementCharacter);
+        return Failure(
+            FileNotFound,
+            describe(QString("%1名前が文字化けしています。ファイルマネージャーで名前を変更してください。")
+                         .arg(isFolder ? "フォルダの" : "")));
+    }
     for (const Meaning& meaning : meanings) {
         if (meaning.error != error) continue;
         const bool folderMissing = error == ENOENT && !path.isEmpty() && !QFileInfo(path).dir().exists();

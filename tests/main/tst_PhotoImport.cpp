@@ -391,17 +391,20 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     const QUrl garbled("file:///%92%85%8E%E8%91O.JPG"); // 着手前, out of a ZIP file from Windows
     drop.setUrls({garbled});
     QVERIFY(PhotoDrag::hasFiles(drop));
-    drop.setUrls(dropped << garbled);
+    const QUrl inGarbled("file:///%8E%CA%90%5E/IMG_4.JPG");
+    drop.setUrls(dropped << garbled << inGarbled);
     const Outcome outcome = import(PhotoDrag::filesOf(drop), m_folder);
     QCOMPARE(outcome.photos, QList<int>({1, 2}));
-    QCOMPARE(outcome.missing.size(), 5);
+    QCOMPARE(outcome.missing.size(), 6);
     QCOMPARE(outcome.missing[0].reason,
              "名前が文字化けしています。ファイルマネージャーで名前を変更してください。");
-    QCOMPARE(outcome.missing[1].file, heic);
-    QCOMPARE(outcome.missing[1].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
-    QCOMPARE(outcome.missing[2].reason, "動画は取り込めません。");
-    QCOMPARE(outcome.missing[3].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
-    QCOMPARE(outcome.missing[4].file, folder);
+    QCOMPARE(outcome.missing[1].reason,
+             "フォルダの名前が文字化けしています。ファイルマネージャーで名前を変更してください。");
+    QCOMPARE(outcome.missing[2].file, heic);
+    QCOMPARE(outcome.missing[2].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
+    QCOMPARE(outcome.missing[3].reason, "動画は取り込めません。");
+    QCOMPARE(outcome.missing[4].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
+    QCOMPARE(outcome.missing[5].file, folder);
     checkFilesAndRows();
 }
 
