@@ -99,6 +99,11 @@ class tst_frmPicInfo : public QObject {
         QVERIFY(QTest::qWaitForWindowActive(&other));
         openAgain();
     }
+    bool hasLabel(const QString& words) const {
+        return std::ranges::any_of(m_window->findChildren<QLabel*>(), [&](const QLabel* label) {
+            return label->isVisible() && label->text().contains(words);
+        });
+    }
     void lookIntoWords(const QString& caption) {
         QTimer::singleShot(50, this,
                            [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Escape); });
@@ -753,6 +758,7 @@ private slots:
         paste(3);
         QTRY_COMPARE(field<ItemBox>("rtfKanri")->text(), "幅 = 1.005(1.000)");
         QCOMPARE(tabs->currentIndex(), KanriPane::Table);
+        QVERIFY(hasLabel("印刷と提出には、施工管理値(文字)の内容が使われます。"));
         QCOMPARE(m_told, QStringList());
     }
 
@@ -811,16 +817,10 @@ private slots:
 
         paste(7, seventh);
         QCOMPARE(item(PhotoItem::KanriText), text);
-        const auto tells = [&] {
-            const QList<QLabel*> labels = pane->findChildren<QLabel*>();
-            return std::ranges::any_of(labels, [](const QLabel* label) {
-                return label->isVisible() && label->text().contains("長すぎる");
-            });
-        };
-        QVERIFY(tells());
+        QVERIFY(hasLabel("長すぎる"));
         paste(1, QString("幅\t1\t2\n").repeated(7));
         QVERIFY2(item(PhotoItem::KanriText).count("幅 = 1(2)") == 7, qPrintable(item(PhotoItem::KanriText)));
-        QVERIFY(!tells());
+        QVERIFY(!hasLabel("長すぎる"));
         QCOMPARE(m_told, QStringList());
     }
 

@@ -359,8 +359,8 @@ void KanriPane::showPhoto(int photo) {
         m_edited = false;
         if (!isSame) m_textBefore.clear();
         m_saveLater->cancel();
-        showWhatCounts();
     }
+    showWhatCounts(); // the text may be another one
     const bool isOnlyText =
         mdlKanriGridMain::HasRichText(rtfKanri->text()) && !mdlKanriGridMain::HasGridText(stored.KanriRows);
     const bool isNewText = rtfKanri->text() != textBefore && !vfaGrid->isEditing();
