@@ -453,7 +453,10 @@ void frmDesign::fitPaper(const LabelSheet& sheet, const QSizeF& size) {
     m_printing->sides = Sides::One;
     if (isWidePaper ? m_printing->fitToWidePaper(size) : m_printing->fitTo(size)) return;
     Messages::warn(
-        this, isUserSize ? "ユーザー設定にすることができませんでした" : "用紙を設定できませんでした", title);
+        this,
+        QString(isUserSize ? "ユーザー設定にすることができませんでした。" : "用紙を設定できませんでした。") +
+            "\n印刷の画面で、この大きさの用紙があるプリンタを選んでください。",
+        title);
 }
 
 LabelPages frmDesign::pagesOf(const LabelSheet& sheet) {

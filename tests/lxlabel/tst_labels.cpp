@@ -416,9 +416,11 @@ private slots:
         QTest::addColumn<CSize>("size");
         QTest::addColumn<QStringList>("told");
         constexpr int c3 = 28, user = 42;
-        QTest::newRow("common") << c3 << CSize{18371, 25969} << QStringList{"用紙を設定できませんでした"};
+        const QString advice = "\n印刷の画面で、この大きさの用紙があるプリンタを選んでください。";
+        QTest::newRow("common") << c3 << CSize{18371, 25969}
+                                << QStringList{"用紙を設定できませんでした。" + advice};
         QTest::newRow("the user's") << user << CSize{1134, 567}
-                                    << QStringList{"ユーザー設定にすることができませんでした"};
+                                    << QStringList{"ユーザー設定にすることができませんでした。" + advice};
         QTest::newRow("made to measure") << user << CSize{3969, 3062} << QStringList();
     }
     void tellsOfPaperThatThePrinterLacks() {
