@@ -378,6 +378,8 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     Paths::writeFile(heic, QByteArray(4, '\0') + "ftypheic");
     Paths::writeFile(movie, QByteArray(4, '\0') + "ftypqt  ");
     Paths::writeFile(raw, scan({{.kind = 1}}));
+    const QString zip = source("写真.ZIP");
+    Paths::writeFile(zip, "PK\3\4");
     const QString folder = source("102APPLE");
     QVERIFY(QDir().mkdir(folder));
     const QStringList photos = draw(2);
@@ -386,7 +388,7 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     drop.setUrls({QUrl::fromLocalFile(folder)});
     QVERIFY(!PhotoDrag::hasFiles(drop));
     QList<QUrl> dropped;
-    for (const QString& file : {heic, photos[0], movie, raw, folder, photos[1]})
+    for (const QString& file : {heic, photos[0], movie, raw, zip, folder, photos[1]})
         dropped << QUrl::fromLocalFile(file);
     const QUrl garbled("file:///%92%85%8E%E8%91O.JPG"); // 着手前, out of a ZIP file from Windows
     drop.setUrls({garbled});
@@ -395,7 +397,7 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     drop.setUrls(dropped << garbled << inGarbled);
     const Outcome outcome = import(PhotoDrag::filesOf(drop), m_folder);
     QCOMPARE(outcome.photos, QList<int>({1, 2}));
-    QCOMPARE(outcome.missing.size(), 6);
+    QCOMPARE(outcome.missing.size(), 7);
     QCOMPARE(outcome.missing[0].reason,
              "名前が文字化けしています。ファイルマネージャーで名前を変更してください。");
     QCOMPARE(outcome.missing[1].reason,
@@ -404,7 +406,9 @@ void tst_PhotoImport::whatPhonesKeepBesidePhotosIsToldAndGetsNoNumber() {
     QCOMPARE(outcome.missing[2].reason, "HEIC 形式です。JPEG 形式に変換してから取り込んでください。");
     QCOMPARE(outcome.missing[3].reason, "動画は取り込めません。");
     QCOMPARE(outcome.missing[4].reason, "RAW 形式です。JPEG 形式に変換してから取り込んでください。");
-    QCOMPARE(outcome.missing[5].file, folder);
+    QCOMPARE(outcome.missing[5].reason,
+             "ZIP ファイルは取り込めません。展開してから、中の写真を選んでください。");
+    QCOMPARE(outcome.missing[6].file, folder);
     checkFilesAndRows();
 }
 

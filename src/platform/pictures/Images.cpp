@@ -293,6 +293,8 @@ Kind kindOf(QFile& file) {
 QString whyUnknown(const QString& path) {
     if (QFileInfo(path).isDir())
         return QStringLiteral("フォルダは取り込めません。中の写真を選んでください。");
+    if (path.endsWith(u".zip", Qt::CaseInsensitive))
+        return QStringLiteral("ZIP ファイルは取り込めません。展開してから、中の写真を選んでください。");
     const QString why = whyForeign(path);
     return why.isEmpty() ? invalidPicture().description() : why;
 }
