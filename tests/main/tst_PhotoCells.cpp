@@ -420,6 +420,8 @@ private slots:
             all, {"2: B/2/08", "3: c/3|4/03"});
         row("its first columns", {.text = "2\tP0000002.JPG\tB\n3\tP0000003.JPG\tC\n"}, {.photos = {2, 3}},
             {"2: B/2/02", "3: C/3/"});
+        row("a table with numbers", {.text = "2\tx\ty\t2026/6/7\n3\tu\tv\t\n"}, {.photos = {2, 3}},
+            {"2: x/y/07", "3: u/v/"});
     }
 
     void pastesAsItWasMeant() {

@@ -325,16 +325,25 @@ static QList<int> numbersFrom(int first, qsizetype count, int end) {
 }
 
 // On photos that are selected as a whole. Texts of another program begin with the title, or with the photo's
-// own number: then they were copied here before.
+// own number. Then they were copied here before, unless the file's name doesn't follow: a table of the user's
+// own goes on with the title.
 QList<int> PhotoCells::columnsFor(const Block& block, int firstRow) const {
     QList<int> columns;
     for (const int viewId : block.viewIds)
         columns << m_table.columnOf(viewId);
     if (!columns.isEmpty()) return columns;
-    int first = m_table.columnOf(PhotoItems::info(PhotoItem::SerialNo).viewId);
-    if (first < 0 || block.texts[0][0] != m_table.text(firstRow, first))
-        first = m_table.columnOf(PhotoItems::info(PhotoItem::PicFileTitle).viewId);
-    return first < 0 ? columns : numbersFrom(first, widthOf(block.texts), m_table.columnCount());
+    const QStringList& cells = block.texts[0];
+    const qsizetype width = widthOf(block.texts);
+    const int end = m_table.columnCount();
+    if (const int number = m_table.columnOf(PhotoItems::info(PhotoItem::SerialNo).viewId);
+        number >= 0 && cells[0] == m_table.text(firstRow, number)) {
+        const int next = number + 1;
+        if (next == end || m_table.isEditable(next) || cells.value(1) == m_table.text(firstRow, next))
+            return numbersFrom(number, width, end);
+        columns << number;
+    }
+    const int title = m_table.columnOf(PhotoItems::info(PhotoItem::PicFileTitle).viewId);
+    return title < 0 ? columns : columns + numbersFrom(title, width - columns.size(), end);
 }
 
 void PhotoCells::paste() {
