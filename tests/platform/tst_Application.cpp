@@ -546,6 +546,23 @@ private slots:
         QCOMPARE(heard.number, 1);
     }
 
+    // Also when the window behind was to be blocked just then.
+    void aClickIsHeardHoweverLongTheButtonIsHeld() {
+        QDialog window, opened(&window);
+        new QLineEdit(&opened);
+        auto* ok = new QPushButton("OK", &opened);
+        const QSignalSpy clicks(ok, &QPushButton::clicked);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        opened.open();
+        QTRY_VERIFY(opened.isActiveWindow());
+        QTest::mousePress(opened.windowHandle(), Qt::LeftButton, {}, {5, 5});
+        QTest::qWait(2300);
+        QTest::mouseMove(opened.windowHandle(), {6, 6});
+        QTest::mouseRelease(opened.windowHandle(), Qt::LeftButton, {}, {6, 6});
+        QCOMPARE(clicks.size(), 1);
+    }
+
     // Else the desktop would see many windows, of which some can stay blocked by a later dialog.
     void aMessageLeavesItsOwnerInOnePiece() {
         QWidget owner;

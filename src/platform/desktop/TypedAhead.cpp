@@ -41,8 +41,10 @@ bool TypedAhead::takes(QObject* receiver, QEvent& event) {
         const auto* window = static_cast<QWidget*>(receiver);
         if (window->isWindow() && isForTyping(window)) await(window->windowHandle());
     }
-    // The new window may be closing: what it blocks hears of that.
-    if (event.type() == QEvent::WindowDeactivate && !m_isWaiting) end();
+    // The new window may be closing: what it blocks hears of that. Nor may it be blocked in the midst of a
+    // click: Qt would forget which button is pressed.
+    const bool isOver = event.type() == QEvent::WindowDeactivate || event.type() == QEvent::MouseButtonPress;
+    if (isOver && !m_isWaiting) end();
     if (!m_before) return false;
     if (m_opening && receiver == m_opening) follow(event.type());
     if (m_opening && receiver == m_before && event.type() == QEvent::WindowBlocked) hearBehindDialog();
