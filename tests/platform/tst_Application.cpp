@@ -151,6 +151,16 @@ private slots:
         QTRY_VERIFY(desk.contains(maximised.frameGeometry()));
     }
 
+    // A busy desktop places it later. Until then it seems to lie in a corner.
+    void aWindowThatGrowsBeforeItHasItsPlaceStaysThere() {
+        QDialog message;
+        message.show();
+        message.move(-1, -18);
+        message.setFixedSize(message.size() * 2);
+        QCoreApplication::sendPostedEvents(&message, QEvent::MetaCall);
+        QCOMPARE(message.pos(), QPoint(-1, -18));
+    }
+
     void aDialogOpensOverItsOwner() {
         QWidget owner;
         owner.setGeometry(500, 300, 600, 400);

@@ -170,7 +170,7 @@ bool ScreenFit::takes(QObject* receiver, QEvent& event) {
     if (isShown)
         fit(*window, window->testAttribute(Qt::WA_Moved));
     else if (window->isVisible() && isGrownByItself(*window, static_cast<QResizeEvent&>(event)))
-        QMetaObject::invokeMethod(
-            window, [window] { fit(*window); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod( // perhaps before a busy desktop has shown it
+            window, [window] { fit(*window, window->testAttribute(Qt::WA_Mapped)); }, Qt::QueuedConnection);
     return false;
 }
