@@ -30,6 +30,7 @@
 #include <QMessageBox>
 #include <QMimeData>
 #include <QPlainTextEdit>
+#include <QProcess>
 #include <QProxyStyle>
 #include <QPushButton>
 #include <QRadioButton>
@@ -39,6 +40,7 @@
 #include <QSpinBox>
 #include <QTabWidget>
 #include <QTemporaryDir>
+#include <QTemporaryFile>
 #include <QTest>
 #include <QTextEdit>
 #include <QToolButton>
@@ -127,6 +129,34 @@ private slots:
         low.show();
         QVERIFY(desk.contains(low.geometry()));
         QCOMPARE(low.y(), desk.height() / 2);
+    }
+
+    // As on Wayland while the only monitor sleeps. Qt has one screen then, without any area.
+    void windowsKeepTheirSizeWithoutAScreen() {
+        if (!QGuiApplication::primaryScreen()->geometry().isEmpty()) {
+            QTemporaryFile screens;
+            QVERIFY(screens.open());
+            screens.write(R"({"screens": [{"name": "asleep", "width": 0, "height": 0}]})");
+            screens.close();
+            const QByteArray usual = qgetenv("QT_QPA_PLATFORM");
+            qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + QFile::encodeName(screens.fileName()));
+            const int failures =
+                QProcess::execute(QCoreApplication::applicationFilePath(), {QTest::currentTestFunction()});
+            qputenv("QT_QPA_PLATFORM", usual);
+            QCOMPARE(failures, 0);
+            return;
+        }
+        QWidget window;
+        window.resize(300, 200);
+        window.show();
+        QCOMPARE(window.size(), QSize(300, 200));
+        int width = 0;
+        QTimer::singleShot(0, [&] {
+            width = QApplication::activeModalWidget()->width();
+            QApplication::activeModalWidget()->close();
+        });
+        Messages::inform(&window, "提出データを作成しました。");
+        QVERIFY(width > 100);
     }
 
     // As Xfce leaves windows when the outer screen is unplugged: a strip of them is still in view.

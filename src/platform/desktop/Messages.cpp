@@ -8,6 +8,7 @@
 #include <QElapsedTimer>
 #include <QEventLoop>
 #include <QLabel>
+#include <QLayout>
 #include <QLineEdit>
 #include <QTimer>
 #include <QWindow>
@@ -67,6 +68,13 @@ protected:
         const int least =
             *std::ranges::partition_point(std::views::iota(longestWord, full + 1), hasMoreLines);
         label->setContentsMargins(0, 0, full - least, 0);
+    }
+
+    // Qt takes the width from the screen, and Wayland has none while the only monitor sleeps: what opens then
+    // would be answered unread (Qt 6.4), or stay unseen and block the program (6.8).
+    void resizeEvent(QResizeEvent* event) override {
+        QMessageBox::resizeEvent(event);
+        if (width() == 0) setFixedSize(layout()->totalSizeHint());
     }
 };
 

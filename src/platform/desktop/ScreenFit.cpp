@@ -112,6 +112,7 @@ static void fit(QWidget& window, bool hasPlace = true) {
     if (frame.isNull()) frame = {8, 36}; // not known before the window shows
     const QScreen* screen = QGuiApplication::screenAt(window.geometry().center()); // it isn't told yet
     const QRect desk = (screen ? screen : window.screen())->availableGeometry();
+    if (desk.isEmpty()) return; // Wayland has none while the only monitor sleeps
     const QSize room = desk.size() - frame;
     const auto isTooLarge = [&](const QSize& size) { return size.boundedTo(room) != size; };
     const QLayout* layout = qobject_cast<QMainWindow*>(&window) ? nullptr : window.layout();
