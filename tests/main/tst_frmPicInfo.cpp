@@ -867,7 +867,7 @@ private slots:
     void emptiesWithSeveralPhotos() {
         m_window->follow({1, 2, 3}, {2, 1}, false);
         QTRY_COMPARE(m_window->photo(), 0);
-        QCOMPARE(m_window->windowTitle(), "写真情報");
+        QCOMPARE(m_window->windowTitle(), "写真情報 - 写真を 1 枚だけ選ぶと記入できます");
         QVERIFY(field<ItemBox>("rtfPicFileTitle")->text().isEmpty());
         QVERIFY(!field("rtfPicFileTitle")->isEnabled());
         QVERIFY(m_window->atbMain->isEnabled("MOVE_PREVIOUS"));
@@ -886,6 +886,7 @@ private slots:
             QTRY_COMPARE(m_window->photo(), gone);
             m_window->follow(left, {}, true);
             QTRY_COMPARE(m_window->photo(), 0);
+            QCOMPARE(m_window->windowTitle(), "写真情報");
             m_window->atbMain->click(command);
             QTRY_COMPARE(m_window->photo(), next);
         }

@@ -477,7 +477,10 @@ void frmPicInfo::tellOfChange() {
 }
 
 void frmPicInfo::updateCaption() {
-    if (!m_photo.picid) return setWindowTitle("写真情報");
+    if (!m_photo.picid) {
+        const bool hasSeveral = !m_servesAlbum && m_selected.size() > 1; // as after each import
+        return setWindowTitle(hasSeveral ? "写真情報 - 写真を 1 枚だけ選ぶと記入できます" : "写真情報");
+    }
     const QString title = m_photo.PicFileTitle.simplified();
     setWindowTitle("写真情報 - " + (title.isEmpty() ? title : title + u' ') + u'(' + m_photo.PicFileName +
                    u')');
