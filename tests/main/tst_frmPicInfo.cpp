@@ -105,8 +105,11 @@ class tst_frmPicInfo : public QObject {
         });
     }
     void lookIntoWords(const QString& caption) {
-        QTimer::singleShot(50, this,
-                           [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Escape); });
+        QTimer user; // leaves them as soon as they are open
+        connect(&user, &QTimer::timeout, this, [] {
+            if (QWidget* words = QApplication::activeModalWidget()) QTest::keyClick(words, Qt::Key_Escape);
+        });
+        user.start(50);
         for (const auto* label : m_window->findChildren<QLabel*>())
             if (label->text().startsWith(caption + "(&")) click(label);
         openAgain();
