@@ -81,7 +81,8 @@ static SearchPaneSetup searchSetup() {
             .noneText = "0件中 0件目",
             .previousText = "前の%1件",
             .nextText = "次の%1件",
-            .nothingFound = "検索条件に該当する写真は見つかりませんでした。",
+            .nothingFound = "検索条件に該当する写真は見つかりませんでした。\n"
+                            "[抽出表示] で写真を絞り込んでいるときは、その中だけを検索します。",
             .tooMany = 10001,
             .tooManyFound =
                 "検索結果は10000件を超えています。もう少し検索条件を絞り込んだ方がよいでしょう。\n"
