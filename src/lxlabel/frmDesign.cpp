@@ -186,8 +186,12 @@ frmDesign::frmDesign(const QString& jobFolder, int showType)
     m_properties = std::make_unique<frmProperty>(this, section("Property"), [this] { return properties(); });
     connect(m_scene, &DesignScene::changed, m_properties.get(), &frmProperty::ShowProperty);
     connect(m_scene, &DesignScene::selectionChanged, m_properties.get(), &frmProperty::ShowProperty);
-    connect(m_properties.get(), &frmProperty::readOnlyChosen, this,
-            [this] { Messages::warn(m_properties.get(), "このプロパティは参照専用です。", title); });
+    connect(m_properties.get(), &frmProperty::readOnlyChosen, this, [this] {
+        Messages::warn(m_properties.get(),
+                       "このプロパティは参照専用です。\n"
+                       "ラベルの内容は、[ツール] メニューの [ラベル・ウィルス定義情報] で変更できます。",
+                       title);
+    });
     connect(m_canvas, &DesignCanvas::doubleClicked, m_properties.get(), &QWidget::show);
     connect(m_canvas, &DesignCanvas::toolEnded, this, [this] { setTool(0); });
     connect(m_canvas, &DesignCanvas::textDropped, this, &frmDesign::dropTable);

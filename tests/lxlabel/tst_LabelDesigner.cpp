@@ -320,7 +320,8 @@ private slots:
         QTest::mouseClick(LabelDesigner::canvas(), Qt::LeftButton, {}, {5, 5});
         QTRY_COMPARE(grid->window()->windowTitle(), "シートのプロパティ");
         edit("ページ数", "2");
-        QCOMPARE(user.told, QStringList("このプロパティは参照専用です。"));
+        QCOMPARE(user.told.size(), 1);
+        QVERIFY(user.told.first().contains("参照専用"));
     }
 
     // A table from a spreadsheet: its lines, and a label in each cell.

@@ -1119,6 +1119,21 @@ private slots:
         QCOMPARE(read, QStringList("数値を入力してください。"));
     }
 
+    // As when an input method brings more letters to a field that takes none.
+    void messagesAreNotShownTwiceAtOnce() {
+        const auto tell = [] { Messages::warn(nullptr, "変更できません。\r\n読み取り専用です。"); };
+        QTimer user;
+        int closed = 0;
+        connect(&user, &QTimer::timeout, this, [&] {
+            QWidget* box = QApplication::activeModalWidget();
+            if (box && box->close()) ++closed;
+        });
+        user.start(100);
+        QTimer::singleShot(0, tell);
+        tell();
+        QCOMPARE(closed, 1);
+    }
+
     // A spreadsheet's cell comes with the end of its row.
     void linesArePastedWithoutTheirEnd() {
         QGuiApplication::clipboard()->setText("12\r\n");

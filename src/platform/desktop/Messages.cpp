@@ -100,16 +100,23 @@ static void nameButtons(const QMessageBox& box) {
         if (QAbstractButton* present = box.button(button)) present->setText(QString::fromUtf8(name));
 }
 
+// Letters of an input method still reach the field below, which would tell the same over again.
+static bool isBeingTold(const Message& message) {
+    const auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+    return box && message.buttons == QMessageBox::Ok && box->text() == message.text;
+}
+
 QMessageBox::StandardButton show(QWidget* owner, const Message& message) {
     Message shown = message;
     if (shown.title.isEmpty()) shown.title = mdlLX6App::GetAppTitle();
     if (const Answer& answer = answering()) return answer(shown);
+    shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n"));
+    if (isBeingTold(shown)) return QMessageBox::Ok;
 
     // Whoever runs a test or a program in a terminal sees what waits for an answer.
     qInfo("%s: %s", qUtf8Printable(shown.title), qUtf8Printable(shown.text.simplified()));
     const PointerDefault pointer; // an hourglass over the buttons would mislead
-    EvenBox box(shown.icon, shown.title, shown.text.replace(QStringLiteral("\r\n"), QStringLiteral("\n")),
-                shown.buttons, owner ? owner : usualOwner());
+    EvenBox box(shown.icon, shown.title, shown.text, shown.buttons, owner ? owner : usualOwner());
     nameButtons(box);
     box.setTextFormat(Qt::PlainText);
     if (!shown.details.isEmpty()) box.setDetailedText(shown.details);
