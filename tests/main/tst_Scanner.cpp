@@ -15,6 +15,9 @@
 #include <QTest>
 #include <QTimer>
 
+#include <dlfcn.h>
+#include <pthread.h>
+
 class tst_Scanner : public QObject {
     Q_OBJECT
 
@@ -92,6 +95,17 @@ private slots:
     void jam() {
         QCOMPARE(scan("Automatic Document Feeder", "read-status-code SANE_STATUS_JAMMED\n"), 0);
         QCOMPARE(m_told.last(), "スキャナに紙が詰まっています。");
+    }
+
+    // A driver that ends its thread in the midst of something would leave the whole program waiting.
+    void threadsOfDriversEndWhereTheyWait() {
+        using Choose = int (*)(int, int*);
+        const auto choose =
+            reinterpret_cast<Choose>(dlsym(RTLD_DEFAULT, "pthread_setcanceltype")); // as they do
+        int chosen = -1;
+        choose(PTHREAD_CANCEL_ASYNCHRONOUS, nullptr);
+        choose(PTHREAD_CANCEL_DEFERRED, &chosen);
+        QCOMPARE(chosen, PTHREAD_CANCEL_DEFERRED);
     }
 };
 

@@ -1,18 +1,14 @@
 #include "Scanners.h"
 
-#include "Background.h"
 #include "Failure.h"
 
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <atomic>
-#include <chrono>
 #include <csignal>
+#include <pthread.h>
 #include <sane/sane.h>
 #include <sane/saneopts.h>
-#include <thread>
-#include <unistd.h>
 
 static void require(SANE_Status status) {
     if (status == SANE_STATUS_GOOD) return;
@@ -33,29 +29,13 @@ static void require(SANE_Status status) {
                   QString("スキャナから読み取ることができません。\n%1").arg(sane_strstatus(status)));
 }
 
-// Some drivers (SANE 1.2) end their reading thread by force. That can block both for good when it has only
-// just begun, as after a jam: it gets a moment, and the program goes on without a driver that doesn't come
-// back.
-static std::atomic<bool> isStuck = false;
-
-static void end(SANE_Handle handle) {
-    if (isStuck) return;
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    const std::future<void> ended = inBackground([handle] { sane_cancel(handle); });
-    if (ended.wait_for(std::chrono::seconds(5)) != std::future_status::ready) isStuck = true;
-}
-
-// Such a thread may have held a lock of the C library, for which the end of the program would wait for ever.
-static void endInTime() {
-    static const int isSet = on_exit(
-        [](int status, void*) {
-            static int result = 0;
-            result = status;
-            std::signal(SIGALRM, [](int) { _exit(result); });
-            alarm(5);
-        },
-        nullptr);
-    Q_UNUSED(isSet);
+// Drivers end their reading thread by force, also after each sheet (SANE 1.2 and 1.3), wherever it is: then
+// it kept locks of the C library, for which the scan or the whole program waited for ever. This stands in
+// place of the C library's function, and leaves such threads their usual way: they end where they read, write
+// or wait.
+extern "C" Q_DECL_EXPORT int pthread_setcanceltype(int, int* previous) {
+    if (previous) *previous = PTHREAD_CANCEL_DEFERRED;
+    return 0;
 }
 
 // --- which there are -------------------------------------------------------------------------------------
@@ -63,12 +43,11 @@ static void endInTime() {
 Scanners::Scanners() {
     // After a jam, drivers may still write what nobody reads any more. That must not end the program.
     std::signal(SIGPIPE, SIG_IGN);
-    endInTime();
     require(sane_init(nullptr, nullptr));
 }
 
 Scanners::~Scanners() {
-    if (!isStuck) sane_exit();
+    sane_exit();
 }
 
 QList<Scanners::Device> Scanners::find() const {
@@ -88,7 +67,7 @@ Scanner::Scanner(const QString& name) {
 }
 
 Scanner::~Scanner() {
-    if (!isStuck) sane_close(m_handle);
+    sane_close(m_handle);
 }
 
 int Scanner::option(const char* name) const {
@@ -182,9 +161,9 @@ void Scanner::makeRoomForA4(int resolution) {
         attempt([&] { widenTo(edge, place, resolution); });
 }
 
+// The reading thread tells the driver: both at once would wait for each other's end.
 void Scanner::cancel() {
     m_isCancelled = true;
-    end(m_handle);
 }
 
 void Scanner::scan(const Settings& settings, const std::function<void(const QImage&)>& arrived) {
@@ -197,7 +176,7 @@ void Scanner::scan(const Settings& settings, const std::function<void(const QIma
 
     struct End {
         SANE_Handle handle;
-        ~End() { end(handle); }
+        ~End() { sane_cancel(handle); }
     } const atTheEnd{m_handle};
     for (int sheet = 0; !m_isCancelled; ++sheet) {
         const SANE_Status status = sane_start(m_handle);
