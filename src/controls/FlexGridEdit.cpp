@@ -161,11 +161,11 @@ bool FlexGrid::openEditor(const std::optional<QString>& text) {
         m_editor->selectAll();
     }
     widget->show();
-    setFocus();
-    if (hasFocus()) { // it shows its caret
+    if (hasFocus()) { // it shows its caret; told by itself, it would move the input method's list of words
         QFocusEvent entered(QEvent::FocusIn, Qt::PopupFocusReason);
-        QCoreApplication::sendEvent(widget, &entered);
+        QCoreApplication::sendEvent(this, &entered);
     }
+    setFocus();
     updateMicroFocus();
     touch();
     return true;

@@ -6,6 +6,7 @@
 #include "frmInputCalender.h"
 
 #include <QClipboard>
+#include <QInputMethod>
 #include <QIntValidator>
 #include <QLineEdit>
 #include <QScopeGuard>
@@ -193,7 +194,7 @@ private slots:
         };
         compose(QStringLiteral("は"), {});
         QVERIFY(grid->isEditing());
-        const QRect caret = grid->inputMethodQuery(Qt::ImCursorRectangle).toRect();
+        const QRect caret = QGuiApplication::inputMethod()->cursorRectangle().toRect(); // in the window
         QVERIFY(grid->cellRect(2, 1).contains(caret.translated(-grid->viewport()->pos())));
         compose(QStringLiteral("はば"), {});
         compose({}, QStringLiteral("幅"));
