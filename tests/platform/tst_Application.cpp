@@ -827,6 +827,8 @@ private slots:
             saved << first->text();
             first->setText("次の写真");
         });
+        first->setContextMenuPolicy(Qt::CustomContextMenu);
+        connect(first, &QWidget::customContextMenuRequested, next, &QPushButton::click);
         window.show();
         QVERIFY(QTest::qWaitForWindowActive(&window));
         const auto input = [](const QString& composed, const QString& entered = {}) {
@@ -857,6 +859,10 @@ private slots:
         const std::function<void()> commands[] = {
             [&] { click(next); },
             [&] { QTest::keyClick(window.windowHandle(), Qt::Key_N, Qt::ControlModifier); },
+            [&] {
+                QContextMenuEvent menuKey(QContextMenuEvent::Keyboard, {}, {});
+                QApplication::sendEvent(first, &menuKey);
+            },
             [&] {
                 Composition::endCurrent();
                 next->click();

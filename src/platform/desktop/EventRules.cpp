@@ -65,6 +65,7 @@ class ComposedTexts : public EventRule {
             if (receiver == QGuiApplication::focusWindow()) m_composition.end();
             return false;
         case QEvent::MouseButtonPress:
+        case QEvent::ContextMenu: // comes before its key
             m_composition.end();
             return false;
         default:
