@@ -1,6 +1,7 @@
 // The grid as its users meet it: by keys, mouse, input method and clipboard.
 #include "FlexGrid.h"
 #include "Messages.h"
+#include "Notices.h"
 #include "ProgramTest.h"
 #include "basFlexGrid.h"
 #include "frmInputCalender.h"
@@ -237,6 +238,27 @@ private slots:
         QVERIFY(!grid->inputMethodQuery(Qt::ImEnabled).toBool());
         keys({Qt::Key_Return});
         QCOMPARE(grid->text(3, 1), "3/1");
+    }
+
+    // They lie over cells where the table fills the screen.
+    void noticesKeepOffTheCellInUse() {
+        make(60, 3);
+        grid->setGeometry(grid->screen()->geometry());
+        Notices::tell("変換されました。");
+        const auto place = [] {
+            for (const QWidget* window : QApplication::topLevelWidgets())
+                if (window->objectName() == "Notice" && window->isVisible()) return window->geometry();
+            return QRect();
+        };
+        QTRY_VERIFY(!place().isNull());
+        int row = 1;
+        while (middle(row, 1).y() < grid->viewport()->mapFromGlobal(place().center()).y())
+            ++row;
+        grid->setCurrentCell(row, 1);
+        type("1");
+        const QRect cell(grid->editor()->mapToGlobal(QPoint()), grid->editor()->size());
+        QTRY_VERIFY(!place().isNull() && !place().intersects(cell));
+        keys({Qt::Key_Escape, Qt::Key_Escape});
     }
 
     void picksFromTheList() {

@@ -7,6 +7,7 @@
 #include <QFrame>
 #include <QGridLayout>
 #include <QHash>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QPlainTextEdit>
@@ -23,8 +24,10 @@ using Notices::Notice;
 // Where the user types. A list or a page is too large to keep out of its way, not the field that opens in it.
 static QRect fieldInUse() {
     const QWidget* field = QApplication::focusWidget();
-    const bool isField = field && field->height() < field->window()->height() / 2;
-    return isField ? QRect(field->mapToGlobal(QPoint()), field->size()) : QRect();
+    if (!field) return {};
+    const QRect part = field->inputMethodQuery(Qt::ImInputItemClipRectangle).toRect(); // a table's open cell
+    const bool isField = part.height() < field->window()->height() / 2;
+    return isField ? QRect(field->mapToGlobal(part.topLeft()), part.size()) : QRect();
 }
 
 // Where the screen has room beside the window, else in a corner of it, but not over the field in use; at the
@@ -71,7 +74,9 @@ public:
         layout->addWidget(icon, 0, 0, Qt::AlignTop);
         layout->addLayout(m_texts = new QVBoxLayout, 0, 1);
         layout->addWidget(ok, 1, 1, Qt::AlignRight);
-        connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] { m_follow.request(); });
+        const auto follow = [this] { m_follow.request(); };
+        connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, follow);
+        connect(QGuiApplication::inputMethod(), &QInputMethod::inputItemClipRectangleChanged, this, follow);
         qApp->installEventFilter(this);
     }
 
