@@ -299,7 +299,7 @@ void FlexGrid::focusInEvent(QFocusEvent* event) {
 void FlexGrid::focusOutEvent(QFocusEvent* event) {
     const QWidget* now = window()->focusWidget();
     const bool stays = now == this || (m_editTools && m_editTools->isAncestorOf(now));
-    if (m_editor && !stays) endEdit();
+    if (!stays && !endEdit()) return; // he is back in the cell, to type over what it doesn't take
     if (m_editor) QCoreApplication::sendEvent(m_editor->widget(), event);
     touch();
     emit focusChanged(false);

@@ -124,6 +124,9 @@ private slots:
         QVERIFY(grid->isEditing());
         click(3, 1); // nothing gets past the refused text
         QCOMPARE(current(), "1/1");
+        QLineEdit other(grid.get());
+        other.show();
+        other.setFocus(Qt::MouseFocusReason);
         QCoreApplication::processEvents();
         type("good"); // in its place
         click(3, 1);
