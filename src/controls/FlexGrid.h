@@ -333,7 +333,6 @@ private:
 
     mutable bool m_measured = false;
     bool m_layoutPosted = false;
-    bool m_layingOut = false;
     bool m_wordWrap = false;
     bool m_lastExtends = false;
     bool m_scrollTips = false;

@@ -171,8 +171,12 @@ bool FlexGrid::openEditor(const std::optional<QString>& text) {
     return true;
 }
 
+// It stays open while the user scrolls to other cells, and covers no headings.
 void FlexGrid::placeEditor() {
-    if (m_editor) m_editor->widget()->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1));
+    if (!m_editor) return;
+    const QRect cells = viewport()->rect().adjusted(fixedWidth(), fixedHeight(), 0, 0);
+    m_editor->widget()->setGeometry(cellRect(m_row, m_column).adjusted(0, 0, -1, -1) & cells);
+    updateMicroFocus();
 }
 
 bool FlexGrid::endEdit(bool keep) {
@@ -223,6 +227,8 @@ void FlexGrid::hideEvent(QHideEvent* event) {
 bool FlexGrid::passToEditor(QEvent* event) {
     if (!m_editor || m_passing) return false;
     const QScopedValueRollback passing(m_passing, true);
+    const bool isTyped = event->type() == QEvent::KeyPress || event->type() == QEvent::InputMethod;
+    if (isTyped) ensureSelectionVisible(); // he may have scrolled on
     QCoreApplication::sendEvent(m_editor->widget(), event);
     updateMicroFocus(); // the words to choose from stand at the caret
     return true;

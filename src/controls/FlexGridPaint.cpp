@@ -8,7 +8,6 @@
 
 #include <QPaintEvent>
 #include <QPainter>
-#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QStyleOption>
 
@@ -38,7 +37,6 @@ void FlexGrid::measure() const {
 }
 
 void FlexGrid::layOut() {
-    const QScopedValueRollback layingOut(m_layingOut, true);
     m_layoutPosted = false;
     m_measured = false;
     measure();
@@ -58,7 +56,7 @@ void FlexGrid::resizeEvent(QResizeEvent* event) {
 }
 
 void FlexGrid::scrollContentsBy(int dx, int dy) {
-    if (!m_layingOut) endEdit(); // else the user has scrolled
+    placeEditor();
     const QRect view = viewport()->rect();
     if (dx && dy) {
         viewport()->update();

@@ -70,9 +70,9 @@ private slots:
         QCOMPARE(grid->text(1, 1), "2010/7/1");
     }
 
-    // The scroll bars of a longer list, say, take some of the room.
-    void anEditOutlastsAnotherSize() {
-        make(12, 3);
+    // The scroll bars of a longer list, say, take some of the room. And the user may look at other rows.
+    void anEditOutlastsAnotherSizeAndScrolling() {
+        make(60, 3);
         grid->setCurrentCell(8, 1);
         type("12");
         grid->resize(300, 200);
@@ -80,8 +80,13 @@ private slots:
         QTest::qWait(1);
         type("34");
         QCOMPARE(grid->editor()->geometry().topLeft(), grid->cellRect(8, 1).topLeft());
+        grid->verticalScrollBar()->setValue(grid->verticalScrollBar()->maximum());
+        QVERIFY(grid->editor()->visibleRegion().isEmpty()); // nor does it cover the headings
+        type("56");
+        QVERIFY(grid->viewport()->rect().contains(grid->cellRect(8, 1)));
+        QCOMPARE(grid->editor()->geometry().topLeft(), grid->cellRect(8, 1).topLeft());
         keys({Qt::Key_Return});
-        QCOMPARE(grid->text(8, 1), "1234");
+        QCOMPARE(grid->text(8, 1), "123456");
     }
 
     void editsByKeys() {
