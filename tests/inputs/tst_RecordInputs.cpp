@@ -480,6 +480,10 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         QVERIFY(!sides->isEditing());
         QCOMPARE(sides->text(0, 1) + sides->text(0, 2), "1左岸");
+        QTest::mouseClick(sides->viewport(), Qt::LeftButton, {}, sides->cellRect(0, 2).center());
+        QInputMethodEvent composed("１", {});
+        QApplication::sendEvent(sides, &composed);
+        QVERIFY(sides->isEditing() && sides->endEdit());
         QTest::mouseDClick(sides->viewport(), Qt::LeftButton, {}, sides->cellRect(0, 2).center());
         QVERIFY(sides->isEditing() && sides->currentColumn() == 1);
         QVERIFY(sides->endEdit());

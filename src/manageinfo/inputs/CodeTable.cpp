@@ -43,6 +43,9 @@ CodeTable::CodeTable(Kind kind, InputHost& host, QWidget* parent)
     }
     connect(m_grid, &FlexGrid::editStarting, this,
             [](int, int column, bool& refuse) { refuse = column != 1; });
+    connect(m_grid, &FlexGrid::cellClicked, this, [this](int row, int column) {
+        if (column > 1) m_grid->setCurrentCell(row, 1); // where an input method can write
+    });
     connect(m_grid, &FlexGrid::cellDoubleClicked, this, [this](int, int column) {
         if (column != 1) edit();
     });
