@@ -1,6 +1,7 @@
 #include "CellEditor.h"
 
 #include "TextBox.h"
+#include "WheelGuard.h"
 #include "basComboBox.h"
 #include "basStandardCtrl.h"
 
@@ -16,6 +17,7 @@ static QComboBox* makeList(QWidget* viewport, const GridChoices& choices) {
     list->addItems(choices.texts);
     list->setMaxVisibleItems(15);
     if (choices.free) basComboBox::MakeCellEditable(list);
+    WheelGuard::guard(list); // the pointer lies on it while the user scrolls the table
     return list;
 }
 

@@ -14,6 +14,7 @@
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
+#include <QWheelEvent>
 
 class tst_FlexGrid : public QObject {
     Q_OBJECT
@@ -285,6 +286,8 @@ private slots:
         QVERIFY(grid->hasFocus());
         grid->setCurrentCell(1, 2);
         type("free");
+        QWheelEvent turn({}, {}, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(grid->editor(), &turn); // for the table
         keys({Qt::Key_Return});
         QCOMPARE(grid->text(1, 2), "free");
         grid->setCurrentCell(1, 2);
