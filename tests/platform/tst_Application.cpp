@@ -881,6 +881,24 @@ private slots:
         QCOMPARE(first->text(), "");
     }
 
+    // On GNOME's Wayland the input method says nothing then, and composes anew when he is back.
+    void whatIsComposedIsEnteredBeforeTheUserLooksAtAnotherWindow() {
+        QLineEdit title, other;
+        title.show();
+        QVERIFY(QTest::qWaitForWindowActive(&title));
+        const auto compose = [&](const QString& text) {
+            QInputMethodEvent event(text, {});
+            QCoreApplication::sendEvent(&title, &event);
+        };
+        compose("かわ");
+        other.show();
+        QVERIFY(QTest::qWaitForWindowActive(&other));
+        title.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&title));
+        compose("やま");
+        QCOMPARE(title.text(), "かわ");
+    }
+
     // Input methods tell a field so that gets the keyboard. A title would count as begun by the user.
     void nothingIsEnteredByAnEmptyText() {
         QTextEdit title;

@@ -47,8 +47,8 @@ static bool isEnter(const QEvent& event) {
 namespace {
 
 // What is composed with an input method and not confirmed is entered before a click does anything, or a key
-// that the method leaves to the program, or before the window closes. A notice that goes beside it changes
-// nothing.
+// that the method leaves to the program, or before the window closes or loses the keyboard: on GNOME's
+// Wayland Qt 6.8 lets the next letter take its place. A notice that goes beside it changes nothing.
 class ComposedTexts : public EventRule {
     bool takes(QObject* receiver, QEvent& event) override {
         switch (event.type()) {
@@ -62,6 +62,7 @@ class ComposedTexts : public EventRule {
             if (!isModifier(static_cast<QKeyEvent&>(event))) m_composition.end();
             return false;
         case QEvent::Close:
+        case QEvent::FocusAboutToChange:
             if (receiver == QGuiApplication::focusWindow()) m_composition.end();
             return false;
         case QEvent::MouseButtonPress:
