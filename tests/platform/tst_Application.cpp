@@ -795,6 +795,38 @@ private slots:
         QVERIFY(used.isActiveWindow());
     }
 
+    // Wayland lets fields have the keyboard before their window is active. So does this style, for tool
+    // windows.
+    void aClickLeadsBackToTheFieldInUse() {
+        struct Early : QProxyStyle {
+            int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                          QStyleHintReturn* more) const override {
+                return hint == SH_Widget_ShareActivation ||
+                       QProxyStyle::styleHint(hint, option, widget, more);
+            }
+        } early;
+        struct Reasons : QObject {
+            bool eventFilter(QObject*, QEvent* event) override {
+                if (event->type() == QEvent::FocusIn) heard << static_cast<QFocusEvent*>(event)->reason();
+                return false;
+            }
+            QList<Qt::FocusReason> heard;
+        } reasons;
+        QWidget window(nullptr, Qt::Tool);
+        QLineEdit title(&window);
+        title.setStyle(&early);
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        title.setFocus();
+        QWindow other; // no widget of the program is active then, as with another one's
+        other.show();
+        other.requestActivate();
+        QTRY_VERIFY(!QApplication::focusWidget());
+        title.installEventFilter(&reasons);
+        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, {5, 5});
+        QCOMPARE(reasons.heard, {Qt::ActiveWindowFocusReason});
+    }
+
     void theFieldBelowADialogKeepsTheInputMethod() {
         QWidget window;
         auto* field = new QLineEdit(&window);

@@ -91,9 +91,19 @@ void KeyboardReturn::stay() {
     if (QWindow* window = QGuiApplication::focusWindow()) follow(window);
 }
 
+// On Wayland the click with which the user comes back is there before the window is active (Qt 6.8). The
+// field in which he was would take it for its first one, and select what he has begun.
+static void comeBack(const QWindow* window) {
+    if (window == QGuiApplication::focusWindow() || window->type() == Qt::Popup) return;
+    auto* field = qobject_cast<QWidget*>(window->focusObject());
+    if (field && !field->isWindow()) field->setFocus(Qt::ActiveWindowFocusReason);
+}
+
 bool KeyboardReturn::takes(QObject* receiver, QEvent& event) {
     if (passesOn(receiver, event)) return true;
-    if (event.type() == QEvent::MouseButtonPress && m_return.isPending()) stay();
+    const bool isPress = event.type() == QEvent::MouseButtonPress;
+    if (isPress && m_return.isPending()) stay();
+    if (isPress && receiver->isWindowType()) comeBack(static_cast<const QWindow*>(receiver));
     if (event.type() == QEvent::WindowUnblocked && receiver == windowInUse()) leaveDialog();
     const bool isOpened = event.type() == QEvent::Show || event.type() == QEvent::ZOrderChange;
     if (!isOpened || event.spontaneous() || !receiver->isWidgetType()) return false;
