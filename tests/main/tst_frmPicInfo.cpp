@@ -15,6 +15,7 @@
 #include "basFileIO.h"
 #include "basRegCtrlEx.h"
 #include "frmPicInfo.h"
+#include "mdlKanriGridMain.h"
 #include "mdlLXConst.h"
 #include "mdlLXDBPicInfoData.h"
 
@@ -737,31 +738,46 @@ private slots:
         QCOMPARE(changed.size(), 2);
     }
 
-    // Beside them, what is typed into the table isn't printed.
+    // Cells that are copied in the list bring a text only. What is typed into the table beside one isn't
+    // printed.
     void showsValuesThatAreOnlyAText() {
         const auto* tabs = field<QTabBar>("tabKanriTabs");
-        const auto paste = [this](int photo) { // in the list
-            mdlLXDBPicInfoData::SetItem(*m_job, photo, PhotoItem::KanriText, "幅 = 1.005(1.000)");
+        auto* grid = field<FlexGrid>("vfaGrid");
+        const QString words = "継手は右の写真のとおり";
+        const auto paste = [this](int photo, const QString& text) {
+            mdlLXDBPicInfoData::SetItem(*m_job, photo, PhotoItem::KanriText, text);
             emit m_session->photoChanged(photo);
         };
         m_sample->addManagementValues(3, {{"幅", "1000", "1002"}});
         m_sample->close();
-        paste(2);
-        field("vfaGrid")->setFocus();
+        paste(2, words);
         show(2);
         QCOMPARE(tabs->currentIndex(), KanriPane::Text);
-        QVERIFY(field("rtfKanri")->hasFocus()); // he goes on with the values
         show(1);
         QCOMPARE(tabs->currentIndex(), KanriPane::Table);
-        QVERIFY(field("vfaGrid")->hasFocus());
-        paste(1);
+        paste(1, words);
         QTRY_COMPARE(tabs->currentIndex(), KanriPane::Text);
         show(3);
         QCOMPARE(tabs->currentIndex(), KanriPane::Table);
-        paste(3);
+        paste(3, "幅 = 1.005(1.000)");
         QTRY_COMPARE(field<ItemBox>("rtfKanri")->text(), "幅 = 1.005(1.000)");
         QCOMPARE(tabs->currentIndex(), KanriPane::Table);
         QVERIFY(hasLabel("印刷と提出には、施工管理値(文字)の内容が使われます。"));
+
+        // Who types values from photo to photo goes on in the table.
+        grid->setFocus();
+        show(2);
+        QVERIFY(grid->hasFocus());
+        KanriTable copied{{{"幅", "1", "1.005"}, {"高さ", "2", "2"}}}; // of another photo
+        paste(1, mdlKanriGridMain::ConvertGridToText(copied));
+        show(1);
+        QVERIFY(grid->hasFocus());
+        QCOMPARE(grid->text(2, 1), "高さ");
+        type("厚さ");
+        press(Qt::Key_Return);
+        copied.KanriRows[0].Komoku = "厚さ";
+        QTRY_COMPARE(item(PhotoItem::KanriText), mdlKanriGridMain::ConvertGridToText(copied));
+        QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows.size(), 2);
         QCOMPARE(m_told, QStringList());
     }
 

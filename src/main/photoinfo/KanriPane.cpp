@@ -238,7 +238,7 @@ bool KanriPane::saveTable() {
     if (isNew && !basErrTrap::reported([&] {
             ProjectDatabase& job = m_session.database();
             JobTransaction transaction(job);
-            const KanriTable stored = mdlLXDBPicInfoData::GetPicInfo(job, m_photo);
+            const KanriTable stored = shownFor(mdlLXDBPicInfoData::GetPicInfo(job, m_photo));
             now.KanriRows = MergedList::of(now.KanriRows, m_saved.KanriRows, stored.KanriRows);
             const bool isStored = mdlLXDBPicInfoData::SetKanriTable(job, m_photo, now);
             transaction.commit();
@@ -259,6 +259,15 @@ bool KanriPane::isTextOfTable(const KanriTable& table) const {
     return mdlKanriGridMain::HasRichText(rtfKanri->text()) &&
            mdlKanriGridMain::HasGridText(table.KanriRows) &&
            rtfKanri->text() == RichText::toPlain(mdlKanriGridMain::ConvertGridToRTF(table));
+}
+
+// Copied cells bring only the text. One that another photo's table gave is shown as a table here, too: who
+// types there changes it.
+KanriTable KanriPane::shownFor(const KanriTable& stored) const {
+    if (mdlKanriGridMain::HasGridText(stored.KanriRows)) return stored;
+    KanriTable read = stored;
+    read.KanriRows = mdlKanriGridMain::ConvertTextToGrid(rtfKanri->text());
+    return isTextOfTable(read) ? read : stored;
 }
 
 // It was the table's until that grew too long for it, and will be again.
@@ -349,12 +358,12 @@ void KanriPane::showPhoto(int photo) {
     const QString textBefore = rtfKanri->text();
     m_photo = photo;
     rtfKanri->showPhoto(photo);
-    const KanriTable stored =
-        photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3();
+    const KanriTable now =
+        shownFor(photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3());
     // Whoever is writing here keeps his place.
-    const bool isAsShown = stored == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
+    const bool isAsShown = now == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
     if (!isSame || !isAsShown || m_edited) {
-        isSame ? showAgain(stored) : showTable(stored);
+        isSame ? showAgain(now) : showTable(now);
         m_saved = table();
         m_edited = false;
         if (!isSame) m_textBefore.clear();
@@ -362,9 +371,9 @@ void KanriPane::showPhoto(int photo) {
     }
     showWhatCounts(); // the text may be another one
     const bool isOnlyText =
-        mdlKanriGridMain::HasRichText(rtfKanri->text()) && !mdlKanriGridMain::HasGridText(stored.KanriRows);
-    const bool isNewText = rtfKanri->text() != textBefore && !vfaGrid->isEditing();
-    if (!isSame || (isOnlyText && isNewText)) showTab(isOnlyText ? Text : m_chosenTab);
+        mdlKanriGridMain::HasRichText(rtfKanri->text()) && !mdlKanriGridMain::HasGridText(now.KanriRows);
+    const bool isNew = !isSame || (isOnlyText && rtfKanri->text() != textBefore);
+    if (isNew && !(isOnlyText && vfaGrid->hasFocus())) showTab(isOnlyText ? Text : m_chosenTab);
 }
 
 bool KanriPane::isEdited() const {

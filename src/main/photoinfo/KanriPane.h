@@ -68,6 +68,7 @@ private:
     void tableEdited();
     bool saveTable();
     bool isTextOfTable(const KanriTable& table) const;
+    KanriTable shownFor(const KanriTable& stored) const;
     bool isTextBehind() const;
     void showWhatCounts();
     QString conforming(int column, const QString& text);
@@ -79,7 +80,7 @@ private:
     KanriTable m_fonts; // only the fonts: cells bear those that Qt draws
     bool m_measuredFirst = true;
     bool m_edited = false;
-    KanriTable m_saved;                    // as the job has it
+    KanriTable m_saved;                    // as the job has it, or its text
     QString m_textBefore;                  // what stayed, when the table's text had no room
     std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
     QLabel* lblOwnText = new QLabel;
