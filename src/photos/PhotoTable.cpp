@@ -112,10 +112,15 @@ void PhotoTable::listChanged() {
     const auto [left, right] = std::minmax({currentColumn(), selectionEndColumn()});
     const GridRange cells = cellsOf(m_cellPhotos, left, right);
     const Gone before{currentRow() - fixedRows(), currentColumn() - FirstData};
+    const bool arePhotos = coversWholeRows();
+    QList<int> selection = m_selection;
+    selection.removeIf([this](int photo) { return !m_photos.Find(photo); });
     setRowCount(fixedRows() + m_photos.Count());
     refill();
     if (cells.isValid() && left > 0 && right < columnCount()) {
         select(cells);
+    } else if (arePhotos && !selection.isEmpty()) { // others that were ticked with them
+        select(cellsOf(selection, FirstData, columnCount() - 1));
     } else {
         if (before.row >= 0) m_gone = before;
         setCurrentCell(-1, -1);
@@ -128,9 +133,6 @@ void PhotoTable::listChanged() {
     m_rows.clear();
     for (const PicFile& file : std::as_const(m_photos))
         m_rows << file.picid;
-
-    QList<int> selection = m_selection;
-    selection.removeIf([this](int photo) { return !m_photos.Find(photo); });
     choose(selection);
 }
 

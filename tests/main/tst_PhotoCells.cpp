@@ -469,6 +469,15 @@ private slots:
         QCOMPARE(told, QStringList());
     }
 
+    void tickedPhotosOutlastOthers() {
+        m_pane->select({4, 2});
+        elsewhere("DELETE FROM tPicInfo WHERE PicInfoID = 4");
+        QTRY_COMPARE(m_pane->selection(), Ids{2});
+        QGuiApplication::clipboard()->setText("x");
+        m_cells->paste();
+        QCOMPARE(texts(), (QStringList{"a/1", "x/2", "c/3"}));
+    }
+
     void filesOfOtherProgramsAreNoText() {
         auto* files = new QMimeData;
         files->setUrls({QUrl::fromLocalFile("/写真/a b.jpg"), QUrl::fromLocalFile("/写真/2.jpg")});
