@@ -8,7 +8,9 @@
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QShortcut>
 #include <QTest>
+#include <QTimer>
 
 class TestNotices : public QObject {
     Q_OBJECT
@@ -86,6 +88,28 @@ private slots:
         QVERIFY(shown());
         click(shown()->findChild<QLabel*>());
         QVERIFY(!shown());
+    }
+
+    // Escape takes it away, and opens the question whether to leave: there it isn't told again.
+    void itStaysAwayFromTheNextQuestion() {
+        QWidget window;
+        QShortcut leave(Qt::Key_Escape, &window);
+        bool isBack = true;
+        connect(&leave, &QShortcut::activated, &window, [&] {
+            QDialog question(&window);
+            QLineEdit field(&question);
+            QTimer::singleShot(200, &question, [&] {
+                isBack = shown();
+                question.reject();
+            });
+            question.exec();
+        });
+        window.show();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        Notices::tell("元のままです。");
+        QTRY_VERIFY(shown());
+        QTest::keyClick(window.windowHandle(), Qt::Key_Escape);
+        QVERIFY(!isBack);
     }
 
     // In a window that fills the screen it lies over fields, but never over the one in use.

@@ -108,10 +108,8 @@ protected:
 private:
     void end() {
         shown = nullptr; // what is told from now on comes in another one
-        m_follow.cancel();
-        qGuiApp->disconnect(this);
         hide();
-        deleteLater();
+        deleteLater(); // but not before a question that the same key opens is answered
     }
 
     void join(const Notice& notice) {
@@ -151,6 +149,7 @@ private:
     // Stands beside the window that has the keyboard, out of the way of the next field, too, and goes while
     // another program has it.
     void follow() {
+        if (shown != this) return; // it has ended
         QWindow* work = QGuiApplication::focusWindow();
         if (work && work->type() == Qt::Popup) return; // a menu, for a moment
         winId();
