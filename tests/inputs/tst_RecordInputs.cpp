@@ -431,6 +431,25 @@ private slots:
         QTRY_COMPARE(input.routes()[0].Sokuten, (QList<StationPair>{{"", "", "0013", "050"}}));
     }
 
+    void stationsThatAreOnlyLookedAtStay() {
+        SampleHost host;
+        RouteInput input(RouteInput::Works, host);
+        const QList<RouteRecord> routes{{"", "", "", {}, {}, {{"No.10+5", "000", "00BP", "5.5"}}, {}}};
+        input.setRoutes(routes);
+        show(input);
+        FlexGrid* stations = grid(input, "vfaPlaceSokuten");
+        for (const int column : {1, 2}) {
+            for (const bool byKey : {false, true}) {
+                stations->setFocus();
+                stations->setCurrentCell(1, column);
+                Keyboard::type("\n");
+                QVERIFY(!stations->hasFocus());
+                byKey ? Keyboard::type("\n") : stations->setFocus(); // or by a click
+                QCOMPARE(input.routes(), routes);
+            }
+        }
+    }
+
     // Behind a full box, Tab finds the keyboard in the next one already.
     void stationsAreKeptInWholeMetres() {
         for (const auto& [keys, station] : {std::pair("13+05.5\n", "0013+005"),

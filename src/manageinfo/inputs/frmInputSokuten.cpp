@@ -83,10 +83,11 @@ void frmInputSokuten::openAt(const QRect& cell) {
     txtPalam1->setFocus();
 }
 
-// A number with leading zeros. Nothing stays nothing.
+// A number with leading zeros. Nothing stays nothing, and what the user leaves as it is may be no number:
+// older forms hold "No.10+5".
 QString frmInputSokuten::completed(const DigitsBox* box) const {
     const QString text = box->text();
-    if (text.isEmpty() || box->digits() > 9) return text;
+    if (text.isEmpty() || !box->isModified() || box->digits() > 9) return text;
     return paddedNumber(QString::number(int(Text::leadingNumber(text))), box->digits());
 }
 
