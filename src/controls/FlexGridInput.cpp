@@ -289,6 +289,7 @@ void FlexGrid::keyPressEvent(QKeyEvent* event) {
 }
 
 void FlexGrid::focusInEvent(QFocusEvent* event) {
+    m_unheard = false;
     if (event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason) enter();
     if (m_editor) QCoreApplication::sendEvent(m_editor->widget(), event);
     touch();

@@ -316,6 +316,11 @@ private slots:
         QCOMPARE(edited.size(), 2);
         keys({Qt::Key_Down, Qt::Key_Up, Qt::Key_Space});
         QCOMPARE(grid->check(1, 1), true);
+        type("haba");
+        grid->clearFocus(); // the text is over
+        grid->setFocus();
+        keys({Qt::Key_Space});
+        QCOMPARE(grid->check(1, 1), false);
     }
 
     void copiesAndPastes() {
