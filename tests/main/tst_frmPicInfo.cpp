@@ -778,6 +778,15 @@ private slots:
         copied.KanriRows[0].Komoku = "厚さ";
         QTRY_COMPARE(item(PhotoItem::KanriText), mdlKanriGridMain::ConvertGridToText(copied));
         QCOMPARE(mdlLXDBPicInfoData::GetPicInfo(*m_job, 1).KanriRows.size(), 2);
+
+        // Its rows stay when he has written another text before he goes on in them.
+        paste(2, mdlKanriGridMain::ConvertGridToText(copied));
+        show(2);
+        field<ItemBox>("rtfKanri")->replace(words);
+        QVERIFY(field<ItemBox>("rtfKanri")->save());
+        type("幅");
+        press(Qt::Key_Return);
+        QTRY_COMPARE(mdlLXDBPicInfoData::GetPicInfo(*m_job, 2).KanriRows.size(), 2);
         QCOMPARE(m_told, QStringList());
     }
 

@@ -234,12 +234,13 @@ bool KanriPane::saveTable() {
     if (!m_edited || !m_photo || !m_session.isOpen()) return true;
     KanriTable now = table();
     const OwnCaptions captions(m_session.database(), {m_photo});
-    const bool isNew = now != m_saved, followed = isTextOfTable(m_saved) || isTextBehind();
+    const bool isNew = m_isFromText || now != m_saved, followed = isTextOfTable(m_saved) || isTextBehind();
     if (isNew && !basErrTrap::reported([&] {
             ProjectDatabase& job = m_session.database();
             JobTransaction transaction(job);
-            const KanriTable stored = shownFor(mdlLXDBPicInfoData::GetPicInfo(job, m_photo));
-            now.KanriRows = MergedList::of(now.KanriRows, m_saved.KanriRows, stored.KanriRows);
+            const KanriTable stored = mdlLXDBPicInfoData::GetPicInfo(job, m_photo);
+            const auto before = m_isFromText ? QList<PicInfo3KanriRow>() : m_saved.KanriRows;
+            now.KanriRows = MergedList::of(now.KanriRows, before, stored.KanriRows);
             const bool isStored = mdlLXDBPicInfoData::SetKanriTable(job, m_photo, now);
             transaction.commit();
             return isStored;
@@ -247,6 +248,7 @@ bool KanriPane::saveTable() {
         return false;
     if (now != table()) showAgain(now); // with another's rows
     m_saved = now;
+    m_isFromText = false;
     m_edited = false;
     if (isNew && followed) toText();
     showWhatCounts();
@@ -358,8 +360,9 @@ void KanriPane::showPhoto(int photo) {
     const QString textBefore = rtfKanri->text();
     m_photo = photo;
     rtfKanri->showPhoto(photo);
-    const KanriTable now =
-        shownFor(photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3());
+    const KanriTable stored =
+        photo ? mdlLXDBPicInfoData::GetPicInfo(m_session.database(), photo) : PicInfo3();
+    const KanriTable now = shownFor(stored);
     // Whoever is writing here keeps his place.
     const bool isAsShown = now == m_saved && m_measuredFirst == mdlKanriGridMain::IsMeasuredFirst();
     if (!isSame || !isAsShown || m_edited) {
@@ -369,6 +372,7 @@ void KanriPane::showPhoto(int photo) {
         if (!isSame) m_textBefore.clear();
         m_saveLater->cancel();
     }
+    m_isFromText = now != stored;
     showWhatCounts(); // the text may be another one
     const bool isOnlyText =
         mdlKanriGridMain::HasRichText(rtfKanri->text()) && !mdlKanriGridMain::HasGridText(now.KanriRows);

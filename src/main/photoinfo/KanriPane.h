@@ -80,7 +80,8 @@ private:
     KanriTable m_fonts; // only the fonts: cells bear those that Qt draws
     bool m_measuredFirst = true;
     bool m_edited = false;
-    KanriTable m_saved;                    // as the job has it, or its text
+    KanriTable m_saved;                    // as the job has it
+    bool m_isFromText = false;             // it has no rows yet: they were read from the text
     QString m_textBefore;                  // what stayed, when the table's text had no room
     std::unique_ptr<Deferred> m_saveLater; // once for all cells that change together
     QLabel* lblOwnText = new QLabel;
